@@ -1,0 +1,31 @@
+#pragma once
+
+#include <stdexcept>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace morvo {
+
+// A vector that checks its indices: a wrong one is an exception, never a foreign value.
+template <class T>
+class List : public std::vector<T> {
+  public:
+    using std::vector<T>::vector;
+
+    decltype(auto) operator[](size_t index) {
+        return Check(index), std::vector<T>::operator[](index);
+    }
+    decltype(auto) operator[](size_t index) const {
+        return Check(index), std::vector<T>::operator[](index);
+    }
+
+  private:
+    void Check(size_t index) const {
+        if (index >= this->size())
+            throw std::out_of_range(
+                fmt::format("index {} of a list of {}", int64_t(index), this->size()));
+    }
+};
+
+}  // namespace morvo

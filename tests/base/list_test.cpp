@@ -1,0 +1,12 @@
+#include "base/list.h"
+
+#include <doctest/doctest.h>
+
+using namespace morvo;
+
+TEST_CASE("a list refuses an index outside of it") {
+    List<int> list{1, 2, 3};
+    CHECK(list[2] == 3);
+    CHECK_THROWS_AS(list[3], std::out_of_range);
+    CHECK_THROWS_AS(list[-1], std::out_of_range);
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// The game lives in `game` and sees the names of the framework below it.
+namespace morvo {}
+namespace game {
+using namespace morvo;
+}

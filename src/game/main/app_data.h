@@ -1,0 +1,135 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/game.h"
+#include "game/main/save_keys.h"
+
+namespace morvo {
+class Canvas;
+struct Property;
+}  // namespace morvo
+
+// The state and the rules of the whole game. Each field of play adds its own operations to this
+// namespace in headers of its own; here stand the state behind them, the saved values and the
+// helpers around the form stack.
+namespace game {
+class BootForm;
+class FormManager;
+class GameForm;
+class MyFormBase;
+struct DelayEvent;
+}  // namespace game
+
+namespace game::AppData {
+
+inline constexpr int APPLI_VERSION = 164;
+inline constexpr int LAST_SAVEDATA_VERSION = 164;
+inline constexpr int REGIST_WAIT = 8;
+inline constexpr int ERR_NUM = INT32_MIN;
+
+enum { YES = 0, NO = 1, CANCEL = 2 };
+enum FormId {
+    FORMID_BOOT = 0,
+    FORMID_GAME = 1,
+    FORMID_RANK = 2,
+    FORMID_SUB = 3,
+    FORMID_TALK = 4,
+    FORMID_HELP = 5,
+    FORMID_PRINT = 6,
+    FORMID_DIALOG = 7,
+    FORMID_DEBUG = 8,
+    FORMID_AIRSHIP = 9,
+    FORMID_BATTLE = 10,
+    FORMID_EXPEDITION_BATTLE = 11,
+};
+enum WindowType { WINDOW_NONE = 0, WINDOW_BASE, WINDOW_DIALOG, WINDOW_TALK, WINDOW_FULL };
+enum { WINDOW_FLAG_CANCEL_BUTTON = 1, WINDOW_FLAG_NO_EFFECT = 2 };
+inline constexpr int WINDOW_SIZES[5][2] = {
+    {240, 240}, {236, 216}, {230, 146}, {228, 131}, {240, 540}};
+inline constexpr int WINDOW_SEBS[5] = {16, 16, 20, 19, 149};  // sprites of the set com_2
+
+enum Direction { DIR_UP = 0, DIR_RIGHT, DIR_DOWN, DIR_LEFT, DIR_END };
+enum { START = 0, END = 1 };
+enum Comparison { COMP_OVER_UP = 0, COMP_OVER, COMP_UNDER, COMP_LESS, COMP_EQUAL, COMP_NOT_EQUAL };
+inline constexpr int FILL_MARGIN_W = 4, FILL_MARGIN_H = 1;
+
+enum Currency {
+    CURRENCY_POINT = 0,
+    CURRENCY_MONEY,
+    CURRENCY_COIN,
+    CURRENCY_STAMINA,
+    CURRENCY_TICKET,
+    CURRENCY_GOLD_COIN,
+    CURRENCY_SILVER_COIN,
+    CURRENCY_COPPER_COIN,
+};
+inline constexpr int INITIAL_POINT = 10, INITIAL_COIN_NUM = 0;
+inline constexpr int64_t INITIAL_MONEY = 1000;
+inline constexpr const char* MEDAL_NAME = "ダ";
+// The event that tells the player what is short, by currency from CURRENCY_POINT on.
+inline constexpr int NOT_ENOUGH_EVENTS[5] = {9, 8, 8, 24, 27};
+
+struct State {
+    std::shared_ptr<BootForm> frmBoot_;
+    std::shared_ptr<GameForm> frmGame_;
+    std::unique_ptr<Property> sysSave_;  // settings and records of this installation
+    std::unique_ptr<Property> save_;     // the realm being played; null before one begins
+    std::vector<DelayEvent> delayEvents_;
+
+    int mapSize = 160;
+    bool autoSave_ = false;  // an automatic save is due
+    bool reservedAllInit_ = false;
+    bool timezoneColorEnable_ = true;
+    int depthRate_ = 100;
+    int saveLine_ = 0;  // saves written in this run
+    int64_t updateTime_ = 0, drawTime_ = 0;
+
+    // Developer menu.
+    int debugRealTimeChangeYears = 0, debugRealTimeChangeDays = 0;
+    int debugRealTimeChangeHours = 0, debugRealTimeChangeMinutes = 0;
+    bool debugAutoSaveOff = false;
+
+    State();
+    ~State();
+};
+State& Get();
+
+// Opens the save folder and the resource archive and makes the two long-lived forms.
+void Init();
+// Fresh forms and notices before another realm is loaded in the same run.
+void AllInit();
+
+// A saved value by its key; the key's type tells the tree it lies in. Throws where no game is
+// loaded.
+int32_t& Saved(SaveInt key);
+int64_t& Saved(SaveLong key);
+std::string& Saved(SaveString key);
+int32_t& Saved(SysSaveInt key);
+int64_t& Saved(SysSaveLong key);
+std::string& Saved(SysSaveString key);
+
+// The form stack.
+using FormTest = std::function<bool(MyFormBase&)>;
+bool IsTopForm(const MyFormBase* form);
+bool IsTopForm(int formId);
+bool IsTopFormGame();
+bool IsTopSubForm(int subFormType);
+bool Push(std::shared_ptr<MyFormBase> form);  // directly above the form whose hook is running
+bool PopForms(int num);
+void RemoveSubForm(int subFormType, const MyFormBase* notRemoveSubForm = nullptr);
+bool PopAllSubForms();
+int CountSubFormNum();
+bool ExistsFormInFront(const MyFormBase* form, const FormTest& test);
+bool ExistsFormInBack(const MyFormBase* form, const FormTest& test);
+bool IsWindowTypeOf(const MyFormBase* form, int windowType);
+bool IsFullScreenForm(const MyFormBase* form);
+
+std::string GetCountry();
+bool IsJp();
+bool IsPortrait();
+
+}  // namespace game::AppData

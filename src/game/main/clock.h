@@ -1,0 +1,72 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "game/game.h"
+
+// Real time, the realm's own day and year, and how they are written.
+namespace game::AppData {
+
+inline constexpr int64_t baseTime = 1522508400;  // day 0 of the day count: 1 April 2018 at UTC+9
+inline constexpr int daySec = 86400;
+inline constexpr int DAY_SECOND = 300, FRAME_TIME = 14, ONE_MONTH_DAY = 2;
+
+enum TimeZone {
+    TIME_ZONE_EARLY_MORNING = 0,
+    TIME_ZONE_MORNING,
+    TIME_ZONE_DAYTIME,
+    TIME_ZONE_EVENING,
+    TIME_ZONE_NIGHT,
+    TIME_ZONE_MIDNIGHT,
+};
+enum {
+    HOUR_EARLY_MORNING = 6,
+    HOUR_MORNING = 7,
+    HOUR_DAYTIME = 8,
+    HOUR_EVENING = 16,
+    HOUR_NIGHT = 19,
+    HOUR_MIDNIGHT = 21,
+};
+enum Season { SEASON_SPRING = 0, SEASON_SUMMER, SEASON_AUTUMN, SEASON_WINTER, SEASON_END };
+enum { EVERYDAY = 0, SUNDAY, MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY };
+inline constexpr const char* SEASON_STRS[4] = {"春", "夏", "秋", "冬"};
+inline constexpr const char* WEEK_NAME[8] = {"毎日",   "日曜日", "月曜日", "火曜日",
+                                             "水曜日", "木曜日", "金曜日", "土曜日"};
+
+// Real time. −1 while it is not known.
+int64_t GetTimeMillis();
+int64_t GetTimeSeconds();
+int GetDayNumber();
+int64_t GetDateForDayNumber(int day);
+int GetRealYear();
+int GetRealMonth();  // 1 to 12
+int GetRealDay();
+int GetRealDay(int64_t timeMillis);
+int GetRealDayOfWeek();  // SUNDAY to SATURDAY
+int GetRealHour();
+int GetRealMinute();
+
+// The realm's clock and calendar.
+int GetHour();
+int GetMinute();
+bool IsHourBetween(int from, int to);  // past midnight where from is the later
+int GetTimeZone();
+bool IsNight();
+bool IsDaylight();
+int GetAddTimeRate();
+int GetAddTime();  // seconds that pass with one update of the world
+int GetMonth();
+bool IsFullMoon();
+int GetSeason();
+int GetSeason(int month);
+bool IsSeason(int season);
+int GetYear();
+void AddYear(int n);
+void SubYear(int n);
+
+std::string GetFormattedPlayTime();
+// Seconds as hours, minutes and seconds. `trimZero` 0 shows empty hours, up to 1 empty minutes.
+std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool appendZero,
+                           bool removeSec);
+
+}  // namespace game::AppData

@@ -1,0 +1,38 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "game/game.h"
+
+// Texts of the player's language, and numbers written for people.
+namespace game::AppData {
+
+std::string LT(std::string_view text);
+// Fills <0>, <1>, … of an untranslated text from tab-separated pieces, each of them translated.
+std::string LT(std::string_view text, std::string_view arg);
+std::string LT(std::string_view text, int64_t arg);
+
+std::string Unit(int64_t value, bool commas);
+std::string Comma(int64_t value);
+std::string YEN(int64_t value, bool comma = true);
+std::string YEN(std::string_view unit, int64_t value, bool comma = true);
+
+float Log10(double value);
+double Pow(int x, int y);
+
+template <class T>
+constexpr T Clamp(T value, T min, T max) {  // min wins where the two cross
+    return std::max(std::min(max, value), min);
+}
+template <class T>
+constexpr T ClampMin(T value, T min) {
+    return std::max(value, min);
+}
+template <class T>
+constexpr T ClampMax(T value, T max) {
+    return std::min(value, max);
+}
+
+}  // namespace game::AppData

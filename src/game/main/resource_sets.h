@@ -1,0 +1,71 @@
+#pragma once
+#include <memory>
+#include <string_view>
+
+#include "game/game.h"
+
+namespace morvo {
+class ResourceManager;
+}
+
+// The game's pictures, animations and sounds, by resource set. The number of a set is also its
+// record in the resource archive and the `res` column of the tables.
+namespace game::AppData {
+
+enum ResourceSet {
+    RSRES_FRAMEWORK = -1,
+    RSRES_XLS = 0,
+    RSRES_EVENT,
+    RSRES_SOUND,
+    RSRES_TITLE,
+    RSRES_COM,
+    RSRES_COM2,
+    RSRES_GAME,
+    RSRES_GAME2,
+    RSRES_FUKIDASHI,
+    RSRES_CHIP,
+    RSRES_FURNITURE,
+    RSRES_CHARA,
+    RSRES_BODY,
+    RSRES_EYE,
+    RSRES_FACE,
+    RSRES_FOOT,
+    RSRES_HAND,
+    RSRES_MOUTH,
+    RSRES_SHADOW,
+    RSRES_SHOES,
+    RSRES_NATURE,
+    RSRES_WALL,
+    RSRES_MONSTER,
+    RSRES_BUILDING,
+    RSRES_NUM,
+    RSRES_WEAPON,
+    RSRES_GAUGE,
+    RSRES_MATERIAL,
+    RSRES_EFFECT,
+    RSRES_VEHICLE,
+    RSRES_GADGET,
+    RSRES_BODY_EX,
+    RSRES_AIRSHIP,
+    RSRES_GACHA,
+    RSRES_MAP,
+    RSRES_BATTLE,
+    RSRES_EXPEDITION,
+    RSRES_END,
+};
+inline constexpr std::string_view RSFILENAMES[RSRES_END] = {
+    "xls",       "event",  "sound",     "title",    "com",       "com_2",   "game",    "game_2",
+    "fukidashi", "chip",   "furniture", "chara",    "body",      "eye",     "face",    "foot",
+    "hand",      "mouth",  "shadow",    "shoes",    "nature",    "wall",    "monster", "building",
+    "num",       "weapon", "gauge",     "material", "effect",    "vehicle", "gadget",  "body_ex",
+    "airship",   "gacha",  "map",       "battle",   "expedition"};
+
+// The set held for an id, null where none is. The form that shows it holds the airship and the
+// expedition; both answer null here.
+ResourceManager* GetResourceManager(int rsId);
+ResourceManager* GetResourceManager(std::string_view name);
+void SetRecourceManager(int rsId, std::shared_ptr<ResourceManager> res);
+void LoadResource(int rsId);
+void LoadSoundResource();
+
+}  // namespace game::AppData

@@ -1,0 +1,232 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <queue>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/game.h"
+
+// How every screen is opened. A factory only makes the screen; who opens it pushes it, keeps it
+// when it wants to read the answer later, and never needs to know its class.
+namespace morvo {
+class Graphics;
+}
+namespace game {
+class Conquest;
+class Entity;
+class SubForm;
+struct BattlePrize;
+struct Cost;
+struct Dispatch;
+struct ItemData;
+struct Research;
+struct Survey;
+struct SurveyResult;
+struct TreasureResult;
+struct TrophyData;
+enum class GachaType;
+enum class GetEventType;
+
+using SubFormRef = std::shared_ptr<SubForm>;
+using DialogResultMethod = std::function<void(int result)>;  // the button, −1 after "back"
+using DrawContent = std::function<void(morvo::Graphics&, int x, int y)>;
+using EntityList = std::shared_ptr<std::vector<Entity*>>;  // edited in place by both screens
+using FeedList = std::shared_ptr<std::vector<std::array<int, 2>>>;  // {item, count} as chosen
+
+// Questions, notices and talk.
+struct DialogOptions {
+    int defaultSelect = 0;
+    std::string_view title = "メッセージ";
+    int softLabelLeft = -1;
+    std::function<void()> onSoftLabelLeft = {};
+};
+enum DialogKind {
+    DIALOG_NORMAL = 0,
+    DIALOG_GET_COIN,
+    DIALOG_STAMINA_RECOVER,
+    DIALOG_ITEM_USE,
+    DIALOG_GACHA_ANNOUNCE,
+    DIALOG_COIN_SHORT,
+    DIALOG_FORCE_VERSION_UP,
+    DIALOG_BUY_NUM_SELECT,
+    DIALOG_END,
+};
+SubFormRef MakeDialog(std::string_view text, std::string_view buttons = "了解",
+                      DialogResultMethod method = {}, const DialogOptions& options = {});
+SubFormRef MakeDialog(DialogKind kind, std::string_view text, std::string_view buttons = "了解",
+                      DialogResultMethod method = {}, const DialogOptions& options = {});
+SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost);
+SubFormRef MakeTimeShorteningDialog(std::string_view text, int cost,
+                                    std::function<int64_t()> getRemainingTimeSeconds,
+                                    std::function<void()> execute, bool isReconfirmation = false);
+SubFormRef MakeTalkForm(int talkId, std::string_view arg);
+SubFormRef MakeTalkForm(int talkId, int charaIndex, std::string_view arg);
+SubFormRef MakeTalkForm(int charaIndex, std::string_view text, std::string_view arg, int charaType);
+SubFormRef MakeEvent(int id, std::string_view arg = "", std::vector<int> scr = {},
+                     std::vector<Entity*> entity = {});
+SubFormRef MakeEvent(std::string_view eventData, std::string_view arg, std::vector<int> scr = {},
+                     std::vector<Entity*> entity = {});
+SubFormRef CreateMessageBox(std::string_view text, int se = 11);
+SubFormRef CreateMessageBelt(DrawContent drawContent);
+SubFormRef CreateWait(int wait);
+SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY,
+                            std::function<void()> cameraMoved = {}, int frameLength = 20);
+SubFormRef CreatePayCost(std::function<void(bool paid)> paidCost, std::vector<Cost> costs);
+
+// Menus and the realm.
+SubFormRef CreateMenu();
+SubFormRef CreateSave();
+SubFormRef CreateConfig();
+SubFormRef CreateManual();
+SubFormRef CreateExit();
+SubFormRef CreateNewgame();
+SubFormRef CreateNameChange();
+SubFormRef CreateStartOstrel();
+SubFormRef CreateSubMenu(int x, int y, bool blur, DrawContent popupDrawFunc,
+                         std::vector<int> subMenuIds);
+SubFormRef CreateSlotHouse();
+SubFormRef CreateReview();
+SubFormRef CreateWeb(std::string_view url);
+SubFormRef CreateTapjoy(int contentType);
+SubFormRef CreateOstrelInfo();
+SubFormRef CreateHighscore(std::vector<int> values);
+SubFormRef CreateHighscoreRegister();
+SubFormRef CreatePeaceRate(int raiseRate);
+SubFormRef CreateCapture(const ItemData* itemData);
+SubFormRef CreateRankUp(int bonusCoins, int residentExtraNum);
+SubFormRef CreateKingRankUp(Entity* king);
+SubFormRef CreateLose(std::string_view townName);
+SubFormRef CreateWorldDomination();
+SubFormRef CreateTrophy();
+SubFormRef CreateTrophyBonus(std::vector<TrophyData*> trophies);
+SubFormRef CreateMissionSelect();
+SubFormRef CreateGetEvent(GetEventType type, int dataId, int num, int eventMsgId);
+
+// Residents.
+SubFormRef CreateResidentList(int mode, Entity* land, Entity* facility, EntityList members,
+                              std::shared_ptr<Conquest> conquest,
+                              std::shared_ptr<Dispatch> dispatch, bool townSwitch);
+SubFormRef CreateResidentProfile(Entity* resident, int ctrl, int itemid, int amount, Entity* town);
+SubFormRef CreateResidentMenu(Entity* resident);
+SubFormRef CreateSkillSlot(Entity* resident, EntityList residents);
+SubFormRef CreateSkillSelect(Entity* who, int slot);
+SubFormRef CreateEquipment(Entity* resident, EntityList residents);
+SubFormRef CreateResidentGrow(Entity* resident, EntityList residents, bool cacheTry);
+SubFormRef CreateEquipGrow(int equipId);
+SubFormRef CreatePotentialUp(Entity* entity, int dataId, int gender);
+SubFormRef CreateExpGet(std::vector<Entity*> members, std::vector<BattlePrize> exps,
+                        bool allowWounded);
+SubFormRef CreateNewResident(Entity* human, Entity* town);
+SubFormRef CreateNewResidentSelect(Entity* town);
+SubFormRef CreateNewResidentFindingWaySelect(Entity* town);
+SubFormRef CreateEventNewResident(Entity* resident, int mode);
+SubFormRef CreateNewJobFind(int jobId, int extraRecruitChance);
+SubFormRef CreateJobRecruitChanceList();
+SubFormRef CreateEndOfLife(Entity* entity);
+SubFormRef CreateRevival(Entity* daiResident, Entity* monk);
+SubFormRef CreateInheritSelect();
+SubFormRef CreateInheritProdction(Entity* master, Entity* pupil);
+SubFormRef CreateRelocationSelect(int mode, Entity* town);
+
+// Monsters and eggs.
+SubFormRef CreateMonsterFarmList(int mode, Entity* entity1, EntityList entities);
+SubFormRef CreateSelectForm(int mode, Entity* entity1, Entity* entity2);
+SubFormRef CreateSelectMonsterFarm(Entity* monster, Entity* room);
+SubFormRef CreateSelectMonsterRecover(Entity* monster);
+SubFormRef CreateSelectMonsterShop();
+SubFormRef CreateSelectEggRoom(Entity* room);
+SubFormRef CreateMonsterList();
+SubFormRef CreateMonsterShop();
+SubFormRef CreateEggHatching(Entity* egg);
+SubFormRef CreateEggList(Entity* setPlace);
+SubFormRef CreateMonsterExpectation(Entity* egg);
+SubFormRef CreateMonsterBorn(Entity* egg);
+SubFormRef CreateAllyMonsterProfile(Entity* monster);
+SubFormRef CreateAllyMonsterGrow(Entity* monster);
+SubFormRef CreateMonsterGrow(Entity* baseMonster);
+
+// Towns, buildings and production.
+SubFormRef CreateBuild();
+SubFormRef CreateBuildingList();
+SubFormRef CreateBuildComplete(int chipId);
+SubFormRef CreateNewTownhall(Entity* town);
+SubFormRef CreateAreaOpen();
+SubFormRef CreateOpenProduction(int type, int menuId);
+SubFormRef CreateFacilityInfo(Entity* facility);
+SubFormRef CreateFacilityLevelup(Entity* facility, bool unlock);
+SubFormRef CreateFacilityLvupConfirm(Entity* facility);
+SubFormRef CreateBelongTownSelect(Entity* facility);
+SubFormRef CreateStaffAssignForm(Entity* building);  // null where nobody is assigned
+SubFormRef CreateLookoutSetting(Entity* facility);
+SubFormRef CreateMinerSetting(Entity* facility);
+SubFormRef CreateResearcherSetting(Entity* facility);
+SubFormRef CreateCartSetting(Entity* cartPark);
+SubFormRef CreateCartSettingTarget(Entity* fromTown);
+SubFormRef CreateCartSettingRes();
+SubFormRef CreateLandSetting(Entity* resident, Entity* land);
+SubFormRef CreateHousePolicy(Entity* resident, Entity* land);
+SubFormRef CreateResearchSelect(int orderMode);
+SubFormRef CreateResearcherSelect();
+SubFormRef CreateResearchNotice(const Research& research);
+SubFormRef CreateResearchFind(const Research& research);
+
+// Items, shops and the lottery.
+SubFormRef CreateItemBox(int tab, int mode, Entity* entity, int currentEquipSlot, FeedList feed,
+                         bool townSwitch);
+SubFormRef CreateItemAddToTownSelect(const ItemData* itemData, int num);
+SubFormRef CreateShopSelect();
+SubFormRef CreateTownShop();
+SubFormRef CreateJobShopList();
+SubFormRef CreateMaterialShopList();
+SubFormRef CreateMaterialBuy(int itemId, int num);
+SubFormRef CreateCoinTradeShop();
+SubFormRef CreateBuyerShop();
+SubFormRef CreateEquipExchange();
+SubFormRef CreateValuableListMenu();
+SubFormRef CreateValuableListShop();
+SubFormRef CreateValuableConfirm(int id);
+SubFormRef CreateCollectionList(int mode, Entity* shelf, Entity* land);
+SubFormRef CreateGacha(GachaType type, int count);
+SubFormRef CreateGachaTypeSelect();
+SubFormRef CreateGachaCountSelect(GachaType type);
+SubFormRef CreateGachaPrizeList(GachaType type);
+
+// Expeditions, battles and friends.
+SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
+                           std::vector<Entity*> supporters);
+SubFormRef CreateBossConquestDeparture(std::shared_ptr<Conquest> conquest);
+SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest> conquest);
+SubFormRef CreateGuerrillaDungeon(Entity* entity, std::shared_ptr<Conquest> conquest);
+SubFormRef CreateBossBattleStart(std::shared_ptr<Conquest> conquest);
+SubFormRef CreateTreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results);
+SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);
+SubFormRef CreateSurveyResult(std::shared_ptr<Survey> survey, const SurveyResult& result);
+SubFormRef CreateReturnFromSurvey(std::shared_ptr<Survey> survey);
+SubFormRef CreateArenaSelect();
+SubFormRef CreateArenaHistory(int page);
+SubFormRef CreateArenaResultReward(bool won);
+SubFormRef CreateArenaResultPoint(int won);
+SubFormRef CreateArenaResultRequest();
+SubFormRef CreateBattleScoreRankingSend();
+SubFormRef CreateBattleScoreRankingResult();
+SubFormRef CreateBattleScoreHistory();
+SubFormRef CreateCampaign();
+SubFormRef CreateCampaignReward();
+SubFormRef CreateCampaignDefeatList();
+SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
+                                  std::shared_ptr<Conquest> conquest);
+SubFormRef CreateFriendThank(int friendId, Entity* town);
+SubFormRef CreateFriendPresent();
+SubFormRef CreateFriendBye(int friendId);
+SubFormRef CreateTrialShopSelect();
+SubFormRef CreateTrialShopList(int count, int cost);
+
+// A screen that needs no arguments, by its number; null for all others.
+SubFormRef CreateById(int type);
+
+}  // namespace game

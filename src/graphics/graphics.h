@@ -1,0 +1,212 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "base/ref.h"
+#include "graphics/font.h"
+#include "graphics/matrix.h"
+#include "graphics/rectangle.h"
+
+namespace morvo {
+
+class Image;
+class MeshManager;
+class Offscreen;
+struct TextFormat;
+
+// The drawing context: everything visible goes through one. Coordinates are game pixels from the
+// top left, colours are 0xAARRGGBB, angles degrees. A pushed matrix acts about the position of each
+// thing drawn, not about the origin.
+class Graphics {
+  public:
+    enum : int32_t {
+        AQUA = int32_t(0xFF00FFFF),
+        BLACK = int32_t(0xFF000000),
+        BLUE = int32_t(0xFF0000FF),
+        FUCHSIA = int32_t(0xFFFF00FF),
+        GRAY = int32_t(0xFF808080),
+        GREEN = int32_t(0xFF008000),
+        LIME = int32_t(0xFF00FF00),
+        MAROON = int32_t(0xFF800000),
+        NAVY = int32_t(0xFF000080),
+        OLIVE = int32_t(0xFF808000),
+        PURPLE = int32_t(0xFF800080),
+        RED = int32_t(0xFFFF0000),
+        SILVER = int32_t(0xFFC0C0C0),
+        TEAL = int32_t(0xFF008080),
+        WHITE = int32_t(0xFFFFFFFF),
+        YELLOW = int32_t(0xFFFFFF00),
+    };
+    enum { FLIP_NONE, FLIP_HORIZONTAL, FLIP_VERTICAL, FLIP_ROTATE, FLIP_ROTATE_LEFT,
+           FLIP_ROTATE_RIGHT };
+    enum { ANCHOR_LEFT = 1, ANCHOR_CENTER = 2, ANCHOR_RIGHT = 4, ANCHOR_TOP = 16,
+           ANCHOR_MIDDLE = 32, ANCHOR_BOTTOM = 64 };
+    enum { OP_REPL, OP_ADD, OP_SUB };
+    enum { BLEND_NONE, BLEND_COLOR, BLEND_LIGHT, BLEND_GRAYSCALE };
+
+    Graphics();
+    ~Graphics();
+    Graphics(const Graphics&) = delete;
+
+    // The context that is being painted with, or null between repaints.
+    static Graphics* GetCurrent();
+    static void SetCurrent(Graphics* g);
+    bool IsGUI() const;  // draws on the screen
+    int GetTargetWidth() const;
+    int GetTargetHeight() const;
+    void Init();         // at every begin of a repaint: all state as new
+    void ResetRender();
+
+    // Colour
+    void SetColor(int32_t argb);
+    void SetColor(int r, int g, int b, int a = 255);
+    int32_t GetColor() const;
+    static int32_t GetColorOfRGB(int r, int g, int b, int a = 255);
+
+    // How what follows mixes with what is there; ratios 0 to 255.
+    void SetRenderMode(int op, int srcRatio, int dstRatio);
+    void SetRenderMode(int op, int srcRatio);
+    void SetRenderMode();
+    void PushRenderMode();
+    void PushRenderMode(int op, int srcRatio, int dstRatio);
+    void PopRenderMode();
+    // Tint: BLEND_COLOR mixes towards the colour by its alpha, BLEND_LIGHT multiplies with it.
+    void SetBlendMode(int mode, int32_t color);
+    void PushBlendMode(int mode, int32_t color);
+    void PushBlendMode(int mode, int r, int g, int b, int a);
+    void PopBlendMode();
+    int GetBlendMode() const;
+    int32_t GetBlendColor() const;
+    void SetFlipMode(int mode);
+    void LinearFilter(bool enable);
+    bool IsLinearFilter() const;
+
+    // Place and size
+    void SetOrigin(float x, float y);
+    int GetOriginX() const;
+    int GetOriginY() const;
+    float GetOriginFX() const;
+    float GetOriginFY() const;
+    void PushOrigin();
+    void PushOrigin(float x, float y, bool concat);
+    void PopOrigin();
+    void Scale(float percent);
+    float GetScale() const;
+    void SetRenderRect(int x, int y, int w, int h);
+    void ClearRenderRect();
+    void PushMatrix(const Matrix& matrix);
+    void PopMatrix();
+    void SetMatrix(const Matrix& matrix);
+    static std::pair<int, int> GetAnchorPosition(int x, int y, int width, int height, int anchor);
+    static std::pair<float, float> GetAnchorPositionF(float x, float y, float width, float height,
+                                                      int anchor);
+    std::pair<float, float> GetTransPoint(float x, float y) const;
+    RectangleF GetTransRect(float x, float y, float width, float height) const;
+
+    // Clipping
+    void SetClip(float x, float y, float w, float h);
+    void ClipRect(float x, float y, float w, float h, bool push);  // narrows the present clip
+    void PushClip();
+    void PushClip(float x, float y, float w, float h);
+    void PopClip();
+    void ClearClip();
+    Rectangle GetClip() const;  // target pixels
+    bool SetClipEnable(bool enable);
+    bool IsClipEnable() const;
+    void PushClipEnable(bool enable);
+    void PopClipEnable();
+    void SetImageClip(float x, float y, float w, float h);  // cuts pictures only
+    void PushImageClip(float x, float y, float w, float h);
+    void PopImageClip();
+    void ClearImageClip();
+
+    void BeginState();  // EndState undoes every push since
+    void EndState();
+
+    // Sections: what is drawn inside is sorted by depth layer and depth; texts come after all else.
+    void BeginGLRender(bool clipEnable);
+    void EndGLRender(bool force);
+    void FlushGLRender(bool meshOnly);
+    bool IsGLRender() const;
+    void GLClear(bool depth, bool color, bool stencil, int32_t argb);
+    MeshManager& GetMeshManager();
+    void SetDepth(float depth);
+    void SetDepthOffset(float offset);
+    float GetDepthOffset() const;
+    void PushDepthOffset(float offset);
+    void PopDepthOffset();
+
+    // Shapes, in the current colour
+    void FillRect(float x, float y, float w, float h);
+    void FillRect(float x, float y, float w, float h, int32_t color);
+    void DrawRect(float x, float y, float w, float h);  // covers w + 1 by h + 1 pixels
+    void DrawRect(float x, float y, float w, float h, int32_t color);
+    void DrawRect2(float x, float y, float w, float h);  // covers w by h pixels
+    void DrawRect2(float x, float y, float w, float h, int32_t color);
+    void DrawLine(float x1, float y1, float x2, float y2, float lineWidth);
+    void DrawLine(float x1, float y1, float x2, float y2, float lineWidth, int32_t color);
+    void DrawArc(float x, float y, float w, float h, float startAngle, float arcAngle,
+                 float lineWidth);
+    void DrawArc2(float x, float y, float w, float h, float startAngle, float arcAngle);
+    void FillArc(float x, float y, float w, float h, float startAngle, float arcAngle);
+    void FillArc(float x, float y, float w, float h, float startAngle, float arcAngle,
+                 int32_t color);
+    void FillRoundRect(float x, float y, float w, float h, float r);
+    void FillRoundRect(float x, float y, float w, float h, float r, int32_t color);
+    void FillTriangle(float x1, float y1, float x2, float y2, float x3, float y3);
+    void FillTriangle(float x1, float y1, float x2, float y2, float x3, float y3, int32_t color);
+    void ClearRect(float x, float y, float w, float h);
+
+    // Pictures; a null one is logged and draws nothing.
+    void DrawImage(const Ref<Image>& image, float x, float y);
+    void DrawImage(const Ref<Image>& image, float dx, float dy, int sx, int sy, int w, int h);
+    void DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h, int sx,
+                         int sy, int sw, int sh);
+
+    // Text in the current font and colour
+    const Font& GetFont() const;
+    void SetFont(const Font& font);
+    void PushFont();
+    void PushFont(const Font& font);
+    void PushFont(int size);
+    void PopFont();
+    int StringWidth(std::string_view text) const;
+    float StringWidthF(std::string_view text) const;
+    void DrawString(std::string_view text, float x, float y, int anchor = 17);
+    void DrawString(std::string_view text, float x, float y, int anchor, int32_t color);
+    void DrawString(const TextFormat* format, std::string_view text, float x, float y,
+                    int anchor = 17);
+    void DrawString(int64_t value, float x, float y, int anchor = 17);
+    // Marked-up text
+    void DrawString2(std::string_view text, float x, float y, int anchor = 17);
+    void DrawString2(std::string_view text, float x, float y, int anchor, int32_t color);
+    // With an edge in edgeColor
+    void DrawStringBold(std::string_view text, float x, float y, int32_t edgeColor,
+                        int anchor = 17);
+    void DrawStringBold(const TextFormat* format, std::string_view text, float x, float y,
+                        int32_t edgeColor, int anchor = 17);
+    void DrawStringBold2(std::string_view text, float x, float y, int32_t edgeColor,
+                         int anchor = 17);
+    // One marked-up line, made smaller until it fits the width
+    void DrawText(std::string_view text, float x, float y, float width, int anchor);
+    void DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
+                      int anchor);
+
+    static void SetAutoTextLayout(bool on);  // plain strings with tags count as marked up
+    static bool IsAutoTextLayout();
+    static void SetOutlineWidth(float width);
+    static void SetOutlineQuality(int quality);
+    static void SetLineSpace(int pixels);
+    static int GetLineSpace();
+    static void SetImageExpand(float pixels);
+
+  private:
+    struct State;
+    std::unique_ptr<State> state_;
+    friend class Offscreen;
+};
+
+}  // namespace morvo

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+
+namespace morvo {
+
+class Graphics;
+class ResourceManager;
+
+namespace Shape {
+
+// One outline for each colour from outside in; DrawBox fills the rest with the last one.
+void DrawBox(Graphics& g, float x, float y, float w, float h, std::span<const int32_t> colors);
+void DrawRect(Graphics& g, float x, float y, float w, float h, std::span<const int32_t> colors);
+inline void DrawBox(Graphics& g, float x, float y, float w, float h,
+                    std::initializer_list<int32_t> colors) {
+    DrawBox(g, x, y, w, h, std::span(colors.begin(), colors.size()));
+}
+inline void DrawRect(Graphics& g, float x, float y, float w, float h,
+                     std::initializer_list<int32_t> colors) {
+    DrawRect(g, x, y, w, h, std::span(colors.begin(), colors.size()));
+}
+void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t startColor,
+                        int32_t endColor, int step);
+
+}  // namespace Shape
+
+// Bars filled from the left to `rate` percent.
+namespace Gauge {
+
+void Draw(Graphics& g, int x, int y, int w, int h, int32_t color, int32_t bgColor, int rate);
+void Draw(Graphics& g, int x, int y, ResourceManager& set, int seb, int rate, int scale);
+
+}  // namespace Gauge
+
+}  // namespace morvo

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <exception>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace morvo {
+
+// Texts are looked up by their Japanese source text.
+namespace Language {
+
+void Init();
+
+int Get();  // 0 Japanese, 1 English, from 2 on the language packs
+bool Japanese();
+bool English();
+std::string GetLanguageCode();
+std::string GetFolder();
+bool IsJapaneseStyleTextLayout();
+bool IsJapaneseStyleCalendar();
+bool GetTranslateEnable();
+void SetTranslateEnable(bool on);
+
+// The text in the current language, or the text itself. With tabCheck each piece between tabs is
+// translated on its own.
+std::string TranslateText(std::string_view text, bool tabCheck = true);
+// Translated, with <0>, <1> … filled from the tab-separated pieces of arg, translated as well.
+std::string LT(std::string_view text, std::string_view arg = {});
+std::string LT(std::string_view text, int64_t arg);
+std::string LT(std::string_view text, const std::exception& error);
+template <class First, class Second, class... Rest>
+std::string LT(std::string_view text, const First& first, const Second& second,
+               const Rest&... rest) {
+    std::string arg = fmt::format("{}\t{}", first, second);
+    ((arg += fmt::format("\t{}", rest)), ...);
+    return LT(text, std::string_view(arg));
+}
+std::string TranslateSoftLabel(std::string_view label);
+
+// Rows of a Japanese source text and its translations.
+using Rows = std::vector<std::vector<std::string>>;
+void SetTextTable(const Rows& rows);
+void SetSoftLabelTable(const Rows& rows);
+void ClearTextTable();
+void ClearSoftLabelTable();
+
+// A text entry of an archive with the texts of the language pack in use.
+std::vector<uint8_t> ConvertLanguagePack(std::string_view file, std::vector<uint8_t> data);
+std::vector<std::string> GetLanguagePackFolders();
+bool GetUseResourceLanguage();
+void SetUseResourceLanguage(bool on);  // of this thread
+bool IsLanguageSwitch();
+bool IsLanguageCreate();
+
+}  // namespace Language
+
+}  // namespace morvo

@@ -8,4 +8,4 @@ Balloon::Balloon(std::string_view, int32_t) {}
 void Balloon::SetText(std::string_view) {}
 void Balloon::SetSpace(int, int, int, int, BalloonRender) {}
 void Balloon::Draw(Graphics&, float, float) {}
-}
+}  // namespace morvo

@@ -17,4 +17,4 @@ void Font::SetScale(int) {}
 void Font::SetOffset(float) {}
 void Font::PushLocalizeSetting(bool) {}
 void Font::PopLocalizeSetting() {}
-}
+}  // namespace morvo

@@ -74,7 +74,10 @@ void Graphics::EndGLRender(bool) {}
 void Graphics::FlushGLRender(bool) {}
 bool Graphics::IsGLRender() const { return {}; }
 void Graphics::GLClear(bool, bool, bool, int32_t) {}
-MeshManager& Graphics::GetMeshManager() { static MeshManager x; return x; }
+MeshManager& Graphics::GetMeshManager() {
+    static MeshManager x;
+    return x;
+}
 void Graphics::SetDepth(float) {}
 void Graphics::SetDepthOffset(float) {}
 float Graphics::GetDepthOffset() const { return {}; }
@@ -100,7 +103,10 @@ void Graphics::ClearRect(float, float, float, float) {}
 void Graphics::DrawImage(const Ref<Image>&, float, float) {}
 void Graphics::DrawImage(const Ref<Image>&, float, float, int, int, int, int) {}
 void Graphics::DrawScaledImage(const Ref<Image>&, float, float, float, float, int, int, int, int) {}
-const Font& Graphics::GetFont() const { static Font x; return x; }
+const Font& Graphics::GetFont() const {
+    static Font x;
+    return x;
+}
 void Graphics::SetFont(const Font&) {}
 void Graphics::PushFont() {}
 void Graphics::PushFont(const Font&) {}
@@ -126,4 +132,4 @@ void Graphics::SetOutlineQuality(int) {}
 void Graphics::SetLineSpace(int) {}
 int Graphics::GetLineSpace() { return {}; }
 void Graphics::SetImageExpand(float) {}
-}
+}  // namespace morvo

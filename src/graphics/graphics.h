@@ -40,10 +40,22 @@ class Graphics {
         WHITE = int32_t(0xFFFFFFFF),
         YELLOW = int32_t(0xFFFFFF00),
     };
-    enum { FLIP_NONE, FLIP_HORIZONTAL, FLIP_VERTICAL, FLIP_ROTATE, FLIP_ROTATE_LEFT,
-           FLIP_ROTATE_RIGHT };
-    enum { ANCHOR_LEFT = 1, ANCHOR_CENTER = 2, ANCHOR_RIGHT = 4, ANCHOR_TOP = 16,
-           ANCHOR_MIDDLE = 32, ANCHOR_BOTTOM = 64 };
+    enum {
+        FLIP_NONE,
+        FLIP_HORIZONTAL,
+        FLIP_VERTICAL,
+        FLIP_ROTATE,
+        FLIP_ROTATE_LEFT,
+        FLIP_ROTATE_RIGHT
+    };
+    enum {
+        ANCHOR_LEFT = 1,
+        ANCHOR_CENTER = 2,
+        ANCHOR_RIGHT = 4,
+        ANCHOR_TOP = 16,
+        ANCHOR_MIDDLE = 32,
+        ANCHOR_BOTTOM = 64
+    };
     enum { OP_REPL, OP_ADD, OP_SUB };
     enum { BLEND_NONE, BLEND_COLOR, BLEND_LIGHT, BLEND_GRAYSCALE };
 
@@ -57,7 +69,7 @@ class Graphics {
     bool IsGUI() const;  // draws on the screen
     int GetTargetWidth() const;
     int GetTargetHeight() const;
-    void Init();         // at every begin of a repaint: all state as new
+    void Init();  // at every begin of a repaint: all state as new
     void ResetRender();
 
     // Colour

@@ -12,7 +12,10 @@ Image::Image() {}
 Image::~Image() {}
 int Image::GetWidth() const { return {}; }
 int Image::GetHeight() const { return {}; }
-const std::string& Image::GetName() const { static std::string x; return x; }
+const std::string& Image::GetName() const {
+    static std::string x;
+    return x;
+}
 void Image::SetName(std::string) {}
 void Image::Use() {}
 void Image::Unuse() {}
@@ -30,4 +33,4 @@ void Image::Clear(int32_t) {}
 void Image::Resize(int, int) {}
 void Image::Resize(int, int, int, int, int, int) {}
 std::vector<uint8_t> Image::EncodeToPNG() { return {}; }
-}
+}  // namespace morvo

@@ -5,7 +5,9 @@
 #include "graphics/text_format.h"
 namespace morvo {
 struct Offscreen::State {};
-Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod, RenderMethod, GetLayoutMethod, int, int) { return {}; }
+Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod, RenderMethod, GetLayoutMethod, int, int) {
+    return {};
+}
 void Offscreen::Render(const Ref<Image>&, const RenderMethod&) {}
 void Offscreen::RenderAll() {}
 void Offscreen::DisposeAll() {}
@@ -21,9 +23,12 @@ void Offscreen::SetBlur(bool) {}
 void Offscreen::SetBlur(float, int) {}
 bool Offscreen::GetBlur() const { return {}; }
 void Offscreen::Dispose() {}
-const Ref<class Image>& Offscreen::GetImage() const { static Ref<class Image> x; return x; }
+const Ref<class Image>& Offscreen::GetImage() const {
+    static Ref<class Image> x;
+    return x;
+}
 bool Offscreen::IsEmpty() const { return {}; }
 int Offscreen::GetWidth() const { return {}; }
 int Offscreen::GetHeight() const { return {}; }
 Offscreen::Offscreen() {}
-}
+}  // namespace morvo

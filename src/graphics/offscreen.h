@@ -8,8 +8,8 @@ namespace morvo {
 
 class Graphics;
 
-// A picture that the game draws itself: a moving layer drawn anew each frame, merged by depth with a
-// static layer that is kept until RenderStatics is asked to draw it again.
+// A picture that the game draws itself: a moving layer drawn anew each frame, merged by depth with
+// a static layer that is kept until RenderStatics is asked to draw it again.
 class Offscreen {
   public:
     struct Layout {

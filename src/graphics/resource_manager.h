@@ -29,10 +29,11 @@ class ResourceManager {
     List<Ref<Image>> img;
     List<Ref<Seb>> seb;
     List<Ref<SoundBase>> sound;
-    List<List<std::string>> list;  // the lines of each list
+    List<List<std::string>> list;                      // the lines of each list
     std::unordered_map<int, Ref<Image>> CustomImages;  // stand in for pictures of this index
 
-    explicit ResourceManager(Lists lists = {});
+    ResourceManager();
+    explicit ResourceManager(Lists lists);
     ~ResourceManager();
     ResourceManager(const ResourceManager&) = delete;
 

@@ -8,7 +8,10 @@ struct Seb::State {};
 Seb::Seb(std::span<const uint8_t>) {}
 Seb::Seb(const Ref<Seb>&) {}
 Seb::~Seb() {}
-const std::string& Seb::GetName() const { static std::string x; return x; }
+const std::string& Seb::GetName() const {
+    static std::string x;
+    return x;
+}
 void Seb::SetName(std::string) {}
 ResourceManager* Seb::GetManager() const { return {}; }
 void Seb::SetManager(ResourceManager*) {}
@@ -37,4 +40,4 @@ void Seb::DrawVertical(Graphics&, float, float, int, int) {}
 void Seb::DrawVerticalLayer(Graphics&, float, float, int, int, int) {}
 void Seb::DrawRepeat(Graphics&, float, float, int, int, int) {}
 void Seb::DrawRepeatLayer(Graphics&, float, float, int, int, int, int) {}
-}
+}  // namespace morvo

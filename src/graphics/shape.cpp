@@ -9,4 +9,4 @@ void Shape::DrawRect(Graphics&, float, float, float, float, std::span<const int3
 void Shape::FillGradationRectV(Graphics&, int, int, int, int, int32_t, int32_t, int) {}
 void Gauge::Draw(Graphics&, int, int, int, int, int32_t, int32_t, int) {}
 void Gauge::Draw(Graphics&, int, int, ResourceManager&, int, int, int) {}
-}
+}  // namespace morvo

@@ -9,7 +9,10 @@ SoundBase::~SoundBase() {}
 void SoundBase::SetLoop(int) {}
 int SoundBase::GetState() const { return {}; }
 void SoundBase::Dispose() {}
-SoundPlayer& SoundPlayer::GetInstance() { static SoundPlayer x; return x; }
+SoundPlayer& SoundPlayer::GetInstance() {
+    static SoundPlayer x;
+    return x;
+}
 void SoundPlayer::Play(const Ref<SoundBase>&) {}
 void SoundPlayer::Stop(const Ref<SoundBase>&) {}
 void SoundPlayer::StopAll() {}
@@ -22,4 +25,4 @@ int SoundPlayer::GetVolume(int) const { return {}; }
 void SoundPlayer::SetMute(int, bool) {}
 bool SoundPlayer::IsMute(int) const { return {}; }
 void SoundPlayer::ReflectVolumeAndMute() {}
-}
+}  // namespace morvo

@@ -15,7 +15,10 @@ void TextLayout::SetColor(int32_t) {}
 void TextLayout::SetAnchor(int) {}
 void TextLayout::SetLineSpace(int) {}
 void TextLayout::SetText(std::string_view) {}
-const std::string& TextLayout::GetText() const { static std::string x; return x; }
+const std::string& TextLayout::GetText() const {
+    static std::string x;
+    return x;
+}
 int TextLayout::GetHeight() const { return {}; }
 int TextLayout::GetTextWidth() const { return {}; }
 int TextLayout::GetLineHeight() const { return {}; }
@@ -29,7 +32,8 @@ void TextLayout::Draw(Graphics&, float, float, int) {}
 void TextLayout::Dispose() {}
 void TextLayout::Draw(Graphics&, std::string_view, float, float, int32_t, int) {}
 void TextLayout::Draw(Graphics&, std::string_view, float, float, float, float, int32_t, int, int) {}
-void TextLayout::Draw(const TextFormat*, Graphics&, std::string_view, float, float, float, float, int32_t, int, int) {}
+void TextLayout::Draw(const TextFormat*, Graphics&, std::string_view, float, float, float, float,
+                      int32_t, int, int) {}
 int TextLayout::StringWidth(const Font&, std::string_view) { return {}; }
 void TextLayout::ClearCache() {}
 void TextLayout::AddPictograph(const std::string&, const Ref<Seb>&, int, int, int, int, int) {}
@@ -38,4 +42,4 @@ void TextLayout::SetReplaceWord(const std::string&, const std::string&) {}
 std::string TextLayout::RemoveTag(std::string_view) { return {}; }
 void TextLayout::SetRenderRectVisible(bool) {}
 bool TextLayout::GetRenderRectVisible() { return {}; }
-}
+}  // namespace morvo

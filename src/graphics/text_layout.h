@@ -51,8 +51,8 @@ class TextLayout {
                      int anchor);
     static void Draw(Graphics& g, std::string_view text, float x, float y, float w, float h,
                      int32_t color, int lineSpace, int anchor);
-    static void Draw(const TextFormat* format, Graphics& g, std::string_view text, float x,
-                     float y, float w, float h, int32_t color, int lineSpace, int anchor);
+    static void Draw(const TextFormat* format, Graphics& g, std::string_view text, float x, float y,
+                     float w, float h, int32_t color, int lineSpace, int anchor);
     static int StringWidth(const Font& font, std::string_view text);
     static void ClearCache();
 

@@ -1,0 +1,80 @@
+#include "graphics/graph.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <stdexcept>
+
+#include <fmt/format.h>
+
+namespace morvo {
+
+namespace {
+
+constexpr double radian = std::numbers::pi / 180;
+
+// v0 and v1 as floats: long level curves rely on single precision.
+template <class Value, class Length>
+Value EaseBetween(Value v0, Value v1, Length length, Length frame, float edging) {
+    if (frame < 0) return v0;
+    if (frame >= length) return v1;
+    float t = float(frame) / float(length);
+    float bend = edging == 0 ? 0 : edging / 314.15927f * FastMath::Sin(t * 180);
+    float x = float(v0) + float(v1 - v0) * (t + bend);
+    return std::clamp(Value(x), std::min(v0, v1), std::max(v0, v1));
+}
+
+}  // namespace
+
+int Graph::Easing(int v0, int v1, int length, int frame, int edging) {
+    return EaseBetween(v0, v1, length, frame, float(edging));
+}
+int64_t Graph::Easing(int64_t v0, int64_t v1, int64_t length, int64_t frame, int edging) {
+    return EaseBetween(v0, v1, length, frame, float(edging));
+}
+float Graph::Easing(float v0, float v1, float length, float frame, float edging) {
+    return EaseBetween(v0, v1, length, frame, edging);
+}
+
+int Graph::Lerp(int v1, int v2, int length, int frame) {
+    frame = std::min(frame, length - 1);
+    if (frame <= 0) return v1;
+    constexpr int64_t unit = 100'000'000;
+    int64_t n = length, f = frame;
+    int64_t step = (v2 * unit - v1 * unit) / (n * (n + 1) / 2);
+    return int((v1 * unit + step * (f * n - f * (f - 1) / 2)) / unit);
+}
+
+std::pair<int, int> Graph::Bezier(int x1, int y1, int x2, int y2, int x3, int y3, int t) {
+    auto at = [t = int64_t(t), u = int64_t(4096 - t)](int a, int b, int c) {
+        return int((u * (u * a + 2 * t * b) + t * t * c) / (1 << 24));
+    };
+    return {at(x1, x2, x3), at(y1, y2, y3)};
+}
+
+std::pair<float, float> Graph::BezierF(float x1, float y1, float x2, float y2, float x3, float y3,
+                                       int t) {
+    auto at = [t = float(t), u = float(4096 - t)](float a, float b, float c) {
+        return (t * (t * c) + 2 * b * t * u + u * (u * a)) / (1 << 24);
+    };
+    return {at(x1, x2, x3), at(y1, y2, y3)};
+}
+
+float FastMath::Sin(float a) { return float(std::sin(a * radian)); }
+float FastMath::Cos(float a) { return float(std::cos(a * radian)); }
+float FastMath::Tan(float a) { return std::isfinite(a) ? float(std::tan(a * radian)) : 0; }
+
+float FastMath::Asin(float a) {
+    if (std::isnan(a)) throw std::invalid_argument("asin: not a number");
+    if (a < -1 || a > 1) throw std::domain_error(fmt::format("asin OutOfRange:{} / [-1, 1]", a));
+    return float(std::asin(double(a)) / radian);
+}
+float FastMath::Acos(float a) { return float(std::acos(double(a)) / radian); }
+float FastMath::Atan(float a) { return float(std::atan(double(a)) / radian); }
+float FastMath::Atan2(float a, float b) {
+    return float(std::atan2(double(b), double(a)) / radian + (b < 0 ? 180 : 0));
+}
+float FastMath::Sqrt(float x) { return std::sqrt(x); }
+float FastMath::Abs(float a) { return std::fabs(a); }
+
+}  // namespace morvo

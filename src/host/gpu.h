@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+namespace morvo {
+
+// All that drawing asks of the graphics processor. Everything is a quad: the renderer hands over
+// one list of vertices and the batches cut from it. Rows count from the top, pixels are bytes r g b
+// a, colours multiplied with their alpha, in textures, targets and vertices alike.
+class Gpu {
+  public:
+    // A stack of equally large pictures; 0 is none, and as a target the window.
+    using Texture = uint32_t;
+
+    struct Vertex {
+        float x, y;      // target pixels
+        float u, v;      // texels
+        float layer;     // of the texture
+        uint32_t color;  // multiplies the texel; without alpha it only adds light
+        uint32_t mix;    // first the texel's colour moves towards r g b (not multiplied), a of 255
+    };
+    enum class Blend : uint8_t {
+        Over,      // source + target * (1 - source alpha)
+        Subtract,  // target - source; alpha as in Over
+        Replace,
+    };
+    struct Batch {
+        Texture texture = 0;  // 0: plain white
+        Blend blend = Blend::Over;
+        bool smooth = false;  // sharp pixels with soft edges, for enlarging by fractions
+        int left = 0, top = 0, right = 0, bottom = 0;  // clip, target pixels
+        uint32_t firstQuad = 0, quads = 0;             // four vertices each, around the edge
+
+        bool SameState(const Batch& other) const {
+            return texture == other.texture && blend == other.blend && smooth == other.smooth &&
+                   left == other.left && top == other.top && right == other.right &&
+                   bottom == other.bottom;
+        }
+    };
+
+    virtual ~Gpu() = default;
+
+    virtual int MaxTextureSize() const = 0;
+    virtual Texture CreateTexture(int width, int height, int layers) = 0;
+    virtual void Upload(Texture texture, int layer, int x, int y, int width, int height,
+                        const uint32_t* pixels) = 0;
+    // A texture of one layer, transparent at first, that can be drawn into.
+    virtual Texture CreateTarget(int width, int height) = 0;
+    virtual void Destroy(Texture texture) = 0;
+
+    virtual void SetTarget(Texture target) = 0;
+    virtual void Clear(uint32_t color) = 0;
+    virtual void Draw(std::span<const Vertex> vertices, std::span<const Batch> batches) = 0;
+    virtual void ReadPixels(Texture target, int x, int y, int width, int height,
+                            uint32_t* pixels) = 0;
+    virtual void Blur(Texture target, float spread, int iterations) = 0;
+};
+
+}  // namespace morvo

@@ -29,7 +29,8 @@ class Gpu {
         Texture texture = 0;  // 0: plain white
         Blend blend = Blend::Over;
         bool smooth = false;  // sharp pixels with soft edges, for enlarging by fractions
-        int left = 0, top = 0, right = 0, bottom = 0;  // clip, target pixels
+        // Clip in target pixels; it may reach beyond the target.
+        int left = -32768, top = -32768, right = 32767, bottom = 32767;
         uint32_t firstQuad = 0, quads = 0;             // four vertices each, around the edge
 
         bool SameState(const Batch& other) const {

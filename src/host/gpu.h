@@ -31,7 +31,7 @@ class Gpu {
         bool smooth = false;  // sharp pixels with soft edges, for enlarging by fractions
         // Clip in target pixels; it may reach beyond the target.
         int left = -32768, top = -32768, right = 32767, bottom = 32767;
-        uint32_t firstQuad = 0, quads = 0;             // four vertices each, around the edge
+        uint32_t firstQuad = 0, quads = 0;  // four vertices each, around the edge
 
         bool SameState(const Batch& other) const {
             return texture == other.texture && blend == other.blend && smooth == other.smooth &&

@@ -1,0 +1,178 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "host/input.h"
+
+namespace morvo {
+
+class Audio;
+class Gpu;
+class Preferences;
+class Program;
+
+// Everything the machine does for the game. This class answers for a machine that can do nothing;
+// DesktopHost has a window, ScriptedHost plays a written script without one.
+//
+// Operations marked UI belong to the thread that calls Program, the others to any.
+class Host {
+  public:
+    struct Size {
+        int width = 0, height = 0;
+        bool operator==(const Size&) const = default;
+    };
+
+    // The machine we run on; one that can do nothing until a host has been made.
+    static Host& Get();
+
+    Host();
+    virtual ~Host();
+    Host(const Host&) = delete;
+
+    // ---- Running
+    virtual int Run(Program&) { return 0; }  // until the end; returns the exit code
+    virtual void Quit(int exitCode = 0) { (void)exitCode; }
+    virtual void SetFrameRate(int) {}
+    virtual void Start(int language, bool log) { (void)language, (void)log; }
+    virtual void Finish() {}
+
+    // ---- Device
+    virtual int SdkLevel() { return 26; }
+    virtual std::string OsRelease() { return "7.0"; }
+    virtual int EngineVersion() { return 564; }
+    virtual bool IsTablet() { return false; }
+    virtual bool Depth24() { return true; }
+    virtual int64_t UserNumber() { return 0; }
+    virtual std::string Model() { return ""; }
+    virtual std::string PackageName() { return ""; }
+    virtual std::string Locale() { return "en-US"; }  // language and region
+    virtual std::string TimeZone() { return "UTC"; }  // name in the time zone database
+    virtual float Density() { return 1; }             // pixels for one of a 160 dpi screen
+    virtual void Log(const std::string&) {}
+    virtual int64_t WallMs() { return 0; }     // since 1970; jumps when somebody sets the clock
+    virtual int64_t ElapsedMs() { return 0; }  // goes on while the machine sleeps, never jumps
+    virtual bool SetClock(int64_t ms, int precision) { return (void)ms, (void)precision, false; }
+    virtual int64_t Clock() { return WallMs(); }
+    virtual std::optional<std::string> LaunchText() { return std::nullopt; }
+    virtual bool NetworkReachable() { return true; }
+    struct Battery {
+        int state = 0, level = 0;  // state 2: charging; level in percent
+    };
+    virtual Battery GetBattery() { return {}; }
+    virtual int64_t Memory() { return 0; }
+    virtual std::string RandomBytes(int count);  // from the system's secure source
+
+    // ---- Screen, drawing, sound, input (UI)
+    virtual Size ScreenSize() { return {}; }  // pixels one can draw on now
+    virtual Size AppSize() { return ScreenSize(); }
+    // The percentage at which a picture of width x height fits; `space` pixels of height are taken.
+    virtual float ScaleRatio(int width, int height, int space = 0);
+    virtual bool IsFullscreen() { return true; }
+    virtual void SetFullscreen(bool) {}
+    virtual int StatusBarHeight() { return 0; }
+    virtual int StatusBarPosition() { return 0; }
+    virtual int SystemBarHeight() { return 0; }
+    virtual void Vibrate(const std::vector<int64_t>&) {}
+    virtual Gpu* GetGpu() { return nullptr; }
+    virtual Audio* GetAudio() { return nullptr; }
+    virtual const std::vector<Touch>& Touches();
+    virtual Mouse GetMouse() { return {}; }
+    virtual bool IsKeyHeld(Key) { return false; }
+
+    // ---- Panels (UI). They stand over the game; whatever goes wrong counts as cancel or no.
+    enum Button { OK = 1, CANCEL = 2, YES = 4, NO = 8 };
+    enum { DIALOG_INFO, DIALOG_WARNING, DIALOG_ERROR, DIALOG_YESNO, DIALOG_YESNOCANCEL };
+    // Waits for the answer. Three captions answer YES, NO, CANCEL in this order.
+    virtual int Dialog(int type, const std::string& title, const std::string& text,
+                       const std::vector<std::string>& captions = {});
+    struct InputResult {
+        bool confirmed = false;
+        std::string text;
+    };
+    enum { INPUT_DIGITS, INPUT_LETTERS, INPUT_JAPANESE };
+    struct InputRequest {
+        std::string title, text;
+        int mode = INPUT_JAPANESE;  // a hint for the keyboard, no limit
+        std::string yes, no;        // captions
+        int maxLength = 0;          // told to the player; the caller checks
+    };
+    // One line over the running game: open, ask every frame whether it is done, take the result.
+    virtual void OpenInput(const InputRequest&) {}
+    virtual bool InputDone() { return true; }
+    virtual InputResult TakeInput() { return {}; }
+    virtual InputResult AskInput(const InputRequest&) { return {}; }  // waits
+    // Several lines. Waits; answers the text as it was if the player backs out.
+    virtual std::string EditText(const std::string& text, int display, int mode);
+    struct LanguageChoice {
+        std::optional<std::string> code;
+        std::string argument;
+    };
+    virtual LanguageChoice PickLanguage(const std::vector<std::string>& names, int index,
+                                        const std::string& place, int mode);
+    virtual void Toast(const std::string&) {}  // two seconds over the picture
+
+    // ---- Files
+    virtual std::filesystem::path DataDir() { return {}; }     // saves and preferences
+    virtual std::filesystem::path ContentDir() { return {}; }  // what comes with the game
+    virtual Preferences* GetPreferences() { return nullptr; }
+    // Returns where the picture lies.
+    virtual std::optional<std::string> StorePicture(const std::string& name,
+                                                    std::span<const uint8_t> png, bool temporary);
+    virtual void ClearCaptures() {}
+    virtual void PutBytes(const std::string& key, std::span<const uint8_t> bytes);
+    virtual std::optional<std::vector<uint8_t>> GetBytes(const std::string& key);
+    virtual bool HasBytes(const std::string&) { return false; }
+    virtual void RemoveBytes(const std::string&) {}
+    virtual std::vector<std::string> ByteKeys() { return {}; }
+    bool FileExists(const std::string& path);
+    std::optional<std::vector<uint8_t>> ReadFile(const std::string& path);
+
+    // ---- Leaving the game (UI)
+    virtual bool OpenUrl(const std::string&) { return false; }  // http and https only
+    virtual bool OpenMail(const std::string& subject, const std::string& text);
+    virtual void Share(const std::string& text, const std::string& url, const std::string& picture);
+    virtual std::optional<std::string> Referrer() { return std::nullopt; }
+    virtual bool CloseClubApp() { return false; }
+    virtual bool AppInstalled(const std::string&) { return false; }
+    virtual bool StartApp(const std::string& id, const std::string& args);
+    virtual std::optional<std::string> InstalledApps() { return std::nullopt; }
+    virtual bool Companion(const std::string& data, int type);
+    virtual std::vector<std::optional<std::string>> InstallBonus(const std::string& data, int code);
+    virtual void StartAdvertId() {}
+    virtual int AdvertIdState() { return 0; }
+    virtual std::string AdvertId() { return ""; }
+
+    // ---- Notices
+    virtual void Notify(int64_t time, const std::string& text, const std::string& option);
+    virtual void CancelNotes(bool shown, bool planned) { (void)shown, (void)planned; }
+    virtual void NoteBackground(bool) {}
+    virtual void SetNoteFilter(int) {}
+    virtual int NoteFilter() { return 0; }
+    // Some of these texts are worth money: never fill them from arguments, files or other programs.
+    virtual std::vector<std::string> TakeNotes() { return {}; }
+    virtual std::optional<std::string> PushId() { return std::nullopt; }
+    virtual bool PlayServices() { return false; }
+    virtual bool HasPermission(const std::string&) { return true; }
+    virtual bool AsksAgain(const std::string&) { return false; }
+    virtual void RequestPermission(const std::string&) {}
+    virtual void OpenSettings() {}
+
+    // ---- Adverts: there is no provider
+    using Advert = int;  // 0: none
+    virtual Advert CreateBanner(int size, const std::string& unit, int location);
+    virtual void RemoveBanner(Advert) {}
+    virtual void StartBanner(Advert) {}
+    virtual bool IsBannerStarted(Advert) { return false; }
+    virtual bool IsBannerLoaded(Advert) { return false; }
+    virtual int BannerHeight() { return 0; }
+    virtual Advert LoadFullScreenAdvert(const std::string&) { return 0; }
+    virtual int FullScreenAdvertState(Advert) { return -1; }
+    virtual void ShowFullScreenAdvert(Advert) {}
+};
+
+}  // namespace morvo

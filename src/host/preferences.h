@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <variant>
+
+namespace morvo {
+
+// Small values that outlive the program, kept in one file. Usable from any thread.
+class Preferences {
+  public:
+    explicit Preferences(std::filesystem::path file);
+
+    int32_t GetInt(const std::string& key, int32_t otherwise = 0) const;
+    float GetFloat(const std::string& key, float otherwise = 0) const;
+    std::string GetString(const std::string& key, const std::string& otherwise = "") const;
+    void SetInt(const std::string& key, int32_t value);
+    void SetFloat(const std::string& key, float value);
+    void SetString(const std::string& key, std::string value);
+    bool HasKey(const std::string& key) const;
+    void DeleteKey(const std::string& key);
+    void DeleteAll();
+    void Save();  // throws if the file cannot be written
+
+  private:
+    using Value = std::variant<int32_t, float, std::string>;
+    std::filesystem::path file_;
+    std::map<std::string, Value> values_;
+    mutable std::mutex mutex_;
+};
+
+}  // namespace morvo

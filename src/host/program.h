@@ -1,0 +1,25 @@
+#pragma once
+
+namespace morvo {
+
+// What the machine calls, always on the same thread: Create and Start once, then the frame calls
+// in this order, the others between two frames.
+class Program {
+  public:
+    virtual ~Program() = default;
+
+    virtual void Create() {}
+    virtual void Start() {}
+
+    virtual void Update() {}
+    virtual void LateUpdate() {}
+    virtual void PreRender() {}
+    virtual void Input() {}    // a finger touched, moved or let go in this frame
+    virtual void Repaint() {}  // everything visible is drawn here
+
+    virtual void Pause(bool) {}
+    virtual void Focus(bool) {}
+    virtual void Quit() {}  // the last call
+};
+
+}  // namespace morvo

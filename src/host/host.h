@@ -11,7 +11,7 @@
 
 namespace morvo {
 
-class Audio;
+class SoundOutput;
 class Gpu;
 class Preferences;
 class Program;
@@ -79,7 +79,7 @@ class Host {
     virtual int SystemBarHeight() { return 0; }
     virtual void Vibrate(const std::vector<int64_t>&) {}
     virtual Gpu* GetGpu() { return nullptr; }
-    virtual Audio* GetAudio() { return nullptr; }
+    virtual SoundOutput* GetSound() { return nullptr; }
     virtual const std::vector<Touch>& Touches();
     virtual Mouse GetMouse() { return {}; }
     virtual bool IsKeyHeld(Key) { return false; }

@@ -4,36 +4,58 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "base/ref.h"
+#include "graphics/rectangle.h"
 
 namespace morvo {
 
 class Graphics;
+class Seb;
 
-// A speech balloon whose tail points at the place where it is drawn.
+// A speech balloon of one line; its tail points at the place where it is drawn.
 class Balloon {
   public:
-    using BalloonRender = std::function<void(Graphics&, float x, float y, int width, int height)>;
+    static constexpr int32_t COLOR_BLUE = int32_t(0xFF0C45FB), COLOR_RED = int32_t(0xFFFF3838),
+                             COLOR_BLACK = int32_t(0xFF1E1E1E), COLOR_SHADOW = int32_t(0xFFACACAC);
+    // Draws beside the text: `y` is the top of its line.
+    using BalloonRender = std::function<void(Graphics& g, float y, const RectangleF& left,
+                                             const RectangleF& right, int frame)>;
 
-    Balloon(std::string_view text, int32_t color);
+    Balloon() = default;
+    Balloon(std::string_view text, int32_t color) : TextColor(color) { SetText(text); }
+
+    int32_t TextColor = COLOR_BLACK;
+    float Scale = 1;
+    Ref<morvo::Seb> Seb = defaultSeb;  // nine pieces and the tail
+    int FontSize = 9;
+    int WidthMax = 0;  // letters shrink to fit it
+    int Frame = 0;     // counts draws
 
     void SetText(std::string_view text);
     const std::string& GetText() const { return text_; }
-    void SetTextColor(int32_t color) { textColor_ = color; }
-    void SetFontSize(int size) { fontSize_ = size; }
-    void SetWidthMax(int width) { widthMax_ = width; }
-    // Room around the text, drawn by `render`.
     void SetSpace(int left, int right, int top, int bottom, BalloonRender render);
     void SetTail(bool show) { tail_ = show; }
     void SetShadow(bool show, int32_t color) { shadow_ = show, shadowColor_ = color; }
+    void AddMask(int x, int y, int width, int height);  // an area it must not cover
+    void SetClip(float x, float y, float width, float height);
+
+    // Drawn into a picture, it appears wherever that is shown, sharp.
     void Draw(Graphics& g, float x, float y);
+    // At (x, y), enlarged; (fromX, fromY) is the same place as masks and clip know it.
+    void DrawScaled(Graphics& g, float x, float y, float scale, float fromX, float fromY) const;
+
+    static Ref<morvo::Seb> defaultSeb;
 
   private:
     std::string text_;
-    int32_t textColor_, shadowColor_ = 0;
-    int fontSize_ = 0, widthMax_ = 0;
+    bool tail_ = true, shadow_ = true, clips_ = false;
+    int32_t shadowColor_ = COLOR_SHADOW;
     int left_ = 0, right_ = 0, top_ = 0, bottom_ = 0;
-    bool tail_ = true, shadow_ = false;
     BalloonRender render_;
+    RectangleF clip_;
+    std::vector<Rectangle> masks_;
 };
 
 }  // namespace morvo

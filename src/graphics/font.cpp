@@ -1,20 +1,98 @@
 #include "graphics/font.h"
-#include "base/list.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "graphics/code_points.h"
 #include "graphics/graphics.h"
-#include "graphics/mesh_manager.h"
 #include "graphics/text_format.h"
+#include "graphics/text_layout.h"
+#include "host/pixel_font.h"
+#include "language/language.h"
+
 namespace morvo {
-Font::Font() {}
-void Font::SetSize(int, bool) {}
-float Font::GetOffset() const { return {}; }
-int Font::StringWidth(std::string_view) const { return {}; }
-int Font::StringWidth(const TextFormat*, std::string_view) const { return {}; }
-float Font::StringWidthF(std::string_view) const { return {}; }
-float Font::StringWidthF(const TextFormat*, std::string_view) const { return {}; }
-int Font::StringWidth2(std::string_view) const { return {}; }
-float Font::StringWidthF2(std::string_view) const { return {}; }
-void Font::SetScale(int) {}
-void Font::SetOffset(float) {}
-void Font::PushLocalizeSetting(bool) {}
-void Font::PopLocalizeSetting() {}
+
+namespace {
+
+int fontScale = 100;
+float fontOffset = 0;
+std::vector<bool> localizeSettings;
+
+}  // namespace
+
+Font::Font() { SetSize(SIZE_SMALL, true); }
+
+void Font::SetSize(int size, bool usePreset) {
+    constexpr int presets[] = {12, 24, 30};
+    size_ = size;
+    usePreset_ = usePreset;
+    usedSize_ = (usePreset && size >= 0 && size < 3 ? presets[size] : size) * fontScale / 100;
+}
+
+float Font::GetOffset() const { return fontOffset * float(fontScale) / 100; }
+
+Font::Letters Font::GetLetters() const {
+    Letters best{};
+    int height = 0;
+    for (int multiple = 1; multiple == 1 || usedSize_ / multiple >= 10; multiple++) {
+        const PixelFont& font = PixelFont::Get(usedSize_ / multiple, style_ == STYLE_BOLD);
+        if (font.Size() * multiple <= height) continue;
+        height = font.Size() * multiple;
+        best = {&font, multiple, std::max(0, (usedSize_ - height) / 2)};
+    }
+    return best;
+}
+
+int Font::SmallestDrawn() { return PixelFont::Get(0, false).Size(); }
+
+float Font::CharWidth(char32_t character) const {
+    Letters letters = GetLetters();
+    return float(letters.font->Find(character).advance * letters.multiple);
+}
+
+float Font::PlainWidth(std::string_view text) const {
+    Letters letters = GetLetters();
+    int width = 0;
+    while (!text.empty()) width += letters.font->Find(NextCodePoint(text)).advance;
+    return float(width * letters.multiple);
+}
+
+float Font::StringWidthF(const TextFormat* format, std::string_view text) const {
+    std::string_view translated = Language::Find(text);
+    if (Graphics::IsAutoTextLayout() && translated.find('<') != text.npos)
+        return TextLayout::StringWidthF(format, *this, translated);
+    Font font = *this;
+    font.Localize(format);
+    return font.PlainWidth(translated);
+}
+int Font::StringWidth(const TextFormat* format, std::string_view text) const {
+    return int(StringWidthF(format, text) + 0.01f);
+}
+float Font::StringWidthF2(std::string_view text) const {
+    return TextLayout::StringWidthF(nullptr, *this, text);
+}
+int Font::StringWidth2(std::string_view text) const { return int(StringWidthF2(text) + 0.01f); }
+
+int Font::Localize(const TextFormat* format) {
+    int old = usedSize_;
+    if (Language::Japanese()) return 0;
+    if (format && format->font != -1)
+        SetSize(format->font, true);
+    else if (IsNeedLocalizeScale())
+        SetSize(GetLocalizeScale(), true);
+    return old - usedSize_;
+}
+
+void Font::SetScale(int percent) { fontScale = std::max(1, percent); }
+void Font::SetOffset(float offset) { fontOffset = offset; }
+void Font::PushLocalizeSetting(bool scale) { localizeSettings.push_back(scale); }
+void Font::PopLocalizeSetting() {
+    if (!localizeSettings.empty()) localizeSettings.pop_back();
+}
+void Font::ClearLocalizeSettings() { localizeSettings.clear(); }
+bool Font::IsNeedLocalizeScale() const {
+    return !localizeSettings.empty() && localizeSettings.back() && usedSize_ > 5 &&
+           !Language::Japanese();
+}
+
 }  // namespace morvo

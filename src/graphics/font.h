@@ -5,9 +5,12 @@
 
 namespace morvo {
 
+class PixelFont;
 struct TextFormat;
 
-// How text is set. Widths and heights are game pixels, the same in every window.
+// How text is set. Widths and heights are game pixels, the same in every window: the letters are
+// those of the pixel font, in the largest drawn size that is not above the one asked for, or in a
+// whole multiple of it.
 class Font {
   public:
     enum { SIZE_SMALL, SIZE_MEDIUM, SIZE_LARGE };
@@ -21,24 +24,36 @@ class Font {
     void SetSize(int size, bool usePreset);
     int GetSize() const { return size_; }
     int GetHeight() const { return usedSize_; }
-    float GetWidth() const { return usedSize_ * 0.5f; }
+    float GetWidth() const { return float(usedSize_) * 0.5f; }
     void SetStyle(int style) { style_ = style; }
     int GetStyle() const { return style_; }
     void SetFace(int face) { face_ = face; }
     int GetFace() const { return face_; }
-    float GetOffset() const;
+    float GetOffset() const;  // downwards, for texts that hang from their top
 
-    int StringWidth(std::string_view text) const;
+    // Of the translated text; with automatic layout on, tags do not count.
+    int StringWidth(std::string_view text) const { return StringWidth(nullptr, text); }
     int StringWidth(const TextFormat* format, std::string_view text) const;
-    float StringWidthF(std::string_view text) const;
+    float StringWidthF(std::string_view text) const { return StringWidthF(nullptr, text); }
     float StringWidthF(const TextFormat* format, std::string_view text) const;
-    // Of marked-up text.
+    // Of marked-up text
     int StringWidth2(std::string_view text) const;
     float StringWidthF2(std::string_view text) const;
+    // Of the letters as they stand
+    float PlainWidth(std::string_view text) const;
+    float CharWidth(char32_t character) const;
 
     bool operator==(const Font& other) const {
         return face_ == other.face_ && size_ == other.size_ && style_ == other.style_;
     }
+
+    struct Letters {
+        const PixelFont* font;
+        int multiple;
+        int top;  // from the top of the line to that of the letters
+    };
+    Letters GetLetters() const;
+    static int SmallestDrawn();
 
     // What a language asks of all fonts made afterwards: percent, and pixels downwards.
     static void SetScale(int percent);
@@ -46,9 +61,14 @@ class Font {
     // Whether text drawn meanwhile may shrink for languages other than Japanese.
     static void PushLocalizeSetting(bool scale);
     static void PopLocalizeSetting();
+    static void ClearLocalizeSettings();
+    bool IsNeedLocalizeScale() const;
+    int GetLocalizeScale() const { return int(float(usedSize_) * 0.83f + 0.1f); }
+    // Takes the size of the format, or the smaller one of the language; by how much it shrank.
+    int Localize(const TextFormat* format);
 
   private:
-    int size_ = 0, style_ = 0, face_ = FACE_PROPORTIONAL, usedSize_ = 12, fontScale_ = 100;
+    int size_ = 0, style_ = 0, face_ = FACE_PROPORTIONAL, usedSize_ = 12;
     bool usePreset_ = true;
 };
 

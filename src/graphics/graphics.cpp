@@ -1,135 +1,361 @@
 #include "graphics/graphics.h"
-#include "base/list.h"
-#include "graphics/graphics.h"
-#include "graphics/mesh_manager.h"
-#include "graphics/text_format.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "graphics/graphics_state.h"
+#include "graphics/image.h"
+#include "graphics/renderer.h"
+
 namespace morvo {
-struct Graphics::State {};
-Graphics::Graphics() {}
-Graphics::~Graphics() {}
-Graphics* Graphics::GetCurrent() { return {}; }
-void Graphics::SetCurrent(Graphics*) {}
-bool Graphics::IsGUI() const { return {}; }
-int Graphics::GetTargetWidth() const { return {}; }
-int Graphics::GetTargetHeight() const { return {}; }
-void Graphics::Init() {}
-void Graphics::ResetRender() {}
-void Graphics::SetColor(int32_t) {}
-void Graphics::SetColor(int, int, int, int) {}
-int32_t Graphics::GetColor() const { return {}; }
-int32_t Graphics::GetColorOfRGB(int, int, int, int) { return {}; }
-void Graphics::SetRenderMode(int, int, int) {}
-void Graphics::SetRenderMode(int, int) {}
-void Graphics::SetRenderMode() {}
-void Graphics::PushRenderMode() {}
-void Graphics::PushRenderMode(int, int, int) {}
-void Graphics::PopRenderMode() {}
-void Graphics::SetBlendMode(int, int32_t) {}
-void Graphics::PushBlendMode(int, int32_t) {}
-void Graphics::PushBlendMode(int, int, int, int, int) {}
-void Graphics::PopBlendMode() {}
-int Graphics::GetBlendMode() const { return {}; }
-int32_t Graphics::GetBlendColor() const { return {}; }
-void Graphics::SetFlipMode(int) {}
-void Graphics::LinearFilter(bool) {}
-bool Graphics::IsLinearFilter() const { return {}; }
-void Graphics::SetOrigin(float, float) {}
-int Graphics::GetOriginX() const { return {}; }
-int Graphics::GetOriginY() const { return {}; }
-float Graphics::GetOriginFX() const { return {}; }
-float Graphics::GetOriginFY() const { return {}; }
-void Graphics::PushOrigin() {}
-void Graphics::PushOrigin(float, float, bool) {}
-void Graphics::PopOrigin() {}
-void Graphics::Scale(float) {}
-float Graphics::GetScale() const { return {}; }
-void Graphics::SetRenderRect(int, int, int, int) {}
-void Graphics::ClearRenderRect() {}
-void Graphics::PushMatrix(const Matrix&) {}
-void Graphics::PopMatrix() {}
-void Graphics::SetMatrix(const Matrix&) {}
-std::pair<int, int> Graphics::GetAnchorPosition(int, int, int, int, int) { return {}; }
-std::pair<float, float> Graphics::GetAnchorPositionF(float, float, float, float, int) { return {}; }
-std::pair<float, float> Graphics::GetTransPoint(float, float) const { return {}; }
-RectangleF Graphics::GetTransRect(float, float, float, float) const { return {}; }
-void Graphics::SetClip(float, float, float, float) {}
-void Graphics::ClipRect(float, float, float, float, bool) {}
-void Graphics::PushClip() {}
-void Graphics::PushClip(float, float, float, float) {}
-void Graphics::PopClip() {}
-void Graphics::ClearClip() {}
-Rectangle Graphics::GetClip() const { return {}; }
-bool Graphics::SetClipEnable(bool) { return {}; }
-bool Graphics::IsClipEnable() const { return {}; }
-void Graphics::PushClipEnable(bool) {}
-void Graphics::PopClipEnable() {}
-void Graphics::SetImageClip(float, float, float, float) {}
-void Graphics::PushImageClip(float, float, float, float) {}
-void Graphics::PopImageClip() {}
-void Graphics::ClearImageClip() {}
-void Graphics::BeginState() {}
-void Graphics::EndState() {}
-void Graphics::BeginGLRender(bool) {}
-void Graphics::EndGLRender(bool) {}
-void Graphics::FlushGLRender(bool) {}
-bool Graphics::IsGLRender() const { return {}; }
-void Graphics::GLClear(bool, bool, bool, int32_t) {}
-MeshManager& Graphics::GetMeshManager() {
-    static MeshManager x;
-    return x;
+
+namespace {
+
+// Takes the last entry of a stack; a pop without a push does nothing.
+template <class T>
+std::optional<T> Pop(std::vector<T>& stack) {
+    if (stack.empty()) return {};
+    T value = std::move(stack.back());
+    stack.pop_back();
+    return value;
 }
-void Graphics::SetDepth(float) {}
-void Graphics::SetDepthOffset(float) {}
-float Graphics::GetDepthOffset() const { return {}; }
-void Graphics::PushDepthOffset(float) {}
-void Graphics::PopDepthOffset() {}
-void Graphics::FillRect(float, float, float, float) {}
-void Graphics::FillRect(float, float, float, float, int32_t) {}
-void Graphics::DrawRect(float, float, float, float) {}
-void Graphics::DrawRect(float, float, float, float, int32_t) {}
-void Graphics::DrawRect2(float, float, float, float) {}
-void Graphics::DrawRect2(float, float, float, float, int32_t) {}
-void Graphics::DrawLine(float, float, float, float, float) {}
-void Graphics::DrawLine(float, float, float, float, float, int32_t) {}
-void Graphics::DrawArc(float, float, float, float, float, float, float) {}
-void Graphics::DrawArc2(float, float, float, float, float, float) {}
-void Graphics::FillArc(float, float, float, float, float, float) {}
-void Graphics::FillArc(float, float, float, float, float, float, int32_t) {}
-void Graphics::FillRoundRect(float, float, float, float, float) {}
-void Graphics::FillRoundRect(float, float, float, float, float, int32_t) {}
-void Graphics::FillTriangle(float, float, float, float, float, float) {}
-void Graphics::FillTriangle(float, float, float, float, float, float, int32_t) {}
-void Graphics::ClearRect(float, float, float, float) {}
-void Graphics::DrawImage(const Ref<Image>&, float, float) {}
-void Graphics::DrawImage(const Ref<Image>&, float, float, int, int, int, int) {}
-void Graphics::DrawScaledImage(const Ref<Image>&, float, float, float, float, int, int, int, int) {}
-const Font& Graphics::GetFont() const {
-    static Font x;
-    return x;
+
+int Byte(int value) { return std::clamp(value, 0, 255); }
+
+}  // namespace
+
+Graphics* Graphics::current_;
+int32_t Graphics::background_ = WHITE;
+
+Graphics::Graphics() : Graphics(std::make_unique<State>()) {}
+Graphics::Graphics(std::unique_ptr<State> state) : state_(std::move(state)) {}
+Graphics::~Graphics() {
+    if (current_ == this) current_ = nullptr;
 }
-void Graphics::SetFont(const Font&) {}
-void Graphics::PushFont() {}
-void Graphics::PushFont(const Font&) {}
-void Graphics::PushFont(int) {}
-void Graphics::PopFont() {}
-int Graphics::StringWidth(std::string_view) const { return {}; }
-float Graphics::StringWidthF(std::string_view) const { return {}; }
-void Graphics::DrawString(std::string_view, float, float, int) {}
-void Graphics::DrawString(std::string_view, float, float, int, int32_t) {}
-void Graphics::DrawString(const TextFormat*, std::string_view, float, float, int) {}
-void Graphics::DrawString(int64_t, float, float, int) {}
-void Graphics::DrawString2(std::string_view, float, float, int) {}
-void Graphics::DrawString2(std::string_view, float, float, int, int32_t) {}
-void Graphics::DrawStringBold(std::string_view, float, float, int32_t, int) {}
-void Graphics::DrawStringBold(const TextFormat*, std::string_view, float, float, int32_t, int) {}
-void Graphics::DrawStringBold2(std::string_view, float, float, int32_t, int) {}
-void Graphics::DrawText(std::string_view, float, float, float, int) {}
-void Graphics::DrawTextBold(std::string_view, float, float, float, int32_t, int) {}
-void Graphics::SetAutoTextLayout(bool) {}
-bool Graphics::IsAutoTextLayout() { return {}; }
-void Graphics::SetOutlineWidth(float) {}
-void Graphics::SetOutlineQuality(int) {}
-void Graphics::SetLineSpace(int) {}
-int Graphics::GetLineSpace() { return {}; }
-void Graphics::SetImageExpand(float) {}
+
+Graphics* Graphics::GetCurrent() { return current_; }
+bool Graphics::IsGUI() const { return state_->isGui; }
+int Graphics::GetTargetWidth() const { return state_->width; }
+int Graphics::GetTargetHeight() const { return state_->height; }
+
+void Graphics::BeginPaint(int width, int height) {
+    state_->width = width;
+    state_->height = height;
+    state_->buffer.Clear();
+    state_->quads.Clear();
+    state_->texts.Clear();
+    state_->sections = 0;
+    state_->linearFilter = true;
+    ResetRender();
+    current_ = this;
+}
+
+void Graphics::EndPaint() {
+    while (state_->sections > 0) EndGLRender(true);
+    state_->CloseSection();
+    if (state_->isGui) Renderer::Get().Send(state_->target, state_->buffer);
+    if (current_ == this) current_ = nullptr;
+}
+
+void Graphics::ResetRender() {
+    State& s = *state_;
+    s.renderModes.clear(), s.blendModes.clear(), s.origins.clear(), s.fonts.clear();
+    s.clips.clear(), s.clipEnables.clear(), s.imageClips.clear(), s.states.clear();
+    s.transforms.clear(), s.frames.clear(), s.depthOffsets.clear();
+    s.imageClip.reset();
+    s.transform = {};
+    s.scale = 100;
+    s.SetRenderMode({});
+    s.SetBlendMode({});
+    s.flipMode = FLIP_NONE;
+    s.color = BLACK;
+    s.clipEnable = s.isGui;
+    s.font = Font();
+    s.mesh.Reset();
+    s.depthOffset = 0;
+    ClearRenderRect();
+}
+
+// --- Colour and modes
+
+void Graphics::SetColor(int32_t argb) { state_->color = argb; }
+void Graphics::SetColor(int r, int g, int b, int a) { SetColor(GetColorOfRGB(r, g, b, a)); }
+int32_t Graphics::GetColor() const { return state_->color; }
+int32_t Graphics::GetColorOfRGB(int r, int g, int b, int a) {
+    return int32_t(uint32_t(Byte(a)) << 24 | uint32_t(Byte(r) << 16 | Byte(g) << 8 | Byte(b)));
+}
+
+void Graphics::SetRenderMode(int op, int srcRatio, int dstRatio) {
+    if (op == OP_ADD && srcRatio + dstRatio == 256) dstRatio--;
+    state_->SetRenderMode({op, srcRatio, dstRatio});
+}
+void Graphics::SetRenderMode(int op, int srcRatio) {
+    SetRenderMode(op, srcRatio, op == OP_ADD ? 255 - srcRatio : 255);
+}
+void Graphics::SetRenderMode() { state_->SetRenderMode({}); }
+int Graphics::GetRenderModeOperator() const { return state_->renderMode.op; }
+int Graphics::GetRenderModeSrcRatio() const { return state_->renderMode.src; }
+int Graphics::GetRenderModeDstRatio() const { return state_->renderMode.dst; }
+void Graphics::PushRenderMode() { state_->renderModes.push_back(state_->renderMode); }
+void Graphics::PushRenderMode(int op, int srcRatio, int dstRatio) {
+    PushRenderMode();
+    SetRenderMode(op, srcRatio, dstRatio);
+}
+void Graphics::PopRenderMode() {
+    if (auto mode = Pop(state_->renderModes)) state_->SetRenderMode(*mode);
+}
+
+void Graphics::SetBlendMode(int mode, int32_t color) {
+    if (mode < BLEND_NONE || mode > BLEND_GRAYSCALE)
+        throw std::invalid_argument(fmt::format("blend mode {}", mode));
+    state_->SetBlendMode({mode, color});
+}
+void Graphics::PushBlendMode(int mode, int32_t color) {
+    state_->blendModes.push_back(state_->blendMode);
+    SetBlendMode(mode, color);
+}
+void Graphics::PushBlendMode(int mode, int r, int g, int b, int a) {
+    PushBlendMode(mode, GetColorOfRGB(r, g, b, a));
+}
+void Graphics::PopBlendMode() {
+    if (auto mode = Pop(state_->blendModes)) state_->SetBlendMode(*mode);
+}
+int Graphics::GetBlendMode() const { return state_->blendMode.mode; }
+int32_t Graphics::GetBlendColor() const { return state_->blendMode.color; }
+
+void Graphics::SetFlipMode(int mode) { state_->flipMode = mode; }
+void Graphics::LinearFilter(bool enable) { state_->linearFilter = enable; }
+bool Graphics::IsLinearFilter() const { return state_->linearFilter; }
+
+// --- Place and size
+
+void Graphics::SetOrigin(float x, float y) {
+    state_->origin = {x, y};
+    state_->UpdateWorld();
+}
+int Graphics::GetOriginX() const { return int(state_->origin.x); }
+int Graphics::GetOriginY() const { return int(state_->origin.y); }
+float Graphics::GetOriginFX() const { return state_->origin.x; }
+float Graphics::GetOriginFY() const { return state_->origin.y; }
+void Graphics::PushOrigin() { state_->origins.push_back(state_->origin); }
+void Graphics::PushOrigin(float x, float y, bool concat) {
+    PushOrigin();
+    if (concat)
+        SetOrigin(state_->origin.x + x, state_->origin.y + y);
+    else
+        SetOrigin(x, y);
+}
+void Graphics::PopOrigin() {
+    if (auto origin = Pop(state_->origins)) SetOrigin(origin->x, origin->y);
+}
+
+void Graphics::Scale(float percent) {
+    state_->scale = percent;
+    state_->UpdateWorld();
+}
+float Graphics::GetScale() const { return state_->scale; }
+
+void Graphics::SetRenderRect(int x, int y, int w, int h) {
+    auto scaled = [&](int value) { return float(int(float(value) * state_->scale / 100 + 0.01f)); };
+    state_->renderX = scaled(x), state_->renderY = scaled(y);
+    state_->renderW = scaled(w), state_->renderH = scaled(h);
+    SetOrigin(0, 0);
+    ClearClip();
+}
+void Graphics::ClearRenderRect() {
+    state_->renderX = state_->renderY = 0;
+    state_->renderW = float(state_->width), state_->renderH = float(state_->height);
+    SetOrigin(0, 0);
+    ClearClip();
+}
+
+void Graphics::PushMatrix(const Matrix& matrix) {
+    State& s = *state_;
+    s.transforms.push_back(s.transform);
+    s.transform.local.PreConcat(matrix);
+    s.transform.turned = true;
+}
+void Graphics::PopMatrix() {
+    if (auto transform = Pop(state_->transforms))
+        state_->transform = *transform;
+    else
+        ReportOnce("PopMatrix の呼び出し回数が PushMatrix を超えています");
+}
+void Graphics::SetMatrix(const Matrix& matrix) {
+    State& s = *state_;
+    s.transform.local = s.transforms.empty() ? Matrix() : s.transforms.back().local;
+    s.transform.local.PreConcat(matrix);
+    s.transform.turned = true;
+}
+bool Graphics::CheckLocalMatrix() const { return state_->transform.turned; }
+void Graphics::BeginLocalCoordination(float x, float y) {
+    State& s = *state_;
+    s.frames.push_back(s.transform);
+    Matrix outer = s.transform.local;
+    outer.PostTranslate(x, y).PostConcat(s.transform.outer);
+    s.transform = {Matrix(), outer, true};
+}
+void Graphics::EndLocalCoordination() {
+    if (auto frame = Pop(state_->frames)) state_->transform = *frame;
+}
+
+std::pair<int, int> Graphics::GetAnchorPosition(int x, int y, int width, int height, int anchor) {
+    if (anchor & ANCHOR_CENTER)
+        x -= width / 2;
+    else if (anchor & ANCHOR_RIGHT)
+        x -= width;
+    if (anchor & ANCHOR_MIDDLE)
+        y -= height / 2;
+    else if (anchor & ANCHOR_BOTTOM)
+        y -= height;
+    return {x, y};
+}
+std::pair<float, float> Graphics::GetAnchorPositionF(float x, float y, float width, float height,
+                                                     int anchor) {
+    if (anchor & ANCHOR_CENTER)
+        x -= float(int(width * 0.5f));
+    else if (anchor & ANCHOR_RIGHT)
+        x -= width;
+    if (anchor & ANCHOR_MIDDLE)
+        y -= float(int(height * 0.5f));
+    else if (anchor & ANCHOR_BOTTOM)
+        y -= height;
+    return {x, y};
+}
+
+std::pair<float, float> Graphics::GetTransPoint(float x, float y) const {
+    auto point = state_->Map({}, {x, y});
+    return {point.x, point.y};
+}
+RectangleF Graphics::GetTransRect(float x, float y, float w, float h) const {
+    auto from = state_->Map({x, y}, {x, y}), to = state_->Map({x, y}, {x + w, y + h});
+    return {from.x, from.y, to.x, to.y};
+}
+
+// --- Clipping
+
+void Graphics::SetClip(float x, float y, float w, float h) {
+    RectangleF r = GetTransRect(x, y, w, h);
+    state_->SetClipArea({r.left, r.top, r.Width(), r.Height()});
+}
+void Graphics::ClipRect(float x, float y, float w, float h, bool push) {
+    if (push) PushClip();
+    RectangleF r = GetTransRect(x, y, w, h);
+    const State::Area& old = state_->clip;
+    float left = std::max(r.left, old.x), top = std::max(r.top, old.y);
+    float right = std::min(r.right, old.x + old.w), bottom = std::min(r.bottom, old.y + old.h);
+    state_->SetClipArea({left, top, std::max(0.f, right - left), std::max(0.f, bottom - top)});
+}
+void Graphics::PushClip() { state_->clips.push_back(state_->clip); }
+void Graphics::PushClip(float x, float y, float w, float h) {
+    PushClip();
+    SetClip(x, y, w, h);
+}
+void Graphics::PopClip() {
+    if (auto clip = Pop(state_->clips)) state_->SetClipArea(*clip);
+}
+void Graphics::ClearClip() {
+    const State& s = *state_;
+    state_->SetClipArea({s.renderX, s.renderY, s.renderW, s.renderH});
+}
+Rectangle Graphics::GetClip() const {
+    const State::Area& clip = state_->clip;
+    return {int(clip.x), int(clip.y), int(clip.x) + int(clip.w), int(clip.y) + int(clip.h)};
+}
+
+bool Graphics::SetClipEnable(bool enable) {
+    state_->clipEnable = enable;
+    return true;
+}
+bool Graphics::IsClipEnable() const { return state_->clipEnable; }
+void Graphics::PushClipEnable(bool enable) {
+    state_->clipEnables.push_back(state_->clipEnable);
+    SetClipEnable(enable);
+}
+void Graphics::PopClipEnable() {
+    if (auto enable = Pop(state_->clipEnables)) SetClipEnable(*enable);
+}
+
+void Graphics::SetImageClip(float x, float y, float w, float h) {
+    state_->imageClip = State::Area{x, y, w, h};
+}
+void Graphics::PushImageClip(float x, float y, float w, float h) {
+    state_->imageClips.push_back(state_->imageClip);
+    SetImageClip(x, y, w, h);
+}
+void Graphics::PopImageClip() {
+    if (auto clip = Pop(state_->imageClips)) state_->imageClip = *clip;
+}
+void Graphics::ClearImageClip() { state_->imageClip.reset(); }
+
+void Graphics::BeginState() {
+    const State& s = *state_;
+    state_->states.push_back({s.clips.size(), s.fonts.size(), s.renderModes.size(),
+                              s.transforms.size(), s.blendModes.size(), s.clipEnables.size(),
+                              s.origins.size(), s.imageClips.size()});
+}
+void Graphics::EndState() {
+    auto depths = Pop(state_->states);
+    if (!depths) return;
+    const State& s = *state_;
+    while (s.clips.size() > depths->clips) PopClip();
+    while (s.fonts.size() > depths->fonts) PopFont();
+    while (s.renderModes.size() > depths->renderModes) PopRenderMode();
+    while (s.transforms.size() > depths->transforms) PopMatrix();
+    while (s.blendModes.size() > depths->blendModes) PopBlendMode();
+    while (s.clipEnables.size() > depths->clipEnables) PopClipEnable();
+    while (s.origins.size() > depths->origins) PopOrigin();
+    while (s.imageClips.size() > depths->imageClips) PopImageClip();
+}
+
+// --- Sections
+
+void Graphics::BeginGLRender(bool clipEnable) {
+    if (!state_->isGui) return;
+    state_->CloseSection();
+    state_->sections++;
+    PushClipEnable(clipEnable);
+}
+void Graphics::EndGLRender(bool force) {
+    if (!state_->isGui || !state_->sections) return;
+    PopClipEnable();
+    if (--state_->sections && !force) return;
+    state_->sections = 1;  // the last one still sorts
+    state_->CloseSection();
+    state_->sections = 0;
+}
+void Graphics::FlushGLRender(bool) {
+    if (IsGLRender()) state_->CloseSection();
+}
+bool Graphics::IsGLRender() const { return state_->isGui && state_->sections > 0; }
+
+// There is no depth or stencil to clear: what is drawn next covers what was.
+void Graphics::GLClear(bool, bool color, bool, int32_t argb) {
+    if (!color) return;
+    State& s = *state_;
+    if (argb == -1) argb = BLACK;
+    auto passes = s.ShapePasses(argb);
+    passes.count = 1;
+    passes.pass[0].blend = Gpu::Blend::Replace;
+    s.AddUpright(0, 0, float(s.width), float(s.height), Renderer::Get().pages.White(), {1, 1, 0, 0},
+                 passes);
+}
+
+MeshManager& Graphics::GetMeshManager() { return state_->mesh; }
+void Graphics::SetDepth(float depth) {
+    state_->mesh.SetDepth(int(100 * (state_->depthOffset + depth)));
+}
+void Graphics::SetDepthOffset(float offset) {
+    state_->depthOffset = offset;
+    SetDepth(0);
+}
+float Graphics::GetDepthOffset() const { return state_->depthOffset; }
+void Graphics::PushDepthOffset(float offset) {
+    state_->depthOffsets.push_back(state_->depthOffset);
+    SetDepthOffset(state_->depthOffset + offset);
+}
+void Graphics::PopDepthOffset() {
+    if (auto offset = Pop(state_->depthOffsets)) state_->depthOffset = *offset;
+}
+
 }  // namespace morvo

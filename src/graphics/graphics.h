@@ -12,7 +12,9 @@
 
 namespace morvo {
 
+class Balloon;
 class Image;
+class ImageTasks;
 class MeshManager;
 class Offscreen;
 struct TextFormat;
@@ -65,11 +67,12 @@ class Graphics {
 
     // The context that is being painted with, or null between repaints.
     static Graphics* GetCurrent();
-    static void SetCurrent(Graphics* g);
+    // Everything as new for a repaint of a screen of this size; EndPaint sends what was drawn.
+    void BeginPaint(int width, int height);
+    void EndPaint();
     bool IsGUI() const;  // draws on the screen
     int GetTargetWidth() const;
     int GetTargetHeight() const;
-    void Init();  // at every begin of a repaint: all state as new
     void ResetRender();
 
     // Colour
@@ -82,6 +85,9 @@ class Graphics {
     void SetRenderMode(int op, int srcRatio, int dstRatio);
     void SetRenderMode(int op, int srcRatio);
     void SetRenderMode();
+    int GetRenderModeOperator() const;
+    int GetRenderModeSrcRatio() const;
+    int GetRenderModeDstRatio() const;
     void PushRenderMode();
     void PushRenderMode(int op, int srcRatio, int dstRatio);
     void PopRenderMode();
@@ -112,6 +118,10 @@ class Graphics {
     void PushMatrix(const Matrix& matrix);
     void PopMatrix();
     void SetMatrix(const Matrix& matrix);
+    // Makes (x, y) the origin, about which the matrices pushed before act.
+    bool CheckLocalMatrix() const;  // whether any matrix or local origin is in force
+    void BeginLocalCoordination(float x, float y);
+    void EndLocalCoordination();
     static std::pair<int, int> GetAnchorPosition(int x, int y, int width, int height, int anchor);
     static std::pair<float, float> GetAnchorPositionF(float x, float y, float width, float height,
                                                       int anchor);
@@ -177,6 +187,11 @@ class Graphics {
     void DrawImage(const Ref<Image>& image, float dx, float dy, int sx, int sy, int w, int h);
     void DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h, int sx,
                          int sy, int sw, int sh);
+    void DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h);
+    // Only a sector of the picture, about its centre
+    void DrawImageArc(const Ref<Image>& image, float x, float y, float startAngle, float arcAngle);
+    void DrawImageArc(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h,
+                      float startAngle, float arcAngle);
 
     // Text in the current font and colour
     const Font& GetFont() const;
@@ -207,18 +222,37 @@ class Graphics {
     void DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
                       int anchor);
 
+    // Upright letters as they stand: not translated, no tags
+    void DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
+                   int32_t edgeColor);
+
+    // Balloons drawn into a picture, and areas they must not cover
+    void KeepBalloon(const Balloon& balloon, float x, float y);
+    void MaskBalloon(int x, int y, int width, int height);
+
     static void SetAutoTextLayout(bool on);  // plain strings with tags count as marked up
     static bool IsAutoTextLayout();
     static void SetOutlineWidth(float width);
     static void SetOutlineQuality(int quality);
     static void SetLineSpace(int pixels);
     static int GetLineSpace();
-    static void SetImageExpand(float pixels);
+    static void SetImageExpand(float) {}  // pictures meet without a gap as they are
+    static void SetBackground(int32_t color) { background_ = color; }  // of ClearRect
+
+    struct State;  // for the parts of this class alone
 
   private:
-    struct State;
-    std::unique_ptr<State> state_;
     friend class Offscreen;
+    struct Bitmap;
+
+    explicit Graphics(std::unique_ptr<State> state);
+    void DrawBitmap(Image& picture, const Bitmap& bitmap);
+    void DrawPieces(Image& image, const Bitmap& bitmap);
+    void DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap);
+
+    std::unique_ptr<State> state_;
+    static Graphics* current_;
+    static int32_t background_;
 };
 
 }  // namespace morvo

@@ -2,18 +2,22 @@
 
 namespace morvo {
 
-// The order of what is drawn inside a section.
+// The order of what is drawn inside a section: higher layers cover lower ones; within a layer a
+// greater depth covers a smaller one, and among equals the later covers the earlier.
 class MeshManager {
   public:
-    // Layers with a higher number cover lower ones.
+    static constexpr int depthBack = -750'000;
+
     void SetDepthLayer(int layer) { layer_ = layer; }
     int GetDepthLayer() const { return layer_; }
-    // What has a smaller depth lies behind; `back` puts it behind everything that has not.
-    void SetDepth(int depth, bool back = false);
+    // `back` puts it behind everything drawn without it.
+    void SetDepth(int depth, bool back = false) { depth_ = back ? depth + depthBack : depth; }
     int GetDepth() const { return depth_; }
+    void Reset() { *this = {}; }
 
   private:
-    int layer_ = 0, depth_ = 0;
+    int layer_ = 0;
+    int depth_ = depthBack + 1024;  // until one is set: behind almost everything
 };
 
 }  // namespace morvo

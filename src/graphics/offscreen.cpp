@@ -1,34 +1,189 @@
 #include "graphics/offscreen.h"
-#include "base/list.h"
+
+#include <algorithm>
+#include <optional>
+
 #include "graphics/graphics.h"
-#include "graphics/mesh_manager.h"
-#include "graphics/text_format.h"
+#include "graphics/graphics_state.h"
+#include "graphics/image_tasks.h"
+#include "graphics/picture_codec.h"
+#include "graphics/renderer.h"
+
 namespace morvo {
-struct Offscreen::State {};
-Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod, RenderMethod, GetLayoutMethod, int, int) {
-    return {};
+
+namespace {
+std::vector<std::weak_ptr<Offscreen>> all;  // by order, then by age
+constexpr int blurredFrames = 3;
+}  // namespace
+
+struct Offscreen::State {
+    RenderMethod dynamicRender, staticRender;
+    GetLayoutMethod getLayout;
+    int order = 0;
+
+    Ref<morvo::Image> image;
+    Graphics moving{Context(false)}, statics{Context(true)};
+    DrawBuffer::Placement movingPlace, staticPlace;
+    std::optional<int32_t> background;
+    bool isEmpty = true, staticsDrawn = false, disposed = false;
+
+    bool blur = false;
+    float spread = 1;
+    int iterations = 1, stillFrames = 0;
+
+    static std::unique_ptr<Graphics::State> Context(bool keepsPictures) {
+        auto state = std::make_unique<Graphics::State>();
+        state->isGui = false;
+        state->keepsPictures = keepsPictures;
+        return state;
+    }
+};
+
+bool Offscreen::rendering_ = false;
+
+Offscreen::Offscreen() : state_(std::make_unique<State>()) {}
+Offscreen::~Offscreen() = default;
+
+Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMethod staticRender,
+                                          GetLayoutMethod layout, int order, int) {
+    Ref<Offscreen> offscreen(new Offscreen);
+    State& s = *offscreen->state_;
+    s.dynamicRender = std::move(dynamicRender);
+    s.staticRender = std::move(staticRender);
+    s.getLayout = std::move(layout);
+    s.order = order;
+    if (s.getLayout) offscreen->Resize(s.getLayout());
+    auto behind = std::find_if(all.begin(), all.end(), [&](const auto& other) {
+        auto o = other.lock();
+        return o && o->state_->order > order;
+    });
+    all.insert(behind, offscreen);
+    return offscreen;
 }
-void Offscreen::Render(const Ref<Image>&, const RenderMethod&) {}
-void Offscreen::RenderAll() {}
-void Offscreen::DisposeAll() {}
-bool Offscreen::IsRendering() { return {}; }
-Offscreen::~Offscreen() {}
-void Offscreen::Render() {}
-void Offscreen::RenderStatics() {}
-void Offscreen::SetStaticsTransform(float, float, float, float, float) {}
-void Offscreen::SetDynamicsTransform(float, float, float, float, float) {}
-void Offscreen::Clear(int32_t) {}
-void Offscreen::Clear(int, int, int, int) {}
-void Offscreen::SetBlur(bool) {}
-void Offscreen::SetBlur(float, int) {}
-bool Offscreen::GetBlur() const { return {}; }
-void Offscreen::Dispose() {}
-const Ref<class Image>& Offscreen::GetImage() const {
-    static Ref<class Image> x;
-    return x;
+
+bool Offscreen::Resize(const Layout& layout) {
+    State& s = *state_;
+    int width = std::clamp(layout.width, 1, largestPicture);
+    int height = std::clamp(layout.height, 1, largestPicture);
+    if (s.image && s.image->width_ == width && s.image->height_ == height) return false;
+    s.image = std::make_shared<morvo::Image>();
+    s.image->isTarget_ = true;
+    s.image->width_ = width;
+    s.image->height_ = height;
+    s.image->region_ = Renderer::Get().pages.CreateTarget(width, height);
+    s.image->region_->smooth = true;
+    s.isEmpty = true;
+    return true;
 }
-bool Offscreen::IsEmpty() const { return {}; }
-int Offscreen::GetWidth() const { return {}; }
-int Offscreen::GetHeight() const { return {}; }
-Offscreen::Offscreen() {}
+
+void Offscreen::RenderStatics() {
+    State& s = *state_;
+    if (s.disposed) return;
+    s.staticsDrawn = s.isEmpty = true;
+    if (!s.staticRender) return;
+    Graphics* outer = Graphics::current_;
+    s.statics.state_->image = s.image.get();
+    s.statics.BeginPaint(GetWidth(), GetHeight());
+    s.staticRender(s.statics, *this);
+    s.statics.state_->quads.Sort();
+    Graphics::current_ = outer;
+}
+
+void Offscreen::Render() {
+    State& s = *state_;
+    if (s.disposed) return;
+    if (s.getLayout) Resize(s.getLayout());
+    if (!s.staticsDrawn) RenderStatics();
+
+    struct Rendering {
+        Graphics* outer = Graphics::current_;
+        bool before = std::exchange(rendering_, true);
+        ~Rendering() { Graphics::current_ = outer, rendering_ = before; }
+    } rendering;
+    // The texts of the last picture stay where nothing new is drawn.
+    auto lastTasks = std::move(s.image->tasks_);
+    s.background.reset();
+    Graphics::State& context = *s.moving.state_;
+    context.image = s.image.get();
+    s.moving.BeginPaint(GetWidth(), GetHeight());
+    bool drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
+    Renderer& renderer = Renderer::Get();
+    if (!drawn) {
+        s.image->tasks_ = std::move(lastTasks);
+        if (s.blur && s.stillFrames++ < blurredFrames)
+            renderer.gpu.Blur(s.image->region_->texture, s.spread, s.iterations);
+        return;
+    }
+    context.quads.Sort();
+    context.buffer.Merge(context.quads, s.movingPlace, s.statics.state_->quads, s.staticPlace);
+    renderer.gpu.SetTarget(s.image->region_->texture);
+    if (s.background || s.isEmpty) renderer.gpu.Clear(ToTexel(uint32_t(s.background.value_or(0))));
+    renderer.Send(s.image->region_->texture, context.buffer);
+    s.isEmpty = false;
+    s.stillFrames = 0;
+    if (s.blur) {
+        s.image->tasks_.reset();
+        renderer.gpu.Blur(s.image->region_->texture, s.spread, s.iterations);
+    }
+}
+
+void Offscreen::RenderAll() {
+    std::erase_if(all, [](const auto& offscreen) { return offscreen.expired(); });
+    auto alive = all;  // a render method may make or drop others
+    for (const auto& weak : alive)
+        if (auto offscreen = weak.lock()) try {
+                offscreen->Render();
+            } catch (const std::exception& error) {
+                ReportOnce(fmt::format("offscreen: {}", error.what()));
+            }
+}
+
+void Offscreen::Render(const Ref<morvo::Image>& image, const RenderMethod& render) {
+    if (!image || image->isTarget_) return;
+    Ref<Offscreen> once(new Offscreen);
+    once->Resize({image->width_, image->height_});
+    once->state_->dynamicRender = render;
+    once->Render();
+    auto pixels = once->GetImage()->GetARGBPixels(0, 0, image->width_, image->height_);
+    image->SetARGBPixels(0, 0, image->width_, image->height_, pixels);
+}
+
+void Offscreen::DisposeAll() {
+    for (const auto& weak : std::exchange(all, {}))
+        if (auto offscreen = weak.lock()) offscreen->Dispose();
+}
+
+void Offscreen::Dispose() {
+    State& s = *state_;
+    s.disposed = s.isEmpty = true;
+    if (s.image) s.image->Dispose();
+    s.statics.state_->quads.Clear();
+    s.dynamicRender = s.staticRender = nullptr;
+    s.getLayout = nullptr;
+}
+
+void Offscreen::SetStaticsTransform(float x, float y, float depth, float scaleX, float scaleY) {
+    state_->staticPlace = {x, y, scaleX, scaleY, int64_t(depth)};
+}
+void Offscreen::SetDynamicsTransform(float x, float y, float depth, float scaleX, float scaleY) {
+    state_->movingPlace = {x, y, scaleX, scaleY, int64_t(depth)};
+}
+
+void Offscreen::Clear(int32_t color) { state_->background = color; }
+void Offscreen::Clear(int r, int g, int b, int a) { Clear(Graphics::GetColorOfRGB(r, g, b, a)); }
+
+void Offscreen::SetBlur(bool on) {
+    if (state_->blur == on) return;
+    state_->blur = on;
+    state_->stillFrames = 0;
+    if (on && state_->image) state_->image->tasks_.reset();
+}
+void Offscreen::SetBlur(float spread, int iterations) {
+    state_->spread = spread;
+    state_->iterations = iterations;
+}
+bool Offscreen::GetBlur() const { return state_->blur; }
+const Ref<morvo::Image>& Offscreen::GetImage() const { return state_->image; }
+bool Offscreen::IsEmpty() const { return state_->isEmpty; }
+
 }  // namespace morvo

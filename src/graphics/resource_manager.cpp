@@ -1,27 +1,340 @@
 #include "graphics/resource_manager.h"
-#include "base/list.h"
-#include "graphics/graphics.h"
-#include "graphics/mesh_manager.h"
-#include "graphics/text_format.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+#include <stdexcept>
+
+#include "graphics/archive.h"
+#include "graphics/image.h"
+#include "graphics/picture_codec.h"
+#include "graphics/renderer.h"
+#include "graphics/seb.h"
+#include "graphics/sound.h"
+#include "language/language.h"
+
 namespace morvo {
-struct ResourceManager::State {};
-ResourceManager::ResourceManager() {}
-ResourceManager::ResourceManager(Lists) {}
-ResourceManager::~ResourceManager() {}
-void ResourceManager::Load(std::span<const uint8_t>) {}
-void ResourceManager::Load(const std::string&) {}
-void ResourceManager::Load(int, int) {}
-void ResourceManager::LoadReady(std::span<const uint8_t>) {}
-void ResourceManager::LoadStart(std::span<const uint8_t>) {}
-int ResourceManager::GetProgLevel() const { return {}; }
-void ResourceManager::Dispose(bool) {}
-ResourceManager& ResourceManager::SetRecordNameBits(int) {
-    static ResourceManager x;
-    return x;
+
+namespace {
+
+using Strings = List<std::string>;
+
+constexpr std::array<const char*, ResourceManager::RES_MAX> usualLists = {
+    "img.inf", "seb.inf", "snd.inf", "fig.inf", "act.inf", "tex.inf", "grp.inf"};
+
+std::string_view Trim(std::string_view text) {
+    constexpr const char* blanks = " \t\r\n";
+    size_t from = text.find_first_not_of(blanks);
+    return from == text.npos ? "" : text.substr(from, text.find_last_not_of(blanks) - from + 1);
 }
-void ResourceManager::DrawSeb(Graphics&, float, float, int) {}
-void ResourceManager::DrawSeb(Graphics&, float, float, int, int, int) {}
-void ResourceManager::DrawSebAnchor(Graphics&, float, float, int, int) {}
-void ResourceManager::DrawSebAnchor(Graphics&, float, float, int, int, int) {}
-void ResourceManager::DrawSebAnchor(Graphics&, float, float, int, int, int, int) {}
+
+Strings Split(std::string_view text, char separator) {
+    Strings parts;
+    for (size_t at = 0;;) {
+        size_t end = text.find(separator, at);
+        parts.emplace_back(Trim(text.substr(at, end - at)));
+        if (end == text.npos) return parts;
+        at = end + 1;
+    }
+}
+
+int ToNumber(std::string_view text, std::string_view line) {
+    int value = 0;
+    if (text.starts_with('+')) text.remove_prefix(1);
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::runtime_error(fmt::format("\"{}\": \"{}\" is not a number", line, text));
+    return value;
+}
+
+// "index TAB entry" lines to the entries by index; lines without one fill the gaps in order.
+Strings Arrange(const Strings& lines) {
+    std::vector<int> indices;
+    size_t length = lines.size();
+    Strings entries;
+    for (const std::string& line : lines) {
+        size_t tab = line.find('\t');
+        int index = tab == line.npos ? -1 : ToNumber(Trim(line.substr(0, tab)), line);
+        if (index > 100'000) throw std::runtime_error(fmt::format("\"{}\": index too large", line));
+        indices.push_back(std::max(index, -1));
+        length = std::max(length, size_t(index + 1));
+        std::string_view rest = tab == line.npos ? std::string_view(line)
+                                                 : std::string_view(line).substr(tab + 1);
+        entries.emplace_back(Trim(rest.substr(0, rest.find('\t'))));
+    }
+    std::vector<bool> taken(length);
+    for (int index : indices)
+        if (index >= 0) taken[size_t(index)] = true;
+    Strings result(length);
+    size_t gap = 0;
+    for (size_t i = 0; i < lines.size(); i++) {
+        if (indices[i] < 0) {
+            while (taken[gap]) gap++;
+            indices[i] = int(gap);
+            taken[gap] = true;
+        }
+        result[size_t(indices[i])] = entries[i];
+    }
+    return result;
+}
+
+bool IsFromSecondArchive(std::string_view entry) {
+    return entry.starts_with("../") || entry.starts_with("..\\");
+}
+
+std::string FileName(std::string_view entry) {
+    if (IsFromSecondArchive(entry)) entry.remove_prefix(entry.find_last_of("/\\") + 1);
+    return std::string(entry);
+}
+
+std::string Lower(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c + 32);
+    return text;
+}
+
+struct ImageOptions {
+    Image::Format format = Image::Format::Default;
+    Image::Filter filter = Image::Filter::Default;
+    int width = 0, height = 0;
+    std::string palette;
+};
+
+ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
+    ImageOptions options;
+    for (size_t i = 1; i < parts.size(); i++) {
+        std::string option = Lower(parts[i]);
+        size_t by = option.find('x');
+        bool all = option.find_first_not_of("0123456789", 1) == option.npos;
+        if (option == "bin" || option == "res") continue;  // all are decoded when first drawn
+        if (option == "pt") options.filter = Image::Filter::Point;
+        else if (option == "bi") options.filter = Image::Filter::Bilinear;
+        else if (option == "tri") options.filter = Image::Filter::Trilinear;
+        else if (option == "24") options.format = Image::Format::RGB24;
+        else if (option == "565") options.format = Image::Format::RGB565;
+        else if (option == "32") options.format = Image::Format::ARGB32;
+        else if (option == "4444") options.format = Image::Format::ARGB4444;
+        else if (option.ends_with(".pal")) options.palette = parts[i];
+        else if (option.starts_with("q+") || option.starts_with("q-"))
+            ToNumber(std::string_view(option).substr(2), line);  // depth alone decides the order
+        else if (option.starts_with("@") || (option.starts_with("a") && all)) continue;
+        else if (by != option.npos) {
+            bool english = option.starts_with("e");
+            int width = ToNumber(std::string_view(option).substr(english, by - english), line);
+            int height = ToNumber(std::string_view(option).substr(by + 1), line);
+            if (!english || Language::English()) options.width = width, options.height = height;
+        } else {
+            ReportOnce(fmt::format("unknown picture option: {}", line));
+        }
+    }
+    return options;
+}
+
+}  // namespace
+
+struct ResourceManager::Loading {
+    Archive archive;
+    bool secondPass = false;
+    int kind = 0;
+    size_t index = 0;
+};
+
+ResourceManager::ResourceManager(const ListNames& names) {
+    for (size_t i = 0; i < RES_MAX; i++) {
+        listFile_[i] = names[i] ? names[i] : usualLists[i];
+        if (!listFile_[i].empty() && listFile_[i].find('.') == std::string::npos)
+            listFile_[i] += ".inf";
+    }
+}
+
+ResourceManager::~ResourceManager() { Dispose(); }
+
+// --- Loading
+
+void ResourceManager::Load(std::span<const uint8_t> archive) {
+    LoadReady(archive);
+    LoadStart(archive);
+    while (!Step(1000)) {
+    }
+}
+
+void ResourceManager::Load(const std::string& directory) {
+    Archive archive = Archive::OfFolder(directory.substr(0, directory.find_last_of('.')));
+    ReadLists(archive);
+    Start(std::move(archive));
+    while (!Step(1000)) {
+    }
+}
+
+void ResourceManager::LoadReady(std::span<const uint8_t> archive) { ReadLists(Archive(archive)); }
+void ResourceManager::LoadStart(std::span<const uint8_t> archive) { Start(Archive(archive)); }
+
+void ResourceManager::ReadLists(const Archive& archive) {
+    if (loaded_) return;
+    Dispose();
+    for (size_t i = 0; i < RES_MAX; i++) {
+        if (listFile_[i].empty()) continue;
+        if (auto bytes = archive.Read(listFile_[i]))
+            list[i] = Arrange(Split({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, '\n'));
+        total_ += int(list[i].size());
+    }
+}
+
+void ResourceManager::Start(Archive archive) {
+    img.resize(list[RES_IMAGE].size());
+    seb.resize(list[RES_SEB].size());
+    sound.resize(list[RES_SOUND].size());
+    loading_ = std::make_unique<Loading>(Loading{std::move(archive), loaded_});
+    done_ = 0;
+}
+
+bool ResourceManager::Step(int milliseconds) {
+    if (!loading_) return true;
+    int64_t end = Renderer::Now() + milliseconds;
+    for (Loading& l = *loading_; l.kind < RES_MAX; l.kind++, l.index = 0)
+        for (auto& lines = list[size_t(l.kind)]; l.index < lines.size(); done_++) {
+            if (Renderer::Now() > end) return false;
+            size_t index = l.index++;
+            const std::string& line = lines[index];
+            if (line.empty() || IsFromSecondArchive(line) != l.secondPass) continue;
+            // A wrong option stops the whole set, a wrong file only itself.
+            if (l.kind == RES_IMAGE) LoadImage(index, line);
+            if (l.kind == RES_SEB) LoadSeb(index, line);
+            if (l.kind == RES_SOUND) LoadSound(index, line);
+        }
+    LoadPieces();
+    loading_.reset();
+    loaded_ = true;
+    return true;
+}
+
+void ResourceManager::LoadImage(size_t index, const std::string& line) {
+    Strings parts = Split(FileName(line), ',');
+    ImageOptions options = ReadOptions(parts, line);
+    auto bytes = loading_->archive.Read(parts[0]);
+    if (!bytes) return ReportOnce(fmt::format("loadImageに失敗:{}", parts[0]));
+    if (!options.palette.empty())
+        if (auto palette = loading_->archive.Read(options.palette))
+            OverwritePaletteData(*bytes, *palette);
+    img[index] = Image::Create(std::move(*bytes), options.format, options.filter);
+    img[index]->SetStandardResolution(options.width, options.height);
+    img[index]->SetName(parts[0]);
+}
+
+void ResourceManager::LoadSeb(size_t index, const std::string& line) {
+    Strings parts = Split(FileName(line), ',');
+    bool u = false, v = false;
+    for (size_t i = 1; i < parts.size(); i++) {
+        if (parts[i].empty()) throw std::runtime_error(fmt::format("\"{}\": empty option", line));
+        u |= parts[i][0] == 'u';
+        v |= parts[i][0] == 'v';
+    }
+    try {
+        Ref<Seb>& set = seb[index];
+        for (size_t i = 0; i < index && !set; i++)  // the same file again: only its frames are shared
+            if (seb[i] && Split(FileName(list[RES_SEB][i]), ',')[0] == parts[0])
+                set = std::make_shared<Seb>(seb[i]);
+        if (!set) {
+            auto bytes = loading_->archive.Read(parts[0]);
+            if (!bytes) throw std::runtime_error("no such file");
+            set = std::make_shared<Seb>(*bytes);
+        }
+        set->SetName(parts[0]);
+        set->SetManager(this);
+        set->Reverse(u, v);
+    } catch (const std::exception& error) {
+        ReportOnce(fmt::format("loadSebに失敗:{}: {}", parts[0], error.what()));
+    }
+}
+
+void ResourceManager::LoadSound(size_t index, const std::string& line) {
+    std::string name = Lower(line);
+    if (name.ends_with(".mld")) name.replace(name.size() - 4, 4, ".ogg");
+    if (!name.ends_with(".ogg")) return;
+    sound[index] = SoundBase::Load(loading_->archive.PathOf(name));
+    sound[index]->SetName(name);
+    if (sound[index]->GetState() == SoundBase::NO_DATA)
+        ReportOnce(fmt::format("loadSoundに失敗:{}", name));
+}
+
+void ResourceManager::LoadPieces() {
+    for (size_t i = 0; i < img.size(); i++) {
+        if (!img[i]) continue;
+        std::string name = Split(FileName(list[RES_IMAGE][i]), ',')[0];
+        name.resize(std::min(name.size(), name.find_last_of('.')));
+        if (auto bytes = loading_->archive.Read(name + ".opt")) try {
+                img[i]->LoadOptimize(*bytes, img);
+            } catch (const std::exception& error) {
+                ReportOnce(fmt::format("{}.opt: {}", name, error.what()));
+            }
+    }
+}
+
+void ResourceManager::Dispose(bool keepFileList) {
+    for (auto& item : sound)
+        if (item) item->Dispose();
+    for (auto& item : seb)
+        if (item) item->Dispose();
+    for (auto& item : img)
+        if (item) item->Dispose();
+    sound.clear(), seb.clear(), img.clear();
+    CustomImages.clear();
+    loading_.reset();
+    loaded_ = false;
+    total_ = done_ = 0;
+    if (!keepFileList)
+        for (auto& lines : list) lines.clear();
+}
+
+void ResourceManager::UseAllImages() {
+    for (auto& image : img)
+        if (image) image->Use();
+}
+void ResourceManager::UnuseAllImages() {
+    for (auto& image : img)
+        if (image) image->Unuse();
+}
+
+// --- Drawing
+
+const Ref<Image>& ResourceManager::GetImage(int texId) const {
+    auto custom = CustomImages.find(texId);
+    if (custom != CustomImages.end() && custom->second && !custom->second->IsDisposed())
+        return custom->second;
+    return img[size_t(texId)];
+}
+
+Seb& ResourceManager::GetSeb(int index) const {
+    const Ref<Seb>& set = seb[size_t(index)];
+    if (!set) throw std::out_of_range(fmt::format("sprite set {} is empty", index));
+    return *set;
+}
+
+void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index) {
+    Seb& set = GetSeb(index);
+    set.Draw(g, x, y, set.GetCurFrame(), -1);
+}
+void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index, int frame, int layer) {
+    GetSeb(index).Draw(g, x, y, frame, layer);
+}
+void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int anchor) {
+    GetSeb(index).DrawAnchor(g, x, y, anchor);
+}
+void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame,
+                                    int anchor) {
+    GetSeb(index).DrawAnchor(g, x, y, frame, anchor);
+}
+void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame, int layer,
+                                    int anchor) {
+    GetSeb(index).DrawAnchor(g, x, y, frame, layer, anchor);
+}
+void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int index, int frame,
+                                int layer) {
+    GetSeb(index).RenderLayer(g, x, y, depth, frame, layer);
+}
+void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index,
+                                      int frame, int anchor) {
+    GetSeb(index).RenderAnchor(g, x, y, depth, frame, anchor);
+}
+
 }  // namespace morvo

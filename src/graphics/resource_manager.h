@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -10,42 +11,44 @@
 
 namespace morvo {
 
+class Archive;
 class Graphics;
 class Image;
 class Seb;
 class SoundBase;
 
-// One resource set: pictures, sprite sets and sounds of an archive, by index.
+// One resource set: pictures, sprite sets and sounds of an archive, by index. What cannot be read
+// leaves its place empty and is named in the log.
 class ResourceManager {
   public:
+    enum { RES_IMAGE, RES_SEB, RES_SOUND, RES_FIGURE, RES_ACT_TABLE, RES_TEXTURE, RES_GROUP,
+           RES_MAX };
     // Names of the lists inside the archive; null means the usual name, "" that there is none.
-    struct Lists {
-        const char* img = nullptr;
-        const char* seb = nullptr;
-        const char* snd = nullptr;
-        const char* grp = nullptr;
-    };
+    using ListNames = std::array<const char*, RES_MAX>;
 
     List<Ref<Image>> img;
     List<Ref<Seb>> seb;
     List<Ref<SoundBase>> sound;
-    List<List<std::string>> list;                      // the lines of each list
+    std::array<List<std::string>, RES_MAX> list;       // the line of each index
     std::unordered_map<int, Ref<Image>> CustomImages;  // stand in for pictures of this index
 
-    ResourceManager();
-    explicit ResourceManager(Lists lists);
+    ResourceManager() : ResourceManager(ListNames{}) {}
+    explicit ResourceManager(const ListNames& names);
     ~ResourceManager();
     ResourceManager(const ResourceManager&) = delete;
 
     void Load(std::span<const uint8_t> archive);
     void Load(const std::string& directory);
-    void Load(int rsId, int rcId);
-    // The two halves of Load, for a loader that shows its progress.
+    // The two halves of Load; Step loads for some milliseconds and says whether all is there.
     void LoadReady(std::span<const uint8_t> archive);
     void LoadStart(std::span<const uint8_t> archive);
-    int GetProgLevel() const;  // percent
+    bool Step(int milliseconds);
+    int GetProgTotal() const { return total_; }
+    int GetProgNow() const { return done_; }
+    int GetProgLevel() const { return total_ ? done_ * 100 / total_ : 0; }  // percent
     void Dispose(bool keepFileList = false);
-    ResourceManager& SetRecordNameBits(int bits);
+
+    const Ref<Image>& GetImage(int texId) const;
 
     // Without a frame the running one is drawn; a frame wraps at the number of frames.
     void DrawSeb(Graphics& g, float x, float y, int seb);
@@ -53,10 +56,29 @@ class ResourceManager {
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int anchor);
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int frame, int anchor);
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int frame, int layer, int anchor);
+    // Sorts the layers by the depths that the sprite set holds.
+    void RenderSeb(Graphics& g, float x, float y, float depth, int seb, int frame, int layer = -1);
+    void RenderSebAnchor(Graphics& g, float x, float y, float depth, int seb, int frame,
+                         int anchor);
+
+    void UseAllImages();
+    void UnuseAllImages();
 
   private:
-    struct State;
-    std::unique_ptr<State> state_;
+    struct Loading;
+
+    void ReadLists(const Archive& archive);
+    void Start(Archive archive);
+    void LoadImage(size_t index, const std::string& line);
+    void LoadSeb(size_t index, const std::string& line);
+    void LoadSound(size_t index, const std::string& line);
+    void LoadPieces();
+    Seb& GetSeb(int index) const;
+
+    std::array<std::string, RES_MAX> listFile_;
+    std::unique_ptr<Loading> loading_;
+    int total_ = 0, done_ = 0;
+    bool loaded_ = false;
 };
 
 }  // namespace morvo

@@ -1,12 +1,16 @@
 #pragma once
 
+#include <climits>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "base/list.h"
+#include "base/rect.h"
 #include "base/ref.h"
 
 namespace morvo {
@@ -14,21 +18,29 @@ namespace morvo {
 class Graphics;
 class Image;
 class ResourceManager;
-struct Rect;
 
 // What one layer of a sprite set shows at one frame.
 struct Sprite {
     int frameNo = 0;
     int texId = -1;  // picture of the owning set, or one of Seb::TEXID_*
     int u = 0, v = 0, w = 0, h = 0;
-    int transX = 0, transY = 0;
+    int transX = 0, transY = 0;  // from the drawing point
     bool reverseU = false, reverseV = false;
-    int blend = 0;
-    int32_t color = 0;
+    int blend = 0;      // 0 none, 1 translucent, 2 adds, 3 subtracts
+    int32_t color = 0;  // its alpha is the strength of the blend
 };
 
-// A sprite set: layers of key frames over the pictures of its resource set. Frame numbers from
-// 10000 on are the mirrored frames.
+// Layers that share one depth; hidden lines and rectangles of the set divide them.
+struct DepthInfo {
+    int depth = 0, x = 0, y = 0, start = 0, length = 0;
+    bool isDefaultDepth = true;
+    Rect bound;
+    std::vector<int> depthLines;  // x1, y1, x2, y2 of one or two lines
+};
+
+// A sprite set: layers of key frames over the pictures of its resource set. Between two keys a
+// piece moves evenly; after its last key a layer is empty. Frame numbers from 10000 on are the
+// mirrored frames.
 class Seb {
   public:
     enum {
@@ -39,16 +51,17 @@ class Seb {
         TEXID_HIDELINE = -8,
         TEXID_HIDERECT = -9,
     };
+    enum class WrapModes { Repeat, Clamp, Scale, Magnify, Ratio };
     using Images = List<Ref<Image>>;
+    using CustomImages = std::unordered_map<int, Ref<Image>>;
 
     explicit Seb(std::span<const uint8_t> data);  // throws for a damaged file
-    explicit Seb(const Ref<Seb>& other);          // same frames, own mirroring and current frame
-    ~Seb();
+    explicit Seb(const Ref<Seb>& other);          // same frames; own mirroring and running frame
 
-    const std::string& GetName() const;
-    void SetName(std::string name);
-    ResourceManager* GetManager() const;
-    void SetManager(ResourceManager* manager);
+    const std::string& GetName() const { return name_; }
+    void SetName(std::string name) { name_ = std::move(name); }
+    ResourceManager* GetManager() const { return manager_; }
+    void SetManager(ResourceManager* manager) { manager_ = manager; }
     void Dispose();
 
     int GetLayersNum() const;
@@ -56,42 +69,76 @@ class Seb {
     std::optional<Sprite> GetSprite(int frame, int layer) const;
     std::vector<std::optional<Sprite>> GetSprites(int frame) const;
     bool CheckEmpty(int frame) const;
-    void Reverse(bool u, bool v);
+    void Reverse(bool u, bool v) { flipU_ = u, flipV_ = v; }
+
     Rect GetBoundingRect() const;  // of all frames, from the drawing point
     Rect GetBoundingRect(int frame) const;
-    Rect GetBRect() const;
-    Rect GetBRect(int frame) const;
+    Rect GetBRect() const { return GetBoundingRect(); }
+    Rect GetBRect(int frame) const { return GetBoundingRect(frame); }
     Rect GetBRect(int frame, int layer) const;
+    Rect GetPixelRect(int frame) const;  // without transparent edges, where the file tells
+    int32_t GetPixel(int frame, int layer, int x, int y) const;
 
-    // The running frame, shared by all who draw this set.
-    int GetCurFrame() const;
-    void SetCurFrame(int frame);
+    // The running frame, shared by all who draw this set
+    int GetCurFrame() const { return currentFrame_; }
+    void SetCurFrame(int frame) { currentFrame_ = frame; }
     void Frame();
 
     // A layer of -1 means all of them.
-    void Draw(Graphics& g, float x, float y);
+    void Draw(Graphics& g, float x, float y) { Draw(g, x, y, currentFrame_, -1); }
     void Draw(Graphics& g, float x, float y, int frame, int layer);
     void Draw(Graphics& g, float x, float y, const Images& img, int layer);
     void DrawFrame(Graphics& g, float x, float y, const Images& img, int frame, int layer);
+    void DrawFrame(Graphics& g, float x, float y, const Images& img, const CustomImages& custom,
+                   int frame, int layer);
     void DrawAnchor(Graphics& g, float x, float y, int anchor);
     void DrawAnchor(Graphics& g, float x, float y, int frame, int anchor);
     void DrawAnchor(Graphics& g, float x, float y, int frame, int layer, int anchor);
+    std::pair<float, float> GetAnchorPosition(float x, float y, int frame, int anchor) const;
 
-    // Boxes of nine pieces and bars of three, from consecutive frames or layers.
-    void DrawRect(Graphics& g, float x, float y, int width, int height, int head);
-    void DrawRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
-                       int headLayer);
+    // Draws each group of layers at its own depth above `depth`.
+    void Render(Graphics& g, float x, float y, float depth, int frame);
+    void RenderLayer(Graphics& g, float x, float y, float depth, int frame, int layer);
+    void RenderAnchor(Graphics& g, float x, float y, float depth, int frame, int anchor);
+    std::vector<DepthInfo> GetDepthInfo(int frame, int scale = 1, int defaultDepth = 0,
+                                        int ignoreDepth = INT_MAX) const;
+
+    // One piece over an area: in tiles, or as the wrap modes say
+    void DrawRepeat(Graphics& g, float x, float y, int width, int height, int frame);
+    void DrawRepeatLayer(Graphics& g, float x, float y, int width, int height, int frame,
+                         int layer);
+    void DrawRatio(Graphics& g, float x, float y, float widthRatio, float heightRatio, int frame);
+    void DrawRect(Graphics& g, float x, float y, float width, float height, int frame,
+                  WrapModes horizontal, WrapModes vertical);
+    void DrawRectLayer(Graphics& g, float x, float y, float width, float height, int frame,
+                       int layer, WrapModes horizontal, WrapModes vertical);
+
+    // Bars of three pieces and boxes of nine, from consecutive frames or layers. Where the first
+    // piece starts before its drawing point, the border lies outside the given size.
     void DrawHorizontal(Graphics& g, float x, float y, int width, int head);
     void DrawHorizontalLayer(Graphics& g, float x, float y, int width, int frame, int headLayer);
     void DrawVertical(Graphics& g, float x, float y, int height, int head);
     void DrawVerticalLayer(Graphics& g, float x, float y, int height, int frame, int headLayer);
-    void DrawRepeat(Graphics& g, float x, float y, int width, int height, int frame);
-    void DrawRepeatLayer(Graphics& g, float x, float y, int width, int height, int frame,
-                         int layer);
+    void DrawRect(Graphics& g, float x, float y, int width, int height, int head);
+    void DrawRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
+                       int headLayer);
 
   private:
-    struct State;
-    std::unique_ptr<State> state_;
+    struct Frames;
+
+    void DrawSprite(Graphics& g, float x, float y, const Images& img, const CustomImages* custom,
+                    const Sprite& sprite);
+    void DrawLayers(Graphics& g, float x, float y, const Images& img, const CustomImages* custom,
+                    int frame, int layer);
+    int Wrap(int frame) const;
+    Rect Mirror(Rect rect, int frame) const;
+
+    std::shared_ptr<const Frames> frames_;
+    std::string name_;
+    ResourceManager* manager_ = nullptr;
+    int currentFrame_ = 0;
+    bool flipU_ = false, flipV_ = false;
+    float offsetX_ = 0, offsetY_ = 0;
 };
 
 }  // namespace morvo

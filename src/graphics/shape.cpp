@@ -1,12 +1,63 @@
 #include "graphics/shape.h"
-#include "base/list.h"
+
+#include <algorithm>
+
 #include "graphics/graphics.h"
-#include "graphics/mesh_manager.h"
-#include "graphics/text_format.h"
+#include "graphics/image.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
 namespace morvo {
-void Shape::DrawBox(Graphics&, float, float, float, float, std::span<const int32_t>) {}
-void Shape::DrawRect(Graphics&, float, float, float, float, std::span<const int32_t>) {}
-void Shape::FillGradationRectV(Graphics&, int, int, int, int, int32_t, int32_t, int) {}
-void Gauge::Draw(Graphics&, int, int, int, int, int32_t, int32_t, int) {}
-void Gauge::Draw(Graphics&, int, int, ResourceManager&, int, int, int) {}
+
+void Shape::DrawRect(Graphics& g, float x, float y, float w, float h,
+                     std::span<const int32_t> colors) {
+    for (int32_t color : colors) {
+        g.DrawRect2(x, y, w, h, color);
+        x++, y++, w -= 2, h -= 2;
+    }
+}
+
+void Shape::DrawBox(Graphics& g, float x, float y, float w, float h,
+                    std::span<const int32_t> colors) {
+    if (colors.empty()) return;
+    DrawRect(g, x, y, w, h, colors.first(colors.size() - 1));
+    auto border = float(colors.size() - 1);
+    if (uint32_t(colors.back()) >= 0x1000000)
+        g.FillRect(x + border, y + border, w - 2 * border, h - 2 * border, colors.back());
+}
+
+void Shape::FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t startColor,
+                               int32_t endColor, int step) {
+    if (w < 1 || h < 1) return;
+    step = std::max(step, 1);
+    int row = 0;
+    for (; row < h - step; row += step) {
+        int percent = row * 100 / h;
+        auto part = [&](int shift) {
+            int from = startColor >> shift & 255, to = endColor >> shift & 255;
+            return from + (to - from) * percent / 100;
+        };
+        g.FillRect(float(x), float(y + row), float(w), float(step),
+                   Graphics::GetColorOfRGB(part(16), part(8), part(0)));
+    }
+    g.FillRect(float(x), float(y + row), float(w), float(h - row),
+               endColor | int32_t(0xFF000000));
+}
+
+void Gauge::Draw(Graphics& g, int x, int y, int w, int h, int32_t color, int32_t bgColor,
+                 int rate) {
+    auto fill = float(std::clamp(w * rate / 100, 0, 100));
+    Shape::DrawBox(g, float(x), float(y), float(w), float(h), {bgColor});
+    Shape::DrawBox(g, float(x), float(y), fill, float(h), {color});
+}
+
+void Gauge::Draw(Graphics& g, int x, int y, ResourceManager& set, int seb, int rate, int scale) {
+    auto sprite = set.seb[size_t(seb)]->GetSprite(0, 0);
+    if (!sprite) return;
+    int shown = rate * sprite->w / 100, width = scale * shown / 100;
+    if (rate >= 1 && (!shown || !width)) shown = width = 1;  // never looks empty before it is
+    g.DrawScaledImage(set.img[size_t(sprite->texId)], float(x), float(y), float(width),
+                      float(scale * sprite->h / 100), 0, 0, shown, sprite->h);
+}
+
 }  // namespace morvo

@@ -1,28 +1,158 @@
 #include "graphics/sound.h"
-#include "base/list.h"
-#include "graphics/graphics.h"
-#include "graphics/mesh_manager.h"
-#include "graphics/text_format.h"
+
+#include <algorithm>
+
+#include "graphics/renderer.h"
+
 namespace morvo {
-Ref<SoundBase> SoundBase::Load(const std::string&) { return {}; }
-SoundBase::~SoundBase() {}
-void SoundBase::SetLoop(int) {}
-int SoundBase::GetState() const { return {}; }
-void SoundBase::Dispose() {}
-SoundPlayer& SoundPlayer::GetInstance() {
-    static SoundPlayer x;
-    return x;
+
+Ref<SoundBase> SoundBase::Load(const std::string& path) {
+    auto sound = std::make_shared<SoundBase>();
+    size_t slash = path.find_last_of('/'), dot = path.find_last_of('.');
+    bool hasExtension = dot != path.npos && (slash == path.npos || dot > slash);
+    if (SoundOutput* output = SoundPlayer::GetInstance().output_)
+        sound->clip_ = output->Load(hasExtension ? path.substr(0, dot) : path);
+    return sound;
 }
-void SoundPlayer::Play(const Ref<SoundBase>&) {}
-void SoundPlayer::Stop(const Ref<SoundBase>&) {}
-void SoundPlayer::StopAll() {}
-void SoundPlayer::PlayJingle(const Ref<SoundBase>&) {}
-void SoundPlayer::UpdateJingle() {}
-void SoundPlayer::Suspend() {}
-void SoundPlayer::Resume() {}
-void SoundPlayer::SetVolume(int, int) {}
-int SoundPlayer::GetVolume(int) const { return {}; }
-void SoundPlayer::SetMute(int, bool) {}
-bool SoundPlayer::IsMute(int) const { return {}; }
-void SoundPlayer::ReflectVolumeAndMute() {}
+
+SoundBase::~SoundBase() {
+    SoundOutput* output = SoundPlayer::GetInstance().output_;
+    if (clip_ && output) output->Free(clip_);
+}
+
+void SoundBase::SetLoop(int count) {
+    loop_ = count;
+    SoundPlayer& player = SoundPlayer::GetInstance();
+    if (int source = player.FindSource(*this); source >= 0)
+        player.output_->SetLoop(source, count != 0);
+}
+
+int SoundBase::GetState() const {
+    if (!clip_) return NO_DATA;
+    const SoundPlayer& player = SoundPlayer::GetInstance();
+    int source = player.FindSource(*this);
+    return source >= 0 && player.output_->IsPlaying(source) ? PLAYING : PAUSED;
+}
+
+void SoundBase::Dispose() {
+    SoundPlayer& player = SoundPlayer::GetInstance();
+    player.StopSound(*this);
+    if (clip_ && player.output_) player.output_->Free(clip_);
+    clip_ = 0;
+    type_ = 0;
+}
+
+SoundPlayer& SoundPlayer::GetInstance() {
+    static SoundPlayer& player = *new SoundPlayer;  // sounds may end after everything else
+    return player;
+}
+
+void SoundPlayer::Init(SoundOutput& output) {
+    SoundPlayer& player = GetInstance();
+    player.StopAll();
+    player = SoundPlayer();
+    player.output_ = &output;
+}
+
+int SoundPlayer::FindSource(const SoundBase& sound) const {
+    for (int i = 0; i < SoundOutput::sources; i++)
+        if (ports_[size_t(i)].get() == &sound) return i;
+    return -1;
+}
+
+int SoundPlayer::TakeSource(int priority) {
+    for (int i = 0; i < SoundOutput::sources; i++)
+        if (ports_[size_t(i)] && !output_->IsPlaying(i)) ports_[size_t(i)].reset();
+    for (int i = 0; i < SoundOutput::sources; i++)
+        if (!ports_[size_t(i)]) return i;
+    for (int least = 0; least <= priority; least++)
+        for (int i = 0; i < SoundOutput::sources; i++)
+            if (ports_[size_t(i)]->priority_ == least) return i;
+    return -1;
+}
+
+float SoundPlayer::Loudness(const SoundBase& sound) const {
+    auto type = size_t(sound.type_);
+    return mute_[type] ? 0 : float(volume_[type] * master_[type]) / 255;
+}
+
+void SoundPlayer::Play(const Ref<SoundBase>& sound) {
+    if (!sound || !sound->clip_ || !output_) return;
+    int source = FindSource(*sound);
+    if (source < 0 || !output_->IsPlaying(source)) {
+        StopSound(*sound);
+        if (sound->type_ == TYPE_SE && mute_[TYPE_SE]) return;
+        sound->priority_ = sound->loop_ ? SoundBase::High
+                           : sound->type_ == TYPE_BGM ? SoundBase::Normal
+                                                      : SoundBase::Low;
+        source = TakeSource(sound->priority_);
+        if (source < 0) return;
+        ports_[size_t(source)] = sound;
+        if (sound->loop_) playing_.push_back(sound);
+    }
+    output_->Play(source, sound->clip_, sound->loop_ != 0, Loudness(*sound));
+}
+
+void SoundPlayer::Stop(const Ref<SoundBase>& sound) {
+    if (sound) StopSound(*sound);
+}
+
+void SoundPlayer::StopSound(SoundBase& sound) {
+    if (int source = FindSource(sound); source >= 0) {
+        output_->Stop(source);
+        ports_[size_t(source)].reset();
+    }
+    std::erase_if(playing_, [&](const auto& other) { return other.get() == &sound; });
+}
+
+void SoundPlayer::StopAll() {
+    for (auto playing = std::move(playing_); const auto& sound : playing) StopSound(*sound);
+    playing_.clear();
+}
+
+void SoundPlayer::ApplyVolume(int type) {
+    for (const auto& sound : playing_)
+        if (int source = FindSource(*sound); sound->type_ == type && source >= 0)
+            output_->SetVolume(source, Loudness(*sound));
+}
+void SoundPlayer::SetVolume(int type, int volume) {
+    volume_.at(size_t(type)) = volume;
+    ApplyVolume(type);
+}
+void SoundPlayer::SetMute(int type, bool mute) {
+    mute_.at(size_t(type)) = mute;
+    ApplyVolume(type);
+}
+void SoundPlayer::SetMasterVolume(int type, int volume) {
+    master_.at(size_t(type)) = std::clamp(volume, 0, 1);
+    ApplyVolume(type);
+}
+void SoundPlayer::ReflectVolumeAndMute() {
+    ApplyVolume(TYPE_BGM);
+    ApplyVolume(TYPE_SE);
+}
+
+void SoundPlayer::PlayJingle(const Ref<SoundBase>& sound) {
+    if (sound) {
+        if (musicVolume_ < 0) musicVolume_ = volume_[TYPE_BGM];
+        jingle_ = sound;
+        jingleEnd_ = -1;
+        SetVolume(TYPE_BGM, 0);
+        Play(sound);
+        return;
+    }
+    if (jingle_) StopSound(*jingle_);
+    jingle_.reset();
+    jingleEnd_ = -1;
+    if (musicVolume_ >= 0) SetVolume(TYPE_BGM, std::exchange(musicVolume_, -1));
+}
+
+void SoundPlayer::UpdateJingle() {
+    if (musicVolume_ < 0) return;
+    int64_t now = Renderer::Now();
+    if (jingle_ && jingle_->GetState() == SoundBase::PLAYING) return;
+    if (jingle_) jingle_.reset(), jingleEnd_ = now;
+    if (now - jingleEnd_ >= 1000) PlayJingle(nullptr);
+}
+
 }  // namespace morvo

@@ -1,21 +1,21 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
 
 #include "base/ref.h"
+#include "host/sound_output.h"
 
 namespace morvo {
 
-// A tune or an effect. State and places are those of SoundPlayer.
-class SoundBase {
+// A tune or an effect. SoundPlayer decides whether and how loud it is heard.
+class SoundBase : public std::enable_shared_from_this<SoundBase> {
   public:
-    enum { NO_DATA = 0, PLAYING = 2, PAUSED = 3 };
-    enum { TYPE_MUSIC, TYPE_EFFECT };
+    enum { NO_DATA, READY, PLAYING, PAUSED };
 
-    // The path has no extension.
-    static Ref<SoundBase> Load(const std::string& path);
+    static Ref<SoundBase> Load(const std::string& path);  // an extension does not count
     ~SoundBase();
 
     const std::string& GetName() const { return name_; }
@@ -23,41 +23,66 @@ class SoundBase {
     int GetSoundType() const { return type_; }
     void SetSoundType(int type) { type_ = type; }
     int GetLoop() const { return loop_; }
-    void SetLoop(int count);  // -1 plays on and on
+    void SetLoop(int count);  // 0 plays once, anything else goes on and on
     int GetState() const;
     void Dispose();
 
   private:
-    std::string name_;
-    int type_ = TYPE_EFFECT, loop_ = 0;
-    int clip_ = 0;
     friend class SoundPlayer;
+    enum Priority { Low, Normal, High };
+
+    std::string name_;
+    SoundOutput::Clip clip_ = 0;
+    int type_ = 1, loop_ = 0;
+    Priority priority_ = Normal;
 };
 
-// Plays up to four sounds at a time, music first.
+// Music and effects on the four sources of the host. Where all are taken, a new sound replaces one
+// that matters less: effects first, then single tunes, music last.
 class SoundPlayer {
   public:
-    static SoundPlayer& GetInstance();
+    enum { TYPE_BGM, TYPE_SE, TYPE_MAX };
+    enum { LOOP_INFINITY = -1, LOOP_NONE = 0 };
+
+    static void Init(SoundOutput& output);
+    static SoundPlayer& GetInstance();  // silent before Init
 
     void Play(const Ref<SoundBase>& sound);
     void Stop(const Ref<SoundBase>& sound);
-    void StopAll();
-    // Interrupts the music, which goes on when the jingle has ended.
+    void StopAll();  // what plays in a loop
+    // Silences the music until a second after the jingle; null ends it at once.
     void PlayJingle(const Ref<SoundBase>& sound);
-    void UpdateJingle();
-    void Suspend();
-    void Resume();
+    void UpdateJingle();  // once per update
+    void Suspend() { suspended_ = true; }
+    void Resume() { suspended_ = false; }
+
     void SetVolume(int type, int volume);  // 0 to 255
-    int GetVolume(int type) const;
+    int GetVolume(int type) const { return volume_.at(size_t(type)); }
     void SetMute(int type, bool mute);
-    bool IsMute(int type) const;
+    bool IsMute(int type) const { return mute_.at(size_t(type)); }
     void ReflectVolumeAndMute();
+    void SetMasterVolume(int type, int volume);  // 0 or 1
     const std::vector<Ref<SoundBase>>& GetPlayingList() const { return playing_; }
 
   private:
-    std::vector<Ref<SoundBase>> playing_;
-    int volume_[2] = {255, 255};
-    bool mute_[2] = {}, suspended_ = false;
+    friend class SoundBase;
+
+    int FindSource(const SoundBase& sound) const;
+    int TakeSource(int priority);
+    void StopSound(SoundBase& sound);
+    float Loudness(const SoundBase& sound) const;
+    void ApplyVolume(int type);
+
+    SoundOutput* output_ = nullptr;
+    std::array<Ref<SoundBase>, SoundOutput::sources> ports_;
+    std::vector<Ref<SoundBase>> playing_;  // in loops
+    std::array<int, TYPE_MAX> volume_{127, 127}, master_{1, 1};
+    std::array<bool, TYPE_MAX> mute_{};
+    bool suspended_ = false;
+
+    Ref<SoundBase> jingle_;
+    int musicVolume_ = -1;  // kept while a jingle plays
+    int64_t jingleEnd_ = -1;
 };
 
 }  // namespace morvo

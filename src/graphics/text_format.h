@@ -1,16 +1,27 @@
 #pragma once
 
-#include <optional>
 #include <string_view>
 
 namespace morvo {
 
-// Adjusts size, place and alignment of one text for languages other than Japanese.
+// Adjusts one text for languages other than Japanese: "size,x,y,anchor". Each field may be empty; x
+// and y are a place of their own or, with + - * / in front, change the one given.
 struct TextFormat {
+    struct Rule {
+        char op = 0;  // 0: none, '=' or one of + - * /
+        float value = 0;
+        float Apply(float basis) const;
+    };
+
     int font = -1;
+    Rule x, y;
     int anchor = -1;
 
-    static TextFormat Create(std::string_view text);
+    TextFormat() = default;
+    explicit TextFormat(std::string_view text);
+    static TextFormat Create(std::string_view text) { return TextFormat(text); }
+
+    int GetAnchor(int given) const;
 };
 
 }  // namespace morvo

@@ -1,45 +1,304 @@
 #include "graphics/text_layout.h"
-#include "base/list.h"
+
+#include <algorithm>
+#include <charconv>
+#include <list>
+
+#include "graphics/code_points.h"
 #include "graphics/graphics.h"
-#include "graphics/mesh_manager.h"
+#include "graphics/image.h"
+#include "graphics/renderer.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 #include "graphics/text_format.h"
+#include "language/language.h"
+
 namespace morvo {
-struct TextLayout::State {};
-TextLayout::TextLayout() {}
-TextLayout::TextLayout(bool, bool) {}
-TextLayout::~TextLayout() {}
-void TextLayout::SetSize(float, float) {}
-void TextLayout::SetFont(const Font&) {}
-void TextLayout::SetFontSize(int) {}
-void TextLayout::SetColor(int32_t) {}
-void TextLayout::SetAnchor(int) {}
-void TextLayout::SetLineSpace(int) {}
-void TextLayout::SetText(std::string_view) {}
-const std::string& TextLayout::GetText() const {
-    static std::string x;
-    return x;
+
+namespace {
+
+bool pictographVisible = true, renderRectVisible = false;
+int32_t defaultBorder = TextBlock::noBorder;
+std::vector<std::pair<std::string, std::string>>& ReplaceWords() {
+    static std::vector<std::pair<std::string, std::string>> words;
+    return words;
 }
-int TextLayout::GetHeight() const { return {}; }
-int TextLayout::GetTextWidth() const { return {}; }
-int TextLayout::GetLineHeight() const { return {}; }
-void TextLayout::SetSpeed(int) {}
-int TextLayout::GetSpeed() const { return {}; }
-void TextLayout::Frame() {}
-void TextLayout::Flush() {}
-void TextLayout::Reset() {}
-bool TextLayout::IsEnd() const { return {}; }
-void TextLayout::Draw(Graphics&, float, float, int) {}
-void TextLayout::Dispose() {}
-void TextLayout::Draw(Graphics&, std::string_view, float, float, int32_t, int) {}
-void TextLayout::Draw(Graphics&, std::string_view, float, float, float, float, int32_t, int, int) {}
-void TextLayout::Draw(const TextFormat*, Graphics&, std::string_view, float, float, float, float,
-                      int32_t, int, int) {}
-int TextLayout::StringWidth(const Font&, std::string_view) { return {}; }
-void TextLayout::ClearCache() {}
-void TextLayout::AddPictograph(const std::string&, const Ref<Seb>&, int, int, int, int, int) {}
-void TextLayout::ClearPictographs() {}
-void TextLayout::SetReplaceWord(const std::string&, const std::string&) {}
-std::string TextLayout::RemoveTag(std::string_view) { return {}; }
-void TextLayout::SetRenderRectVisible(bool) {}
-bool TextLayout::GetRenderRectVisible() { return {}; }
+
+// Removes every <name=...> and </name> of the tags named.
+std::string RemoveTags(std::string_view text, std::initializer_list<std::string_view> names) {
+    std::string result;
+    while (!text.empty()) {
+        size_t length = 0;
+        if (text[0] == '<') {
+            std::string_view inside = text.substr(1, text.find('>') - 1);
+            std::string_view name = inside.substr(inside.starts_with('/'));
+            name = name.substr(0, name.find('='));
+            if (inside.size() + 1 < text.size() &&
+                std::find(names.begin(), names.end(), name) != names.end())
+                length = inside.size() + 2;
+        }
+        if (!length) result += text[0], length = 1;
+        text.remove_prefix(length);
+    }
+    return result;
+}
+
+int ToNumber(const std::string& text, int otherwise) {
+    int value = otherwise;
+    std::from_chars(text.data(), text.data() + text.size(), value);
+    return value;
+}
+
+}  // namespace
+
+TextLayout::TextLayout() : TextLayout(!Language::Japanese(), true) {}
+TextLayout::TextLayout(bool autoScale, bool localizeFontEnable)
+    : color_(Graphics::BLACK), autoScale_(autoScale), localizeFont_(localizeFontEnable) {
+    box_.lineSpace = Graphics::GetLineSpace();
+}
+
+void TextLayout::SetText(std::string_view text) {
+    text_ = Replace(text);
+    Reset();
+    Font font = font_;
+    if (localizeFont_) font.Localize(nullptr);
+    TextBox box = box_;
+    std::string_view translated = Language::Find(text_);
+    auto layOut = [&] { laidOut_ = LayOutText(translated, font, color_, box); };
+    layOut();
+    // Smaller letters until the text fits its box; in the end the box gives way.
+    auto fits = [&] {
+        if (box.multiLine) return laidOut_.Height() <= box.height + 1;
+        return box.width <= 0 || laidOut_.width <= box.width;
+    };
+    if (autoScale_ && box.height > 0) {
+        int smallest = Font::SmallestDrawn();
+        while (!fits() && font.GetHeight() > smallest) {
+            font.SetSize(font.GetHeight() - 1, false);
+            layOut();
+        }
+        if (box.multiLine && laidOut_.Height() > box.height) {
+            box_.height = box.height = laidOut_.Height();
+            layOut();
+        }
+    }
+    length_ = laidOut_.Length();
+}
+
+int TextLayout::GetLineHeight() const {
+    return laidOut_.blocks.empty() ? font_.GetHeight() : laidOut_.blocks[0].font.GetHeight();
+}
+
+// --- Typing
+
+void TextLayout::SetSpeed(int speed) { speed_ = Language::Japanese() ? speed : speed * 3 / 2; }
+
+void TextLayout::Frame() {
+    int64_t now = Renderer::Now();
+    if (beginTime_ < 0) beginTime_ = now - 50;  // the first character shows at once
+    position_ = int(std::clamp<int64_t>((now - beginTime_) * speed_ / 50, position_, length_ * 1000));
+    for (TextBlock& block : laidOut_.blocks)
+        if (block.blink > 0) block.blinkCount = (block.blinkCount + 1) % (2 * block.blink);
+}
+
+void TextLayout::Flush() { position_ = length_ * 1000; }
+void TextLayout::Reset() { position_ = 0, beginTime_ = -1; }
+
+// --- Drawing
+
+void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
+    bool bounded = box_.width != -1 && box_.height != -1;
+    if (renderRectVisible && bounded)
+        g.DrawRect2(x - 2, y - 2, box_.width + 4, box_.height + 4, Graphics::LIME);
+    bool clips = laidOut_.overflows && bounded;
+    if (clips) g.ClipRect(x, y, box_.width, box_.height + (Language::Japanese() ? 0 : 2), true);
+    int32_t color = g.GetColor();
+    int shown = position_ / 1000;
+    for (const TextBlock& block : laidOut_.blocks) {
+        if (shown <= 0) break;
+        shown -= DrawBlock(g, block, x, y - float(scrollV), y, shown);
+    }
+    g.SetColor(color);
+    if (clips) g.PopClip();
+    draws_ = std::min(draws_, INT_MAX - 1) + 1;
+}
+
+int TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y, float boxY,
+                          int shown) {
+    int length = std::min(shown, block.length);
+    float top = y + block.y, bottom = top + float(block.font.GetHeight());
+    bool hidden = block.blink > 0 && block.blinkCount >= block.blink;
+    if (box_.height != -1) hidden |= bottom < boxY || top > boxY + box_.height;
+    if (hidden || !length) return length;
+    if (!block.picture.empty()) {
+        DrawPicture(g, block, x + block.x, top);
+        return length;
+    }
+    std::string_view text = block.text;
+    if (length < block.length) {
+        std::string_view rest = text;
+        for (int i = 0; i < length; i++) NextCodePoint(rest);
+        text.remove_suffix(rest.size());
+    }
+    int32_t border = block.border != noBorder ? block.border : defaultBorder;
+    g.PushFont(block.font);
+    g.SetColor(block.color);
+    g.DrawPlain(text, x + block.x, top, 17, border != noBorder, border);
+    g.PopFont();
+    return length;
+}
+
+void TextLayout::DrawPicture(Graphics& g, const TextBlock& block, float x, float y) {
+    auto found = Pictograph::All().find(block.picture[0]);
+    if (found == Pictograph::All().end() || !pictographVisible) return;
+    const Pictograph& picture = found->second;
+    Seb& seb = *picture.seb;
+    ResourceManager* set = seb.GetManager();
+    if (!set || seb.GetMaxFrame() < 1) return;
+    auto given = [&](size_t i, int otherwise) {
+        if (block.picture.size() <= i || block.picture[i].empty()) return otherwise;
+        return block.picture[i] == "∞" ? -1 : ToNumber(block.picture[i], 0);
+    };
+    int frame = given(1, picture.frame), wait = std::max(1, given(2, picture.wait));
+    if (frame == -1) frame = draws_ / wait;
+    frame %= seb.GetMaxFrame();
+    x += float(given(3, picture.x)), y += float(given(4, picture.y));
+    float m = float(block.font.GetHeight()) / 12;
+    bool transformed = !picture.transform.IsIdentity();
+    if (transformed) g.PushMatrix(picture.transform);
+    for (int layer = 0; layer < seb.GetLayersNum(); layer++) {
+        auto s = seb.GetSprite(frame, layer);
+        if (!s || s->texId < 0) continue;
+        if (s->blend) {
+            int ratio = s->color >> 24 & 255;
+            g.PushRenderMode(s->blend == 3 ? Graphics::OP_SUB : Graphics::OP_ADD, ratio,
+                             s->blend == 1 ? 255 - ratio : 255);
+        }
+        g.DrawScaledImage(set->GetImage(s->texId), x + m * float(s->transX),
+                          y + m * float(s->transY), float(int(m * float(s->w) + 0.01f)),
+                          float(int(m * float(s->h) + 0.01f)), s->u, s->v, s->w, s->h);
+        if (s->blend) g.PopRenderMode();
+    }
+    if (transformed) g.PopMatrix();
+}
+
+// --- Kept layouts
+
+struct TextLayout::Cached {
+    std::string text;
+    size_t hash = 0;
+    float w = 0, h = 0;
+    int32_t color = 0;
+    int lineSpace = 0, anchor = 0, size = 0, style = 0;
+    int lastUse = 0;
+    TextLayout layout;
+};
+
+namespace {
+constexpr size_t usualCacheSize = 20;
+// A list: layouts stay where they are while others come and go.
+template <class Cached>
+std::list<Cached>& Cache() {
+    static std::list<Cached> cache;
+    return cache;
+}
+}  // namespace
+
+void TextLayout::ClearCache() { Cache<Cached>().clear(); }
+
+TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int32_t color,
+                                   int lineSpace, int anchor, const Font& font) {
+    int now = Renderer::Get().frame;
+    size_t hash = std::hash<std::string_view>()(text);
+    auto& cache = Cache<Cached>();
+    Cached* oldest = nullptr;
+    for (Cached& c : cache) {
+        if (c.hash == hash && c.w == w && c.h == h && c.color == color &&
+            c.lineSpace == lineSpace && c.anchor == anchor && c.size == font.GetSize() &&
+            c.style == font.GetStyle() && c.text == text) {
+            c.lastUse = now;
+            return c.layout;
+        }
+        if (!oldest || c.lastUse < oldest->lastUse) oldest = &c;
+    }
+    // What was drawn in this frame or the last one is never thrown out; the cache grows instead.
+    if (cache.size() < usualCacheSize || !oldest || oldest->lastUse >= now - 1)
+        oldest = &cache.emplace_back();
+    *oldest = {std::string(text), hash, w, h, color, lineSpace, anchor, font.GetSize(),
+               font.GetStyle(), now, TextLayout(true, true)};
+    TextLayout& layout = oldest->layout;
+    layout.SetSize(w, h);
+    layout.SetColor(color);
+    layout.SetLineSpace(lineSpace);
+    layout.SetAnchor(anchor);
+    layout.SetMultiLine(lineSpace > 0);
+    layout.SetFont(font);
+    layout.SetText(text);
+    layout.Flush();
+    return layout;
+}
+
+void TextLayout::Draw(Graphics& g, std::string_view text, float x, float y, int32_t color,
+                      int anchor) {
+    Draw(nullptr, g, text, x, y, -1, -1, color, Graphics::GetLineSpace(), anchor);
+}
+void TextLayout::Draw(Graphics& g, std::string_view text, float x, float y, float w, float h,
+                      int32_t color, int lineSpace, int anchor) {
+    Draw(nullptr, g, text, x, y, w, h, color, lineSpace, anchor);
+}
+void TextLayout::Draw(const TextFormat* format, Graphics& g, std::string_view text, float x,
+                      float y, float w, float h, int32_t color, int lineSpace, int anchor) {
+    Font font = g.GetFont();
+    if (anchor == 0) anchor = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP;
+    if (format && !Language::Japanese()) {
+        font.Localize(format);
+        x = float(int(format->x.Apply(x) + 0.01f));
+        y = float(int(format->y.Apply(y) + 0.01f));
+        anchor = format->GetAnchor(anchor);
+    }
+    FindLayout(text, w, h, color, lineSpace, anchor, font).Draw(g, x, y);
+}
+
+float TextLayout::StringWidthF(const TextFormat* format, const Font& font, std::string_view text) {
+    Font local = font;
+    if (format) local.Localize(format);
+    return FindLayout(text, -1, -1, Graphics::BLACK, 0, 17, local).laidOut_.width;
+}
+
+// --- Pictures and words
+
+void TextLayout::AddPictograph(const std::string& key, const Ref<Seb>& seb, int frame, int wait,
+                               int x, int y, int margin) {
+    Pictograph::All()[key] = {seb, frame, std::max(wait, 1), x, y, margin, Matrix()};
+}
+void TextLayout::SetPictographVisible(bool on) { pictographVisible = on; }
+bool TextLayout::IsPictographVisible() { return pictographVisible; }
+void TextLayout::SetDefaultBorder(int32_t color) { defaultBorder = color; }
+
+void TextLayout::SetReplaceWord(const std::string& from, const std::string& to) {
+    for (auto& [word, replacement] : ReplaceWords())
+        if (word == from) {
+            replacement = to;
+            return;
+        }
+    if (!from.empty()) ReplaceWords().emplace_back(from, to);
+}
+
+std::string TextLayout::Replace(std::string_view text) {
+    std::string result(text);
+    for (const auto& [word, replacement] : ReplaceWords())
+        for (size_t at = 0; (at = result.find(word, at)) != result.npos; at += replacement.size())
+            result.replace(at, word.size(), replacement);
+    return result;
+}
+
+std::string TextLayout::RemoveTag(std::string_view text) {
+    return RemoveTags(text, {"co", "si", "st", "bl", "po", "pic", "bo", "br"});
+}
+std::string TextLayout::RemoveColorTag(std::string_view text) { return RemoveTags(text, {"co"}); }
+std::string TextLayout::RemovePositionTag(std::string_view text) { return RemoveTags(text, {"po"}); }
+
+void TextLayout::SetRenderRectVisible(bool on) { renderRectVisible = on; }
+bool TextLayout::GetRenderRectVisible() { return renderRectVisible; }
+
 }  // namespace morvo

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
 
 #include "base/ref.h"
 #include "graphics/font.h"
+#include "graphics/text_blocks.h"
 
 namespace morvo {
 
@@ -14,60 +14,91 @@ class Graphics;
 class Seb;
 struct TextFormat;
 
-// Text with tags: <co=RRGGBB> colour, <si=N> size, <st=N> style, <bl=N> blinking, <po=X,Y> place,
-// <pic=KEY> picture, <bo=RRGGBB> edge, <br> new line. It wraps in a box and types itself out:
-// nothing shows before Frame or Flush.
+// Text with tags in a box: <co=RRGGBB> colour, <si=N> size, <st=N> style, <bl=N> blinking,
+// <bo=RRGGBB> edge, each ended by </..>, <pic=KEY> picture, <po=lcrtmb> place, <br> new line.
+// It types itself out: nothing shows before Frame or Flush.
 class TextLayout {
   public:
     TextLayout();
     TextLayout(bool autoScale, bool localizeFontEnable);
-    ~TextLayout();
 
     // Settings; they count from the next SetText on.
-    void SetSize(float width, float height);  // -1: no limit
-    void SetFont(const Font& font);
-    void SetFontSize(int size);
-    void SetColor(int32_t color);
-    void SetAnchor(int anchor);
-    void SetLineSpace(int pixels);
+    void SetSize(float width, float height) { box_.width = width, box_.height = height; }
+    void SetFont(const Font& font) { font_ = font; }
+    void SetFontSize(int size) { font_.SetSize(size, true); }
+    void SetColor(int32_t color) { color_ = color; }
+    int32_t GetColor() const { return color_; }
+    void SetAnchor(int anchor) { box_.anchor = anchor; }
+    void SetLineSpace(int pixels) { box_.lineSpace = pixels; }
+    void SetMultiLine(bool on) { box_.multiLine = on; }
+    void SetTextFormat(bool on) { box_.hangingPunctuation = on; }
 
     void SetText(std::string_view text);
-    const std::string& GetText() const;
-    int GetHeight() const;
-    int GetTextWidth() const;
+    const std::string& GetText() const { return text_; }
+    int GetHeight() const { return int(laidOut_.Height() + 0.9f); }
+    int GetTextWidth() const { return int(laidOut_.width + 0.9f); }
+    float GetTextWidthF() const { return laidOut_.width; }
     int GetLineHeight() const;
+    int GetLineStep() const { return GetLineHeight() + box_.lineSpace; }
 
-    void SetSpeed(int speed);
-    int GetSpeed() const;
-    void Frame();
-    void Flush();
-    void Reset();
-    bool IsEnd() const;
+    void SetSpeed(int speed);  // 1000: 20 characters a second, and half as many again in English
+    int GetSpeed() const { return speed_; }
+    void Frame();  // once per update
+    void Flush();  // shows everything
+    void Reset();  // types it out again
+    bool IsEnd() const { return position_ >= length_ * 1000; }
     void Draw(Graphics& g, float x, float y, int scrollV = 0);
-    void Dispose();
+    void Dispose() { *this = TextLayout(); }
 
     // Lays out and draws in one go; the last layouts are kept.
     static void Draw(Graphics& g, std::string_view text, float x, float y, int32_t color,
                      int anchor);
     static void Draw(Graphics& g, std::string_view text, float x, float y, float w, float h,
                      int32_t color, int lineSpace, int anchor);
-    static void Draw(const TextFormat* format, Graphics& g, std::string_view text, float x, float y,
-                     float w, float h, int32_t color, int lineSpace, int anchor);
-    static int StringWidth(const Font& font, std::string_view text);
+    static void Draw(const TextFormat* format, Graphics& g, std::string_view text, float x,
+                     float y, float w, float h, int32_t color, int lineSpace, int anchor);
+    static float StringWidthF(const TextFormat* format, const Font& font, std::string_view text);
+    static int StringWidth(const Font& font, std::string_view text) {
+        return int(StringWidthF(nullptr, font, text) + 0.01f);
+    }
     static void ClearCache();
 
-    // The pictures of <pic=KEY>; a frame of -1 plays them all, `wait` updates for each.
+    // The pictures of <pic=KEY>; a frame of -1 plays them all, `wait` draws for each.
     static void AddPictograph(const std::string& key, const Ref<Seb>& seb, int frame, int wait,
                               int x, int y, int margin);
-    static void ClearPictographs();
+    static void RemovePictograph(const std::string& key) { Pictograph::All().erase(key); }
+    static void ClearPictographs() { Pictograph::All().clear(); }
+    static void SetPictographVisible(bool on);
+    static bool IsPictographVisible();
+    // The edge of letters that have none of their own, while something is drawn
+    static constexpr int32_t noBorder = TextBlock::noBorder;
+    static void SetDefaultBorder(int32_t color);
+
     static void SetReplaceWord(const std::string& from, const std::string& to);
+    static std::string Replace(std::string_view text);
     static std::string RemoveTag(std::string_view text);
-    static void SetRenderRectVisible(bool on);
+    static std::string RemoveColorTag(std::string_view text);
+    static std::string RemovePositionTag(std::string_view text);
+    static void SetRenderRectVisible(bool on);  // frames every text box, to find faults
     static bool GetRenderRectVisible();
 
   private:
-    struct State;
-    std::unique_ptr<State> state_;
+    struct Cached;
+    static TextLayout& FindLayout(std::string_view text, float w, float h, int32_t color,
+                                  int lineSpace, int anchor, const Font& font);
+
+    int DrawBlock(Graphics& g, const TextBlock& block, float x, float y, float boxY, int shown);
+    void DrawPicture(Graphics& g, const TextBlock& block, float x, float y);
+
+    std::string text_;
+    Font font_;
+    int32_t color_;
+    TextBox box_;
+    LaidOutText laidOut_;
+    bool autoScale_, localizeFont_;
+    int length_ = 0, position_ = 0, speed_ = 1000;  // thousandths of a character; per 50 ms
+    int64_t beginTime_ = -1;
+    int draws_ = 0;
 };
 
 }  // namespace morvo

@@ -27,4 +27,5 @@ bool Language::GetUseResourceLanguage() { return {}; }
 void Language::SetUseResourceLanguage(bool) {}
 bool Language::IsLanguageSwitch() { return {}; }
 bool Language::IsLanguageCreate() { return {}; }
+std::string_view Language::Find(std::string_view text) { return text; }
 }  // namespace morvo

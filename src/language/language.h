@@ -28,6 +28,8 @@ void SetTranslateEnable(bool on);
 // The text in the current language, or the text itself. With tabCheck each piece between tabs is
 // translated on its own.
 std::string TranslateText(std::string_view text, bool tabCheck = true);
+// The same without a copy: the result stays until the next update.
+std::string_view Find(std::string_view text);
 // Translated, with <0>, <1> … filled from the tab-separated pieces of arg, translated as well.
 std::string LT(std::string_view text, std::string_view arg = {});
 std::string LT(std::string_view text, int64_t arg);

@@ -1,0 +1,90 @@
+#include "graphics/draw_list.h"
+
+#include <algorithm>
+#include <array>
+
+namespace morvo {
+
+Gpu::Vertex* DrawList::Add(const Gpu::Batch& state, int64_t order) {
+    if (states_.empty() || !states_.back().SameState(state)) states_.push_back(state);
+    items_.push_back({order, uint32_t(items_.size()), uint32_t(states_.size() - 1)});
+    vertices_.resize(vertices_.size() + 4);
+    return &vertices_[vertices_.size() - 4];
+}
+
+void DrawList::Clear() {
+    items_.clear();
+    vertices_.clear();
+    states_.clear();
+    held_.clear();
+}
+
+// Sorts by the digits of the order that differ at all: mostly two or three passes.
+void DrawList::Sort() {
+    auto less = [](const Item& a, const Item& b) { return a.order < b.order; };
+    if (std::is_sorted(items_.begin(), items_.end(), less)) return;
+    constexpr int digitBits = 11;
+    constexpr uint64_t mask = (1 << digitBits) - 1;
+    constexpr uint64_t sign = uint64_t(1) << 63;
+    uint64_t all = 0;
+    for (const Item& item : items_) all |= uint64_t(item.order ^ items_[0].order);
+    scratch_.resize(items_.size());
+    for (int shift = 0; shift < 64; shift += digitBits) {
+        if (!(all >> shift & mask)) continue;
+        auto digit = [&](const Item& item) { return ((uint64_t(item.order) ^ sign) >> shift) & mask; };
+        std::array<uint32_t, mask + 1> start{};
+        for (const Item& item : items_) start[digit(item)]++;
+        uint32_t sum = 0;
+        for (uint32_t& count : start) sum += std::exchange(count, sum);
+        for (const Item& item : items_) scratch_[start[digit(item)]++] = item;
+        items_.swap(scratch_);
+    }
+}
+
+void DrawBuffer::Append(const DrawList& list, const DrawList::Item& item,
+                        const Placement* placement) {
+    const Gpu::Batch& state = list.State(item);
+    if (batches.empty() || !batches.back().SameState(state)) {
+        batches.push_back(state);
+        batches.back().firstQuad = uint32_t(vertices.size() / 4);
+        batches.back().quads = 0;
+    }
+    batches.back().quads++;
+    const Gpu::Vertex* corners = list.Corners(item);
+    vertices.insert(vertices.end(), corners, corners + 4);
+    if (!placement) return;
+    for (auto vertex = vertices.end() - 4; vertex != vertices.end(); ++vertex) {
+        vertex->x = vertex->x * placement->scaleX + placement->x;
+        vertex->y = vertex->y * placement->scaleY + placement->y;
+    }
+}
+
+void DrawBuffer::Append(const DrawList& list) {
+    for (const DrawList::Item& item : list.Items()) Append(list, item, nullptr);
+}
+
+void DrawBuffer::Merge(const DrawList& first, const Placement& firstPlacement, const DrawList& then,
+                       const Placement& thenPlacement) {
+    static constexpr Placement none;
+    auto a = first.Items(), b = then.Items();
+    auto moved = [](const Placement& p) {
+        return Placement{p.x, p.y, p.scaleX, p.scaleY, 0} == none ? nullptr : &p;
+    };
+    const Placement *moveA = moved(firstPlacement), *moveB = moved(thenPlacement);
+    size_t i = 0, j = 0;
+    while (i < a.size() || j < b.size()) {
+        bool takeFirst = j == b.size() || (i < a.size() && a[i].order + firstPlacement.depth <=
+                                                               b[j].order + thenPlacement.depth);
+        if (takeFirst)
+            Append(first, a[i++], moveA);
+        else
+            Append(then, b[j++], moveB);
+    }
+}
+
+void DrawBuffer::Clear() {
+    vertices.clear();
+    batches.clear();
+}
+
+}  // namespace morvo

@@ -1,0 +1,210 @@
+#include <algorithm>
+#include <cmath>
+
+#include "graphics/balloon.h"
+#include "graphics/graph.h"
+#include "graphics/graphics_state.h"
+#include "graphics/image.h"
+#include "graphics/image_pieces.h"
+#include "graphics/image_tasks.h"
+#include "graphics/renderer.h"
+
+namespace morvo {
+
+// A part of a picture and where it goes; matrices turn it about the anchor.
+struct Graphics::Bitmap {
+    State::Point anchor;
+    State::Area to, from;
+};
+
+namespace {
+
+using Area = Graphics::State::Area;
+using Point = Graphics::State::Point;
+
+// Cuts the stretch [to, to + size) to the clip and the part of the source shown there with it. A
+// mirrored picture keeps the part of its other side.
+bool CutToClip(float& to, float& size, float& from, float& fromSize, float clip, float clipSize,
+               bool mirrored) {
+    float left = std::max(to, clip), right = std::min(to + size, clip + clipSize);
+    if (right <= left || size == 0) return false;
+    float scale = fromSize / size, cut = mirrored ? to + size - right : left - to;
+    from += cut * scale;
+    fromSize = (right - left) * scale;
+    to = left;
+    size = right - left;
+    return true;
+}
+
+}  // namespace
+
+void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
+    if (!image) return DrawScaledImage(image, x, y, 0, 0, 0, 0, 0, 0);
+    image->CheckUse();
+    int w = image->StandardWidth(), h = image->StandardHeight();
+    DrawScaledImage(image, x, y, float(w), float(h), 0, 0, w, h);
+}
+
+void Graphics::DrawImage(const Ref<Image>& image, float dx, float dy, int sx, int sy, int w,
+                         int h) {
+    DrawScaledImage(image, dx, dy, float(w), float(h), sx, sy, w, h);
+}
+
+void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h,
+                               int sx, int sy, int sw, int sh) {
+    if (!image) return ReportOnce("[drawImage] image=null");
+    Area to{dx, dy, w, h}, from{float(sx), float(sy), float(sw), float(sh)};
+    State& s = *state_;
+    if (s.imageClip) {
+        const auto& clip = *s.imageClip;
+        if (!std::isnan(clip.x + clip.w) && !CutToClip(to.x, to.w, from.x, from.w, clip.x, clip.w,
+                                                       s.flipMode & FLIP_HORIZONTAL))
+            return;
+        if (!std::isnan(clip.y + clip.h) &&
+            !CutToClip(to.y, to.h, from.y, from.h, clip.y, clip.h, s.flipMode & FLIP_VERTICAL))
+            return;
+    }
+    if (image->GetPieces())
+        DrawPieces(*image, {{dx, dy}, to, from});
+    else
+        DrawBitmap(*image, {{dx, dy}, to, from});
+}
+
+void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
+    State& s = *state_;
+    const auto& [anchor, to, from] = bitmap;
+    picture.CheckUse();
+    Image& image = s.blendMode.mode == BLEND_GRAYSCALE ? picture.Grayscale() : picture;
+    if (!image.region_) return;
+    const TextureRegion& region = *image.region_;
+    float width = float(image.width_), height = float(image.height_);
+    float kx = width / float(image.StandardWidth()), ky = height / float(image.StandardHeight());
+    Area shown{from.x * kx, from.y * ky, from.w * kx, from.h * ky};
+    float left = std::max(shown.x, 0.f), top = std::max(shown.y, 0.f);
+    shown.w = std::min(shown.x + shown.w, width) - left, shown.x = left;
+    shown.h = std::min(shown.y + shown.h, height) - top, shown.y = top;
+    if (shown.w <= 0 || shown.h <= 0) return;
+
+    picture.lastUse_ = Renderer::Get().frame;
+    if (s.keepsPictures) s.quads.Hold(image.region_);
+    if (s.flipMode == FLIP_ROTATE_LEFT || s.flipMode == FLIP_ROTATE_RIGHT) {
+        PushMatrix(Matrix::Rotate(-90, to.x - anchor.x + to.w / 2, to.y - anchor.y + to.h / 2));
+        s.AddRect(anchor, to, region, shown, s.ImagePasses());
+        PopMatrix();
+    } else {
+        if (s.flipMode & FLIP_HORIZONTAL) shown.x += shown.w, shown.w = -shown.w;
+        if (s.flipMode & FLIP_VERTICAL) shown.y += shown.h, shown.h = -shown.h;
+        s.AddRect(anchor, to, region, shown, s.ImagePasses());
+    }
+    if (s.isGui && picture.tasks_) DrawTasks(*picture.tasks_, bitmap);
+}
+
+// Texts and balloons drawn into a picture appear where the picture does, sharp at its size.
+void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
+    const auto& [anchor, to, from] = bitmap;
+    float k = std::min(to.w / from.w, to.h / from.h);
+    ClipRect(to.x, to.y, to.w, to.h, true);
+    Font::PushLocalizeSetting(false);
+    int32_t color = state_->color;
+    PushFont();
+    for (const auto& task : tasks.Texts()) {
+        Font font = task.font;
+        font.SetSize(int(k * float(task.font.GetHeight()) + 0.01f), false);
+        SetFont(font);
+        SetColor(task.color);
+        DrawPlain(task.text, to.x + k * (task.x - from.x), to.y + k * (task.y - from.y),
+                  task.anchor, task.edge, task.edgeColor);
+    }
+    PopFont();
+    SetColor(color);
+    for (const auto& task : tasks.Balloons())
+        task.balloon.DrawScaled(*this, to.x + k * (task.x - from.x), to.y + k * (task.y - from.y),
+                                k, task.x, task.y);
+    Font::PopLocalizeSetting();
+    PopClip();
+}
+
+// A picture put together from pieces of itself or of others.
+void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
+    const auto& [anchor, to, from] = bitmap;
+    const ImagePieces& pieces = *image.GetPieces();
+    float kx = to.w / from.w, ky = to.h / from.h;
+    for (const auto& block : pieces.Find(from.x, from.y, from.w, from.h))
+        for (const auto& piece : block.pieces) {
+            // The part of the piece inside the area asked for
+            float x = from.x - block.x, y = from.y - block.y;
+            float left = std::max(x, float(piece.x)), top = std::max(y, float(piece.y));
+            float right = std::min(x + from.w, float(piece.x + piece.w));
+            float bottom = std::min(y + from.h, float(piece.y + piece.h));
+            if (right <= left || bottom <= top) continue;
+            Image* source = pieces.Source(piece.picture);
+            if (!source) source = &image;
+            DrawBitmap(*source, {anchor,
+                                 {to.x + kx * (left - x), to.y + ky * (top - y),
+                                  kx * (right - left), ky * (bottom - top)},
+                                 {float(piece.srcX) + left - float(piece.x),
+                                  float(piece.srcY) + top - float(piece.y), right - left,
+                                  bottom - top}});
+        }
+}
+
+void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int w,
+                               int h) {
+    if (!image) return ReportOnce("[drawImage] image=null");
+    image->CheckUse();
+    int width = image->GetWidth(), height = image->GetHeight();
+    if (width < 1 || height < 1) return;
+    auto wrap = [](int value, int size) { return (value % size + size) % size; };
+    for (int row = 0; row < h;) {
+        int v = wrap(sy + row, height), rows = std::min(height - v, h - row);
+        for (int column = 0; column < w;) {
+            int u = wrap(sx + column, width), columns = std::min(width - u, w - column);
+            DrawImage(image, x + float(column), y + float(row), u, v, columns, rows);
+            column += columns;
+        }
+        row += rows;
+    }
+}
+
+void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, float startAngle,
+                            float arcAngle) {
+    if (!image) return ReportOnce("[drawImage] image=null");
+    image->CheckUse();
+    DrawImageArc(image, x, y, 0, 0, image->GetWidth(), image->GetHeight(), startAngle, arcAngle);
+}
+
+void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, int sy, int w,
+                            int h, float startAngle, float arcAngle) {
+    if (!image) return ReportOnce("[drawImage] image=null");
+    image->CheckUse();
+    if (!image->region_ || w < 1 || h < 1) return;
+    if (arcAngle < 0) startAngle += arcAngle, arcAngle = -arcAngle;
+    arcAngle = std::min(arcAngle, 360.f);
+    if (arcAngle < 0.1f) return;
+    // Where a ray from the centre meets the edge, seen from the centre
+    float halfW = float(w) / 2, halfH = float(h) / 2;
+    auto onEdge = [&](float angle) {
+        float c = FastMath::Cos(angle), s = -FastMath::Sin(angle);
+        float k = std::min(halfW / std::max(std::abs(c), 1e-6f), halfH / std::max(std::abs(s), 1e-6f));
+        return Point{c * k, s * k};
+    };
+    State& s = *state_;
+    image->lastUse_ = Renderer::Get().frame;
+    float corner = FastMath::Atan(halfH / halfW);  // of the upper right corner
+    float from = startAngle, end = startAngle + arcAngle;
+    while (from < end) {
+        float to = end;
+        for (float turn = 360 * std::floor(from / 360); turn <= from + 360; turn += 360)
+            for (float angle : {corner, 180 - corner, 180 + corner, 360 - corner})
+                if (turn + angle > from + 0.01f) to = std::min(to, turn + angle);
+        Point around[4] = {{0, 0}, onEdge(from), onEdge(to), onEdge(to)}, corners[4], uv[4];
+        for (int i = 0; i < 4; i++) {
+            uv[i] = {float(sx) + halfW + around[i].x, float(sy) + halfH + around[i].y};
+            corners[i] = s.Map({x, y}, {x + halfW + around[i].x, y + halfH + around[i].y});
+        }
+        s.AddPolygon(corners, *image->region_, uv, s.ImagePasses());
+        from = to;
+    }
+}
+
+}  // namespace morvo

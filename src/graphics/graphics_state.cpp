@@ -1,0 +1,182 @@
+#include "graphics/graphics_state.h"
+
+#include <algorithm>
+
+#include "graphics/renderer.h"
+
+namespace morvo {
+
+namespace {
+
+struct Color {
+    float r, g, b, a;
+};
+
+Color ToColor(int32_t argb) {
+    auto part = [argb](int shift) { return float(uint32_t(argb) >> shift & 255) / 255; };
+    return {part(16), part(8), part(0), part(24)};
+}
+
+uint32_t Pack(float r, float g, float b, float a) {
+    auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+    return part(r) | part(g) << 8 | part(b) << 16 | part(a) << 24;
+}
+
+// Source and target keep the shares s and d of 255. Since colours are multiplied with their alpha,
+// fading the target and adding the source is one step.
+Graphics::State::Passes MakePasses(Color c, uint32_t mix, const Graphics::State::RenderMode& mode) {
+    float s = float(mode.src) / 255, fade = 1 - float(mode.dst) / 255;
+    auto over = [&](float strength, float cover) {
+        float k = c.a * strength;
+        return Graphics::State::Pass{Pack(c.r * k, c.g * k, c.b * k, c.a * cover), mix,
+                                     Gpu::Blend::Over};
+    };
+    auto subtract = [&] {
+        auto pass = over(s, s);
+        pass.blend = Gpu::Blend::Subtract;
+        return pass;
+    };
+    if (mode.IsReplace() || (mode.op != Graphics::OP_ADD && mode.op != Graphics::OP_SUB))
+        return {{over(s, 1)}, 1};
+    bool mixing = mode.src + mode.dst == 255;
+    if (mode.op == Graphics::OP_ADD) return {{mixing ? over(s, s) : over(s, std::max(fade, 0.f))}, 1};
+    if (mixing || mode.dst >= 255) return {{subtract()}, mode.src > 0 ? 1 : 0};
+    return {{over(0, fade), subtract()}, mode.src > 0 ? 2 : 1};
+}
+
+}  // namespace
+
+void Graphics::State::UpdateWorld() {
+    worldScale = scale / 100;
+    worldX = renderX + worldScale * origin.x;
+    worldY = renderY + worldScale * origin.y;
+}
+
+void Graphics::State::SetClipArea(const Area& area) {
+    clip = area;
+    clipRegion = {int(area.x + 0.01f), int(area.y + 0.01f), int(area.x + area.w + 0.01f),
+                  int(area.y + area.h + 0.01f)};
+}
+
+Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
+    Color c = ToColor(argb), tint = ToColor(blendMode.color);
+    if (blendMode.mode == BLEND_COLOR) {
+        c.r += (tint.r - c.r) * tint.a;
+        c.g += (tint.g - c.g) * tint.a;
+        c.b += (tint.b - c.b) * tint.a;
+    } else if (blendMode.mode == BLEND_LIGHT) {
+        c = {c.r * tint.r * tint.a, c.g * tint.g * tint.a, c.b * tint.b * tint.a, c.a};
+    }
+    return MakePasses(c, 0, renderMode);
+}
+
+const Graphics::State::Passes& Graphics::State::ImagePasses() {
+    if (imagePasses) return *imagePasses;
+    Color c{1, 1, 1, 1}, tint = ToColor(blendMode.color);
+    if (blendMode.mode == BLEND_LIGHT) c = {tint.r * tint.a, tint.g * tint.a, tint.b * tint.a, 1};
+    uint32_t mix = blendMode.mode == BLEND_COLOR ? Pack(tint.r, tint.g, tint.b, tint.a) : 0;
+    return imagePasses.emplace(MakePasses(c, mix, renderMode));
+}
+
+Gpu::Vertex* Graphics::State::AddQuad(const TextureRegion& region, const Pass& pass, bool scissor,
+                                      bool isText) {
+    Gpu::Batch state{.texture = region.texture, .blend = pass.blend, .smooth = region.smooth};
+    if (scissor) {
+        state.left = clipRegion.left, state.top = clipRegion.top;
+        state.right = clipRegion.right, state.bottom = clipRegion.bottom;
+    }
+    bool sorted = IsSection() && !isText;
+    DrawList& list = IsSection() && isText ? texts : quads;
+    Gpu::Vertex* vertex =
+        list.Add(state, sorted ? DrawOrder(mesh.GetDepthLayer(), mesh.GetDepth()) : 0);
+    for (int i = 0; i < 4; i++) {
+        vertex[i].layer = float(region.layer);
+        vertex[i].color = pass.color;
+        vertex[i].mix = pass.mix;
+    }
+    return vertex;
+}
+
+void Graphics::State::AddRect(Point anchor, const Area& area, const TextureRegion& region,
+                              const Area& uv, const Passes& passes) {
+    if (transform.turned) {
+        float right = area.x + area.w, bottom = area.y + area.h;
+        Point corners[4] = {Map(anchor, {area.x, area.y}), Map(anchor, {right, area.y}),
+                            Map(anchor, {right, bottom}), Map(anchor, {area.x, bottom})};
+        Point texels[4] = {{uv.x, uv.y},
+                           {uv.x + uv.w, uv.y},
+                           {uv.x + uv.w, uv.y + uv.h},
+                           {uv.x, uv.y + uv.h}};
+        AddPolygon(corners, region, texels, passes);
+        return;
+    }
+    float left = worldX + worldScale * area.x, top = worldY + worldScale * area.y;
+    AddUpright(left, top, left + worldScale * area.w, top + worldScale * area.h, region, uv,
+               passes);
+}
+
+void Graphics::State::AddUpright(float left, float top, float right, float bottom,
+                                 const TextureRegion& region, const Area& uv, const Passes& passes,
+                                 bool isText) {
+    float u0 = region.x + uv.x, v0 = region.y + uv.y, u1 = u0 + uv.w, v1 = v0 + uv.h;
+    if (left > right) std::swap(left, right), std::swap(u0, u1);
+    if (top > bottom) std::swap(top, bottom), std::swap(v0, v1);
+    if (clipEnable || isText) {
+        // Cut here, so that a clip does not end the batch.
+        auto cut = [](float& from, float& to, float& t0, float& t1, int low, int high) {
+            float step = (t1 - t0) / (to - from);
+            if (to > float(high)) t1 -= (to - float(high)) * step, to = float(high);
+            if (from < float(low)) t0 += (float(low) - from) * step, from = float(low);
+            return from < to;
+        };
+        if (!cut(left, right, u0, u1, clipRegion.left, clipRegion.right) ||
+            !cut(top, bottom, v0, v1, clipRegion.top, clipRegion.bottom))
+            return;
+    }
+    for (int i = 0; i < passes.count; i++) {
+        Gpu::Vertex* vertex = AddQuad(region, passes.pass[i], false, isText);
+        vertex[0].x = left, vertex[0].y = top, vertex[0].u = u0, vertex[0].v = v0;
+        vertex[1].x = right, vertex[1].y = top, vertex[1].u = u1, vertex[1].v = v0;
+        vertex[2].x = right, vertex[2].y = bottom, vertex[2].u = u1, vertex[2].v = v1;
+        vertex[3].x = left, vertex[3].y = bottom, vertex[3].u = u0, vertex[3].v = v1;
+    }
+}
+
+void Graphics::State::AddPolygon(const Point (&corners)[4], const TextureRegion& region,
+                                 const Point (&uv)[4], const Passes& passes) {
+    bool scissor = false;
+    if (clipEnable) {
+        auto [minX, maxX] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+        auto [minY, maxY] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+        if (maxX <= float(clipRegion.left) || minX >= float(clipRegion.right) ||
+            maxY <= float(clipRegion.top) || minY >= float(clipRegion.bottom))
+            return;
+        scissor = minX < float(clipRegion.left) || maxX > float(clipRegion.right) ||
+                  minY < float(clipRegion.top) || maxY > float(clipRegion.bottom);
+    }
+    for (int i = 0; i < passes.count; i++) {
+        Gpu::Vertex* vertex = AddQuad(region, passes.pass[i], scissor, false);
+        for (int c = 0; c < 4; c++) {
+            vertex[c].x = corners[c].x, vertex[c].y = corners[c].y;
+            vertex[c].u = region.x + uv[c].x, vertex[c].v = region.y + uv[c].y;
+        }
+    }
+}
+
+void Graphics::State::FillPolygon(Point anchor, const Point (&corners)[4]) {
+    Point mapped[4], uv[4];
+    for (int i = 0; i < 4; i++) mapped[i] = Map(anchor, corners[i]), uv[i] = {1, 1};
+    AddPolygon(mapped, Renderer::Get().pages.White(), uv, ShapePasses(color));
+}
+
+// What was drawn in depth order first, then the texts as they were issued.
+void Graphics::State::CloseSection() {
+    quads.Sort();
+    buffer.Append(quads);
+    buffer.Append(texts);
+    quads.Clear();
+    texts.Clear();
+    mesh.Reset();
+}
+
+}  // namespace morvo

@@ -1,0 +1,136 @@
+#pragma once
+
+#include <cmath>
+#include <optional>
+#include <vector>
+
+#include "graphics/draw_list.h"
+#include "graphics/graphics.h"
+#include "graphics/mesh_manager.h"
+#include "graphics/texture_pages.h"
+
+namespace morvo {
+
+// All that a drawing context remembers, and the one way from a shape to a quad of the list.
+struct Graphics::State {
+    struct RenderMode {
+        int op = OP_REPL, src = 255, dst = 0;
+        bool IsReplace() const {
+            return (op == OP_REPL && src >= 255) || (op == OP_ADD && src >= 255 && dst == 0);
+        }
+    };
+    struct BlendMode {
+        int mode = BLEND_NONE;
+        int32_t color = 0;
+    };
+    struct Point {
+        float x = 0, y = 0;
+    };
+    struct Area {
+        float x = 0, y = 0, w = 0, h = 0;
+    };
+    // What one quad does to the target; some modes need two.
+    struct Pass {
+        uint32_t color = 0, mix = 0;
+        Gpu::Blend blend = Gpu::Blend::Over;
+    };
+    struct Passes {
+        Pass pass[2];
+        int count = 0;
+    };
+    // A point goes through `local` about the place of what is drawn, then through `outer`, then into
+    // the world: scaled and moved.
+    struct Transform {
+        Matrix local, outer;
+        bool turned = false;  // there is a local matrix or frame at all
+    };
+    struct Depths {
+        size_t clips, fonts, renderModes, transforms, blendModes, clipEnables, origins, imageClips;
+    };
+
+    Gpu::Texture target = 0;
+    int width = 0, height = 0;
+    bool isGui = true;     // draws on the screen
+    Image* image = nullptr;  // or into this picture
+
+    int32_t color = BLACK;
+    RenderMode renderMode;
+    BlendMode blendMode;
+    int flipMode = FLIP_NONE;
+    bool linearFilter = true;
+
+    float scale = 100, renderX = 0, renderY = 0, renderW = 0, renderH = 0;
+    Point origin;
+    Transform transform;
+    float worldScale = 1, worldX = 0, worldY = 0;
+
+    Area clip;
+    Rectangle clipRegion;
+    bool clipEnable = true;
+    std::optional<Area> imageClip;
+
+    Font font;
+    int sections = 0;
+    bool keepsPictures = false;  // of a static layer, which is drawn again and again
+    float depthOffset = 0;
+    MeshManager mesh;
+
+    std::vector<RenderMode> renderModes;
+    std::vector<BlendMode> blendModes;
+    std::vector<Point> origins;
+    std::vector<Transform> transforms, frames;
+    std::vector<Area> clips;
+    std::vector<bool> clipEnables;
+    std::vector<std::optional<Area>> imageClips;
+    std::vector<Font> fonts;
+    std::vector<float> depthOffsets;
+    std::vector<Depths> states;
+
+    DrawList quads, texts;  // of the open section
+    DrawBuffer buffer;      // in final order
+
+    std::optional<Passes> imagePasses;  // of a plain white picture, until a mode changes
+
+    void UpdateWorld();
+    void SetClipArea(const Area& area);
+    void SetRenderMode(const RenderMode& mode) { renderMode = mode, imagePasses.reset(); }
+    void SetBlendMode(const BlendMode& mode) { blendMode = mode, imagePasses.reset(); }
+
+    Passes ShapePasses(int32_t argb) const;
+    const Passes& ImagePasses();
+
+    Point Map(Point anchor, Point p) const {
+        if (transform.turned) {
+            p.x -= anchor.x, p.y -= anchor.y;
+            transform.local.MapPoints(p.x, p.y);
+            p.x += anchor.x, p.y += anchor.y;
+            transform.outer.MapPoints(p.x, p.y);
+        }
+        return {worldX + worldScale * p.x, worldY + worldScale * p.y};
+    }
+    // Target pixels of a game pixel at a place
+    float LocalScale(float x, float y) const {
+        if (!transform.turned) return worldScale;
+        Point from = Map({x, y}, {x, y}), right = Map({x, y}, {x + 1, y}),
+              down = Map({x, y}, {x, y + 1});
+        return std::min(std::hypot(right.x - from.x, right.y - from.y),
+                        std::hypot(down.x - from.x, down.y - from.y));
+    }
+    bool IsSection() const { return sections > 0 || !isGui; }
+
+    // `area` in drawing coordinates, `uv` texels from the region's left top corner.
+    void AddRect(Point anchor, const Area& area, const TextureRegion& region, const Area& uv,
+                 const Passes& passes);
+    // The same in target pixels. Texts come after all else of their section and are always clipped.
+    void AddUpright(float left, float top, float right, float bottom, const TextureRegion& region,
+                    const Area& uv, const Passes& passes, bool isText = false);
+    void AddPolygon(const Point (&corners)[4], const TextureRegion& region, const Point (&uv)[4],
+                    const Passes& passes);  // corners in target pixels
+    void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
+    void CloseSection();
+
+  private:
+    Gpu::Vertex* AddQuad(const TextureRegion& region, const Pass& pass, bool scissor, bool isText);
+};
+
+}  // namespace morvo

@@ -1,0 +1,224 @@
+#include <algorithm>
+#include <cmath>
+
+#include "graphics/balloon.h"
+#include "graphics/code_points.h"
+#include "graphics/graphics_state.h"
+#include "graphics/image.h"
+#include "graphics/image_tasks.h"
+#include "graphics/renderer.h"
+#include "graphics/text_format.h"
+#include "graphics/text_layout.h"
+#include "host/pixel_font.h"
+#include "language/language.h"
+
+namespace morvo {
+
+namespace {
+
+constexpr int topLeft = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP;
+constexpr int notTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
+
+bool autoTextLayout = false;
+float outlineWidth = 1;
+int outlineQuality = 0, lineSpace = 0;
+
+// The font as the language or a format wants it, for one text.
+class LocalFont {
+  public:
+    LocalFont(Graphics& g, const TextFormat* format, float& x, float& y, int& anchor) : g_(g) {
+        if (Language::Japanese()) return;
+        Font font = g.GetFont();
+        int shrunk = font.Localize(format);
+        if (format) {
+            x = format->x.Apply(x);
+            y = format->y.Apply(y);
+            anchor = format->GetAnchor(anchor);
+        }
+        if (!shrunk) return;
+        if (!(anchor & notTop) && !(format && format->font != -1)) y += float(shrunk) * 0.5f;
+        pushed_ = true;
+        g.PushFont(font);
+        Font::PushLocalizeSetting(false);
+    }
+    ~LocalFont() {
+        if (!pushed_) return;
+        Font::PopLocalizeSetting();
+        g_.PopFont();
+    }
+
+  private:
+    Graphics& g_;
+    bool pushed_ = false;
+};
+
+}  // namespace
+
+// --- Fonts
+
+const Font& Graphics::GetFont() const { return state_->font; }
+void Graphics::SetFont(const Font& font) { state_->font = font; }
+void Graphics::PushFont() { state_->fonts.push_back(state_->font); }
+void Graphics::PushFont(const Font& font) {
+    PushFont();
+    SetFont(font);
+}
+void Graphics::PushFont(int size) {
+    PushFont();
+    state_->font.SetSize(size, true);
+}
+void Graphics::PopFont() {
+    if (state_->fonts.empty()) return;
+    state_->font = state_->fonts.back();
+    state_->fonts.pop_back();
+}
+
+int Graphics::StringWidth(std::string_view text) const { return state_->font.StringWidth(text); }
+float Graphics::StringWidthF(std::string_view text) const { return state_->font.StringWidthF(text); }
+
+void Graphics::SetAutoTextLayout(bool on) { autoTextLayout = on; }
+bool Graphics::IsAutoTextLayout() { return autoTextLayout; }
+void Graphics::SetOutlineWidth(float width) { outlineWidth = width; }
+void Graphics::SetOutlineQuality(int quality) { outlineQuality = quality; }
+void Graphics::SetLineSpace(int pixels) { lineSpace = pixels; }
+int Graphics::GetLineSpace() { return lineSpace; }
+
+// --- Plain text
+
+void Graphics::DrawString(std::string_view text, float x, float y, int anchor) {
+    DrawString(nullptr, text, x, y, anchor);
+}
+void Graphics::DrawString(std::string_view text, float x, float y, int anchor, int32_t color) {
+    int32_t old = std::exchange(state_->color, color);
+    DrawString(nullptr, text, x, y, anchor);
+    state_->color = old;
+}
+void Graphics::DrawString(int64_t value, float x, float y, int anchor) {
+    char digits[24];
+    auto end = fmt::format_to(digits, "{}", value);
+    DrawString(nullptr, std::string_view(digits, size_t(end - digits)), x, y, anchor);
+}
+void Graphics::DrawString(const TextFormat* format, std::string_view text, float x, float y,
+                          int anchor) {
+    text = Language::Find(text);
+    if ((autoTextLayout && text.find('<') != text.npos) ||
+        (lineSpace != 0 && text.find('\n') != text.npos))
+        return DrawString2(text, x, y, anchor);
+    LocalFont font(*this, format, x, y, anchor);
+    DrawPlain(text, x, y, anchor, false, 0);
+}
+
+void Graphics::DrawStringBold(std::string_view text, float x, float y, int32_t edgeColor,
+                              int anchor) {
+    DrawStringBold(nullptr, text, x, y, edgeColor, anchor);
+}
+void Graphics::DrawStringBold(const TextFormat* format, std::string_view text, float x, float y,
+                              int32_t edgeColor, int anchor) {
+    text = Language::Find(text);
+    if (autoTextLayout && text.find('<') != text.npos)
+        return DrawStringBold2(text, x, y, edgeColor, anchor);
+    LocalFont font(*this, format, x, y, anchor);
+    DrawPlain(text, x, y, anchor, true, edgeColor);
+}
+
+// Letters stand upright in whole steps, whatever matrices do to their place and size: so they stay
+// sharp. An edge is one step wide.
+void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
+                         int32_t edgeColor) {
+    State& s = *state_;
+    if (text.empty()) return;
+    if (s.image) {
+        ImageTasks::Text& task = s.image->Tasks().AddText();
+        State::Point place = s.Map({x, y}, {x, y});
+        task.text = text;
+        task.x = place.x, task.y = place.y;
+        task.anchor = anchor;
+        task.color = s.color;
+        task.edge = edge, task.edgeColor = edgeColor;
+        task.font = s.font;
+        task.font.SetSize(int(s.LocalScale(x, y) * float(s.font.GetHeight()) + 0.01f), false);
+        return;
+    }
+    Font::Letters letters = s.font.GetLetters();
+    State::Point place = s.Map({x, y}, {x, y});
+    float scale = s.LocalScale(x, y) * float(letters.multiple);
+    if (scale >= 1) scale = std::floor(scale + 0.01f);
+    float unit = scale / float(letters.multiple);  // target pixels of a game pixel
+    if (anchor & (ANCHOR_CENTER | ANCHOR_RIGHT)) {
+        float width = s.font.PlainWidth(text);
+        place.x -= unit * (anchor & ANCHOR_CENTER ? std::floor(width / 2) : width);
+    }
+    int height = s.font.GetHeight();
+    if (anchor & ANCHOR_MIDDLE)
+        place.y -= unit * float(height / 2);
+    else if (anchor & ANCHOR_BOTTOM)
+        place.y -= unit * float(height);
+    else
+        place.y += unit * s.font.GetOffset();
+    place.x = std::round(place.x);
+    place.y = std::round(place.y + unit * float(letters.top));
+
+    Renderer& renderer = Renderer::Get();
+    for (int layer = edge ? 0 : 1; layer < 2; layer++) {
+        auto passes = s.ShapePasses(layer == 0 ? edgeColor : s.color);
+        float pen = place.x;
+        for (std::string_view rest = text; !rest.empty();) {
+            const auto& glyph = renderer.GetGlyph(*letters.font, NextCodePoint(rest), layer == 0);
+            if (glyph.region) {
+                const TextureRegion& region = *glyph.region;
+                float left = pen + scale * float(glyph.left);
+                float top = place.y + scale * float(glyph.top);
+                s.AddUpright(left, top, left + scale * float(region.width),
+                             top + scale * float(region.height), region,
+                             {0, 0, float(region.width), float(region.height)}, passes, true);
+            }
+            pen += scale * float(glyph.advance);
+        }
+    }
+}
+
+// --- Marked-up text
+
+void Graphics::DrawString2(std::string_view text, float x, float y, int anchor) {
+    TextLayout::Draw(*this, text, x, y, state_->color, anchor);
+}
+void Graphics::DrawString2(std::string_view text, float x, float y, int anchor, int32_t color) {
+    TextLayout::Draw(*this, text, x, y, color, anchor);
+}
+
+void Graphics::DrawStringBold2(std::string_view text, float x, float y, int32_t edgeColor,
+                               int anchor) {
+    TextLayout::SetDefaultBorder(edgeColor);
+    TextLayout::Draw(*this, text, x, y, state_->color, anchor);
+    TextLayout::SetDefaultBorder(TextLayout::noBorder);
+}
+
+void Graphics::DrawText(std::string_view text, float x, float y, float width, int anchor) {
+    int inBox = anchor & 0x70 ? anchor : anchor | ANCHOR_MIDDLE;
+    LocalFont font(*this, nullptr, x, y, inBox);
+    int height = state_->font.GetHeight();
+    if (anchor & ANCHOR_MIDDLE)
+        y -= float(height / 2);
+    else if (anchor & ANCHOR_BOTTOM)
+        y -= float(height);
+    TextLayout::Draw(*this, text, x, y, width, float(height), state_->color, lineSpace, inBox);
+}
+void Graphics::DrawTextBold(std::string_view text, float x, float y, float width,
+                            int32_t edgeColor, int anchor) {
+    TextLayout::SetDefaultBorder(edgeColor);
+    DrawText(text, x, y, width, anchor);
+    TextLayout::SetDefaultBorder(TextLayout::noBorder);
+}
+
+void Graphics::KeepBalloon(const Balloon& balloon, float x, float y) {
+    if (!state_->image) return;
+    State::Point place = state_->Map({x, y}, {x, y});
+    Balloon copy = balloon;
+    copy.Scale *= state_->LocalScale(x, y);
+    state_->image->Tasks().AddBalloon(copy, place.x, place.y);
+}
+void Graphics::MaskBalloon(int x, int y, int width, int height) {
+    if (state_->image) state_->image->Tasks().MaskBalloons(x, y, width, height);
+}
+
+}  // namespace morvo

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "base/list.h"
+#include "base/ref.h"
+
+namespace morvo {
+
+class Image;
+
+// How a picture is put together from pieces of itself and of others: in a grid of equal blocks, or
+// in the areas that its sprite set shows.
+class ImagePieces {
+  public:
+    struct Piece {
+        int picture, x, y, srcX, srcY, w, h;  // picture -1: the one itself
+    };
+    struct Block {
+        int x, y, w, h;
+        std::vector<Piece> pieces;
+    };
+
+    ImagePieces(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
+
+    // The blocks that show the area: the one with its corner, or the one equal to it.
+    std::span<const Block> Find(float x, float y, float w, float h) const;
+    Image* Source(int picture) const;
+    int Width() const { return columns_ * blockWidth_; }
+    int Height() const { return rows_ * blockHeight_; }
+
+  private:
+    std::vector<Block> blocks_;
+    std::vector<std::weak_ptr<Image>> pictures_;
+    int blockWidth_ = 0, blockHeight_ = 0, columns_ = 0, rows_ = 0;
+};
+
+}  // namespace morvo

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "graphics/balloon.h"
+#include "graphics/font.h"
+
+namespace morvo {
+
+// Texts and balloons drawn into a picture. They are kept beside it and drawn whenever the picture
+// is, so that they stay sharp when it is enlarged. Slots are used again from frame to frame.
+class ImageTasks {
+  public:
+    struct Text {
+        std::string text;
+        float x = 0, y = 0;
+        int anchor = 0;
+        int32_t color = 0, edgeColor = 0;
+        bool edge = false;
+        Font font;
+    };
+    struct BalloonTask {
+        Balloon balloon;
+        float x = 0, y = 0;
+    };
+
+    Text& AddText() {
+        if (texts_.size() == textCount_) texts_.emplace_back();
+        return texts_[textCount_++];
+    }
+    void AddBalloon(const Balloon& balloon, float x, float y) { balloons_.push_back({balloon, x, y}); }
+    void MaskBalloons(int x, int y, int width, int height) {
+        for (BalloonTask& task : balloons_) task.balloon.AddMask(x, y, width, height);
+    }
+    void Clear() { textCount_ = 0, balloons_.clear(); }
+
+    std::span<const Text> Texts() const { return {texts_.data(), textCount_}; }
+    std::span<const BalloonTask> Balloons() const { return balloons_; }
+
+  private:
+    std::vector<Text> texts_;
+    size_t textCount_ = 0;
+    std::vector<BalloonTask> balloons_;
+};
+
+}  // namespace morvo

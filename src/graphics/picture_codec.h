@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace morvo {
+
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<uint32_t> argb;
+};
+
+constexpr int largestPicture = 4096;  // on each side
+
+// PNG or JPEG; throws for anything damaged, unknown or too large.
+Pixels DecodePicture(std::span<const uint8_t> encoded);
+std::vector<uint8_t> EncodePng(const Pixels& pixels);
+
+// What the header of a picture tells without decoding it
+const char* GetFileFormat(std::span<const uint8_t> encoded);  // "gif", "png", "jpg" or null
+struct AreaSize {
+    int width = 0, height = 0;
+};
+AreaSize GetAreaSize(std::span<const uint8_t> encoded);  // 0 x 0 when unknown
+
+// The colour table of a GIF: where it starts and how many colours it has; no colours without one.
+struct PaletteInfo {
+    size_t offset = 0;
+    int colors = 0;
+};
+PaletteInfo GetPaletteInfo(std::span<const uint8_t> encoded);
+void OverwritePaletteData(std::span<uint8_t> encoded, std::span<const uint8_t> palette,
+                          int imageOffset = 0, int paletteOffset = 0, int colors = 256);
+
+}  // namespace morvo

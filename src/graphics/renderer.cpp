@@ -1,0 +1,79 @@
+#include "graphics/renderer.h"
+
+#include <chrono>
+#include <cstdio>
+#include <stdexcept>
+#include <string>
+#include <unordered_set>
+
+#include "host/pixel_font.h"
+
+namespace morvo {
+
+namespace {
+std::unique_ptr<Renderer> renderer;
+}
+
+void Renderer::Init(Gpu& gpu) { renderer = std::make_unique<Renderer>(gpu); }
+void Renderer::Shutdown() { renderer.reset(); }
+bool Renderer::IsReady() { return renderer != nullptr; }
+Renderer& Renderer::Get() {
+    if (!renderer) throw std::logic_error("drawing before Renderer::Init");
+    return *renderer;
+}
+
+int64_t Renderer::Now() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+const Renderer::Glyph& Renderer::GetGlyph(const PixelFont& font, char32_t character, bool edge) {
+    // Fonts are few and live for ever: their address tells them apart well enough.
+    uint64_t key = uint64_t(reinterpret_cast<uintptr_t>(&font)) << 22 | uint64_t(edge) << 21 | character;
+    auto [entry, isNew] = glyphs_.try_emplace(key);
+    OwnedGlyph& glyph = entry->second;
+    if (!isNew) return glyph;
+
+    const PixelFont::Glyph& drawn = font.Find(character);
+    int grow = edge ? 1 : 0, width = drawn.width + 2 * grow, height = drawn.height + 2 * grow;
+    glyph.left = drawn.left - grow;
+    glyph.top = drawn.top - grow;
+    glyph.advance = drawn.advance;
+    glyph.region = nullptr;
+    if (!drawn.width || !drawn.height) return glyph;
+
+    std::vector<uint32_t> pixels(size_t(width) * height, 0x00FFFFFF);
+    int stride = (drawn.width + 7) / 8;
+    for (int y = 0; y < drawn.height; y++)
+        for (int x = 0; x < drawn.width; x++)
+            if (drawn.rows[y * stride + x / 8] >> (7 - x % 8) & 1)
+                for (int dy = 0; dy <= 2 * grow; dy++)
+                    for (int dx = 0; dx <= 2 * grow; dx++)
+                        pixels[size_t(y + dy) * width + x + dx] = 0xFFFFFFFF;
+    glyph.owner = pages.Place(width, height, pixels.data());
+    glyph.region = glyph.owner.get();
+    return glyph;
+}
+
+void Renderer::Send(Gpu::Texture target, const DrawBuffer& buffer) {
+    if (buffer.batches.empty()) return;
+    gpu.SetTarget(target);
+    gpu.Draw(buffer.vertices, buffer.batches);
+    frameDrawCalls_ += int(buffer.batches.size());
+    frameQuads_ += int(buffer.vertices.size() / 4);
+}
+
+void Renderer::EndFrame() {
+    drawCalls = std::exchange(frameDrawCalls_, 0);
+    quads = std::exchange(frameQuads_, 0);
+    frame++;
+    pages.Recycle();
+}
+
+void ReportOnce(std::string_view fault) {
+    static std::unordered_set<std::string> known;
+    if (known.emplace(fault).second)
+        std::fprintf(stderr, "%.*s\n", int(fault.size()), fault.data());
+}
+
+}  // namespace morvo

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+
+#include "graphics/draw_list.h"
+#include "graphics/texture_pages.h"
+
+namespace morvo {
+
+class PixelFont;
+
+// What all drawing shares: the graphics processor and the pictures it holds.
+class Renderer {
+  public:
+    static void Init(Gpu& gpu);  // before anything is drawn
+    static void Shutdown();
+    static Renderer& Get();
+    static int64_t Now();  // milliseconds of a clock that never goes back
+    static bool IsReady();
+
+    explicit Renderer(Gpu& gpu) : gpu(gpu), pages(gpu) {}
+
+    struct Glyph {
+        const TextureRegion* region;  // null for a blank
+        int left, top, advance;
+    };
+    // `edge` asks for the letter grown by one pixel on every side.
+    const Glyph& GetGlyph(const PixelFont& font, char32_t character, bool edge);
+
+    void Send(Gpu::Texture target, const DrawBuffer& buffer);
+    void EndFrame();
+
+    Gpu& gpu;
+    TexturePages pages;
+    int frame = 0;  // counts repaints
+    int drawCalls = 0, quads = 0;  // of the last whole frame
+
+  private:
+    struct OwnedGlyph : Glyph {
+        std::shared_ptr<TextureRegion> owner;
+    };
+    std::unordered_map<uint64_t, OwnedGlyph> glyphs_;
+    int frameDrawCalls_ = 0, frameQuads_ = 0;
+};
+
+// Names each fault once in the log.
+void ReportOnce(std::string_view fault);
+
+}  // namespace morvo

@@ -1,0 +1,303 @@
+#include "graphics/text_blocks.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+
+#include "base/rect.h"
+#include "graphics/code_points.h"
+#include "graphics/graphics.h"
+#include "graphics/seb.h"
+#include "language/language.h"
+
+namespace morvo {
+
+namespace {
+
+enum Tag { Color, ColorEnd, Size, SizeEnd, Style, StyleEnd, Blink, BlinkEnd, Place, Picture, Border,
+           BorderEnd, NoTag };
+constexpr std::array<std::u32string_view, NoTag> tags = {
+    U"<co=", U"</co>", U"<si=", U"</si>", U"<st=", U"</st>",
+    U"<bl=", U"</bl>", U"<po=", U"<pic=", U"<bo=", U"</bo>"};
+constexpr size_t longestTag = 32;
+
+int ToNumber(std::string_view text, int base = 10) {
+    int value = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, base);
+    return error == std::errc() && end == text.data() + text.size() ? value : 0;
+}
+
+std::vector<std::string> Split(std::string_view text) {
+    std::vector<std::string> parts;
+    while (true) {
+        size_t comma = text.find(',');
+        std::string_view part = text.substr(0, comma);
+        size_t from = std::min(part.find_first_not_of(' '), part.size());
+        parts.emplace_back(part.substr(from, part.find_last_not_of(' ') + 1 - from));
+        if (comma == text.npos) return parts;
+        text.remove_prefix(comma + 1);
+    }
+}
+
+// "RRGGBB" or "r,g,b"
+int32_t ToColor(const std::string& text) {
+    int bits = ToNumber(text, 16);
+    if (text.find(',') != text.npos) {
+        auto parts = Split(text);
+        parts.resize(3);
+        bits = ToNumber(parts[0]) << 16 | ToNumber(parts[1]) << 8 | ToNumber(parts[2]);
+    }
+    return int32_t(0xFF000000u | uint32_t(bits));
+}
+
+float PictureWidth(const std::vector<std::string>& arguments, const Font& font) {
+    auto found = Pictograph::All().find(arguments[0]);
+    if (found == Pictograph::All().end()) return 0;
+    const Pictograph& picture = found->second;
+    auto given = [&](size_t i) { return arguments.size() > i && !arguments[i].empty(); };
+    int frame = picture.frame;
+    if (given(1)) frame = arguments[1] == "∞" ? -1 : ToNumber(arguments[1]);
+    Rect area = frame == -1 ? picture.seb->GetBoundingRect()
+                            : picture.seb->GetBoundingRect(
+                                  std::min(frame, picture.seb->GetMaxFrame() - 1));
+    float right = float(area.x + area.width), bottom = float(area.y + area.height);
+    picture.transform.MapPoints(right, bottom);
+    int offset = given(3) ? ToNumber(arguments[3]) : picture.x;
+    return float(int(float(picture.margin + offset + int(right + 0.9f)) *
+                         (float(font.GetHeight()) / 12) +
+                     0.01f));
+}
+
+class Layout {
+  public:
+    Layout(const Font& font, int32_t color, const TextBox& box, MeasureCharacter measure)
+        : box_(box), measure_(measure), base_(font), baseColor_(color), font_(font), color_(color),
+          lineHeight_(font.GetHeight()), anchor_(box.anchor) {}
+
+    LaidOutText Run(std::string_view source) {
+        Prepare(source);
+        for (size_t i = 0; i < text_.size(); i++) {
+            if (text_[i] == '<') {
+                size_t end = text_.find('>', i);
+                if (end != text_.npos) {
+                    if (end - i > longestTag) continue;
+                    if (TakeTag(text_.substr(i, end - i + 1))) {
+                        i = end;
+                        continue;
+                    }
+                }
+            }
+            PutCharacter(i);
+        }
+        EndLine();
+        PlaceVertically();
+        return std::move(result_);
+    }
+
+  private:
+    void Prepare(std::string_view source) {
+        std::string text(source);
+        for (size_t at = 0; (at = text.find("<br>", at)) != text.npos;) text.replace(at, 4, "\n");
+        text_ = ToCodePoints(text);
+        japaneseStyle_ = Language::IsJapaneseStyleTextLayout();
+        wholeWords_ = !japaneseStyle_ && box_.multiLine && text_.find(' ') != text_.npos;
+    }
+
+    bool IsBounded() const { return box_.width != -1; }
+
+    bool TakeTag(const std::u32string& candidate) {
+        int tag = 0;
+        while (tag < NoTag && !candidate.starts_with(tags[tag])) tag++;
+        if (tag == NoTag) return false;
+        std::string argument;
+        if (size_t equals = candidate.find('='); equals != candidate.npos)
+            for (char32_t c : candidate.substr(equals + 1, candidate.size() - equals - 2))
+                AppendCodePoint(argument, c);
+        newBlock_ = true;
+        switch (tag) {
+            case Color: color_ = ToColor(argument); break;
+            case ColorEnd: color_ = baseColor_; break;
+            case Size:
+            case SizeEnd:
+                font_.SetSize(tag == Size ? ToNumber(argument) : base_.GetSize(), true);
+                lineHeight_ = std::max(lineHeight_, font_.GetHeight());
+                break;
+            case Style: font_.SetStyle(ToNumber(argument)); break;
+            case StyleEnd: font_.SetStyle(base_.GetStyle()); break;
+            case Blink: blink_ = ToNumber(argument); break;
+            case BlinkEnd: blink_ = 0; break;
+            case Place: SetPlace(argument); break;
+            case Border: border_ = ToColor(argument); break;
+            case BorderEnd: border_ = TextBlock::noBorder; break;
+            case Picture: PutPicture(Split(argument)); break;
+        }
+        return true;
+    }
+
+    void SetPlace(const std::string& letters) {
+        auto has = [&](char letter) { return letters.find(letter) != letters.npos; };
+        auto set = [&](int mask, int value) { anchor_ = (anchor_ & ~mask) | value; };
+        if (has('r')) set(0x07, Graphics::ANCHOR_RIGHT);
+        else if (has('c')) set(0x07, Graphics::ANCHOR_CENTER);
+        else if (has('l')) set(0x07, Graphics::ANCHOR_LEFT);
+        if (has('b')) set(0x70, Graphics::ANCHOR_BOTTOM);
+        else if (has('m')) set(0x70, Graphics::ANCHOR_MIDDLE);
+        else if (has('t')) set(0x70, Graphics::ANCHOR_TOP);
+        top_ = 0;
+    }
+
+    void PutPicture(std::vector<std::string> arguments) {
+        float width = PictureWidth(arguments, font_);
+        if (IsBounded() && pen_ + width > box_.width && box_.multiLine) EndLine();
+        TextBlock& block = AddBlock();
+        block.picture = std::move(arguments);
+        block.border = TextBlock::noBorder;
+        block.width = width;
+        block.length = 1;
+        Advance(width);
+        newBlock_ = true;
+    }
+
+    void PutCharacter(size_t i) {
+        char32_t c = text_[i];
+        if (c == '\r') return;
+        float advance = c == '\n' ? 0 : Measure(c);
+        bool ends = c == '\n';
+        if (IsBounded() && box_.multiLine && pen_ + advance > box_.width) {
+            if (box_.hangingPunctuation && (c == U'、' || c == U'。')) return;
+            ends = true;
+        }
+        if (c != ' ' && wholeWords_ && wordStarts_) {
+            wordStarts_ = false;
+            float word = WordWidth(i);
+            if (word > 0 && IsBounded() && pen_ + word > box_.width) {
+                if (i == 0)
+                    wholeWords_ = false;
+                else
+                    ends = true;
+            }
+        }
+        if (c == ' ' && !japaneseStyle_) {
+            wordStarts_ = true;
+            if (ends) advance = 0;  // a blank at the break is not drawn
+        }
+        if (c == '\n') wordStarts_ = true;
+        if (ends) EndLine();
+        if (advance <= 0) return;
+        if (newBlock_) AddBlock(), newBlock_ = false;
+        TextBlock& block = result_.blocks.back();
+        AppendCodePoint(block.text, c);
+        block.length++;
+        block.width += advance;
+        Advance(advance);
+    }
+
+    float Measure(char32_t c) const { return measure_ ? measure_(font_, c) : font_.CharWidth(c); }
+
+    // Up to the next blank or new line, tags left out
+    float WordWidth(size_t i) const {
+        float width = 0;
+        for (; i < text_.size() && text_[i] != ' ' && text_[i] != '\n'; i++) {
+            size_t end = text_[i] == '<' ? text_.find('>', i) : text_.npos;
+            if (end != text_.npos && end - i <= longestTag)
+                i = end;
+            else
+                width += Measure(text_[i]);
+        }
+        return width;
+    }
+
+    TextBlock& AddBlock() {
+        TextBlock& block = result_.blocks.emplace_back();
+        block.font = font_;
+        block.color = color_;
+        block.border = border_;
+        block.blink = blink_;
+        return block;
+    }
+
+    void Advance(float width) {
+        pen_ += width;
+        result_.width = std::max(result_.width, pen_);
+    }
+
+    void EndLine() {
+        float x = 0, room = IsBounded() ? box_.width : 0;
+        if (anchor_ & Graphics::ANCHOR_CENTER)
+            x = std::floor((room - pen_) / 2);
+        else if (anchor_ & Graphics::ANCHOR_RIGHT)
+            x = room - pen_;
+        for (; lineStart_ < result_.blocks.size(); lineStart_++) {
+            TextBlock& block = result_.blocks[lineStart_];
+            block.x = x;
+            block.y = float(top_ + (lineHeight_ - block.font.GetHeight()) / 2);
+            x += block.width;
+        }
+        bottom_ = top_ + lineHeight_;
+        top_ += lineHeight_ + box_.lineSpace;
+        lineHeight_ = font_.GetHeight();
+        pen_ = 0;
+        newBlock_ = true;
+    }
+
+    void PlaceVertically() {
+        bool bounded = box_.height != -1;
+        float room = (bounded ? box_.height : 0) - float(bottom_), offset = 0;
+        if (anchor_ & Graphics::ANCHOR_MIDDLE)
+            offset = std::floor(room / 2);
+        else if (anchor_ & Graphics::ANCHOR_BOTTOM)
+            offset = room;
+        if (bounded) offset = std::max(offset, 0.f);
+        for (TextBlock& block : result_.blocks) {
+            block.y += offset;
+            if (IsBounded() &&
+                (block.x + block.width > box_.width ||
+                 (bounded && block.y + float(block.font.GetHeight()) > box_.height)))
+                result_.overflows = true;
+        }
+    }
+
+    const TextBox& box_;
+    MeasureCharacter measure_;
+    const Font& base_;
+    const int32_t baseColor_;
+
+    std::u32string text_;
+    bool japaneseStyle_ = false, wholeWords_ = false, wordStarts_ = true;
+
+    Font font_;
+    int32_t color_, border_ = TextBlock::noBorder;
+    int blink_ = 0, lineHeight_, anchor_, top_ = 0, bottom_ = 0;
+    float pen_ = 0;
+    size_t lineStart_ = 0;
+    bool newBlock_ = true;
+    LaidOutText result_;
+};
+
+}  // namespace
+
+std::map<std::string, Pictograph, std::less<>>& Pictograph::All() {
+    static std::map<std::string, Pictograph, std::less<>> all;
+    return all;
+}
+
+float LaidOutText::Height() const {
+    float bottom = 0;
+    for (const TextBlock& block : blocks)
+        if (block.length) bottom = std::max(bottom, block.y + float(block.font.GetHeight()));
+    return bottom;
+}
+
+int LaidOutText::Length() const {
+    int length = 0;
+    for (const TextBlock& block : blocks) length += block.length;
+    return length;
+}
+
+LaidOutText LayOutText(std::string_view text, const Font& font, int32_t color, const TextBox& box,
+                       MeasureCharacter measure) {
+    if (text.empty()) return {};
+    return Layout(font, color, box, measure).Run(text);
+}
+
+}  // namespace morvo

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/ref.h"
+#include "graphics/font.h"
+#include "graphics/matrix.h"
+
+namespace morvo {
+
+class Seb;
+
+// A picture that texts can show: <pic=KEY>.
+struct Pictograph {
+    Ref<Seb> seb;
+    int frame = 0;  // -1 plays them all
+    int wait = 1;   // draws for each frame
+    int x = 0, y = 0, margin = 0;  // for letters of 12 pixels
+    Matrix transform;
+
+    static std::map<std::string, Pictograph, std::less<>>& All();
+};
+
+// A run of letters in one font and colour, or one inline picture.
+struct TextBlock {
+    static constexpr int32_t noBorder = 0x00FFFFFF;
+
+    std::string text;
+    int length = 0;  // characters; a picture counts as one
+    Font font;
+    int32_t color = 0, border = noBorder;
+    int blink = 0, blinkCount = 0;
+    float x = 0, y = 0, width = 0;
+    std::vector<std::string> picture;  // the arguments of its tag
+};
+
+struct TextBox {
+    float width = -1, height = -1;  // -1: no limit
+    int lineSpace = 0, anchor = 17;
+    bool multiLine = true;
+    bool hangingPunctuation = false;
+};
+
+struct LaidOutText {
+    std::vector<TextBlock> blocks;
+    float width = 0;
+    bool overflows = false;  // something stands outside the box
+
+    float Height() const;
+    int Length() const;
+};
+
+using MeasureCharacter = float (*)(const Font&, char32_t);
+
+// `text` is translated already. Words stay whole where the language wants it.
+LaidOutText LayOutText(std::string_view text, const Font& font, int32_t color, const TextBox& box,
+                       MeasureCharacter measure = nullptr);
+
+}  // namespace morvo

@@ -1,0 +1,148 @@
+#include "graphics/texture_pages.h"
+
+#include <algorithm>
+
+namespace morvo {
+
+namespace {
+
+// Pixels leave a border of one, a copy of their edge, so that a soft edge never shows a neighbour.
+constexpr int border = 1;
+
+}  // namespace
+
+uint32_t ToTexel(uint32_t argb) {
+    uint32_t a = argb >> 24;
+    auto channel = [&](int shift) { return ((argb >> shift & 255) * a + 127) / 255; };
+    return channel(16) | channel(8) << 8 | channel(0) << 16 | a << 24;
+}
+
+// Outlives the pages, since pictures may give their places back after them.
+struct TexturePages::State {
+    std::vector<Freed> freed;
+    std::vector<Gpu::Texture> freedTextures;
+};
+
+TexturePages::TexturePages(Gpu& gpu) : gpu_(gpu), state_(std::make_shared<State>()) {
+    const uint32_t white[4] = {~0u, ~0u, ~0u, ~0u};
+    white_ = Place(2, 2, white);
+}
+
+TexturePages::~TexturePages() {
+    for (Gpu::Texture texture : textures_) gpu_.Destroy(texture);
+}
+
+std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const uint32_t* argb) {
+    int w = width + 2 * border, h = height + 2 * border;
+    TextureRegion region{.width = width, .height = height};
+    std::shared_ptr<TextureRegion> result;
+    if (w > pageSize || h > pageSize) {
+        region.texture = gpu_.CreateTexture(w, h, 1);
+        region.x = region.y = border;
+        result = {new TextureRegion(region), [state = state_](TextureRegion* r) {
+                      state->freedTextures.push_back(r->texture);
+                      delete r;
+                  }};
+    } else {
+        int index = FindShelf(w, h);
+        Shelf& shelf = shelves_[index];
+        auto span = std::find_if(shelf.free.begin(), shelf.free.end(),
+                                 [&](const Span& s) { return s.width >= w; });
+        region.texture = textures_[shelf.texture];
+        region.layer = shelf.layer;
+        region.x = span->x + border;
+        region.y = shelf.y + border;
+        Span taken{span->x, w};
+        span->x += w;
+        span->width -= w;
+        if (!span->width) shelf.free.erase(span);
+        result = {new TextureRegion(region), [state = state_, index, taken](TextureRegion* r) {
+                      state->freed.push_back({index, taken});
+                      delete r;
+                  }};
+    }
+    Upload(*result, 0, 0, width, height, argb, true);
+    return result;
+}
+
+// Shelves have heights in steps of 8, an eighth more than needed at most, or stood empty before.
+int TexturePages::FindShelf(int width, int height) {
+    int step = (height + 7) / 8 * 8, best = -1;
+    for (int i = 0; i < int(shelves_.size()); i++) {
+        const Shelf& shelf = shelves_[i];
+        if (shelf.height < height || shelf.height > step + step / 8) continue;
+        if (best >= 0 && shelf.height >= shelves_[best].height) continue;
+        if (std::any_of(shelf.free.begin(), shelf.free.end(),
+                        [&](const Span& s) { return s.width >= width; }))
+            best = i;
+    }
+    if (best >= 0) return best;
+    step = std::min(step, pageSize);
+    auto page = std::find_if(pages_.begin(), pages_.end(),
+                             [&](const Page& p) { return p.bottom + step <= pageSize; });
+    if (page == pages_.end()) {
+        for (int i = 0; i < int(shelves_.size()); i++)  // before more memory, any empty one that fits
+            if (shelves_[i].height >= height && shelves_[i].free.size() == 1 &&
+                shelves_[i].free[0].width == pageSize)
+                return i;
+        textures_.push_back(gpu_.CreateTexture(pageSize, pageSize, pagesInTexture));
+        for (int layer = 0; layer < pagesInTexture; layer++)
+            pages_.push_back({int(textures_.size()) - 1, layer, 0});
+        page = pages_.end() - pagesInTexture;
+    }
+    shelves_.push_back({page->texture, page->layer, page->bottom, step, {{0, pageSize}}});
+    page->bottom += step;
+    return int(shelves_.size()) - 1;
+}
+
+void TexturePages::Update(const TextureRegion& region, int x, int y, int width, int height,
+                          const uint32_t* argb) {
+    bool whole = width == region.width && height == region.height;
+    Upload(region, x, y, width, height, argb, whole);
+}
+
+void TexturePages::Upload(const TextureRegion& region, int x, int y, int width, int height,
+                          const uint32_t* argb, bool withBorder) {
+    int edge = withBorder ? border : 0, w = width + 2 * edge, h = height + 2 * edge;
+    buffer_.resize(size_t(w) * h);
+    for (int row = 0; row < h; row++) {
+        const uint32_t* from = argb + size_t(std::clamp(row - edge, 0, height - 1)) * width;
+        uint32_t* to = &buffer_[size_t(row) * w];
+        for (int column = 0; column < w; column++)
+            to[column] = ToTexel(from[std::clamp(column - edge, 0, width - 1)]);
+    }
+    gpu_.Upload(region.texture, region.layer, region.x + x - edge, region.y + y - edge, w, h,
+                buffer_.data());
+}
+
+std::shared_ptr<TextureRegion> TexturePages::CreateTarget(int width, int height) {
+    auto* region = new TextureRegion{
+        .texture = gpu_.CreateTarget(width, height), .width = width, .height = height};
+    return {region, [state = state_](TextureRegion* r) {
+                state->freedTextures.push_back(r->texture);
+                delete r;
+            }};
+}
+
+void TexturePages::Recycle() {
+    for (const Freed& freed : state_->freed) {
+        auto& spans = shelves_[freed.shelf].free;
+        auto next = std::find_if(spans.begin(), spans.end(),
+                                 [&](const Span& s) { return s.x > freed.span.x; });
+        auto here = spans.insert(next, freed.span);
+        auto after = here + 1;
+        if (after != spans.end() && here->x + here->width == after->x) {
+            here->width += after->width;
+            spans.erase(after);
+        }
+        if (here != spans.begin() && (here - 1)->x + (here - 1)->width == here->x) {
+            (here - 1)->width += here->width;
+            spans.erase(here);
+        }
+    }
+    state_->freed.clear();
+    for (Gpu::Texture texture : state_->freedTextures) gpu_.Destroy(texture);
+    state_->freedTextures.clear();
+}
+
+}  // namespace morvo

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "host/gpu.h"
+
+namespace morvo {
+
+// 0xAARRGGBB as textures and targets hold it
+uint32_t ToTexel(uint32_t argb);
+
+// Where a picture lies among the textures. It keeps its place as long as somebody holds it.
+struct TextureRegion {
+    Gpu::Texture texture = 0;
+    int layer = 0, x = 0, y = 0, width = 0, height = 0;
+    bool smooth = false;
+};
+
+// The few large textures that all pictures and letters share, so that they can be drawn together.
+class TexturePages {
+  public:
+    static constexpr int pageSize = 2048, pagesInTexture = 4;
+
+    explicit TexturePages(Gpu& gpu);
+    ~TexturePages();
+
+    // Pixels are 0xAARRGGBB. A picture larger than a page gets a texture of its own.
+    std::shared_ptr<TextureRegion> Place(int width, int height, const uint32_t* argb);
+    void Update(const TextureRegion& region, int x, int y, int width, int height,
+                const uint32_t* argb);
+    std::shared_ptr<TextureRegion> CreateTarget(int width, int height);
+    // Places given back since the last call may be used again: nothing recorded shows them now.
+    void Recycle();
+
+    const TextureRegion& White() const { return *white_; }
+
+  private:
+    struct Span {
+        int x, width;
+    };
+    struct Shelf {
+        int texture, layer, y, height;
+        std::vector<Span> free;
+    };
+    struct Page {
+        int texture, layer, bottom;  // of the lowest shelf
+    };
+    struct Freed {
+        int shelf;
+        Span span;
+    };
+    struct State;
+
+    int FindShelf(int width, int height);
+    void Upload(const TextureRegion& region, int x, int y, int width, int height,
+                const uint32_t* argb, bool border);
+
+    Gpu& gpu_;
+    std::shared_ptr<State> state_;
+    std::vector<Gpu::Texture> textures_;
+    std::vector<Page> pages_;
+    std::vector<Shelf> shelves_;
+    std::vector<uint32_t> buffer_;
+    std::shared_ptr<TextureRegion> white_;
+};
+
+}  // namespace morvo

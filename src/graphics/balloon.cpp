@@ -35,9 +35,9 @@ void Balloon::Draw(Graphics& g, float x, float y) {
 void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX,
                          float fromY) const {
     auto place = [&](const auto& area) {
-        return RectangleF{x + (float(area.left) - fromX) * scale, y + (float(area.top) - fromY) * scale,
-                          x + (float(area.right) - fromX) * scale,
-                          y + (float(area.bottom) - fromY) * scale};
+        return RectangleF{
+            x + (float(area.left) - fromX) * scale, y + (float(area.top) - fromY) * scale,
+            x + (float(area.right) - fromX) * scale, y + (float(area.bottom) - fromY) * scale};
     };
     g.PushClip();
     if (clips_) {
@@ -65,7 +65,8 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     RectangleF box{x + left * k, y + top * k, x + (left + float(width)) * k, y};
     for (const Rectangle& mask : masks_) {
         RectangleF m = place(mask);
-        hidden |= m.left < box.right && box.left < m.right && m.top < box.bottom && box.top < m.bottom;
+        hidden |=
+            m.left < box.right && box.left < m.right && m.top < box.bottom && box.top < m.bottom;
     }
     if (!hidden) {
         if (Seb) {

@@ -8,7 +8,11 @@ namespace morvo {
 // Takes the next character from UTF-8 text; a damaged byte counts as U+FFFD.
 inline char32_t NextCodePoint(std::string_view& text) {
     auto lead = static_cast<unsigned char>(text[0]);
-    int length = lead < 0x80 ? 1 : lead >> 5 == 6 ? 2 : lead >> 4 == 14 ? 3 : lead >> 3 == 30 ? 4 : 0;
+    int length = lead < 0x80       ? 1
+                 : lead >> 5 == 6  ? 2
+                 : lead >> 4 == 14 ? 3
+                 : lead >> 3 == 30 ? 4
+                                   : 0;
     if (length == 0 || size_t(length) > text.size()) return text.remove_prefix(1), 0xFFFD;
     char32_t character = length == 1 ? lead : lead & (0x7F >> length);
     for (int i = 1; i < length; i++) {

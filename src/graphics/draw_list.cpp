@@ -31,7 +31,9 @@ void DrawList::Sort() {
     scratch_.resize(items_.size());
     for (int shift = 0; shift < 64; shift += digitBits) {
         if (!(all >> shift & mask)) continue;
-        auto digit = [&](const Item& item) { return ((uint64_t(item.order) ^ sign) >> shift) & mask; };
+        auto digit = [&](const Item& item) {
+            return ((uint64_t(item.order) ^ sign) >> shift) & mask;
+        };
         std::array<uint32_t, mask + 1> start{};
         for (const Item& item : items_) start[digit(item)]++;
         uint32_t sum = 0;

@@ -10,7 +10,9 @@
 namespace morvo {
 
 // Where a quad stands among the others: by layer, then by depth, then as issued.
-inline int64_t DrawOrder(int layer, int depth) { return int64_t(layer) * (int64_t(1) << 32) + depth; }
+inline int64_t DrawOrder(int layer, int depth) {
+    return int64_t(layer) * (int64_t(1) << 32) + depth;
+}
 
 // Quads as they were issued. Once sorted, lists can be merged.
 class DrawList {

@@ -57,8 +57,8 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
     State& s = *state_;
     if (s.imageClip) {
         const auto& clip = *s.imageClip;
-        if (!std::isnan(clip.x + clip.w) && !CutToClip(to.x, to.w, from.x, from.w, clip.x, clip.w,
-                                                       s.flipMode & FLIP_HORIZONTAL))
+        if (!std::isnan(clip.x + clip.w) &&
+            !CutToClip(to.x, to.w, from.x, from.w, clip.x, clip.w, s.flipMode & FLIP_HORIZONTAL))
             return;
         if (!std::isnan(clip.y + clip.h) &&
             !CutToClip(to.y, to.h, from.y, from.h, clip.y, clip.h, s.flipMode & FLIP_VERTICAL))
@@ -139,12 +139,12 @@ void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
             if (right <= left || bottom <= top) continue;
             Image* source = pieces.Source(piece.picture);
             if (!source) source = &image;
-            DrawBitmap(*source, {anchor,
-                                 {to.x + kx * (left - x), to.y + ky * (top - y),
-                                  kx * (right - left), ky * (bottom - top)},
-                                 {float(piece.srcX) + left - float(piece.x),
-                                  float(piece.srcY) + top - float(piece.y), right - left,
-                                  bottom - top}});
+            DrawBitmap(*source,
+                       {anchor,
+                        {to.x + kx * (left - x), to.y + ky * (top - y), kx * (right - left),
+                         ky * (bottom - top)},
+                        {float(piece.srcX) + left - float(piece.x),
+                         float(piece.srcY) + top - float(piece.y), right - left, bottom - top}});
         }
 }
 
@@ -173,8 +173,8 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, float sta
     DrawImageArc(image, x, y, 0, 0, image->GetWidth(), image->GetHeight(), startAngle, arcAngle);
 }
 
-void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, int sy, int w,
-                            int h, float startAngle, float arcAngle) {
+void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h,
+                            float startAngle, float arcAngle) {
     if (!image) return ReportOnce("[drawImage] image=null");
     image->CheckUse();
     if (!image->region_ || w < 1 || h < 1) return;
@@ -185,7 +185,8 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, i
     float halfW = float(w) / 2, halfH = float(h) / 2;
     auto onEdge = [&](float angle) {
         float c = FastMath::Cos(angle), s = -FastMath::Sin(angle);
-        float k = std::min(halfW / std::max(std::abs(c), 1e-6f), halfH / std::max(std::abs(s), 1e-6f));
+        float k =
+            std::min(halfW / std::max(std::abs(c), 1e-6f), halfH / std::max(std::abs(s), 1e-6f));
         return Point{c * k, s * k};
     };
     State& s = *state_;

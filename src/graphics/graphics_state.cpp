@@ -39,7 +39,8 @@ Graphics::State::Passes MakePasses(Color c, uint32_t mix, const Graphics::State:
     if (mode.IsReplace() || (mode.op != Graphics::OP_ADD && mode.op != Graphics::OP_SUB))
         return {{over(s, 1)}, 1};
     bool mixing = mode.src + mode.dst == 255;
-    if (mode.op == Graphics::OP_ADD) return {{mixing ? over(s, s) : over(s, std::max(fade, 0.f))}, 1};
+    if (mode.op == Graphics::OP_ADD)
+        return {{mixing ? over(s, s) : over(s, std::max(fade, 0.f))}, 1};
     if (mixing || mode.dst >= 255) return {{subtract()}, mode.src > 0 ? 1 : 0};
     return {{over(0, fade), subtract()}, mode.src > 0 ? 2 : 1};
 }
@@ -103,10 +104,8 @@ void Graphics::State::AddRect(Point anchor, const Area& area, const TextureRegio
         float right = area.x + area.w, bottom = area.y + area.h;
         Point corners[4] = {Map(anchor, {area.x, area.y}), Map(anchor, {right, area.y}),
                             Map(anchor, {right, bottom}), Map(anchor, {area.x, bottom})};
-        Point texels[4] = {{uv.x, uv.y},
-                           {uv.x + uv.w, uv.y},
-                           {uv.x + uv.w, uv.y + uv.h},
-                           {uv.x, uv.y + uv.h}};
+        Point texels[4] = {
+            {uv.x, uv.y}, {uv.x + uv.w, uv.y}, {uv.x + uv.w, uv.y + uv.h}, {uv.x, uv.y + uv.h}};
         AddPolygon(corners, region, texels, passes);
         return;
     }

@@ -38,8 +38,8 @@ struct Graphics::State {
         Pass pass[2];
         int count = 0;
     };
-    // A point goes through `local` about the place of what is drawn, then through `outer`, then into
-    // the world: scaled and moved.
+    // A point goes through `local` about the place of what is drawn, then through `outer`, then
+    // into the world: scaled and moved.
     struct Transform {
         Matrix local, outer;
         bool turned = false;  // there is a local matrix or frame at all
@@ -50,7 +50,7 @@ struct Graphics::State {
 
     Gpu::Texture target = 0;
     int width = 0, height = 0;
-    bool isGui = true;     // draws on the screen
+    bool isGui = true;       // draws on the screen
     Image* image = nullptr;  // or into this picture
 
     int32_t color = BLACK;
@@ -125,7 +125,7 @@ struct Graphics::State {
     void AddUpright(float left, float top, float right, float bottom, const TextureRegion& region,
                     const Area& uv, const Passes& passes, bool isText = false);
     void AddPolygon(const Point (&corners)[4], const TextureRegion& region, const Point (&uv)[4],
-                    const Passes& passes);  // corners in target pixels
+                    const Passes& passes);                      // corners in target pixels
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
     void CloseSection();
 

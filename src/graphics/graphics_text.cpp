@@ -74,7 +74,9 @@ void Graphics::PopFont() {
 }
 
 int Graphics::StringWidth(std::string_view text) const { return state_->font.StringWidth(text); }
-float Graphics::StringWidthF(std::string_view text) const { return state_->font.StringWidthF(text); }
+float Graphics::StringWidthF(std::string_view text) const {
+    return state_->font.StringWidthF(text);
+}
 
 void Graphics::SetAutoTextLayout(bool on) { autoTextLayout = on; }
 bool Graphics::IsAutoTextLayout() { return autoTextLayout; }
@@ -203,8 +205,8 @@ void Graphics::DrawText(std::string_view text, float x, float y, float width, in
         y -= float(height);
     TextLayout::Draw(*this, text, x, y, width, float(height), state_->color, lineSpace, inBox);
 }
-void Graphics::DrawTextBold(std::string_view text, float x, float y, float width,
-                            int32_t edgeColor, int anchor) {
+void Graphics::DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
+                            int anchor) {
     TextLayout::SetDefaultBorder(edgeColor);
     DrawText(text, x, y, width, anchor);
     TextLayout::SetDefaultBorder(TextLayout::noBorder);

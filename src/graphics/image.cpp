@@ -30,7 +30,7 @@ Pixels MarkedBox(std::span<const uint8_t> encoded) {
             bool edge = x == 0 || y == 0 || x == size.width - 1 || y == size.height - 1;
             int across = x * size.height / size.width;
             bool cross = across == y || across == size.height - 1 - y;
-            box.argb.push_back(edge || cross ? 0xFF8F2F55 : 0xFFF3EDDA);
+            box.data.push_back(SwapRedAndBlue(edge || cross ? 0xFF8F2F55 : 0xFFF3EDDA));
         }
     return box;
 }
@@ -57,7 +57,7 @@ Ref<Image> Image::Create(std::vector<uint8_t> encoded, Format format, Filter fil
 Ref<Image> Image::Load(std::span<const uint8_t> encoded, Format format, Filter filter) {
     Pixels pixels = DecodePicture(encoded);
     auto image = CreateImage(pixels.width, pixels.height, format, filter);
-    image->pixels_ = std::move(pixels.argb);
+    image->pixels_ = std::move(pixels.data);
     return image;
 }
 
@@ -96,7 +96,7 @@ void Image::LoadPixels() {
     }
     width_ = pixels.width;
     height_ = pixels.height;
-    pixels_ = std::move(pixels.argb);
+    pixels_ = std::move(pixels.data);
     if (format_ == Format::RGB24 || format_ == Format::RGB565)
         for (uint32_t& pixel : pixels_) pixel |= 0xFF000000;
 }
@@ -154,7 +154,8 @@ void Image::ApplyLimits(const Image* newest) {
     auto isOver = [&] {
         int64_t pixels = 0;
         for (const Image* image : loaded) pixels += area(*image);
-        return (maxCount > 0 && int(loaded.size()) > maxCount) || (maxPixels > 0 && pixels > maxPixels);
+        return (maxCount > 0 && int(loaded.size()) > maxCount) ||
+               (maxPixels > 0 && pixels > maxPixels);
     };
     int now = Renderer::Get().frame;
     while (loaded.size() > 1 && isOver()) {
@@ -181,18 +182,20 @@ std::vector<int32_t> Image::GetARGBPixels(int x, int y, int width, int height) {
     if (isTarget_ && region_) {
         pixels_.resize(size_t(width_) * size_t(height_));
         Renderer::Get().gpu.ReadPixels(region_->texture, 0, 0, width_, height_, pixels_.data());
-        for (uint32_t& p : pixels_)  // r g b a, multiplied, to what callers know
+        for (uint32_t& p : pixels_)  // divided by alpha again
             if (uint32_t a = p >> 24) {
-                auto channel = [&](int shift) { return std::min(255u, ((p >> shift & 255) * 255 + a / 2) / a); };
-                p = a << 24 | channel(0) << 16 | channel(8) << 8 | channel(16);
+                auto channel = [&](int shift) {
+                    return std::min(255u, ((p >> shift & 255) * 255 + a / 2) / a) << shift;
+                };
+                p = a << 24 | channel(16) | channel(8) | channel(0);
             }
     } else {
         LoadPixels();
     }
     for (int row = std::max(0, -y); row < height && y + row < height_; row++)
         for (int column = std::max(0, -x); column < width && x + column < width_; column++)
-            result[size_t(row) * size_t(width) + size_t(column)] =
-                int32_t(pixels_[size_t(y + row) * size_t(width_) + size_t(x + column)]);
+            result[size_t(row) * size_t(width) + size_t(column)] = int32_t(
+                SwapRedAndBlue(pixels_[size_t(y + row) * size_t(width_) + size_t(x + column)]));
     if (isTarget_) pixels_.clear();
     return result;
 }
@@ -201,18 +204,19 @@ int32_t Image::GetARGBPixel(int x, int y) { return GetARGBPixels(x, y, 1, 1)[0];
 
 void Image::SetARGBPixels(int x, int y, int width, int height, std::span<const int32_t> pixels) {
     if (pixels.size() < size_t(width) * size_t(height))
-        throw std::invalid_argument(fmt::format("{} pixels for {} x {}", pixels.size(), width, height));
+        throw std::invalid_argument(
+            fmt::format("{} pixels for {} x {}", pixels.size(), width, height));
     LoadPixels();
     for (int row = std::max(0, -y); row < height && y + row < height_; row++)
         for (int column = std::max(0, -x); column < width && x + column < width_; column++)
             pixels_[size_t(y + row) * size_t(width_) + size_t(x + column)] =
-                uint32_t(pixels[size_t(row) * size_t(width) + size_t(column)]);
+                SwapRedAndBlue(uint32_t(pixels[size_t(row) * size_t(width) + size_t(column)]));
     Touched();
 }
 
 void Image::Clear(int32_t color) {
     LoadPixels();
-    std::fill(pixels_.begin(), pixels_.end(), uint32_t(color));
+    std::fill(pixels_.begin(), pixels_.end(), SwapRedAndBlue(uint32_t(color)));
     Touched();
 }
 
@@ -229,17 +233,20 @@ void Image::Resize(int width, int height, int srcX, int srcY, int srcWidth, int 
     pixels_.resize(size_t(width) * size_t(height));
     for (int y = 0; y < height; y++)
         for (int x = 0; x < width; x++) {
-            int u = (2 * x + 1) * srcWidth / (2 * width), v = (2 * y + 1) * srcHeight / (2 * height);
+            int u = (2 * x + 1) * srcWidth / (2 * width),
+                v = (2 * y + 1) * srcHeight / (2 * height);
             pixels_[size_t(y) * size_t(width) + size_t(x)] =
-                uint32_t(from[size_t(v) * size_t(srcWidth) + size_t(u)]);
+                SwapRedAndBlue(uint32_t(from[size_t(v) * size_t(srcWidth) + size_t(u)]));
         }
     width_ = width;
     height_ = height;
 }
 
 std::vector<uint8_t> Image::EncodeToPNG() {
-    auto pixels = GetARGBPixels(0, 0, width_, height_);
-    return EncodePng({width_, height_, {pixels.begin(), pixels.end()}});
+    Pixels png{width_, height_, {}};
+    for (int32_t pixel : GetARGBPixels(0, 0, width_, height_))
+        png.data.push_back(SwapRedAndBlue(uint32_t(pixel)));
+    return EncodePng(png);
 }
 
 Image& Image::Grayscale() {

@@ -31,7 +31,9 @@ class ImageTasks {
         if (texts_.size() == textCount_) texts_.emplace_back();
         return texts_[textCount_++];
     }
-    void AddBalloon(const Balloon& balloon, float x, float y) { balloons_.push_back({balloon, x, y}); }
+    void AddBalloon(const Balloon& balloon, float x, float y) {
+        balloons_.push_back({balloon, x, y});
+    }
     void MaskBalloons(int x, int y, int width, int height) {
         for (BalloonTask& task : balloons_) task.balloon.AddMask(x, y, width, height);
     }

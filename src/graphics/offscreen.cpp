@@ -117,7 +117,8 @@ void Offscreen::Render() {
     context.quads.Sort();
     context.buffer.Merge(context.quads, s.movingPlace, s.statics.state_->quads, s.staticPlace);
     renderer.gpu.SetTarget(s.image->region_->texture);
-    if (s.background || s.isEmpty) renderer.gpu.Clear(ToTexel(uint32_t(s.background.value_or(0))));
+    if (s.background || s.isEmpty)
+        renderer.gpu.Clear(MultiplyAlpha(SwapRedAndBlue(uint32_t(s.background.value_or(0)))));
     renderer.Send(s.image->region_->texture, context.buffer);
     s.isEmpty = false;
     s.stillFrames = 0;

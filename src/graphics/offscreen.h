@@ -9,8 +9,8 @@ namespace morvo {
 
 class Graphics;
 
-// A picture that the game draws itself: a moving layer drawn anew each frame, merged by depth with a
-// static layer that is kept until RenderStatics draws it again.
+// A picture that the game draws itself: a moving layer drawn anew each frame, merged by depth with
+// a static layer that is kept until RenderStatics draws it again.
 class Offscreen : public std::enable_shared_from_this<Offscreen> {
   public:
     struct Layout {

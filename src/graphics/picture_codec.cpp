@@ -1,7 +1,5 @@
 #include "graphics/picture_codec.h"
 
-#include <png.h>
-
 #include <algorithm>
 #include <cstring>
 #include <stdexcept>
@@ -19,45 +17,15 @@ namespace morvo {
 
 namespace {
 
-void CheckSize(int64_t width, int64_t height) {
-    if (width < 1 || height < 1 || width > largestPicture || height > largestPicture)
-        throw std::runtime_error(fmt::format("picture of {} x {} pixels", width, height));
-}
-
-Pixels DecodePng(std::span<const uint8_t> encoded) {
-    png_image png{};
-    png.version = PNG_IMAGE_VERSION;
-    struct Free {
-        png_image& png;
-        ~Free() { png_image_free(&png); }
-    } free{png};
-    if (!png_image_begin_read_from_memory(&png, encoded.data(), encoded.size()))
-        throw std::runtime_error(fmt::format("picture: {}", png.message));
-    CheckSize(png.width, png.height);
-    png.format = PNG_FORMAT_BGRA;  // 0xAARRGGBB in memory order
-    Pixels pixels{int(png.width), int(png.height), {}};
-    pixels.argb.resize(size_t(png.width) * png.height);
-    if (!png_image_finish_read(&png, nullptr, pixels.argb.data(), 0, nullptr))
-        throw std::runtime_error(fmt::format("picture: {}", png.message));
-    return pixels;
-}
-
 Pixels DecodeJpeg(std::span<const uint8_t> encoded) {
-    int width = 0, height = 0, channels = 0, length = int(encoded.size());
-    if (!stbi_info_from_memory(encoded.data(), length, &width, &height, &channels))
-        throw std::runtime_error("picture: damaged JPEG");
-    CheckSize(width, height);
-    std::unique_ptr<stbi_uc, void (*)(void*)> rgb(
-        stbi_load_from_memory(encoded.data(), length, &width, &height, &channels, 3),
+    int width = 0, height = 0, channels = 0;
+    std::unique_ptr<stbi_uc, void (*)(void*)> rgba(
+        stbi_load_from_memory(encoded.data(), int(encoded.size()), &width, &height, &channels, 4),
         stbi_image_free);
-    if (!rgb) throw std::runtime_error("picture: damaged JPEG");
+    if (!rgba) throw std::runtime_error("damaged JPEG");
     Pixels pixels{width, height, {}};
-    pixels.argb.resize(size_t(width) * size_t(height));
-    const stbi_uc* from = rgb.get();
-    for (uint32_t& pixel : pixels.argb) {
-        pixel = 0xFF000000u | uint32_t(from[0]) << 16 | uint32_t(from[1]) << 8 | from[2];
-        from += 3;
-    }
+    pixels.data.resize(size_t(width) * size_t(height));
+    std::memcpy(pixels.data.data(), rgba.get(), pixels.data.size() * 4);
     return pixels;
 }
 
@@ -74,24 +42,16 @@ const char* GetFileFormat(std::span<const uint8_t> data) {
 }
 
 Pixels DecodePicture(std::span<const uint8_t> encoded) {
+    AreaSize size = GetAreaSize(encoded);
+    if (size.width < 1 || size.height < 1 || size.width > largestPicture ||
+        size.height > largestPicture)
+        throw std::runtime_error(fmt::format("picture of {} bytes, {} x {} pixels", encoded.size(),
+                                             size.width, size.height));
     const char* format = GetFileFormat(encoded);
-    if (format && format[0] == 'p') return DecodePng(encoded);
-    if (format && format[0] == 'j') return DecodeJpeg(encoded);
-    throw std::runtime_error(fmt::format("picture of {} bytes in an unknown format", encoded.size()));
-}
-
-std::vector<uint8_t> EncodePng(const Pixels& pixels) {
-    png_image png{};
-    png.version = PNG_IMAGE_VERSION;
-    png.width = png_uint_32(pixels.width);
-    png.height = png_uint_32(pixels.height);
-    png.format = PNG_FORMAT_BGRA;
-    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
-    std::vector<uint8_t> encoded(size);
-    if (!png_image_write_to_memory(&png, encoded.data(), &size, 0, pixels.argb.data(), 0, nullptr))
-        throw std::runtime_error(fmt::format("picture: {}", png.message));
-    encoded.resize(size);
-    return encoded;
+    if (format[0] == 'j') return DecodeJpeg(encoded);
+    auto pixels = DecodePng(encoded);
+    if (!pixels) throw std::runtime_error("damaged picture");
+    return std::move(*pixels);
 }
 
 AreaSize GetAreaSize(std::span<const uint8_t> data) {
@@ -127,8 +87,8 @@ PaletteInfo GetPaletteInfo(std::span<const uint8_t> data) {
 void OverwritePaletteData(std::span<uint8_t> encoded, std::span<const uint8_t> palette,
                           int imageOffset, int paletteOffset, int colors) {
     PaletteInfo table = GetPaletteInfo(encoded);
-    int count = std::min({colors, int(palette.size() / 3) - paletteOffset,
-                          table.colors - imageOffset});
+    int count =
+        std::min({colors, int(palette.size() / 3) - paletteOffset, table.colors - imageOffset});
     size_t to = table.offset + size_t(imageOffset) * 3;
     if (count <= 0 || to + size_t(count) * 3 > encoded.size()) return;
     std::memcpy(&encoded[to], &palette[size_t(paletteOffset) * 3], size_t(count) * 3);

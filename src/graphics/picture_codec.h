@@ -2,20 +2,20 @@
 
 #include <cstdint>
 #include <span>
-#include <vector>
+
+#include "host/png.h"
 
 namespace morvo {
 
-struct Pixels {
-    int width = 0, height = 0;
-    std::vector<uint32_t> argb;
-};
-
 constexpr int largestPicture = 4096;  // on each side
+
+// 0xAARRGGBB to the byte order of the host's pixels, or back
+constexpr uint32_t SwapRedAndBlue(uint32_t color) {
+    return (color & 0xFF00FF00) | (color >> 16 & 0xFF) | (color & 0xFF) << 16;
+}
 
 // PNG or JPEG; throws for anything damaged, unknown or too large.
 Pixels DecodePicture(std::span<const uint8_t> encoded);
-std::vector<uint8_t> EncodePng(const Pixels& pixels);
 
 // What the header of a picture tells without decoding it
 const char* GetFileFormat(std::span<const uint8_t> encoded);  // "gif", "png", "jpg" or null

@@ -1,11 +1,11 @@
 #include "graphics/renderer.h"
 
-#include <chrono>
 #include <cstdio>
 #include <stdexcept>
 #include <string>
 #include <unordered_set>
 
+#include "host/host.h"
 #include "host/pixel_font.h"
 
 namespace morvo {
@@ -22,14 +22,12 @@ Renderer& Renderer::Get() {
     return *renderer;
 }
 
-int64_t Renderer::Now() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
+int64_t Renderer::Now() { return Host::Get().ElapsedMs(); }
 
 const Renderer::Glyph& Renderer::GetGlyph(const PixelFont& font, char32_t character, bool edge) {
     // Fonts are few and live for ever: their address tells them apart well enough.
-    uint64_t key = uint64_t(reinterpret_cast<uintptr_t>(&font)) << 22 | uint64_t(edge) << 21 | character;
+    uint64_t key =
+        uint64_t(reinterpret_cast<uintptr_t>(&font)) << 22 | uint64_t(edge) << 21 | character;
     auto [entry, isNew] = glyphs_.try_emplace(key);
     OwnedGlyph& glyph = entry->second;
     if (!isNew) return glyph;

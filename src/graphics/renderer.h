@@ -35,7 +35,7 @@ class Renderer {
 
     Gpu& gpu;
     TexturePages pages;
-    int frame = 0;  // counts repaints
+    int frame = 0;                 // counts repaints
     int drawCalls = 0, quads = 0;  // of the last whole frame
 
   private:

@@ -58,8 +58,8 @@ Strings Arrange(const Strings& lines) {
         if (index > 100'000) throw std::runtime_error(fmt::format("\"{}\": index too large", line));
         indices.push_back(std::max(index, -1));
         length = std::max(length, size_t(index + 1));
-        std::string_view rest = tab == line.npos ? std::string_view(line)
-                                                 : std::string_view(line).substr(tab + 1);
+        std::string_view rest =
+            tab == line.npos ? std::string_view(line) : std::string_view(line).substr(tab + 1);
         entries.emplace_back(Trim(rest.substr(0, rest.find('\t'))));
     }
     std::vector<bool> taken(length);
@@ -107,17 +107,26 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         size_t by = option.find('x');
         bool all = option.find_first_not_of("0123456789", 1) == option.npos;
         if (option == "bin" || option == "res") continue;  // all are decoded when first drawn
-        if (option == "pt") options.filter = Image::Filter::Point;
-        else if (option == "bi") options.filter = Image::Filter::Bilinear;
-        else if (option == "tri") options.filter = Image::Filter::Trilinear;
-        else if (option == "24") options.format = Image::Format::RGB24;
-        else if (option == "565") options.format = Image::Format::RGB565;
-        else if (option == "32") options.format = Image::Format::ARGB32;
-        else if (option == "4444") options.format = Image::Format::ARGB4444;
-        else if (option.ends_with(".pal")) options.palette = parts[i];
+        if (option == "pt")
+            options.filter = Image::Filter::Point;
+        else if (option == "bi")
+            options.filter = Image::Filter::Bilinear;
+        else if (option == "tri")
+            options.filter = Image::Filter::Trilinear;
+        else if (option == "24")
+            options.format = Image::Format::RGB24;
+        else if (option == "565")
+            options.format = Image::Format::RGB565;
+        else if (option == "32")
+            options.format = Image::Format::ARGB32;
+        else if (option == "4444")
+            options.format = Image::Format::ARGB4444;
+        else if (option.ends_with(".pal"))
+            options.palette = parts[i];
         else if (option.starts_with("q+") || option.starts_with("q-"))
             ToNumber(std::string_view(option).substr(2), line);  // depth alone decides the order
-        else if (option.starts_with("@") || (option.starts_with("a") && all)) continue;
+        else if (option.starts_with("@") || (option.starts_with("a") && all))
+            continue;
         else if (by != option.npos) {
             bool english = option.starts_with("e");
             int width = ToNumber(std::string_view(option).substr(english, by - english), line);
@@ -175,7 +184,8 @@ void ResourceManager::ReadLists(const Archive& archive) {
     for (size_t i = 0; i < RES_MAX; i++) {
         if (listFile_[i].empty()) continue;
         if (auto bytes = archive.Read(listFile_[i]))
-            list[i] = Arrange(Split({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, '\n'));
+            list[i] =
+                Arrange(Split({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, '\n'));
         total_ += int(list[i].size());
     }
 }
@@ -231,7 +241,8 @@ void ResourceManager::LoadSeb(size_t index, const std::string& line) {
     }
     try {
         Ref<Seb>& set = seb[index];
-        for (size_t i = 0; i < index && !set; i++)  // the same file again: only its frames are shared
+        for (size_t i = 0; i < index && !set;
+             i++)  // the same file again: only its frames are shared
             if (seb[i] && Split(FileName(list[RES_SEB][i]), ',')[0] == parts[0])
                 set = std::make_shared<Seb>(seb[i]);
         if (!set) {

@@ -21,8 +21,16 @@ class SoundBase;
 // leaves its place empty and is named in the log.
 class ResourceManager {
   public:
-    enum { RES_IMAGE, RES_SEB, RES_SOUND, RES_FIGURE, RES_ACT_TABLE, RES_TEXTURE, RES_GROUP,
-           RES_MAX };
+    enum {
+        RES_IMAGE,
+        RES_SEB,
+        RES_SOUND,
+        RES_FIGURE,
+        RES_ACT_TABLE,
+        RES_TEXTURE,
+        RES_GROUP,
+        RES_MAX
+    };
     // Names of the lists inside the archive; null means the usual name, "" that there is none.
     using ListNames = std::array<const char*, RES_MAX>;
 

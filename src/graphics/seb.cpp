@@ -57,7 +57,8 @@ class Reader {
 };
 
 int32_t ToColor(int a, int r, int g, int b) {
-    return int32_t(uint32_t(a & 255) << 24 | uint32_t((r & 255) << 16 | (g & 255) << 8 | (b & 255)));
+    return int32_t(uint32_t(a & 255) << 24 |
+                   uint32_t((r & 255) << 16 | (g & 255) << 8 | (b & 255)));
 }
 
 bool IsShape(int texId) { return texId <= -2 && texId >= -6; }
@@ -169,8 +170,7 @@ int Seb::GetMaxFrame() const { return frames_->count; }
 
 std::optional<Sprite> Seb::GetSprite(int frame, int layer) const {
     if (layer < 0 || layer >= GetLayersNum())
-        throw std::out_of_range(
-            fmt::format("{}: layer {} of {}", name_, layer, GetLayersNum()));
+        throw std::out_of_range(fmt::format("{}: layer {} of {}", name_, layer, GetLayersNum()));
     const auto& keys = frames_->layers[size_t(layer)].keys;
     int at = frame % mirrored;
     auto next = std::partition_point(keys.begin(), keys.end(),
@@ -180,7 +180,9 @@ std::optional<Sprite> Seb::GetSprite(int frame, int layer) const {
     if (next->frameNo != at) {
         const Sprite& last = *(next - 1);
         int span = next->frameNo - last.frameNo, done = at - last.frameNo;
-        auto move = [&](int from, int to) { return from + done * ((to - from) * 4096 / span) / 4096; };
+        auto move = [&](int from, int to) {
+            return from + done * ((to - from) * 4096 / span) / 4096;
+        };
         sprite = last;
         sprite.frameNo = at;
         sprite.transX = move(last.transX, next->transX);
@@ -279,9 +281,9 @@ std::vector<DepthInfo> Seb::GetDepthInfo(int frame, int scale, int defaultDepth,
             open = {.depth = defaultDepth * scale};
             for (auto [dx, dy] : {std::pair(s.u, s.v), std::pair(s.w, s.h)})
                 if (dx || dy)
-                    open.depthLines.insert(open.depthLines.end(),
-                                           {s.transX, s.transY * scale, s.transX + dx,
-                                            (s.transY + dy) * scale});
+                    open.depthLines.insert(
+                        open.depthLines.end(),
+                        {s.transX, s.transY * scale, s.transX + dx, (s.transY + dy) * scale});
             if (open.depthLines.empty()) open.depthLines.resize(4);
             open.depth = open.depthLines[0];
             for (size_t x = 2; x < open.depthLines.size(); x += 2)

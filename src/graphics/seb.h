@@ -34,8 +34,8 @@ struct Sprite {
 struct DepthInfo {
     int depth = 0, x = 0, y = 0, start = 0, length = 0;
     bool isDefaultDepth = true;
-    Rect bound;
-    std::vector<int> depthLines;  // x1, y1, x2, y2 of one or two lines
+    Rect bound{};
+    std::vector<int> depthLines{};  // x1, y1, x2, y2 of one or two lines
 };
 
 // A sprite set: layers of key frames over the pictures of its resource set. Between two keys a

@@ -118,8 +118,7 @@ void Seb::DrawRepeatLayer(Graphics& g, float x, float y, int width, int height, 
         }
 }
 
-void Seb::DrawRatio(Graphics& g, float x, float y, float widthRatio, float heightRatio,
-                    int frame) {
+void Seb::DrawRatio(Graphics& g, float x, float y, float widthRatio, float heightRatio, int frame) {
     if (widthRatio <= 0 || heightRatio <= 0) return;
     for (int layer = 0; layer < GetLayersNum(); layer++)
         if (auto s = GetSprite(Wrap(frame), layer))
@@ -155,8 +154,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, float width, float height
             result.push_back({0, shown, 0, int(shown + 0.001f)});
             if (size > shown) result.push_back({shown, size - shown, piece - 1, 1});
         } else {
-            result.push_back(
-                {0, size, 0, mode == WrapModes::Scale ? piece : int(shown + 0.001f)});
+            result.push_back({0, size, 0, mode == WrapModes::Scale ? piece : int(shown + 0.001f)});
         }
         return result;
     };

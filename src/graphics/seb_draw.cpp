@@ -44,8 +44,8 @@ void Seb::DrawSprite(Graphics& g, float x, float y, const Images& img, const Cus
             g.DrawImage(*image, x, y, sprite.u, sprite.v, sprite.w, sprite.h);
             g.SetFlipMode(Graphics::FLIP_NONE);
         } else {
-            ReportOnce(fmt::format("sprite set {}: picture {} of {}", name_, sprite.texId,
-                                   img.size()));
+            ReportOnce(
+                fmt::format("sprite set {}: picture {} of {}", name_, sprite.texId, img.size()));
         }
     } else if (sprite.texId == TEXID_FRECT) {
         g.FillRect(x, y, w, h, color);

@@ -40,8 +40,7 @@ void Shape::FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t 
         g.FillRect(float(x), float(y + row), float(w), float(step),
                    Graphics::GetColorOfRGB(part(16), part(8), part(0)));
     }
-    g.FillRect(float(x), float(y + row), float(w), float(h - row),
-               endColor | int32_t(0xFF000000));
+    g.FillRect(float(x), float(y + row), float(w), float(h - row), endColor | int32_t(0xFF000000));
 }
 
 void Gauge::Draw(Graphics& g, int x, int y, int w, int h, int32_t color, int32_t bgColor,

@@ -82,7 +82,7 @@ void SoundPlayer::Play(const Ref<SoundBase>& sound) {
     if (source < 0 || !output_->IsPlaying(source)) {
         StopSound(*sound);
         if (sound->type_ == TYPE_SE && mute_[TYPE_SE]) return;
-        sound->priority_ = sound->loop_ ? SoundBase::High
+        sound->priority_ = sound->loop_               ? SoundBase::High
                            : sound->type_ == TYPE_BGM ? SoundBase::Normal
                                                       : SoundBase::Low;
         source = TakeSource(sound->priority_);

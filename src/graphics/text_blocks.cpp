@@ -14,11 +14,24 @@ namespace morvo {
 
 namespace {
 
-enum Tag { Color, ColorEnd, Size, SizeEnd, Style, StyleEnd, Blink, BlinkEnd, Place, Picture, Border,
-           BorderEnd, NoTag };
-constexpr std::array<std::u32string_view, NoTag> tags = {
-    U"<co=", U"</co>", U"<si=", U"</si>", U"<st=", U"</st>",
-    U"<bl=", U"</bl>", U"<po=", U"<pic=", U"<bo=", U"</bo>"};
+enum Tag {
+    Color,
+    ColorEnd,
+    Size,
+    SizeEnd,
+    Style,
+    StyleEnd,
+    Blink,
+    BlinkEnd,
+    Place,
+    Picture,
+    Border,
+    BorderEnd,
+    NoTag
+};
+constexpr std::array<std::u32string_view, NoTag> tags = {U"<co=", U"</co>", U"<si=", U"</si>",
+                                                         U"<st=", U"</st>", U"<bl=", U"</bl>",
+                                                         U"<po=", U"<pic=", U"<bo=", U"</bo>"};
 constexpr size_t longestTag = 32;
 
 int ToNumber(std::string_view text, int base = 10) {
@@ -57,22 +70,28 @@ float PictureWidth(const std::vector<std::string>& arguments, const Font& font) 
     auto given = [&](size_t i) { return arguments.size() > i && !arguments[i].empty(); };
     int frame = picture.frame;
     if (given(1)) frame = arguments[1] == "∞" ? -1 : ToNumber(arguments[1]);
-    Rect area = frame == -1 ? picture.seb->GetBoundingRect()
-                            : picture.seb->GetBoundingRect(
-                                  std::min(frame, picture.seb->GetMaxFrame() - 1));
+    Rect area = frame == -1
+                    ? picture.seb->GetBoundingRect()
+                    : picture.seb->GetBoundingRect(std::min(frame, picture.seb->GetMaxFrame() - 1));
     float right = float(area.x + area.width), bottom = float(area.y + area.height);
     picture.transform.MapPoints(right, bottom);
     int offset = given(3) ? ToNumber(arguments[3]) : picture.x;
-    return float(int(float(picture.margin + offset + int(right + 0.9f)) *
-                         (float(font.GetHeight()) / 12) +
-                     0.01f));
+    return float(
+        int(float(picture.margin + offset + int(right + 0.9f)) * (float(font.GetHeight()) / 12) +
+            0.01f));
 }
 
 class Layout {
   public:
     Layout(const Font& font, int32_t color, const TextBox& box, MeasureCharacter measure)
-        : box_(box), measure_(measure), base_(font), baseColor_(color), font_(font), color_(color),
-          lineHeight_(font.GetHeight()), anchor_(box.anchor) {}
+        : box_(box),
+          measure_(measure),
+          base_(font),
+          baseColor_(color),
+          font_(font),
+          color_(color),
+          lineHeight_(font.GetHeight()),
+          anchor_(box.anchor) {}
 
     LaidOutText Run(std::string_view source) {
         Prepare(source);
@@ -115,21 +134,41 @@ class Layout {
                 AppendCodePoint(argument, c);
         newBlock_ = true;
         switch (tag) {
-            case Color: color_ = ToColor(argument); break;
-            case ColorEnd: color_ = baseColor_; break;
+            case Color:
+                color_ = ToColor(argument);
+                break;
+            case ColorEnd:
+                color_ = baseColor_;
+                break;
             case Size:
             case SizeEnd:
                 font_.SetSize(tag == Size ? ToNumber(argument) : base_.GetSize(), true);
                 lineHeight_ = std::max(lineHeight_, font_.GetHeight());
                 break;
-            case Style: font_.SetStyle(ToNumber(argument)); break;
-            case StyleEnd: font_.SetStyle(base_.GetStyle()); break;
-            case Blink: blink_ = ToNumber(argument); break;
-            case BlinkEnd: blink_ = 0; break;
-            case Place: SetPlace(argument); break;
-            case Border: border_ = ToColor(argument); break;
-            case BorderEnd: border_ = TextBlock::noBorder; break;
-            case Picture: PutPicture(Split(argument)); break;
+            case Style:
+                font_.SetStyle(ToNumber(argument));
+                break;
+            case StyleEnd:
+                font_.SetStyle(base_.GetStyle());
+                break;
+            case Blink:
+                blink_ = ToNumber(argument);
+                break;
+            case BlinkEnd:
+                blink_ = 0;
+                break;
+            case Place:
+                SetPlace(argument);
+                break;
+            case Border:
+                border_ = ToColor(argument);
+                break;
+            case BorderEnd:
+                border_ = TextBlock::noBorder;
+                break;
+            case Picture:
+                PutPicture(Split(argument));
+                break;
         }
         return true;
     }
@@ -137,12 +176,18 @@ class Layout {
     void SetPlace(const std::string& letters) {
         auto has = [&](char letter) { return letters.find(letter) != letters.npos; };
         auto set = [&](int mask, int value) { anchor_ = (anchor_ & ~mask) | value; };
-        if (has('r')) set(0x07, Graphics::ANCHOR_RIGHT);
-        else if (has('c')) set(0x07, Graphics::ANCHOR_CENTER);
-        else if (has('l')) set(0x07, Graphics::ANCHOR_LEFT);
-        if (has('b')) set(0x70, Graphics::ANCHOR_BOTTOM);
-        else if (has('m')) set(0x70, Graphics::ANCHOR_MIDDLE);
-        else if (has('t')) set(0x70, Graphics::ANCHOR_TOP);
+        if (has('r'))
+            set(0x07, Graphics::ANCHOR_RIGHT);
+        else if (has('c'))
+            set(0x07, Graphics::ANCHOR_CENTER);
+        else if (has('l'))
+            set(0x07, Graphics::ANCHOR_LEFT);
+        if (has('b'))
+            set(0x70, Graphics::ANCHOR_BOTTOM);
+        else if (has('m'))
+            set(0x70, Graphics::ANCHOR_MIDDLE);
+        else if (has('t'))
+            set(0x70, Graphics::ANCHOR_TOP);
         top_ = 0;
     }
 
@@ -250,9 +295,8 @@ class Layout {
         if (bounded) offset = std::max(offset, 0.f);
         for (TextBlock& block : result_.blocks) {
             block.y += offset;
-            if (IsBounded() &&
-                (block.x + block.width > box_.width ||
-                 (bounded && block.y + float(block.font.GetHeight()) > box_.height)))
+            if (IsBounded() && (block.x + block.width > box_.width ||
+                                (bounded && block.y + float(block.font.GetHeight()) > box_.height)))
                 result_.overflows = true;
         }
     }

@@ -17,8 +17,8 @@ class Seb;
 // A picture that texts can show: <pic=KEY>.
 struct Pictograph {
     Ref<Seb> seb;
-    int frame = 0;  // -1 plays them all
-    int wait = 1;   // draws for each frame
+    int frame = 0;                 // -1 plays them all
+    int wait = 1;                  // draws for each frame
     int x = 0, y = 0, margin = 0;  // for letters of 12 pixels
     Matrix transform;
 

@@ -42,12 +42,18 @@ TextFormat::TextFormat(std::string_view text) {
 
 float TextFormat::Rule::Apply(float basis) const {
     switch (op) {
-        case '=': return value;
-        case '+': return basis + value;
-        case '-': return basis - value;
-        case '*': return basis * value;
-        case '/': return value == 0 ? basis : basis / value;
-        default: return basis;
+        case '=':
+            return value;
+        case '+':
+            return basis + value;
+        case '-':
+            return basis - value;
+        case '*':
+            return basis * value;
+        case '/':
+            return value == 0 ? basis : basis / value;
+        default:
+            return basis;
     }
 }
 

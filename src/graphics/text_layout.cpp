@@ -96,7 +96,8 @@ void TextLayout::SetSpeed(int speed) { speed_ = Language::Japanese() ? speed : s
 void TextLayout::Frame() {
     int64_t now = Renderer::Now();
     if (beginTime_ < 0) beginTime_ = now - 50;  // the first character shows at once
-    position_ = int(std::clamp<int64_t>((now - beginTime_) * speed_ / 50, position_, length_ * 1000));
+    position_ =
+        int(std::clamp<int64_t>((now - beginTime_) * speed_ / 50, position_, length_ * 1000));
     for (TextBlock& block : laidOut_.blocks)
         if (block.blink > 0) block.blinkCount = (block.blinkCount + 1) % (2 * block.blink);
 }
@@ -224,8 +225,17 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
     // What was drawn in this frame or the last one is never thrown out; the cache grows instead.
     if (cache.size() < usualCacheSize || !oldest || oldest->lastUse >= now - 1)
         oldest = &cache.emplace_back();
-    *oldest = {std::string(text), hash, w, h, color, lineSpace, anchor, font.GetSize(),
-               font.GetStyle(), now, TextLayout(true, true)};
+    *oldest = {std::string(text),
+               hash,
+               w,
+               h,
+               color,
+               lineSpace,
+               anchor,
+               font.GetSize(),
+               font.GetStyle(),
+               now,
+               TextLayout(true, true)};
     TextLayout& layout = oldest->layout;
     layout.SetSize(w, h);
     layout.SetColor(color);
@@ -296,7 +306,9 @@ std::string TextLayout::RemoveTag(std::string_view text) {
     return RemoveTags(text, {"co", "si", "st", "bl", "po", "pic", "bo", "br"});
 }
 std::string TextLayout::RemoveColorTag(std::string_view text) { return RemoveTags(text, {"co"}); }
-std::string TextLayout::RemovePositionTag(std::string_view text) { return RemoveTags(text, {"po"}); }
+std::string TextLayout::RemovePositionTag(std::string_view text) {
+    return RemoveTags(text, {"po"});
+}
 
 void TextLayout::SetRenderRectVisible(bool on) { renderRectVisible = on; }
 bool TextLayout::GetRenderRectVisible() { return renderRectVisible; }

@@ -55,8 +55,8 @@ class TextLayout {
                      int anchor);
     static void Draw(Graphics& g, std::string_view text, float x, float y, float w, float h,
                      int32_t color, int lineSpace, int anchor);
-    static void Draw(const TextFormat* format, Graphics& g, std::string_view text, float x,
-                     float y, float w, float h, int32_t color, int lineSpace, int anchor);
+    static void Draw(const TextFormat* format, Graphics& g, std::string_view text, float x, float y,
+                     float w, float h, int32_t color, int lineSpace, int anchor);
     static float StringWidthF(const TextFormat* format, const Font& font, std::string_view text);
     static int StringWidth(const Font& font, std::string_view text) {
         return int(StringWidthF(nullptr, font, text) + 0.01f);

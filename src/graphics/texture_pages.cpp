@@ -11,10 +11,11 @@ constexpr int border = 1;
 
 }  // namespace
 
-uint32_t ToTexel(uint32_t argb) {
-    uint32_t a = argb >> 24;
-    auto channel = [&](int shift) { return ((argb >> shift & 255) * a + 127) / 255; };
-    return channel(16) | channel(8) << 8 | channel(0) << 16 | a << 24;
+uint32_t MultiplyAlpha(uint32_t pixel) {
+    uint32_t a = pixel >> 24;
+    if (a == 255) return pixel;
+    auto channel = [&](int shift) { return ((pixel >> shift & 255) * a + 127) / 255 << shift; };
+    return a << 24 | channel(16) | channel(8) | channel(0);
 }
 
 // Outlives the pages, since pictures may give their places back after them.
@@ -32,7 +33,7 @@ TexturePages::~TexturePages() {
     for (Gpu::Texture texture : textures_) gpu_.Destroy(texture);
 }
 
-std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const uint32_t* argb) {
+std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const uint32_t* pixels) {
     int w = width + 2 * border, h = height + 2 * border;
     TextureRegion region{.width = width, .height = height};
     std::shared_ptr<TextureRegion> result;
@@ -61,7 +62,7 @@ std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const 
                       delete r;
                   }};
     }
-    Upload(*result, 0, 0, width, height, argb, true);
+    Upload(*result, 0, 0, width, height, pixels, true);
     return result;
 }
 
@@ -81,7 +82,8 @@ int TexturePages::FindShelf(int width, int height) {
     auto page = std::find_if(pages_.begin(), pages_.end(),
                              [&](const Page& p) { return p.bottom + step <= pageSize; });
     if (page == pages_.end()) {
-        for (int i = 0; i < int(shelves_.size()); i++)  // before more memory, any empty one that fits
+        for (int i = 0; i < int(shelves_.size());
+             i++)  // before more memory, any empty one that fits
             if (shelves_[i].height >= height && shelves_[i].free.size() == 1 &&
                 shelves_[i].free[0].width == pageSize)
                 return i;
@@ -96,20 +98,20 @@ int TexturePages::FindShelf(int width, int height) {
 }
 
 void TexturePages::Update(const TextureRegion& region, int x, int y, int width, int height,
-                          const uint32_t* argb) {
+                          const uint32_t* pixels) {
     bool whole = width == region.width && height == region.height;
-    Upload(region, x, y, width, height, argb, whole);
+    Upload(region, x, y, width, height, pixels, whole);
 }
 
 void TexturePages::Upload(const TextureRegion& region, int x, int y, int width, int height,
-                          const uint32_t* argb, bool withBorder) {
+                          const uint32_t* pixels, bool withBorder) {
     int edge = withBorder ? border : 0, w = width + 2 * edge, h = height + 2 * edge;
     buffer_.resize(size_t(w) * h);
     for (int row = 0; row < h; row++) {
-        const uint32_t* from = argb + size_t(std::clamp(row - edge, 0, height - 1)) * width;
+        const uint32_t* from = pixels + size_t(std::clamp(row - edge, 0, height - 1)) * width;
         uint32_t* to = &buffer_[size_t(row) * w];
         for (int column = 0; column < w; column++)
-            to[column] = ToTexel(from[std::clamp(column - edge, 0, width - 1)]);
+            to[column] = MultiplyAlpha(from[std::clamp(column - edge, 0, width - 1)]);
     }
     gpu_.Upload(region.texture, region.layer, region.x + x - edge, region.y + y - edge, w, h,
                 buffer_.data());

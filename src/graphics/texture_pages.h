@@ -8,8 +8,8 @@
 
 namespace morvo {
 
-// 0xAARRGGBB as textures and targets hold it
-uint32_t ToTexel(uint32_t argb);
+// Of a pixel r g b a: textures and targets hold colours multiplied with their alpha.
+uint32_t MultiplyAlpha(uint32_t pixel);
 
 // Where a picture lies among the textures. It keeps its place as long as somebody holds it.
 struct TextureRegion {
@@ -26,10 +26,11 @@ class TexturePages {
     explicit TexturePages(Gpu& gpu);
     ~TexturePages();
 
-    // Pixels are 0xAARRGGBB. A picture larger than a page gets a texture of its own.
-    std::shared_ptr<TextureRegion> Place(int width, int height, const uint32_t* argb);
+    // Pixels are bytes r g b a, not multiplied. A picture larger than a page gets a texture of its
+    // own.
+    std::shared_ptr<TextureRegion> Place(int width, int height, const uint32_t* pixels);
     void Update(const TextureRegion& region, int x, int y, int width, int height,
-                const uint32_t* argb);
+                const uint32_t* pixels);
     std::shared_ptr<TextureRegion> CreateTarget(int width, int height);
     // Places given back since the last call may be used again: nothing recorded shows them now.
     void Recycle();
@@ -55,7 +56,7 @@ class TexturePages {
 
     int FindShelf(int width, int height);
     void Upload(const TextureRegion& region, int x, int y, int width, int height,
-                const uint32_t* argb, bool border);
+                const uint32_t* pixels, bool border);
 
     Gpu& gpu_;
     std::shared_ptr<State> state_;

@@ -1,0 +1,24 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// For developers: numbers of the world drawn into it.
+class DebugVisualizeSystem final : public BaseSystem,
+                                   public IInitSystem,
+                                   public IUpdateSystem,
+                                   public IDrawSystem,
+                                   public IDynamicDrawSystem {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDraw() override;
+    void Draw(morvo::Graphics& g) override;
+    bool NeedsDrawDynamic() override;
+    void DrawDynamic(morvo::Graphics& g) override;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "game/economy/item_system.h"
+
+namespace game {
+
+void ItemSystem::Init(World&) {}
+
+}  // namespace game

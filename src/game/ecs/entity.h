@@ -1,0 +1,113 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "base/list.h"
+#include "game/ecs/component_type.h"
+#include "game/game.h"
+
+namespace game {
+class World;
+
+#define X(type, ...) struct type##Component;
+GAME_COMPONENTS(X)
+#undef X
+
+namespace EntityType {
+enum : int { Base = 0, MapChip = 1 };
+}
+
+// An object of a world: an id and its components, nothing else. What it does stands in the systems.
+//
+//     Entity& tree = world.CreateEntity();
+//     tree.AddPosition({.x = 24}).AddCell({.xi = 1});
+//     if (tree.hasCell()) tree.cell().xi++;
+//     if (auto* human = tree.findHuman()) Greet(*human);
+//
+// The small object itself lives as long as the program: whoever kept a pointer may always ask
+// IsAlive(). A component lives until the end of the frame in which it is removed.
+class Entity {
+  public:
+    enum Flag : int8_t { FLAG_NOT_SERIALIZE = 1, FLAG_DESTROYED = 2 };
+
+    int64_t id() const { return id_; }
+    World& world() const { return *world_; }
+    int type() const { return type_; }
+    bool isDraft() const { return id_ == -1; }  // belongs to its holder, its world does not know it
+    bool isDestroyed() const { return flag_ & FLAG_DESTROYED; }
+    bool IsMapChip() const { return type_ == EntityType::MapChip; }
+
+    void On(int8_t flag) { flag_ |= flag; }
+    void Off(int8_t flag) { flag_ &= ~flag; }
+    bool Check(int8_t flag) const { return flag_ & flag; }
+
+    // Tells the world, takes the components away one by one, then forgets the entity.
+    void Destroy();
+    // A draft that nobody needs any more leaves without a word.
+    void Discard();
+    // The same components with the same saved fields, in any world.
+    Entity& Clone(World& world, bool isDraft) const;
+
+    // human() throws where there is none, findHuman() answers null. AddHuman() leaves a component
+    // that is already there alone.
+#define X(type, accessor, has, name)                                             \
+    type##Component& accessor() const {                                          \
+        return *static_cast<type##Component*>(Require(ComponentType::type));     \
+    }                                                                            \
+    type##Component* find##type() const {                                        \
+        return static_cast<type##Component*>(GetComponent(ComponentType::type)); \
+    }                                                                            \
+    bool has() const { return Contains(ComponentType::type); }                   \
+    Entity& Add##name(type##Component component);                                \
+    Entity& Remove##name() { return Remove(ComponentType::type); }
+    GAME_COMPONENTS(X)
+#undef X
+    Entity& AddVisible();
+    Entity& AddSyncAnimation();
+    Entity& AddInvisible();
+    Entity& AddAlly();
+    // Puts the skills into their slots by the rules of a skill slot; null lists leave them empty.
+    Entity& AddSkill(int maxSlotNum, const List<int>* dataIds, const List<int>* invocationLevels);
+    void ChangeCell(int xi, int yi);  // whoever moves an entity also sends `CellChange`
+
+    // The same by number.
+    bool Contains(int componentType) const { return components() >> componentType & 1; }
+    void* GetComponent(int componentType) const { return slots_[kSlots[type_][componentType]]; }
+    Entity& Remove(int componentType);
+    Entity& RemoveAll();
+    uint64_t components() const { return components_; }  // one bit for each kind present
+
+    std::string ToString() const;
+
+  private:
+    friend class EntityManager;
+
+    Entity() = default;
+    void* Require(int componentType) const {
+        if (void* component = GetComponent(componentType)) return component;
+        Missing(componentType);
+    }
+    [[noreturn]] void Missing(int componentType) const;
+    template <class T>
+    Entity& Attach(int componentType, T&& component);
+    Entity& Add(int componentType, void* component);  // takes over a component of the pool
+
+    // Map chips are many and can hold only some kinds; the others share place 0, which stays empty.
+    static const int8_t kSlots[2][ComponentType::Counts];
+    static void* kNoSlots[ComponentType::Counts];
+
+    void** slots_ = kNoSlots;
+    uint64_t components_ = 0;
+    int64_t id_ = -1;
+    World* world_ = nullptr;
+    uint32_t visibleFrame_ = 0;  // the frame in which it was last seen
+    int8_t type_ = EntityType::Base;
+    int8_t flag_ = 0;
+};
+
+using Entities = List<Entity*>;
+
+inline bool IsAlive(const Entity* entity) { return entity && !entity->isDestroyed(); }
+inline bool IsNullOrDestroyed(const Entity* entity) { return !IsAlive(entity); }
+
+}  // namespace game

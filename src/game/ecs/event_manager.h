@@ -1,0 +1,34 @@
+#pragma once
+#include <array>
+#include <type_traits>
+
+#include "game/ecs/event_type.h"
+#include "game/ecs/signal.h"
+
+namespace game {
+
+// Tells the systems of a world what happened, at once and in the order in which they asked.
+class EventManager {
+  public:
+    template <auto Method, class Receiver, class... Payload>
+    void AddEventHandler(const Event<Payload...>& event, Receiver* receiver) {
+        if (!handlers_[event.id].template AddMethod<Method, Payload...>(receiver))
+            LogDuplicate(event.id);
+    }
+    template <auto Method, class Receiver, class... Payload>
+    void RemoveEventHandler(const Event<Payload...>& event, Receiver* receiver) {
+        handlers_[event.id].template RemoveMethod<Method>(receiver);
+    }
+    template <class... Payload>
+    void Send(const Event<Payload...>& event, const std::type_identity_t<Payload>&... payload) {
+        handlers_[event.id].Call(payload...);
+    }
+    void RemoveAllEventHandlers();
+
+  private:
+    static void LogDuplicate(int eventId);
+
+    std::array<Handlers, EventType::Counts> handlers_;
+};
+
+}  // namespace game

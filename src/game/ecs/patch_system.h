@@ -1,0 +1,14 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Mends what older saves got wrong; runs last.
+class PatchSystem final : public BaseSystem, public IInitSystem {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+};
+
+}  // namespace game

@@ -1,0 +1,274 @@
+#include "game/ecs/systems.h"
+
+#include "game/ai/ai_system.h"
+#include "game/combat/area_system.h"
+#include "game/combat/battle_score_system.h"
+#include "game/combat/battle_system.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/defeat_bonus_system.h"
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/dispatch_system.h"
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/combat/exp_system.h"
+#include "game/combat/expedition_battle_system.h"
+#include "game/combat/fighter_system.h"
+#include "game/combat/guerrilla_system.h"
+#include "game/combat/lazy_entity_creation_system.h"
+#include "game/combat/monster_system.h"
+#include "game/combat/move_system.h"
+#include "game/combat/projectile_physics_system.h"
+#include "game/combat/projectile_system.h"
+#include "game/combat/rotate_system.h"
+#include "game/combat/skill_system.h"
+#include "game/debug/astar_visualize_system.h"
+#include "game/debug/debug_visualize_system.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/farming_system.h"
+#include "game/economy/garbage_system.h"
+#include "game/economy/item_system.h"
+#include "game/economy/material_system.h"
+#include "game/economy/mining_system.h"
+#include "game/economy/queue_system.h"
+#include "game/economy/research_system.h"
+#include "game/economy/stamina_system.h"
+#include "game/economy/stock_system.h"
+#include "game/economy/survey_system.h"
+#include "game/economy/upgrade_system.h"
+#include "game/economy/valuable_system.h"
+#include "game/economy/vehicle_rental_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/cell_culling_system.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/patch_system.h"
+#include "game/ecs/world.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/chip_replace_system.h"
+#include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
+#include "game/map/fence_place_system.h"
+#include "game/map/fence_remove_system.h"
+#include "game/map/grow_system.h"
+#include "game/map/height_system.h"
+#include "game/map/land_place_system.h"
+#include "game/map/map_chip_color_system.h"
+#include "game/map/map_hide_system.h"
+#include "game/map/map_system.h"
+#include "game/map/path_finding_system.h"
+#include "game/map/replace_system.h"
+#include "game/map/territory_system.h"
+#include "game/map/town_nature_system.h"
+#include "game/map/trigger_system.h"
+#include "game/map/wall_place_system.h"
+#include "game/map/wall_remove_system.h"
+#include "game/progress/bonus_button_system.h"
+#include "game/progress/event_system.h"
+#include "game/progress/friend_campaign_system.h"
+#include "game/progress/gacha_system.h"
+#include "game/progress/high_speed_mode_system.h"
+#include "game/progress/mission_system.h"
+#include "game/progress/pvp_battle_system.h"
+#include "game/progress/trophy_system.h"
+#include "game/progress/tutorial_system.h"
+#include "game/town/animal_system.h"
+#include "game/town/around_effect_system.h"
+#include "game/town/block_system.h"
+#include "game/town/coin_system.h"
+#include "game/town/egg_system.h"
+#include "game/town/inherit_system.h"
+#include "game/town/land_system.h"
+#include "game/town/ostrel_system.h"
+#include "game/town/owner_player_system.h"
+#include "game/town/relocation_system.h"
+#include "game/town/town_area_render_system.h"
+#include "game/town/town_system.h"
+#include "game/town/visitor_system.h"
+#include "game/view/animation_system.h"
+#include "game/view/button_system.h"
+#include "game/view/camera_scroll_system.h"
+#include "game/view/camera_system.h"
+#include "game/view/cursor_render_system.h"
+#include "game/view/effect_system.h"
+#include "game/view/fukidashi_system.h"
+#include "game/view/gauge_system.h"
+#include "game/view/info_system.h"
+#include "game/view/lighting_system.h"
+#include "game/view/menu_system.h"
+#include "game/view/modify_animatin_system.h"
+#include "game/view/render_system.h"
+#include "game/view/shortcut_system.h"
+#include "game/view/status_render_system.h"
+#include "game/view/sub_menu_system.h"
+
+namespace game {
+namespace {
+
+struct Row {
+    std::unique_ptr<BaseSystem> (*make)(World&);
+    bool enabled;
+};
+
+template <class T>
+constexpr Row On{
+    [](World& world) -> std::unique_ptr<BaseSystem> { return std::make_unique<T>(world); }, true};
+template <class T>
+constexpr Row Off{On<T>.make, false};
+
+constexpr Row kMain[] = {
+    On<EventSystem>,
+    On<ResearchSystem>,
+    On<SurveySystem>,
+    On<CameraSystem>,
+    On<TerritorySystem>,
+    On<MapSystem>,
+    On<MapHideSystem>,
+    On<LandSystem>,
+    Off<LandPlaceSystem>,
+    Off<ChipPlaceSystem>,
+    Off<DestructSystem>,
+    Off<ChipReplaceSystem>,
+    Off<ReplaceSystem>,
+    On<FencePlaceSystem>,
+    On<FenceRemoveSystem>,
+    On<WallPlaceSystem>,
+    On<WallRemoveSystem>,
+    On<BlockSystem>,
+    On<ValuableSystem>,
+    On<AISystem>,
+    On<SkillSystem>,
+    On<ExpSystem>,
+    On<OstrelSystem>,
+    On<QueueSystem>,
+    On<PathFindingSystem>,
+    On<ProjectileSystem>,
+    On<StockSystem>,
+    On<MoveSystem>,
+    On<RotateSystem>,
+    On<GrowSystem>,
+    On<TownSystem>,
+    On<TownNatureSystem>,
+    On<OwnerPlayerSystem>,
+    On<FacilitySystem>,
+    On<AroundEffectSystem>,
+    On<WarehouseSystem>,
+    On<ItemSystem>,
+    On<EggSystem>,
+    On<MonsterSystem>,
+    On<CoinSystem>,
+    On<VehicleRentalSystem>,
+    On<DungeonConquestSystem>,
+    On<BossConquestSystem>,
+    On<EnemyBaseSystem>,
+    On<AreaSystem>,
+    On<ConstructionSystem>,
+    On<UpgradeSystem>,
+    On<FarmingSystem>,
+    On<AnimalSystem>,
+    On<MiningSystem>,
+    On<VisitorSystem>,
+    On<MaterialSystem>,
+    On<FukidashiSystem>,
+    On<CellSystem>,
+    On<HeightSystem>,
+    On<ModifyAnimatinSystem>,
+    On<AnimationSystem>,
+    On<TriggerSystem>,
+    On<CellCullingSystem>,
+    On<MapChipColorSystem>,
+    On<RenderSystem>,
+    On<LightingSystem>,
+    On<TownAreaRenderSystem>,
+    Off<DispatchAreaSelectSystem>,
+    On<DispatchSystem>,
+    On<GaugeSystem>,
+    On<EffectSystem>,
+    On<CursorRenderSystem>,
+    Off<AstarVisualizeSystem>,
+    On<InfoSystem>,
+    On<ButtonSystem>,
+    On<SubMenuSystem>,
+    On<MenuSystem>,
+    On<TutorialSystem>,
+    On<StatusRenderSystem>,
+    On<DebugVisualizeSystem>,
+    On<GarbageSystem>,
+    On<TrophySystem>,
+    On<HighSpeedModeSystem>,
+    On<ShortcutSystem>,
+    On<BonusButtonSystem>,
+    On<StaminaSystem>,
+    On<FriendCampaignSystem>,
+    On<DefeatBonusSystem>,
+    On<GachaSystem>,
+    On<MissionSystem>,
+    On<BattleScoreSystem>,
+    On<PvPBattleSystem>,
+    On<InheritSystem>,
+    On<RelocationSystem>,
+    On<GuerrillaSystem>,
+    On<CameraScrollSystem>,
+    On<LazyEntityCreationSystem>,
+    On<PatchSystem>,
+};
+constexpr Row kBattle[] = {
+    On<EventSystem>,           On<CameraSystem>,    On<BattleSystem>,
+    On<FighterSystem>,         On<SkillSystem>,     On<ExpSystem>,
+    On<ProjectileSystem>,      On<MoveSystem>,      On<RotateSystem>,
+    On<FukidashiSystem>,       On<CellSystem>,      On<HeightSystem>,
+    On<ModifyAnimatinSystem>,  On<AnimationSystem>, On<CellCullingSystem>,
+    On<MapChipColorSystem>,    On<RenderSystem>,    On<LightingSystem>,
+    On<GaugeSystem>,           On<EffectSystem>,    On<CursorRenderSystem>,
+    Off<AstarVisualizeSystem>, On<ButtonSystem>,    On<DebugVisualizeSystem>,
+    On<GarbageSystem>,
+};
+constexpr Row kExpeditionBattle[] = {
+    On<EventSystem>,
+    On<CameraSystem>,
+    On<ExpeditionBattleSystem>,
+    On<SkillSystem>,
+    On<ExpSystem>,
+    On<ProjectilePhysicsSystem>,
+    On<MoveSystem>,
+    On<RotateSystem>,
+    On<FukidashiSystem>,
+    On<CellSystem>,
+    On<ModifyAnimatinSystem>,
+    On<AnimationSystem>,
+    On<CellCullingSystem>,
+    On<MapChipColorSystem>,
+    On<RenderSystem>,
+    On<LightingSystem>,
+    On<GaugeSystem>,
+    On<EffectSystem>,
+    On<CursorRenderSystem>,
+    Off<AstarVisualizeSystem>,
+    On<ButtonSystem>,
+    On<DebugVisualizeSystem>,
+    On<GarbageSystem>,
+};
+constexpr Row kAirship[] = {
+    On<EventSystem>,
+    On<MenuSystem>,
+};
+static_assert(std::size(kMain) == 94);
+
+std::span<const Row> RowsOf(const std::string& worldName) {
+    if (worldName == "Main") return kMain;
+    if (worldName == "Battle") return kBattle;
+    if (worldName == "ExpeditionBattle") return kExpeditionBattle;
+    if (worldName == "Airship") return kAirship;
+    return {};
+}
+
+}  // namespace
+
+void Systems::CreateSystems(World& world) {
+    std::vector<std::unique_ptr<BaseSystem>> systems;
+    for (const Row& row : RowsOf(world.Name)) {
+        systems.push_back(row.make(world));
+        systems.back()->SetEnabled(row.enabled);
+    }
+    for (auto& system : systems) world.systemManager().Add(std::move(system));
+}
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "game/map/fence_remove_system.h"
+
+namespace game {
+
+void FenceRemoveSystem::Init(World&) {}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Woods grow and spread.
+class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public IPausable {
+  public:
+    using BaseIntervalSystem::BaseIntervalSystem;
+
+    void Init(World& world) override;
+    int interval() const override;
+    void Update(int frameCount) override;
+    void Pause(bool pauseStatus) override;
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Where one can walk, and what it costs.
+class PathFindingSystem final : public BaseSystem, public IInitSystem {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "game/map/trigger_system.h"
+
+namespace game {
+
+void TriggerSystem::Init(World&) {}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Doors and gates that open while someone stands there.
+class TriggerSystem final : public BaseSystem, public IInitSystem {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+};
+
+}  // namespace game

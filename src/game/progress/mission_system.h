@@ -1,0 +1,23 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Missions, their progress and their button.
+class MissionSystem final : public BaseSystem,
+                            public IInitSystem,
+                            public IUpdateSystem,
+                            public IDrawSystem,
+                            public IPausable {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDraw() override;
+    void Draw(morvo::Graphics& g) override;
+    void Pause(bool pauseStatus) override;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Plots of land, their houses and who lives there.
+class LandSystem final : public BaseSystem,
+                         public IInitSystem,
+                         public IUpdateSystem,
+                         public IDynamicDrawSystem,
+                         public IPausable {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDrawDynamic() override;
+    void DrawDynamic(morvo::Graphics& g) override;
+    void Pause(bool pauseStatus) override;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Towns: their territory, rank, buildings and wounded.
+class TownSystem final : public BaseSystem,
+                         public IInitSystem,
+                         public IUpdateSystem,
+                         public IDynamicDrawSystem {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDrawDynamic() override;
+    void DrawDynamic(morvo::Graphics& g) override;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "game/view/sub_menu_system.h"
+
+namespace game {
+
+void SubMenuSystem::Init(World&) {}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/ecs/system.h"
+
+namespace game {
+
+// Edit mode while a menu of the world is open.
+class SubMenuSystem final : public BasePauseSystem, public IInitSystem {
+  public:
+    using BasePauseSystem::BasePauseSystem;
+
+    void Init(World& world) override;
+};
+
+}  // namespace game

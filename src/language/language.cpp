@@ -1,31 +1,273 @@
 #include "language/language.h"
+
+#include <algorithm>
+#include <optional>
+#include <unordered_map>
+
+#include "host/host.h"
+#include "language/builtin_texts.h"
+#include "language/text_table.h"
+
 namespace morvo {
-void Language::Init() {}
-int Language::Get() { return {}; }
-bool Language::Japanese() { return {}; }
-bool Language::English() { return {}; }
-std::string Language::GetLanguageCode() { return {}; }
-std::string Language::GetFolder() { return {}; }
-bool Language::IsJapaneseStyleTextLayout() { return {}; }
-bool Language::IsJapaneseStyleCalendar() { return {}; }
-bool Language::GetTranslateEnable() { return {}; }
-void Language::SetTranslateEnable(bool) {}
-std::string Language::TranslateText(std::string_view text, bool) { return std::string(text); }
-std::string Language::LT(std::string_view text, std::string_view) { return std::string(text); }
-std::string Language::LT(std::string_view, int64_t) { return {}; }
-std::string Language::LT(std::string_view, const std::exception&) { return {}; }
-std::string Language::TranslateSoftLabel(std::string_view) { return {}; }
-void Language::SetTextTable(const Rows&) {}
-void Language::SetSoftLabelTable(const Rows&) {}
-void Language::ClearTextTable() {}
-void Language::ClearSoftLabelTable() {}
-std::vector<uint8_t> Language::ConvertLanguagePack(std::string_view, std::vector<uint8_t>) {
-    return {};
+
+namespace {
+
+constexpr int keptUpdates = 20;  // a result that nobody asked for meanwhile is forgotten
+
+struct Key {
+    std::string text, arg;
+};
+struct KeyView {
+    std::string_view text, arg;
+    KeyView(std::string_view text, std::string_view arg) : text(text), arg(arg) {}
+    KeyView(const Key& key) : text(key.text), arg(key.arg) {}
+};
+struct KeyHash {
+    using is_transparent = void;
+    size_t operator()(const KeyView& key) const {
+        std::hash<std::string_view> hash;
+        return hash(key.text) * 31 + hash(key.arg);
+    }
+};
+struct KeyEqual {
+    using is_transparent = void;
+    bool operator()(const KeyView& a, const KeyView& b) const {
+        return a.text == b.text && a.arg == b.arg;
+    }
+};
+struct Result {
+    std::string text;
+    int lastUse = 0;
+};
+
+struct State {
+    int language = Language::JAPANESE;
+    bool translate = true;
+    TextTable texts, labels;                // from the archives, shown in every language
+    TextTable builtinTexts, builtinLabels;  // English
+    std::unordered_map<Key, Result, KeyHash, KeyEqual> cache;
+    int updates = 0;
+};
+
+TextTable::Rows ToRows(const BuiltinText* texts, size_t count) {
+    TextTable::Rows rows;
+    for (size_t i = 0; i < count; i++) {
+        std::string japanese = texts[i].japanese, english = texts[i].english;
+        ReplaceAll(japanese, "\n", "<br>");
+        ReplaceAll(english, "\n", "<br>");
+        rows.push_back({japanese, english});
+    }
+    return rows;
 }
-std::vector<std::string> Language::GetLanguagePackFolders() { return {}; }
-bool Language::GetUseResourceLanguage() { return {}; }
-void Language::SetUseResourceLanguage(bool) {}
-bool Language::IsLanguageSwitch() { return {}; }
-bool Language::IsLanguageCreate() { return {}; }
-std::string_view Language::Find(std::string_view text) { return text; }
+
+State& Get() {
+    static State& state = *[] {
+        auto* state = new State;
+        state->builtinTexts = TextTable(ToRows(builtinTexts, builtinTextCount), true);
+        state->builtinLabels = TextTable(ToRows(builtinSoftLabels, builtinSoftLabelCount), true);
+        return state;
+    }();
+    return state;
+}
+
+const std::string* FindLabel(std::string_view label) {
+    const State& state = Get();
+    const std::string* found = state.labels.Find(label);
+    if (!found && state.language != Language::JAPANESE) found = state.builtinLabels.Find(label);
+    return found;
+}
+
+std::optional<std::string> LookUp(std::string_view text) {
+    const State& state = Get();
+    std::string_view place;  // <po=…> is no part of any key
+    if (text.starts_with("<po="))
+        if (size_t end = text.find('>'); end != text.npos)
+            place = text.substr(0, end + 1), text.remove_prefix(end + 1);
+    const std::string* found = state.texts.Find(text);
+    if (!found && state.language != Language::JAPANESE) found = state.builtinTexts.Find(text);
+    if (!found) found = FindLabel(text);
+    if (!found) return {};
+    return std::string(place) + *found;
+}
+
+// Closing tags at the end may be missing in the tables.
+std::optional<std::string> LookUpWithoutTail(std::string_view text) {
+    std::string_view rest = text;
+    while (true) {
+        if (auto found = LookUp(rest)) return *found + std::string(text.substr(rest.size()));
+        size_t tag = rest.rfind("</");
+        if (tag == rest.npos || !rest.ends_with('>') || rest.find('>', tag) != rest.size() - 1)
+            return {};
+        rest = rest.substr(0, tag);
+    }
+}
+
+std::string LowerColorTags(std::string text) {
+    for (size_t at = 0; (at = text.find("<co=", at)) != text.npos; at++)
+        for (size_t i = at + 4; i < text.size() && text[i] != '>'; i++)
+            if (text[i] >= 'A' && text[i] <= 'F') text[i] = char(text[i] + 32);
+    return text;
+}
+
+std::string Translate(std::string_view source, bool tabCheck) {
+    std::string text(source);
+    ReplaceAll(text, "\\", "¥");
+    if (text.find('\b') != text.npos) {  // marks a text that stays as it is
+        std::erase(text, '\b');
+        return text;
+    }
+    if (!Get().translate) return text;
+    text = LowerColorTags(text);
+    std::string joined = text;
+    ReplaceAll(joined, "\r\n", "<br>");
+    ReplaceAll(joined, "\n", "<br>");
+    if (text.find('\t') == text.npos) {
+        if (auto found = LookUpWithoutTail(text)) return *found;
+        return LookUpWithoutTail(joined).value_or(text);
+    }
+    for (std::string key : {text, joined}) {
+        ReplaceAll(key, "\t", "¥t");
+        if (auto found = LookUpWithoutTail(key)) {
+            ReplaceAll(*found, "¥t", "\t");
+            return *found;
+        }
+    }
+    if (!tabCheck) return text;
+    std::string result;
+    for (std::string_view rest = text;;) {
+        size_t tab = rest.find('\t');
+        std::string_view piece = rest.substr(0, tab);
+        while (!piece.empty() && uint8_t(piece.front()) <= ' ') piece.remove_prefix(1);
+        while (!piece.empty() && uint8_t(piece.back()) <= ' ') piece.remove_suffix(1);
+        result += piece.empty() ? "" : LookUpWithoutTail(piece).value_or(std::string(piece));
+        if (tab == rest.npos) return result;
+        result += '\t';
+        rest.remove_prefix(tab + 1);
+    }
+}
+
+// Fills <0>, <1> … in turn; a piece that contains its own placeholder is put in once.
+std::string Fill(std::string text, std::string_view args) {
+    for (int i = 0;; i++) {
+        size_t tab = args.find('\t');
+        ReplaceAll(text, fmt::format("<{}>", i),
+                   Language::TranslateText(args.substr(0, tab), false));
+        if (tab == args.npos) return text;
+        args.remove_prefix(tab + 1);
+    }
+}
+
+template <class Make>
+const std::string& Remember(std::string_view text, std::string_view arg, Make make) {
+    State& state = Get();
+    auto found = state.cache.find(KeyView(text, arg));
+    if (found == state.cache.end()) {
+        std::string result = make();
+        found = state.cache.emplace(Key{std::string(text), std::string(arg)}, Result{result}).first;
+    }
+    found->second.lastUse = state.updates;
+    return found->second.text;
+}
+
+}  // namespace
+
+// --- Language
+
+void Language::Init() { Set(Host::Get().Locale().starts_with("ja") ? JAPANESE : ENGLISH); }
+
+void Language::Update() {
+    State& state = morvo::Get();
+    if (++state.updates % keptUpdates) return;
+    std::erase_if(state.cache, [&](const auto& entry) {
+        return state.updates - entry.second.lastUse >= keptUpdates;
+    });
+}
+
+int Language::Get() { return morvo::Get().language; }
+void Language::Set(int language) {
+    morvo::Get().language = language;
+    morvo::Get().cache.clear();
+}
+bool Language::Japanese() { return Get() == JAPANESE; }
+bool Language::English() { return Get() == ENGLISH; }
+std::string Language::GetLanguageCode() { return Japanese() ? "ja-JP" : "en-US"; }
+std::string Language::GetFolder() { return Japanese() ? "Japanese.lproj" : "English.lproj"; }
+
+bool Language::IsJapaneseStyleTextLayout() {
+    std::string code = GetLanguageCode().substr(0, 2);
+    return code == "ja" || code == "zh" || code == "th" || code == "ar";
+}
+bool Language::IsJapaneseStyleCalendar() {
+    std::string code = GetLanguageCode().substr(0, 2);
+    return code == "ja" || code == "zh" || code == "ko";
+}
+bool Language::IsUSA() { return GetLanguageCode() == "en-US" && GetTranslateEnable(); }
+
+bool Language::GetTranslateEnable() { return morvo::Get().translate; }
+void Language::SetTranslateEnable(bool on) {
+    morvo::Get().translate = on;
+    morvo::Get().cache.clear();
+}
+
+// --- Look-up
+
+std::string_view Language::Find(std::string_view text) {
+    if (text.empty()) return text;
+    return Remember(text, {}, [&] { return Translate(text, true); });
+}
+
+std::string Language::TranslateText(std::string_view text, bool tabCheck) {
+    if (text.empty()) return {};
+    if (!tabCheck && text.find('\t') != text.npos) return Translate(text, false);
+    return std::string(Find(text));
+}
+
+std::string Language::LT(std::string_view text, std::string_view arg) {
+    if (arg.empty()) return TranslateText(text);
+    return Remember(text, arg, [&] { return Fill(TranslateText(text), arg); });
+}
+std::string Language::LT(std::string_view text, int64_t arg) {
+    return LT(text, std::string_view(fmt::format("{}", arg)));
+}
+std::string Language::LT(std::string_view text, const std::exception& error) {
+    return LT(text, std::string_view(error.what()));
+}
+
+std::string Language::TranslateSoftLabel(std::string_view label) {
+    const std::string* found = GetTranslateEnable() ? FindLabel(label) : nullptr;
+    return found ? *found : std::string(label);
+}
+
+// --- Tables
+
+Language::Rows Language::ReadRows(std::string_view file, bool escapes) {
+    Rows rows;
+    while (!file.empty()) {
+        size_t end = std::min(file.find('\n'), file.size());
+        std::string line(file.substr(0, end));
+        file.remove_prefix(std::min(end + 1, file.size()));
+        if (line.find('\t') == line.npos) continue;
+        if (escapes) ReplaceAll(line, "\\n", "\n");
+        auto& row = rows.emplace_back();
+        for (size_t at = 0;;) {
+            size_t tab = line.find('\t', at);
+            row.push_back(line.substr(at, tab - at));
+            if (tab == line.npos) break;
+            at = tab + 1;
+        }
+    }
+    return rows;
+}
+
+void Language::SetTextTable(const Rows& rows) {
+    morvo::Get().texts = TextTable(rows, !Japanese());
+    morvo::Get().cache.clear();
+}
+void Language::SetSoftLabelTable(const Rows& rows) {
+    morvo::Get().labels = TextTable(rows, true);
+    morvo::Get().cache.clear();
+}
+void Language::ClearTextTable() { SetTextTable({}); }
+void Language::ClearSoftLabelTable() { SetSoftLabelTable({}); }
+
 }  // namespace morvo

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace morvo {
+
+// Looks translations up by their Japanese text, also when its colour tags are written another way
+// or left open. The first row of a text counts.
+class TextTable {
+  public:
+    using Rows = std::vector<std::vector<std::string>>;
+
+    TextTable() = default;
+    // With `yen`, backslashes become yen signs.
+    TextTable(const Rows& rows, bool yen);
+
+    const std::string* Find(std::string_view text) const;  // null: no such row
+    bool IsEmpty() const { return texts_.empty(); }
+
+  private:
+    struct Hash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const {
+            return std::hash<std::string_view>()(text);
+        }
+    };
+    std::unordered_map<std::string, std::string, Hash, std::equal_to<>> texts_;
+};
+
+// Appends the closing tags that a text lacks: </co>, </si>, </st>.
+std::string AdjustMacroScope(std::string text);
+void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
+
+}  // namespace morvo

@@ -1,0 +1,43 @@
+#pragma once
+#include "base/list.h"
+#include "game/game.h"
+
+namespace game {
+struct EquipData;
+struct ItemData;
+struct JobData;
+struct MapChipData;
+struct SkillData;
+
+// Records with a fixed role in the rules, found by their type, category or flag. Each is looked for
+// once; null where the table has none.
+namespace DataCache {
+
+const List<MapChipData*>& groundData();  // every ground chip
+MapChipData* sideData();
+MapChipData* hideData();
+MapChipData* burnmarkData();
+MapChipData* tolliverDungeon();
+JobData* kingData();
+EquipData* emptyWeapon();
+EquipData* emptyShield();
+EquipData* emptyBody();
+EquipData* emptyHead();
+EquipData* emptyAccessory();
+EquipData* hammer();
+ItemData* friendTicket();
+ItemData* jobTicket();
+ItemData* equipTicket();
+ItemData* chipTicket();
+ItemData* itemTicket();
+ItemData* copperCoin();
+ItemData* silverCoin();
+ItemData* goldCoin();
+SkillData* bowNormalAttack();
+SkillData* gunNormalAttack();
+
+// Tests load tables more than once.
+void Clear();
+
+}  // namespace DataCache
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "base/list.h"
+#include "game/game.h"
+
+namespace morvo {
+class InputStream;
+class OutputStream;
+}  // namespace morvo
+
+namespace game {
+
+// A value with a maximum that takes what is added over a few frames. When it is full, its owner
+// calls `Flush`, which starts it anew with a higher maximum.
+class Gauge {
+  public:
+    Gauge(int valueMax, int valueMaxAddValue)
+        : valueMax_(valueMax), valueMaxAddValue_(valueMaxAddValue) {}
+
+    void AddValue(int value);
+    bool Update();  // true when nothing is left to flow in
+    void Flush();
+    int GetValueNumInBuffer() const { return int(valueBuffer_.size()); }
+    int TotalBufferValue() const;
+    int GetCurrentAddValue() const { return valueBuffer_.empty() ? 0 : valueBuffer_[0].now; }
+    int GetValueMax() const { return valueMax_; }
+    int GetRate() const;
+    bool IsFull() const { return value_ >= valueMax_; }
+    bool WillFull() const { return value_ + TotalBufferValue() >= valueMax_; }
+    void SubFullCount();
+
+    void Serialize(OutputStream& out) const;
+    void Deserialize(InputStream& in);
+
+  private:
+    struct Addition {
+        int value, now, frame;  // `now` is the part not yet shown
+    };
+    int value_ = 0, valueMax_, valueMaxAddValue_, fullCount_ = 0;
+    List<Addition> valueBuffer_;
+};
+
+}  // namespace game

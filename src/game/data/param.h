@@ -1,0 +1,132 @@
+#pragma once
+#include <span>
+
+#include "game/game.h"
+
+namespace game {
+class Entity;
+class Parameter;
+
+// The ids of everything that is counted or levelled, and the parameters of an entity with what its
+// equipment, building or neighbours add. An entity that has no such parameter is never an error.
+namespace Param {
+
+enum : int {
+    Coin,
+    Grass,
+    Wood,
+    Food,
+    Iron,
+    MagicStone,
+    Stamina,
+    Treasure,
+    Item,
+    Egg,
+    HP,
+    MP,
+    Energy,
+    Attack,
+    Defense,
+    Agility,
+    Luck,
+    PocketMoney,
+    Intelligence,
+    Dexterity,
+    Gathering,
+    Movement,
+    Love,
+    Rank,
+    Capacity,
+    Life,
+    Vitality,
+    StaminaStock,
+    Animal,
+    Deposit,
+    UseCount,
+    Param3,
+    Param4,
+    Param5,
+    ParamAll,
+    Potential,
+    GoldCoin,
+    SilverCoin,
+    CopperCoin,
+    InhertNum,
+    Offensive,
+    Defensive,
+    Average,
+    Special,
+    End,
+};
+inline constexpr const char* Names[End] = {
+    "ダイヤ", "草",       "木",       "食糧", "鉄",     "魔石",   "エナジー",
+    "宝箱",   "アイテム", "卵",       "HP",   "MP",     "元気",   "攻撃",
+    "防御",   "早さ",     "運",       "所持", "頭脳",   "器用",   "採集",
+    "移動",   "ﾊｰﾄ",      "ランク",   "容量", "寿命",   "生命力", "エナジー貯蔵量",
+    "動物",   "埋蔵量",   "利用回数", "",     "",       "",       "",
+    "覚醒",   "金貨",     "銀貨",     "銅貨", "継承数", "攻撃的", "守備的",
+    "平均的", "特殊"};
+// Pictographs for "<pic=...>" in texts.
+inline constexpr const char* PicKeys[End] = {"money",
+                                             "grass",
+                                             "wood",
+                                             "food",
+                                             "iron",
+                                             "magic",
+                                             "stamina",
+                                             "treasure",
+                                             "item",
+                                             "egg",
+                                             "hp",
+                                             "mp",
+                                             "energy",
+                                             "attack",
+                                             "defense",
+                                             "agility",
+                                             "luck",
+                                             "pocket_money",
+                                             "intelligence",
+                                             "dexterity",
+                                             "gathering",
+                                             "movement",
+                                             "love",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             "coin_gold",
+                                             "coin_silver",
+                                             "coin_copper",
+                                             "",
+                                             "",
+                                             "",
+                                             "",
+                                             ""};
+inline constexpr int PARAM_IDS_FOR_HUMAN_AVERAGE_LEVEL[] = {
+    HP,   MP,           Energy,    Attack,    Defense,  Agility,
+    Luck, Intelligence, Dexterity, Gathering, Movement, Love};
+
+// The parameters that an id stands for where an item or a bonus names it.
+std::span<const int> GetMatchsParams(int paramId);
+
+int GetValue(Entity* e, int paramId, int defaultValue = 0);
+int GetMaxValue(Entity* e, int paramId, int defaultValue = 0);
+int GetRate(Entity* e, int paramId);  // percent; at least 1 as long as something is left
+void SetValue(Entity* e, int paramId, int value, bool force = false);
+int AddValue(Entity* e, int paramId, int value);  // the part that did not fit
+int SubValue(Entity* e, int paramId, int value);  // the part that was not there
+void Full(Entity* e, int paramId);
+Parameter* Get(Entity* e, int paramId);
+int AverageHumanParamLevels(Entity* e);
+
+}  // namespace Param
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "base/list.h"
+#include "game/game.h"
+
+namespace morvo {
+class InputStream;
+class OutputStream;
+}  // namespace morvo
+
+namespace game {
+class Entity;
+struct ResearchData;
+
+// Where one subject of research stands in the realm.
+struct Research {
+    enum State : int { None, PreparingPoints, Startable, Running, Rebirth };
+    static constexpr int NON_TOWN_ID = -1, NON_RESEARCHER_ID = -1;
+
+    State state = None;
+    int dataId = 0;
+    int townId = NON_TOWN_ID;
+    int64_t researcherId = NON_RESEARCHER_ID;
+    int64_t finishTimeMs = 0;
+    std::optional<List<int>> points;  // paid so far, by the rows of the cost table
+    int64_t rebirthFinishTimeMs = 0;  // until then the subject rests
+    int researchCount = 0;
+
+    ResearchData* data() const;
+    Entity* town() const;
+    Entity* researcher() const;
+    int64_t remainingTimeMs() const;
+    int64_t remainingTimeSeconds() const { return remainingTimeMs() / 1000; }
+    int64_t rebirthTimeMs() const;
+    int64_t rebirthTimeSeconds() const { return rebirthTimeMs() / 1000; }
+    bool checkResearchCount() const;  // may be researched once more
+    bool ArePointsFull() const;
+
+    void Serialize(OutputStream& out) const;
+    void Deserialize(InputStream& in);
+    std::string ToString() const;
+};
+
+}  // namespace game

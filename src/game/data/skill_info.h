@@ -1,0 +1,42 @@
+#pragma once
+#include "game/game.h"
+
+namespace morvo {
+class InputStream;
+class OutputStream;
+}  // namespace morvo
+
+namespace game {
+class Entity;
+struct SkillData;
+
+// How eagerly a skill that somebody has is used.
+namespace InvocationLevel {
+enum : int { High, Normal, Low, Count };
+}
+
+struct SkillInfo {
+    int DataId = -1;
+    int InvocationLevel = InvocationLevel::Normal;
+    SkillData* Data() const;
+    static const SkillInfo Null;
+};
+inline constexpr SkillInfo SkillInfo::Null{};
+
+// A chosen skill and whom it is aimed at.
+struct SkillTarget {
+    Entity* Target = nullptr;
+    SkillInfo Info;
+    bool IsNull() const { return Info.DataId == -1; }
+    static const SkillTarget Null;
+};
+inline constexpr SkillTarget SkillTarget::Null{};
+
+// A boost in force and the blows that it still lasts.
+struct InvokingSkill {
+    int DataId = -1, RemainingUseCount = 0;
+    void Serialize(OutputStream& out) const;
+    void Deserialize(InputStream& in);
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/data/base_data.h"
+
+namespace game {
+
+struct SlotData : BaseData {
+    enum Flag : int { FLAG_INIT_MISS = 1 };
+
+    // Columns
+    std::string name;
+    int type = 0, rate = 0;
+    Ints2 execScript;
+
+    std::string GetSlotTitle() const;  // with the amount that it pays
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#pragma once
+#include <string>
+
+#include "game/game.h"
+
+// What records of several tables have in common. Shops, prizes and growth screens take any record
+// as `BaseData*` and ask for one of these with dynamic_cast.
+namespace game {
+
+enum class SellTarget { Customer, User };  // a customer of the town's shops, the player
+
+struct Cost {
+    int Value = 0, Currency = 0, PointType = 0;
+    bool operator==(const Cost&) const = default;
+};
+
+struct IName {
+    std::string name;
+    virtual ~IName() = default;
+};
+
+struct IGroup {
+    int group = 0;
+    virtual ~IGroup() = default;
+};
+
+struct IRank {
+    int rank = 0;
+    virtual ~IRank() = default;
+};
+
+struct ICopperCoinExchange {
+    int copperCoinExchangeRateNum = -1;  // pieces for one exchange; −1: not for exchange
+    bool canExchange() const { return copperCoinExchangeRateNum != -1; }
+    virtual ~ICopperCoinExchange() = default;
+};
+
+struct IPrice {
+    virtual int GetPrice(SellTarget target) const = 0;
+    virtual ~IPrice() = default;
+};
+
+struct IStock {
+    virtual int stock() const = 0;
+    virtual int maxStock() const { return 999; }
+    virtual void AddStock(int num) = 0;
+    virtual void SubStock(int num) = 0;
+    virtual ~IStock() = default;
+};
+
+struct ICraft {
+    virtual int CraftTimeSec() const = 0;
+    virtual int CraftTermStudioLevel() const = 0;
+    virtual int CraftTermIntelligence() const = 0;
+    virtual bool IsCraftable() const = 0;
+    virtual bool IsCrafted() const = 0;
+    virtual void AddCraftCount(int value) = 0;
+    virtual ~ICraft() = default;
+};
+
+}  // namespace game

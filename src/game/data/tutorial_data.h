@@ -1,0 +1,31 @@
+#pragma once
+#include "game/data/base_data.h"
+
+namespace game {
+
+struct TutorialData : BaseData {
+    enum TargetType : int { TARGET_TYPE_NONE, TARGET_TYPE_MENU };
+
+    // Columns
+    Texts explains;
+    Ints2 startTermScript, endTermScript, firstTouchScript, everyTouchScript;
+    int targetType = 0, targetValue = 0;
+
+    bool isEnd() const { return end_; }
+    int touchCount() const { return touchCount_; }
+    bool isFirstTouch() const { return touchCount_ == 0; }
+    const std::string& firstExplain() const { return explains[0]; }
+    const std::string& everyExplain() const { return explains[1]; }
+    void Done() { end_ = true; }
+    int AddOneTouchCount() { return ++touchCount_; }
+
+    void NewGame() override { end_ = false; }
+    void Serialize(OutputStream& out) const override;
+    void Deserialize(InputStream& in) override;
+
+  private:
+    bool end_ = false;
+    int touchCount_ = 0;
+};
+
+}  // namespace game

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "graphics/archive.h"
+#include "graphics/graphics.h"
 #include "graphics/image.h"
 #include "graphics/picture_codec.h"
 #include "graphics/renderer.h"
@@ -346,6 +347,35 @@ void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int 
 void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index,
                                       int frame, int anchor) {
     GetSeb(index).RenderAnchor(g, x, y, depth, frame, anchor);
+}
+
+void ResourceManager::DrawSebImg(Graphics& g, int x, int y, int index, int picture, int frame,
+                                 int layer) {
+    Seb& set = GetSeb(index);
+    const Ref<Image>& image = img[size_t(picture)];
+    for (int i = 0; i < set.GetLayersNum(); i++) {
+        auto s = set.GetSprite(frame % std::max(set.GetMaxFrame(), 1), i);
+        if (!s || s->texId < 0 || (layer != -1 && layer != i)) continue;
+        g.SetFlipMode(s->reverseU ? Graphics::FLIP_HORIZONTAL : Graphics::FLIP_NONE);
+        g.DrawImage(image, float(x + s->transX), float(y + s->transY), s->u, s->v, s->w, s->h);
+        g.SetFlipMode(Graphics::FLIP_NONE);
+    }
+}
+
+void ResourceManager::DrawSebScale(Graphics& g, int x, int y, int index, int frame, int scale) {
+    DrawSebScaleLine(g, x, y, index, frame, -1, scale);
+}
+void ResourceManager::DrawSebScaleLine(Graphics& g, int x, int y, int index, int frame, int layer,
+                                       int scale) {
+    Seb& set = GetSeb(index);
+    for (int i = 0; i < set.GetLayersNum(); i++) {
+        auto s = set.GetSprite(frame % std::max(set.GetMaxFrame(), 1), i);
+        if (!s || s->texId < 0 || !s->w || !s->h || (layer != -1 && layer != i)) continue;
+        int w = s->w * scale / 100, h = s->h * scale / 100;
+        g.DrawScaledImage(GetImage(s->texId), float(x + w * 100 / s->w * s->transX / 100),
+                          float(y + h * 100 / s->h * s->transY / 100), float(w), float(h), s->u,
+                          s->v, s->w, s->h);
+    }
 }
 
 }  // namespace morvo

@@ -69,6 +69,11 @@ class ResourceManager {
     void RenderSebAnchor(Graphics& g, float x, float y, float depth, int seb, int frame,
                          int anchor);
 
+    // All pieces cut from one picture; and a frame at another size, in percent
+    void DrawSebImg(Graphics& g, int x, int y, int seb, int img, int frame, int layer = -1);
+    void DrawSebScale(Graphics& g, int x, int y, int seb, int frame, int scale);
+    void DrawSebScaleLine(Graphics& g, int x, int y, int seb, int frame, int layer, int scale);
+
     void UseAllImages();
     void UnuseAllImages();
 

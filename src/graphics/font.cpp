@@ -38,7 +38,7 @@ Font::Letters Font::GetLetters() const {
         const PixelFont& font = PixelFont::Get(usedSize_ / multiple, style_ == STYLE_BOLD);
         if (font.Size() * multiple <= height) continue;
         height = font.Size() * multiple;
-        best = {&font, multiple, std::max(0, (usedSize_ - height) / 2)};
+        best = {&font, multiple, (usedSize_ - height) >> 1};
     }
     return best;
 }

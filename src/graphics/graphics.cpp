@@ -38,7 +38,8 @@ bool Graphics::IsGUI() const { return state_->isGui; }
 int Graphics::GetTargetWidth() const { return state_->width; }
 int Graphics::GetTargetHeight() const { return state_->height; }
 
-void Graphics::BeginPaint(int width, int height) {
+void Graphics::BeginPaint(int width, int height, uint32_t target) {
+    state_->target = target;
     state_->width = width;
     state_->height = height;
     state_->buffer.Clear();

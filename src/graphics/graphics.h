@@ -67,8 +67,9 @@ class Graphics {
 
     // The context that is being painted with, or null between repaints.
     static Graphics* GetCurrent();
-    // Everything as new for a repaint of a screen of this size; EndPaint sends what was drawn.
-    void BeginPaint(int width, int height);
+    // Everything as new for a repaint of a screen of this size, or of another target; EndPaint sends
+    // what was drawn.
+    void BeginPaint(int width, int height, uint32_t target = 0);
     void EndPaint();
     bool IsGUI() const;  // draws on the screen
     int GetTargetWidth() const;

@@ -242,9 +242,13 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, int width, int height, in
     int innerW = width - corner.rect.width - right.rect.width;
     int innerH = height - corner.rect.height - bottom.rect.height;
     if (innerW > 0 && innerH > 0) {
-        piece(3).Tile(g, x, y, -1, innerH);
-        piece(4).Tile(g, x, y, innerW, innerH);
-        rightSide.Tile(g, x + float(width - rightSide.rect.x - right.rect.width), y, -1, innerH);
+        // Whatever place the pieces have in the set, here they fill the box.
+        auto tile = [&](const Piece& part, int left, int top, int w) {
+            part.Tile(g, x + float(left - part.rect.x), y + float(top - part.rect.y), w, innerH);
+        };
+        tile(piece(3), 0, corner.rect.height, -1);
+        tile(piece(4), corner.rect.width, corner.rect.height, innerW);
+        tile(rightSide, width - right.rect.width, right.rect.height, -1);
     }
     DrawHorizontalLayer(g, x, y, width, frame, headLayer);
     DrawHorizontalLayer(g, x, y + float(height - bottom.rect.height), width, frame, headLayer + 6);

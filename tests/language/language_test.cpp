@@ -1,0 +1,74 @@
+#include "language/language.h"
+
+#include <doctest/doctest.h>
+
+using namespace morvo;
+
+namespace {
+
+struct Case {
+    int language;
+    const char* text;
+    const char* arg;
+    const char* expected;
+};
+
+const Case cases[] = {
+    {Language::JAPANESE, "続きから", "", "続きから"},
+    {Language::ENGLISH, "続きから", "", "Continue"},
+    {Language::ENGLISH, "nobody knows this", "", "nobody knows this"},
+    {Language::ENGLISH, "", "", ""},
+    // Placeholders: numbers, names, texts of their own, and one that names itself
+    {Language::ENGLISH, "ﾌﾟﾚｲ <0>時間<1>分", "3\t20", "Play time: 3 hr 20 min"},
+    {Language::JAPANESE, "<0>月 <1>週", "4\t2", "4月 2週"},
+    {Language::ENGLISH, "『<0>』を撤去", "春", "\"Spring\" removed"},
+    {Language::ENGLISH, "<0>個", "<0>", "<0>"},
+    {Language::ENGLISH, "<0>月 <1>週", "4", "Mn 4 Wk <1>"},
+    // Written another way than in the table
+    {Language::ENGLISH, "通信を許可し電波状況\nを確認して下さい", "",
+     "Please allow network access<br>and check your signal"},
+    {Language::ENGLISH, "続きから</co>", "", "Continue</co>"},
+    {Language::ENGLISH, "<po=c>続きから", "", "<po=c>Continue"},
+    {Language::ENGLISH, "春\t夏", "", "Spring\tSummer"},
+    {Language::ENGLISH, "<co=0070FF>チケット<0>枚</co><br>入手できました。", "2",
+     "<co=0070FF>2 tickets</co><br>are yours."},
+    {Language::ENGLISH, "\b続きから", "", "続きから"},  // marked as not to be translated
+    {Language::ENGLISH, "円", "", "¥"},
+    // Buttons come last, after the texts.
+    {Language::ENGLISH, "戻る", "", "Back"},
+    {Language::ENGLISH, "確認", "", "Message"},
+};
+
+}  // namespace
+
+TEST_CASE("texts in both languages") {
+    for (const Case& c : cases) {
+        CAPTURE(c.text);
+        Language::Set(c.language);
+        CHECK(Language::LT(c.text, c.arg) == c.expected);
+    }
+    Language::Set(Language::ENGLISH);
+    CHECK(Language::TranslateSoftLabel("確認") == "Check");
+    CHECK(Language::LT("<0>月", 12) == "Mn 12");
+    CHECK(Language::LT("<0>年<1>月<2>週", 1, 2, 3) == "Yr 1 Mn 2 Wk 3");
+}
+
+TEST_CASE("the game's own texts come first, and lines that are no rows are left out") {
+    Language::Set(Language::ENGLISH);
+    Language::SetTextTable(
+        Language::ReadRows("続きから\tOnwards\nno row\n\n<co=60,100,200>海\tSea\\nside", true));
+    CHECK(Language::LT("続きから") == "Onwards");
+    CHECK(Language::LT("<co=3C64C8>海") == "Sea\nside");
+    CHECK(Language::LT("<co=60,100,200>海</co>") == "Sea\nside");
+    Language::ClearTextTable();
+    CHECK(Language::LT("続きから") == "Continue");
+}
+
+TEST_CASE("what is not asked for is forgotten, what is asked for stays") {
+    Language::Set(Language::ENGLISH);
+    auto found = Language::Find("続きから");
+    for (int i = 0; i < 100; i++) {
+        Language::Update();
+        CHECK(Language::Find("続きから").data() == found.data());
+    }
+}

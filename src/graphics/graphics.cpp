@@ -52,6 +52,7 @@ void Graphics::BeginPaint(int width, int height, uint32_t target) {
 }
 
 void Graphics::EndPaint() {
+    ClearFigureClip();
     while (state_->sections > 0) EndGLRender(true);
     state_->CloseSection();
     if (state_->isGui) Renderer::Get().Send(state_->target, state_->buffer);
@@ -288,6 +289,54 @@ void Graphics::PopImageClip() {
     if (auto clip = Pop(state_->imageClips)) state_->imageClip = *clip;
 }
 void Graphics::ClearImageClip() { state_->imageClip.reset(); }
+
+void Graphics::SetFigureClipBegin(bool clear) {
+    State& s = *state_;
+    if (!s.clipEnable) return;
+    ClearFigureClip();
+    s.SendNow();
+    Renderer& renderer = Renderer::Get();
+    s.figureClip = {renderer.pages.CreateTarget(s.width, s.height),
+                    renderer.pages.CreateTarget(s.width, s.height), s.target,
+                    State::FigureClip::Cutting};
+    s.imagePasses.reset();
+    s.target = s.figureClip.outside->texture;
+    renderer.gpu.SetTarget(s.target);
+    renderer.gpu.Clear(0xFF000000);
+    if (!clear)
+        s.AddUpright(float(s.clipRegion.left), float(s.clipRegion.top), float(s.clipRegion.right),
+                     float(s.clipRegion.bottom), renderer.pages.White(), {1, 1, 0, 0},
+                     s.ShapePasses(WHITE));
+}
+void Graphics::SetFigureClipMode(bool clip) {
+    State& s = *state_;
+    if (s.figureClip.step == State::FigureClip::None) return;
+    s.figureClip.step = clip ? State::FigureClip::Cutting : State::FigureClip::Covering;
+    s.imagePasses.reset();
+}
+void Graphics::SetFigureClipEnd() {
+    State& s = *state_;
+    if (s.figureClip.step == State::FigureClip::None) return;
+    s.SendNow();
+    s.figureClip.step = State::FigureClip::Using;
+    s.imagePasses.reset();
+    s.target = s.figureClip.layer->texture;
+}
+void Graphics::ClearFigureClip() {
+    State& s = *state_;
+    if (s.figureClip.step == State::FigureClip::None) return;
+    if (s.figureClip.step != State::FigureClip::Using) SetFigureClipEnd();
+    float w = float(s.width), h = float(s.height);
+    auto cover = [&](const TextureRegion& region, Gpu::Blend blend) {
+        s.AddUpright(0, 0, w, h, region, {0, 0, w, h}, {{{~0u, 0, blend}}, 1});
+    };
+    s.CloseSection();  // whatever its depth, the outside comes last
+    cover(*s.figureClip.outside, Gpu::Blend::Erase);
+    s.SendNow();
+    s.target = s.figureClip.target;
+    cover(*s.figureClip.layer, Gpu::Blend::Over);
+    s.figureClip.step = State::FigureClip::None;  // its pictures last until they are shown
+}
 
 void Graphics::BeginState() {
     const State& s = *state_;

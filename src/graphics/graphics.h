@@ -67,8 +67,8 @@ class Graphics {
 
     // The context that is being painted with, or null between repaints.
     static Graphics* GetCurrent();
-    // Everything as new for a repaint of a screen of this size, or of another target; EndPaint sends
-    // what was drawn.
+    // Everything as new for a repaint of a screen of this size, or of another target; EndPaint
+    // sends what was drawn.
     void BeginPaint(int width, int height, uint32_t target = 0);
     void EndPaint();
     bool IsGUI() const;  // draws on the screen
@@ -145,6 +145,14 @@ class Graphics {
     void PushImageClip(float x, float y, float w, float h);
     void PopImageClip();
     void ClearImageClip();
+
+    // Clips to drawn figures instead of a rectangle: begin, draw them, end, draw what they let
+    // through, clear. Without `clear` the clip rectangle belongs to them; mode false takes figures
+    // away again.
+    void SetFigureClipBegin(bool clear);
+    void SetFigureClipMode(bool clip);
+    void SetFigureClipEnd();
+    void ClearFigureClip();
 
     void BeginState();  // EndState undoes every push since
     void EndState();

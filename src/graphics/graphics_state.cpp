@@ -61,6 +61,10 @@ void Graphics::State::SetClipArea(const Area& area) {
 
 Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
     Color c = ToColor(argb), tint = ToColor(blendMode.color);
+    if (figureClip.step == FigureClip::Cutting)
+        return {{{Pack(c.a, c.a, c.a, c.a), 0, Gpu::Blend::Erase}}, 1};
+    if (figureClip.step == FigureClip::Covering)
+        return {{{Pack(0, 0, 0, c.a), 0, Gpu::Blend::Over}}, 1};
     if (blendMode.mode == BLEND_COLOR) {
         c.r += (tint.r - c.r) * tint.a;
         c.g += (tint.g - c.g) * tint.a;
@@ -73,6 +77,8 @@ Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
 
 const Graphics::State::Passes& Graphics::State::ImagePasses() {
     if (imagePasses) return *imagePasses;
+    if (figureClip.step == FigureClip::Cutting || figureClip.step == FigureClip::Covering)
+        return imagePasses.emplace(ShapePasses(WHITE));
     Color c{1, 1, 1, 1}, tint = ToColor(blendMode.color);
     if (blendMode.mode == BLEND_LIGHT) c = {tint.r * tint.a, tint.g * tint.a, tint.b * tint.a, 1};
     uint32_t mix = blendMode.mode == BLEND_COLOR ? Pack(tint.r, tint.g, tint.b, tint.a) : 0;
@@ -176,6 +182,12 @@ void Graphics::State::CloseSection() {
     quads.Clear();
     texts.Clear();
     mesh.Reset();
+}
+
+void Graphics::State::SendNow() {
+    CloseSection();
+    Renderer::Get().Send(target, buffer);
+    buffer.Clear();
 }
 
 }  // namespace morvo

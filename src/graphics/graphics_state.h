@@ -44,6 +44,12 @@ struct Graphics::State {
         Matrix local, outer;
         bool turned = false;  // there is a local matrix or frame at all
     };
+    // While figures are defined they cut holes into `outside`. What is drawn then goes to `layer`.
+    struct FigureClip {
+        std::shared_ptr<TextureRegion> outside, layer;
+        Gpu::Texture target = 0;
+        enum { None, Cutting, Covering, Using } step = None;
+    };
     struct Depths {
         size_t clips, fonts, renderModes, transforms, blendModes, clipEnables, origins, imageClips;
     };
@@ -68,6 +74,7 @@ struct Graphics::State {
     Rectangle clipRegion;
     bool clipEnable = true;
     std::optional<Area> imageClip;
+    FigureClip figureClip;
 
     Font font;
     int sections = 0;
@@ -128,6 +135,7 @@ struct Graphics::State {
                     const Passes& passes);                      // corners in target pixels
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
     void CloseSection();
+    void SendNow();  // before the target changes
 
   private:
     Gpu::Vertex* AddQuad(const TextureRegion& region, const Pass& pass, bool scissor, bool isText);

@@ -1,7 +1,6 @@
 #include "graphics/offscreen.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "graphics/graphics.h"
 #include "graphics/graphics_state.h"
@@ -24,7 +23,6 @@ struct Offscreen::State {
     Ref<morvo::Image> image;
     Graphics moving{Context(false)}, statics{Context(true)};
     DrawBuffer::Placement movingPlace, staticPlace;
-    std::optional<int32_t> background;
     bool isEmpty = true, staticsDrawn = false, disposed = false;
 
     bool blur = false;
@@ -102,29 +100,28 @@ void Offscreen::Render() {
     } rendering;
     // The texts of the last picture stay where nothing new is drawn.
     auto lastTasks = std::move(s.image->tasks_);
-    s.background.reset();
+    Renderer& renderer = Renderer::Get();
+    Gpu::Texture target = s.image->region_->texture;
+    if (s.isEmpty) Clear(0);
     Graphics::State& context = *s.moving.state_;
     context.image = s.image.get();
-    s.moving.BeginPaint(GetWidth(), GetHeight());
+    s.moving.BeginPaint(GetWidth(), GetHeight(), target);
     bool drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
-    Renderer& renderer = Renderer::Get();
+    s.moving.ClearFigureClip();
     if (!drawn) {
         s.image->tasks_ = std::move(lastTasks);
         if (s.blur && s.stillFrames++ < blurredFrames)
-            renderer.gpu.Blur(s.image->region_->texture, s.spread, s.iterations);
+            renderer.gpu.Blur(target, s.spread, s.iterations);
         return;
     }
     context.quads.Sort();
     context.buffer.Merge(context.quads, s.movingPlace, s.statics.state_->quads, s.staticPlace);
-    renderer.gpu.SetTarget(s.image->region_->texture);
-    if (s.background || s.isEmpty)
-        renderer.gpu.Clear(MultiplyAlpha(SwapRedAndBlue(uint32_t(s.background.value_or(0)))));
-    renderer.Send(s.image->region_->texture, context.buffer);
+    renderer.Send(target, context.buffer);
     s.isEmpty = false;
     s.stillFrames = 0;
     if (s.blur) {
         s.image->tasks_.reset();
-        renderer.gpu.Blur(s.image->region_->texture, s.spread, s.iterations);
+        renderer.gpu.Blur(target, s.spread, s.iterations);
     }
 }
 
@@ -170,7 +167,12 @@ void Offscreen::SetDynamicsTransform(float x, float y, float depth, float scaleX
     state_->movingPlace = {x, y, scaleX, scaleY, int64_t(depth)};
 }
 
-void Offscreen::Clear(int32_t color) { state_->background = color; }
+void Offscreen::Clear(int32_t color) {
+    if (!state_->image || state_->disposed) return;
+    Gpu& gpu = Renderer::Get().gpu;
+    gpu.SetTarget(state_->image->region_->texture);
+    gpu.Clear(MultiplyAlpha(SwapRedAndBlue(uint32_t(color))));
+}
 void Offscreen::Clear(int r, int g, int b, int a) { Clear(Graphics::GetColorOfRGB(r, g, b, a)); }
 
 void Offscreen::SetBlur(bool on) {

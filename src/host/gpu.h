@@ -24,6 +24,7 @@ class Gpu {
         Over,      // source + target * (1 - source alpha)
         Subtract,  // target - source; alpha as in Over
         Replace,
+        Erase,  // target * (1 - source alpha)
     };
     struct Batch {
         Texture texture = 0;  // 0: plain white

@@ -17,6 +17,7 @@ import px
 HERE = pathlib.Path(__file__).parent
 MODULES = [f.stem for f in sorted(HERE.glob('*.py')) if f.stem not in ('build', 'sheet')]
 BY_RECORD = set('chip furniture nature wall monster building weapon material vehicle gadget body_ex'.split())
+PLACES = {'': (0, 0), 'middle': (-.5, -.5), 'foot': (-.5, -1)}  # as parts of the size
 WIDEST = 2048                                                 # of a sheet
 
 
@@ -27,8 +28,8 @@ class Row:
         self.line, self.set, self.what, self.drawing = line, cells['set'], cells['what'], cells['drawing']
         self.sprite = None if cells['id'][0] == 'i' else int(cells['id'])
         self.image = int(cells['id'].lstrip('i')) + (1000 if self.sprite is not None and self.set not in BY_RECORD else 0)
-        self.w, self.h = map(int, cells['size'].split('x'))
-        self.x, self.y = map(int, (cells['at'] or '0,0').split(','))
+        self.w, self.h = map(int, cells['size'].split('x')) if cells['size'] else (None, None)
+        self.at = PLACES.get(cells['at']) or tuple(map(int, cells['at'].split(',')))
         layers, pictures, hold = re.fullmatch(r'(?:(\d+)\*)?(\d+)(?:x(\d+))?', cells['frames']).groups('1')
         self.layers, self.pictures, self.hold = int(layers), int(pictures), int(hold)
         self.name = f'{self.set} {cells["id"]}'
@@ -67,7 +68,7 @@ def draw(r):
         drawn = [[box(r, str(layer * r.pictures + i)) for i in range(r.pictures)] for layer in range(r.layers)]
     else:
         modules = {name: __import__(name) for name in MODULES}
-        drawn = eval(r.drawing, {k: v for m in modules.values() for k, v in vars(m).items()} | modules)
+        drawn = eval(r.drawing, vars(modules['interface']) | modules)  # the other modules' names stand behind their own
     if isinstance(drawn, np.ndarray):
         drawn = [drawn]
     if isinstance(drawn[0], np.ndarray):
@@ -78,11 +79,18 @@ def draw(r):
         return drawn
     if any(len(a) != r.pictures for a in drawn):
         raise ValueError(f'{[len(a) for a in drawn]} pictures drawn, {r.pictures} expected')
-    return [px.Layer(r.x, r.y, [fit(a, r) for a in layer], r.hold) for layer in drawn]
+    return [px.Layer(*place(r, layer[0]), [fit(a, r) for a in layer], r.hold) for layer in drawn]
+
+
+def place(r, a):
+    """Corner seen from the drawing point."""
+    return r.at if isinstance(r.at[0], int) else (int(r.at[0] * (r.w or a.shape[1])), int(r.at[1] * (r.h or a.shape[0])))
 
 
 def fit(a, r):
     """Pictures for the screen may be stored larger, by a whole number."""
+    if not r.w:
+        return a
     k = r.w // a.shape[1]
     if k * a.shape[1] != r.w or k * a.shape[0] != r.h:
         raise ValueError(f'{a.shape[1]}x{a.shape[0]} drawn, {r.w}x{r.h} expected')

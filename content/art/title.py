@@ -176,3 +176,9 @@ def recolour(a, kind):
 def leaves():
     """Three leaves tumbling in eight pictures."""
     return [[art('leaf', ramp, i) for i in range(8)] for ramp in ('grass', 'rust', 'gold')]
+
+
+def banner():
+    """Over the loading screens."""
+    v = View(240, 120, back=backdrop()[SEA - 78:SEA + 42, W // 2 - 120:W // 2 + 120])
+    return v.lay(middle(1)[60:180, W // 2 - 120:W // 2 + 120], 0, 0).paint()

@@ -10,7 +10,7 @@
 
 namespace game {
 struct SkillData;
-enum class BalloonFlags : int;
+enum class BalloonFlags : int64_t;
 
 // One self-contained realm: its entities, its systems and what they tell each other. A form drives
 // it: Update one to three times a frame, LateUpdate once, then the two draw passes.

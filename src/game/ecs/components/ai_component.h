@@ -1,0 +1,41 @@
+#pragma once
+#include <deque>
+
+#include "base/coordinate.h"
+#include "game/ai/blackboard.h"
+#include "game/ecs/entity.h"
+#include "game/ecs/save_fields.h"
+
+namespace game {
+
+// What a character is about: its state, its memory and the commands it carries out one by one.
+struct AIComponent {
+    int state = 0;          // HumanComponent::STATE_… or MonsterComponent::STATE_…
+    int priorityState = 0;  // where it returns when a job ends; 0 none
+    int nextState = 0;      // taken once; 0 none
+    int phase = 0, phaseBackup = 0;
+    Entity* subject = nullptr;
+    Entity* subject2 = nullptr;
+    Entity* subject3 = nullptr;
+    Entity* subject4 = nullptr;  // carried in the hands
+    int work1 = 0, work2 = 0, work3 = 0;
+    int loopCounter = 0;  // updates so far
+    BlackboardInt bi;
+    BlackboardLong bl;
+    std::deque<Vector2D<int>> path;
+    List<List<int>> scripts;  // commands, the first is being carried out
+
+    void Saved(auto& io) {
+        io(state, priorityState, nextState, phase, phaseBackup, subject, subject2, subject3,
+           subject4, work1, work2, work3, loopCounter, Optional(bi), Optional(bl), path);
+        io.Count(scripts);
+        for (List<int>& command : scripts) {
+            bool missing = false;
+            io(missing);
+            io.Count(command);
+            for (int& value : command) io(value);
+        }
+    }
+};
+
+}  // namespace game

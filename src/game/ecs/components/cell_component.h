@@ -1,0 +1,31 @@
+#pragma once
+#include <initializer_list>
+#include <vector>
+
+#include "game/ecs/entity.h"
+#include "game/ecs/save_fields.h"
+
+namespace game {
+
+// The cell that an entity stands on, and what stands on what: the ground chip of a cell carries the
+// buildings, trees and effects on it as children, from the bottom up.
+struct CellComponent {
+    int xi = 0, yi = 0;
+    Entity* parent = nullptr;
+    Entities children;
+
+    bool HasParent() const { return parent; }
+    bool HasChildren() const { return !children.empty(); }
+    Entity* GetTopChild() const { return children.empty() ? nullptr : children.back(); }
+    Entity* SearchChildHasMapChipOf(int dataId) const;
+    Entity* SearchChildHasMapChipTypeOf(int type) const;
+    Entity* SearchChildHasMapChipTypeAndCategoryOf(int type, int category) const;
+    // Living children only: the first type that is found, or the first child of any type.
+    Entity* SearchChildByTypeOrder(std::initializer_list<int> types) const;
+    Entity* SearchChildHasMapChipTypeOf(std::initializer_list<int> types) const;
+
+    void Saved(auto& io) { io(Short(xi), Short(yi), parent, children); }
+    void OnDeserialized() { std::erase(children, nullptr); }
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+#include "game/ecs/save_fields.h"
+
+namespace game {
+
+// A tint; each value from 0 to 255.
+struct ColorComponent {
+    int r = 0, g = 0, b = 0, a = 0;
+
+    void Saved(auto& io) { io(UnsignedByte(a), UnsignedByte(r), UnsignedByte(g), UnsignedByte(b)); }
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+#include "game/ecs/save_fields.h"
+
+namespace game {
+
+// Which way it faces: up 0, right 1, down 2, left 3.
+struct DirectionComponent {
+    int dir = 0;
+
+    void Saved(auto& io) { io(Byte(dir)); }
+};
+
+}  // namespace game

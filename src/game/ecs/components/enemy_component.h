@@ -1,0 +1,16 @@
+#pragma once
+#include "base/coordinate.h"
+#include "game/game.h"
+
+namespace game {
+class Entity;
+
+// A wild monster: where it came from and to which area it belongs.
+struct EnemyComponent {
+    Entity* enemyBase = nullptr;
+    Index areaIndex;
+
+    void Saved(auto& io) { io(enemyBase, areaIndex.x, areaIndex.y); }
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+
+// Gone after so many updates.
+struct GarbageComponent {
+    int frame = 0;
+
+    void Saved(auto& io) { io(frame); }
+};
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "base/list.h"
+#include "game/ecs/save_fields.h"
+#include "game/game.h"
+
+namespace game {
+struct JobData;
+struct JobGroupData;
+
+// A person: looks, name, job, and what the person is marked with.
+struct HumanComponent {
+    enum State : int {
+        STATE_THINKING,
+        STATE_WANDER,
+        STATE_GATHER,
+        STATE_LIFT,
+        STATE_GO_HOME,
+        STATE_CRAFTING,
+        STATE_SLEEP,
+        STATE_EXPLORE,
+        STATE_GO_TOWN,
+        STATE_BATTLE,
+        STATE_DOWN,
+        STATE_CONSTRUCT,
+        STATE_RESCUE,
+        STATE_LOOKOUT,
+        STATE_TRANSPORT,
+        STATE_GO_GATE,
+        STATE_VISIT_TOWN,
+        STATE_RETURN_EXIT,
+        STATE_SUPPLY_MATERIAL,
+        STATE_DESTROYING,
+        STATE_CATPTURE_ANIMAL,
+        STATE_MINING,
+        STATE_USE_FURNITURE,
+        STATE_RECOVERY,
+        STATE_FARMING,
+        STATE_TREASURE_ANALYSING,
+        STATE_STAND_BEHIND_REGI,
+        STATE_BILLING,
+        STATE_BREEDING,
+        STATE_RESEARCHING,
+        STATE_CONQUERING,
+        STATE_WELCOMING,
+        STATE_WASTELAND_RESTORING,
+        STATE_SCOUTING,
+        STATE_REPAIRING,
+        STATE_USE_OUTDOOR_FACILITY,
+        STATE_DELETE,
+        STATE_SHOPPING,
+        STATE_SURVEYING,
+        STATE_COLLECTING,
+        STATE_RAIDING,
+        STATE_END,
+    };
+    static const char* const STATE_NAMES[STATE_END];
+
+    enum Flag : int {
+        FLAG_NO_ROUTE = 0x1,
+        FLAG_EXPLORED_ROUND = 0x2,
+        FLAG_HORSE = 0x4,
+        FLAG_SWEAT = 0x8,
+        FLAG_LOOKOUT = 0x10,
+        FLAG_HEIGHT_NO_EFFECT = 0x20,
+        FLAG_CART = 0x40,
+        FLAG_POW = 0x80,
+        FLAG_FARMING = 0x100,
+        FLAG_RECOVERY = 0x200,
+        FLAG_TENT = 0x400,
+        FLAG_SLEEPY = 0x800,
+        FLAG_CONQUEST = 0x1000,
+        FLAG_EXPLORE_SUSPENDED = 0x2000,
+        FLAG_DASH = 0x8000,
+        FLAG_DISPATCH = 0x10000,
+        FLAG_RECALL = 0x20000,
+        FLAG_FAVORITE = 0x40000,
+        FLAG_MASTER = 0x80000,
+        FLAG_SURVEY = 0x100000,
+        FLAG_DASH_ALWAYS = 0x200000,
+        FLAG_RAID = 0x400000,
+    };
+    static const char* const FLAG_NAMES[23];   // by number of the bit
+    static const char* const FLAG_OMMITS[23];  // one character each
+
+    enum : int {
+        IMG_SHADOW,
+        IMG_BODY,
+        IMG_FOOT,
+        IMG_SHOES,
+        IMG_FACE,
+        IMG_MOUTH,
+        IMG_EYE,
+        IMG_HAIR,
+        IMG_HAT,
+        IMG_ACCESSARY,
+        IMG_HAND,
+        IMG_WEAPON,
+        IMG_SHIELD,
+        IMG_LIFT,
+        IMG_FURNITURE,
+        IMG_VEHICLE,
+        IMG_GADGET,
+        IMG_END,
+    };
+
+    int flag = 0;
+    int targetXi_ = 0, targetYi_ = 0;  // what the current action aims at
+    List<int> imgIds;                  // by IMG_…; below 0 draws nothing
+    // The layers of the current animation, seen from the front (right, down) and from behind.
+    List<int> frontResIds, frontImgIds, backResIds, backImgIds;
+    int animType = 0;  // picture only
+    std::string name;
+    int gender = 0;
+    int jobId = 0;
+    int explorerId = -1;  // while sent out into the world
+    int dispatchXi = 0, dispatchYi = 0;
+    int explorerCount = 0;
+    int64_t staffId = -1;  // where the person works, and its cell
+    int assignedXi = 0, assignedYi = 0;
+    int awakeTimer = 0;  // updates until sleep is allowed
+
+    bool Check(int bits) const { return flag & bits; }  // any of them
+    void FlagOn(int bits) { flag |= bits; }
+    void FlagOff(int bits) { flag &= ~bits; }
+    bool IsDontSleep() const { return awakeTimer > 0; }
+    bool isFavorite() const { return Check(FLAG_FAVORITE); }
+    JobData& job() const;
+    JobGroupData* jobGroup() const;
+
+    void Saved(auto& io) {
+        io(flag, targetXi_, targetYi_, Shorts(imgIds), Bytes(frontResIds), Shorts(frontImgIds),
+           Bytes(backResIds), Shorts(backImgIds), name, gender, jobId, explorerId, dispatchXi,
+           dispatchYi, explorerCount, staffId, assignedXi, assignedYi, awakeTimer);
+    }
+};
+
+}  // namespace game

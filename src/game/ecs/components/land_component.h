@@ -1,0 +1,32 @@
+#pragma once
+#include "game/ecs/entity.h"
+#include "game/ecs/save_fields.h"
+
+namespace game {
+struct HouseData;
+
+// A plot of land, its house, and who lives there.
+struct LandComponent {
+    enum : int { SIZE_S, SIZE_M, SIZE_L, SIZE_XL };
+    static constexpr const char* SIZE_NAMES[] = {"小", "中", "大", "特大"};
+    enum Flag : int { FLAG_GIVE = 1, FLAG_PLACE_ENTRANCE = 2, FLAG_HOUSE_SETUP_FINISHED = 4 };
+
+    int id = 0;
+    int size = SIZE_S;
+    int houseId = 0;
+    int xi = 0, yi = 0, width = 0, height = 0;
+    int flag = 0;
+    Entities residents = {nullptr};  // first the owner or null, then the lodgers
+    Entities furnitures;             // rebuilt
+
+    HouseData& houseData() const;
+    Entity* owner() const { return residents.empty() ? nullptr : residents[0]; }
+    bool IsLiving(const Entity* resident) const;
+
+    void Saved(auto& io) {
+        io(id, Byte(size), Short(houseId), Short(xi), Short(yi), Short(width), Short(height), flag,
+           residents);
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include <array>
+#include <cstdint>
+
+#include "game/ecs/save_fields.h"
+#include "game/game.h"
+
+namespace game {
+struct MapChipData;
+
+// Ground, building or any other thing of the map.
+struct MapChipComponent {
+    int dataId = 0;
+    // Not saved: who stands at its visiting points, −1 where one is free.
+    std::array<int64_t, 5> visitingHumanIds_{-1, -1, -1, -1, -1};
+
+    MapChipData& GetData() const;
+    int SeekEmptyVisitingPointId(int gender) const;
+    void Saved(auto& io) { io(Short(dataId)); }
+};
+
+}  // namespace game

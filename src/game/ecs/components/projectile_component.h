@@ -1,0 +1,21 @@
+#pragma once
+#include "base/coordinate.h"
+#include "game/ecs/save_fields.h"
+
+namespace game {
+class Entity;
+
+// The arc of an arrow, a spell or a thrown thing.
+struct ProjectileComponent {
+    Vector3 start, end;
+    int speed = 1;
+    int maxHeight = 0;
+    int frame = 0, maxFrame = 0;
+    Entity* parent = nullptr;  // who sent it
+
+    void Saved(auto& io) {
+        io(start, end, Short(speed), Short(maxHeight), Short(frame), Short(maxFrame), parent);
+    }
+};
+
+}  // namespace game

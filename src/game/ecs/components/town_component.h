@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "game/ecs/entity.h"
+
+namespace game {
+
+struct TownComponent {
+    enum Flag : int { FLAG_TODAY_ATTACK_NOTICED = 1 };
+
+    int id = 0;                                 // from 1, never used again
+    int xi = 0, yi = 0, width = 0, height = 0;  // as it was founded; its territory has grown since
+    Entity* townhall = nullptr;
+    Entities territoryChips;  // the town hall first; each brings land with it
+    std::string name;
+    int lossCount = 0;  // how often the town hall fell
+    int flag = 0;
+
+    bool Check(int bits) const { return flag & bits; }
+    void BitOn(int bits) { flag |= bits; }
+    void BitOff(int bits) { flag &= ~bits; }
+    void Saved(auto& io) {
+        io(id, xi, yi, width, height, townhall, territoryChips, name, lossCount, flag);
+    }
+};
+
+}  // namespace game

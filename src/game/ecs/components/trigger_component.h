@@ -1,0 +1,15 @@
+#pragma once
+#include "game/ecs/save_fields.h"
+
+namespace game {
+class Entity;
+
+// Opens the door of an entrance while somebody stands here.
+struct TriggerComponent {
+    Entity* dependencyEntity = nullptr;  // the entrance
+    int stayingEntitiesNum = 0;
+
+    void Saved(auto& io) { io(dependencyEntity, Byte(stayingEntitiesNum)); }
+};
+
+}  // namespace game

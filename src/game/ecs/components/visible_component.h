@@ -1,0 +1,10 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+
+struct VisibleComponent {
+    void Saved(auto&) {}
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include <cstdint>
+
+#include "base/list.h"
+
+// A saved record is described once, for both ways, beside its fields:
+//
+//     void Saved(auto& io) { io(Short(dataId), exp, parent); }
+//
+// Numbers, texts, entities, lists and records go in as they are. The wrappers below name what is
+// saved narrower than it is held, or with a mark that it is there.
+namespace game {
+
+template <class Narrow>
+struct NarrowInt {
+    int& value;
+};
+inline NarrowInt<int8_t> Byte(int& value) { return {value}; }
+inline NarrowInt<uint8_t> UnsignedByte(int& value) { return {value}; }
+inline NarrowInt<int16_t> Short(int& value) { return {value}; }
+
+template <class Narrow>
+struct NarrowInts {
+    List<int>& values;  // at most 126
+};
+inline NarrowInts<int8_t> Bytes(List<int>& values) { return {values}; }
+inline NarrowInts<int16_t> Shorts(List<int>& values) { return {values}; }
+
+template <class Record>
+struct Optional {
+    Record& record;
+    explicit Optional(Record& record) : record(record) {}
+};
+template <class Records>
+struct Optionals {
+    Records& records;
+    explicit Optionals(Records& records) : records(records) {}
+};
+template <class Pointer>
+struct Shared {
+    Pointer& pointer;  // null, or an object of its own
+    explicit Shared(Pointer& pointer) : pointer(pointer) {}
+};
+
+}  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
 
@@ -7,6 +8,8 @@
 #include "game/game.h"
 
 namespace game {
+class SaveReader;
+class SaveWriter;
 class World;
 
 #define X(type, ...) struct type##Component;
@@ -79,6 +82,11 @@ class Entity {
 
     std::string ToString() const;
 
+    // Its record in a save, in which entities are called by their ids.
+    void SerializeComponents(SaveWriter& out) const;
+    void DeserializeComponents(SaveReader& in);
+    void OnDeserializedComponents();  // once all entities have been read
+
   private:
     friend class EntityManager;
 
@@ -88,21 +96,21 @@ class Entity {
         Missing(componentType);
     }
     [[noreturn]] void Missing(int componentType) const;
-    template <class T>
-    Entity& Attach(int componentType, T&& component);
-    Entity& Add(int componentType, void* component);  // takes over a component of the pool
+    bool CanAdd(int componentType) const;
+    void Add(int componentType, void* component);  // takes over a component of the pool
+    void FreeSlots();
 
-    // Map chips are many and can hold only some kinds; the others share place 0, which stays empty.
-    static const int8_t kSlots[2][ComponentType::Counts];
+    // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.
+    static const std::array<std::array<int8_t, ComponentType::Counts>, 2> kSlots;
     static void* kNoSlots[ComponentType::Counts];
 
     void** slots_ = kNoSlots;
     uint64_t components_ = 0;
     int64_t id_ = -1;
     World* world_ = nullptr;
-    uint32_t visibleFrame_ = 0;  // the frame in which it was last seen
     int8_t type_ = EntityType::Base;
     int8_t flag_ = 0;
+    bool registered_ = false;  // its world follows its components
 };
 
 using Entities = List<Entity*>;

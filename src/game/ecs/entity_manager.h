@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <unordered_map>
@@ -6,12 +7,9 @@
 
 #include "game/ecs/subset.h"
 
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
-
 namespace game {
+class SaveReader;
+class SaveWriter;
 
 // Makes the entities of a world, finds them by id and keeps its subsets.
 class EntityManager {
@@ -21,26 +19,51 @@ class EntityManager {
     Entity& CreateEntity(int type, bool isDraft);
     Entity* GetEntity(int64_t id) const;
     bool IsNullOrDestroyed(int64_t id) const { return game::IsNullOrDestroyed(GetEntity(id)); }
-    void DestroyAllEntities();
+    void DestroyEntities(const Entities& entities, const Entity* exclude);
+    void DestroyAllEntities();  // the next id is 0 again, subsets are gone
 
+    // The subset of an equal filter is the same one.
     Subset& GetSubSet(const ComponentFilter& filter);
-
-    int entitiesCount() const;
     int subsetsCount() const { return int(subsets_.size()); }
-    int64_t createdEntitesNum() const { return createdEntitesNum_; }
     void PrintSubsets() const;
 
-    // A save holds the entities of the last UpdateSerializationEntities().
+    int entitiesCount() const { return int(byId_.size()); }
+    int64_t createdEntitesNum() const { return createdEntitesNum_; }
+    Entities ToList() const;  // all it knows, in the order in which they came
+
+    // A save holds the entities that are there when UpdateSerializationEntities() is called.
     void UpdateSerializationEntities();
-    void Serialize(morvo::OutputStream& stream);
-    void Deserialize(morvo::InputStream& stream);
+    void Serialize(SaveWriter& out);
+    void Deserialize(SaveReader& in);
+
+    void Tidy();  // between frames: closes the gaps that entities left
 
   private:
     friend class Entity;
+    friend class Subset;
+
+    struct FilterHash {
+        size_t operator()(const ComponentFilter& filter) const { return filter.Hash(); }
+    };
+
+    Entity& Create(int type, int64_t id);
+    void Register(Entity& entity);
+    void Unregister(Entity& entity);
+    void OnChanged(Entity& entity, uint64_t before, int componentType, void* component);
+    void IndexSubsets();
+    void RemoveInvalidMapChips();
 
     World& world_;
     int64_t createdEntitesNum_ = 0;  // the next id
+    std::vector<Entity*> entities_;  // in their order; some may have left
+    std::unordered_map<int64_t, Entity*> byId_;
+    std::vector<Entity*> serializationEntities_;
+    bool isSnapshotTaken_ = false;
+
     std::vector<std::unique_ptr<Subset>> subsets_;
+    std::unordered_map<ComponentFilter, Subset*, FilterHash> byFilter_;
+    // Whom a change of a component concerns: the subsets that ask for it or listen to all changes.
+    std::array<std::vector<Subset*>, ComponentType::Counts> concerned_;
 };
 
 }  // namespace game

@@ -31,6 +31,7 @@ class ComponentFilter {
     }
     constexpr uint64_t mask() const { return and_.mask | or_.mask | nor_.mask; }
     bool operator==(const ComponentFilter&) const = default;
+    size_t Hash() const;
     std::string ToString() const;  // And(5, 0).Nor(30)
 
   private:

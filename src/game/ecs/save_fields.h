@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "base/list.h"
+#include "game/game.h"
 
 // A saved record is described once, for both ways, beside its fields:
 //

@@ -6,19 +6,16 @@
 #include "game/ecs/signal.h"
 
 namespace game {
+class EntityManager;
 
 // The entities of a world that match a filter, in the order in which they came in; it follows every
-// change at once. Walk it directly: entities that leave meanwhile are skipped, new ones are met at
-// the end. Its first member is `entity()`, where a world holds only one of a kind.
+// change at once. Walk it directly: who leaves meanwhile is skipped, who comes in is met at the
+// end. Its first member is `entity()`, where a world holds only one of a kind.
 class Subset {
   public:
-    explicit Subset(const ComponentFilter& filter) : filter_(filter) {}
-
     class Iterator {
       public:
-        Iterator(const std::vector<Entity*>& members, size_t at) : members_(members), at_(at) {
-            Skip();
-        }
+        Iterator(const std::vector<Entity*>& members) : members_(members) { Skip(); }
         Entity& operator*() const { return *members_[at_]; }
         Iterator& operator++() { return ++at_, Skip(), *this; }
         bool operator!=(std::nullptr_t) const { return at_ < members_.size(); }
@@ -28,28 +25,52 @@ class Subset {
             while (at_ < members_.size() && !members_[at_]) at_++;
         }
         const std::vector<Entity*>& members_;
-        size_t at_;
+        size_t at_ = 0;
     };
-    Iterator begin() const { return {members_, 0}; }
+    Iterator begin() const { return members_; }
     std::nullptr_t end() const { return nullptr; }
 
     int count() const { return count_; }
-    Entity* entity() const;
+    Entity* entity() const { return count_ ? &*begin() : nullptr; }
     Entities ToList() const;
-    bool Contains(const Entity& entity) const;
+    bool Contains(const Entity& entity) const { return Find(&entity); }
     const ComponentFilter& filter() const { return filter_; }
     std::string ToString() const;
 
-    // Told for every component that a member gains or loses, not only when it comes in.
-    Signal<Entity*, int /*componentType*/, void* /*component*/> OnEntityAdded;
-    Signal<Entity*, int /*componentType*/, void* /*component*/> OnEntityRemoved;
+    // Tells a method (Entity*, int componentType, void* component) of every component that a member
+    // gains or loses, not only when it comes in …
+    template <auto Method, class Receiver>
+    void OnEntityAdded(Receiver* receiver) {
+        added_.Add<Method>(receiver), Listen();
+    }
+    // … or that it has left.
+    template <auto Method, class Receiver>
+    void OnEntityRemoved(Receiver* receiver) {
+        removed_.Add<Method>(receiver), Listen();
+    }
 
   private:
     friend class EntityManager;
 
-    ComponentFilter filter_;
-    std::vector<Entity*> members_;  // null where one has left
+    Subset(EntityManager& manager, const ComponentFilter& filter)
+        : manager_(manager), filter_(filter) {}
+    Subset(const Subset&) = delete;
+
+    void Listen();
+    void Add(Entity& entity);
+    bool Remove(const Entity& entity);  // false if it was no member
+    void Compact();                     // never during a walk
+
+    size_t Home(const Entity* entity) const;
+    uint32_t* Find(const Entity* entity) const;
+    void Rehash();
+
+    EntityManager& manager_;
+    const ComponentFilter filter_;
+    std::vector<Entity*> members_;          // null where one has left
+    mutable std::vector<uint32_t> places_;  // hash table: 1 + index of a member, 0 where free
     int count_ = 0;
+    Signal<Entity*, int, void*> added_, removed_;
 };
 
 }  // namespace game

@@ -5,11 +5,11 @@
 
 namespace morvo {
 class Graphics;
-class InputStream;
-class OutputStream;
 }  // namespace morvo
 
 namespace game {
+class SaveReader;
+class SaveWriter;
 class World;
 
 // What a system takes part in. Each asks the system first; nobody else looks at `enabled`.
@@ -52,9 +52,13 @@ class BaseSystem {
     virtual void OnDisabled() {}
     virtual void OnPause() {}
 
+    // A system that saves something describes it as a component does, and passes that on:
+    //     void Saved(auto& io) { io(frame_, enemyBases_); }
+    //     void Serialize(SaveWriter& out) override { Saved(out); }
+    //     void Deserialize(SaveReader& in) override { Saved(in); }
     virtual void OnBeforeSerialize() {}
-    virtual void Serialize(morvo::OutputStream&) const {}
-    virtual void Deserialize(morvo::InputStream&) {}
+    virtual void Serialize(SaveWriter&) {}
+    virtual void Deserialize(SaveReader&) {}
     virtual void OnDeserialized() {}  // all entities are there, later systems are not yet
 
   protected:
@@ -70,8 +74,8 @@ class BaseIntervalSystem : public BaseSystem, public IUpdateSystem {
     using BaseSystem::BaseSystem;
     virtual int interval() const = 0;
     bool NeedsUpdate(int frameCount) override;
-    void Serialize(morvo::OutputStream& stream) const override;
-    void Deserialize(morvo::InputStream& stream) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
 
   protected:
     int frame_ = 0;

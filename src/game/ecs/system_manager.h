@@ -12,7 +12,7 @@ namespace game {
 // The systems of a world in their order, and the passes over them.
 class SystemManager {
   public:
-    explicit SystemManager(World& world) : world_(world) {}
+    SystemManager() = default;
 
     void Add(std::unique_ptr<BaseSystem> system);
     void RemoveAllSystems();
@@ -27,7 +27,7 @@ class SystemManager {
     int IndexOf(const BaseSystem& system) const;  // −1: not one of ours
     static std::string GetSystemName(const BaseSystem& system);
 
-    void Init();
+    void Init(World& world);
     void Update(int frameCount);
     void LateUpdate();
     void Draw(morvo::Graphics& g);
@@ -36,13 +36,12 @@ class SystemManager {
     void PauseSystems(bool pauseStatus);
     bool isPause = false;
 
-    void Serialize(morvo::OutputStream& stream) const;
-    void Deserialize(morvo::InputStream& stream);
+    void Serialize(SaveWriter& out);
+    void Deserialize(SaveReader& in);  // into the systems that are there
 
   private:
     BaseSystem* Find(const std::type_info& type) const;
 
-    World& world_;
     std::vector<std::unique_ptr<BaseSystem>> systems_;
     std::unordered_map<const std::type_info*, BaseSystem*> byClass_;
     std::vector<IInitSystem*> initSystems_;

@@ -43,7 +43,9 @@ class World {
     Entity* GetEntity(int64_t id) const { return entityManager_.GetEntity(id); }
     bool IsNullOrDestroyed(int64_t id) const { return entityManager_.IsNullOrDestroyed(id); }
     void DestroyEntity(int64_t id);
-    void DestroyEntities(const Entities& entities, const Entity* exclude = nullptr);
+    void DestroyEntities(const Entities& entities, const Entity* exclude = nullptr) {
+        entityManager_.DestroyEntities(entities, exclude);
+    }
     Subset& GetSubSet(const ComponentFilter& filter) { return entityManager_.GetSubSet(filter); }
     Subset& GetSubSet(int componentType) { return GetSubSet(Filter::And(componentType)); }
 
@@ -75,8 +77,8 @@ class World {
         eventManager_.Send(event, payload...);
     }
 
-    void Serialize(morvo::OutputStream& stream);
-    void Deserialize(morvo::InputStream& stream);  // into an empty world; Init follows
+    void Serialize(SaveWriter& out);
+    void Deserialize(SaveReader& in);  // into an empty world, with its systems; Init follows
 
     // The entities of which a world has one; null or an error while it has none.
     Entity* camera();
@@ -144,7 +146,7 @@ class World {
     friend class CellCullingSystem;
 
     EntityManager entityManager_{*this};
-    SystemManager systemManager_{*this};
+    SystemManager systemManager_;
     EventManager eventManager_;
     bool isLoaded_ = false;
     std::vector<Entity*> visibleEntities_;  // what the picture of this frame shows

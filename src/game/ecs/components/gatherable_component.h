@@ -1,15 +1,15 @@
 #pragma once
-#include "game/game.h"
+#include "game/ecs/entity.h"
 
 namespace game {
-class Entity;
 
 // Can be picked up.
 struct GatherableComponent {
     Entity* carrier = nullptr;  // who has reserved or taken it
     int lifeFrame = 0;
 
-    bool Reserve(Entity* by);  // false if somebody else has
+    bool isFree() const { return !IsAlive(carrier); }
+    bool Reserve(Entity* by) { return isFree() && (carrier = by, true); }
     void Saved(auto& io) { io(carrier, lifeFrame); }
 };
 

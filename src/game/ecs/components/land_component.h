@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
 
@@ -21,7 +23,9 @@ struct LandComponent {
 
     HouseData& houseData() const;
     Entity* owner() const { return residents.empty() ? nullptr : residents[0]; }
-    bool IsLiving(const Entity* resident) const;
+    bool IsLiving(const Entity* resident) const {
+        return std::find(residents.begin(), residents.end(), resident) != residents.end();
+    }
 
     void Saved(auto& io) {
         io(id, Byte(size), Short(houseId), Short(xi), Short(yi), Short(width), Short(height), flag,

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cstdint>
 
@@ -15,7 +16,11 @@ struct MapChipComponent {
     std::array<int64_t, 5> visitingHumanIds_{-1, -1, -1, -1, -1};
 
     MapChipData& GetData() const;
-    int SeekEmptyVisitingPointId(int gender) const;
+    int SeekEmptyVisitingPointId(int gender) const {  // −1: none
+        if (gender != -1) return -1;
+        const auto free = std::find(visitingHumanIds_.begin(), visitingHumanIds_.end(), -1);
+        return free == visitingHumanIds_.end() ? -1 : int(free - visitingHumanIds_.begin());
+    }
     void Saved(auto& io) { io(Short(dataId)); }
 };
 

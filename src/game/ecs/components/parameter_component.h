@@ -31,6 +31,9 @@ struct ParameterComponent {
 
     void Saved(auto& io) { io(Shared(paramSet), extras); }
     void OnDeserialized();
+
+  private:
+    int Sum(int id, int (Parameter::*value)() const) const;
 };
 
 }  // namespace game

@@ -1,9 +1,8 @@
 #pragma once
 #include "base/ordered_set.h"
-#include "game/game.h"
+#include "game/ecs/entity.h"
 
 namespace game {
-class Entity;
 struct HouseData;
 
 // Somebody of the realm: the town, the plot, and what was used since the month began.
@@ -14,7 +13,7 @@ struct ResidentComponent {
     OrderedSet<Entity*> usedOutdoorFacilityOneday;
     OrderedSet<Entity*> usedShopsOneday;
 
-    bool isLivingHouse() const;
+    bool isLivingHouse() const { return IsAlive(land); }
     HouseData* houseData() const;  // null for the homeless
     void Saved(auto& io) {
         io(town, land, usedFurnituresOneday, usedOutdoorFacilityOneday, usedShopsOneday);

@@ -1,0 +1,46 @@
+#include "game/ecs/component_table.h"
+
+#include "game/ecs/component_pool.h"
+#include "game/ecs/components.h"
+#include "game/ecs/save_stream.h"
+
+namespace game {
+namespace {
+
+template <class T>
+constexpr ComponentTraits kTraitsOf{
+    [] { return static_cast<void*>(ComponentPool<T>::New({})); }, &ComponentPool<T>::Release,
+    [](SaveWriter& out, void* component) { static_cast<T*>(component)->Saved(out); },
+    [](SaveReader& in, void* component) { static_cast<T*>(component)->Saved(in); },
+    [](void* component) {
+        if constexpr (requires(T t) { t.OnDeserialized(); })
+            static_cast<T*>(component)->OnDeserialized();
+    }};
+
+#define X(type, ...) kTraitsOf<type##Component>,
+constexpr ComponentTraits kTraits[] = {GAME_COMPONENTS(X)};
+#undef X
+
+struct Retired {
+    int type;
+    void* component;
+};
+std::vector<Retired>& RetiredList() {
+    static auto& list = *new std::vector<Retired>;
+    return list;
+}
+
+}  // namespace
+
+const ComponentTraits& TraitsOf(int componentType) { return kTraits[componentType]; }
+
+void RetireComponent(int componentType, void* component) {
+    RetiredList().push_back({componentType, component});
+}
+
+void ReleaseRetiredComponents() {
+    for (const Retired& retired : RetiredList()) TraitsOf(retired.type).release(retired.component);
+    RetiredList().clear();
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "game/ecs/entity.h"
+
+#include <fmt/format.h>
+
+#include <exception>
+#include <stdexcept>
+
+#include "game/ecs/component_pool.h"
+#include "game/ecs/component_table.h"
+#include "game/ecs/components.h"
+#include "game/ecs/save_stream.h"
+#include "game/ecs/world.h"
+
+namespace game {
+namespace {
+
+constexpr int kAll = ComponentType::Counts;
+
+// What a map chip can hold, in the order in which it loses it when it is destroyed.
+constexpr int kChipTypes[] = {
+    ComponentType::MapChip,
+    ComponentType::Position,
+    ComponentType::Cell,
+    ComponentType::Depth,
+    ComponentType::Seb,
+    ComponentType::Image,
+    ComponentType::Color,
+    ComponentType::Parameter,
+    ComponentType::SyncAnimation,
+    ComponentType::Garbage,
+    ComponentType::ModifyAnimation,
+    ComponentType::Gatherable,
+    ComponentType::Direction,
+    ComponentType::Construction,
+    ComponentType::MapChipRect,
+    ComponentType::Invisible,
+    ComponentType::Mining,
+    ComponentType::Facility,
+    ComponentType::Trigger,
+};
+constexpr int kChipSlots = std::size(kChipTypes) + 1;
+
+constexpr auto MakeSlots() {
+    std::array<std::array<int8_t, kAll>, 2> slots{};
+    for (int type = 0; type < kAll; type++) slots[EntityType::Base][type] = int8_t(type);
+    for (size_t i = 0; i < std::size(kChipTypes); i++)
+        slots[EntityType::MapChip][kChipTypes[i]] = int8_t(i + 1);
+    return slots;
+}
+
+}  // namespace
+
+const std::array<std::array<int8_t, kAll>, 2> Entity::kSlots = MakeSlots();
+void* Entity::kNoSlots[kAll] = {};
+
+#define X(type, accessor, has, name)                                                             \
+    Entity& Entity::Add##name(type##Component component) {                                       \
+        if (CanAdd(ComponentType::type))                                                         \
+            Add(ComponentType::type, ComponentPool<type##Component>::New(std::move(component))); \
+        return *this;                                                                            \
+    }
+GAME_COMPONENTS(X)
+#undef X
+Entity& Entity::AddVisible() { return AddVisible({}); }
+Entity& Entity::AddSyncAnimation() { return AddSyncAnimation({}); }
+Entity& Entity::AddInvisible() { return AddInvisible({}); }
+Entity& Entity::AddAlly() { return AddAlly({}); }
+
+void Entity::ChangeCell(int xi, int yi) {
+    CellComponent& component = cell();
+    component.xi = xi;
+    component.yi = yi;
+}
+
+bool Entity::CanAdd(int componentType) const {
+    return !Contains(componentType) && (!IsMapChip() || kSlots[type_][componentType]);
+}
+
+void Entity::Add(int componentType, void* component) {
+    if (slots_ == kNoSlots) slots_ = new void* [IsMapChip() ? kChipSlots : kAll] {};
+    const uint64_t before = components_;
+    slots_[kSlots[type_][componentType]] = component;
+    components_ |= uint64_t(1) << componentType;
+    if (registered_) world_->entityManager().OnChanged(*this, before, componentType, component);
+}
+
+Entity& Entity::Remove(int componentType) {
+    void*& slot = slots_[kSlots[type_][componentType]];
+    if (!slot) return *this;
+    void* component = std::exchange(slot, nullptr);
+    const uint64_t before = components_;
+    components_ &= ~(uint64_t(1) << componentType);
+    RetireComponent(componentType, component);
+    if (registered_) world_->entityManager().OnChanged(*this, before, componentType, component);
+    return *this;
+}
+
+Entity& Entity::RemoveAll() {
+    std::exception_ptr error;
+    const auto remove = [&](int componentType) {
+        try {
+            Remove(componentType);
+        } catch (...) {
+            if (!error) error = std::current_exception();
+        }
+    };
+    if (IsMapChip())
+        for (int componentType : kChipTypes) remove(componentType);
+    else
+        for (int componentType = 0; componentType < kAll; componentType++) remove(componentType);
+    if (error) std::rethrow_exception(error);
+    return *this;
+}
+
+void Entity::Destroy() {
+    if (isDestroyed()) return;
+    std::exception_ptr error;
+    try {
+        world_->Send(EventType::EntityDestroyed, {this});
+    } catch (...) {
+        error = std::current_exception();
+    }
+    try {
+        RemoveAll();
+    } catch (...) {
+        if (!error) error = std::current_exception();
+    }
+    world_->entityManager().Unregister(*this);
+    FreeSlots();
+    On(FLAG_DESTROYED);
+    if (error) std::rethrow_exception(error);
+}
+
+void Entity::Discard() {
+    if (!isDraft()) throw std::logic_error("only a draft can be discarded");
+    RemoveAll();
+    FreeSlots();
+    On(FLAG_DESTROYED);
+}
+
+void Entity::FreeSlots() {
+    if (slots_ != kNoSlots) delete[] std::exchange(slots_, kNoSlots);
+}
+
+void Entity::Missing(int componentType) const {
+    throw std::logic_error(fmt::format("{} has no {}{}", ToString(),
+                                       ComponentType::Names[componentType],
+                                       isDestroyed() ? ": it was destroyed" : ""));
+}
+
+std::string Entity::ToString() const {
+    return fmt::format("{} id : {}", IsMapChip() ? "MapChip" : "BaseEntity", id_);
+}
+
+}  // namespace game

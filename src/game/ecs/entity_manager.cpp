@@ -1,0 +1,127 @@
+#include "game/ecs/entity_manager.h"
+
+#include <fmt/format.h>
+
+#include <exception>
+#include <stdexcept>
+
+#include "game/ecs/component_table.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/save_stream.h"
+#include "game/ecs/world.h"
+
+namespace game {
+
+Entity& EntityManager::Create(int type, int64_t id) {
+    if (type != EntityType::Base && type != EntityType::MapChip)
+        throw std::runtime_error(fmt::format("Entity type ({}) is undefined.", type));
+    // Small, and never given back: whoever kept a pointer may always ask it whether it is alive.
+    constexpr size_t kChunk = 1024;
+    static auto& chunks = *new std::vector<Entity*>;
+    static size_t used = kChunk;
+    if (used == kChunk) chunks.push_back(new Entity[kChunk]), used = 0;
+    Entity& entity = chunks.back()[used++];
+    entity.id_ = id;
+    entity.world_ = &world_;
+    entity.type_ = int8_t(type);
+    if (type == EntityType::MapChip) entity.On(Entity::FLAG_NOT_SERIALIZE);
+    return entity;
+}
+
+Entity& EntityManager::CreateEntity(int type, bool isDraft) {
+    Entity& entity = Create(type, isDraft ? -1 : createdEntitesNum_++);
+    if (!isDraft) Register(entity);
+    return entity;
+}
+
+void EntityManager::Register(Entity& entity) {
+    if (!byId_.emplace(entity.id_, &entity).second)
+        throw std::runtime_error(fmt::format("Two entities have the id {}.", entity.id_));
+    entities_.push_back(&entity);
+    entity.registered_ = true;
+}
+
+void EntityManager::Unregister(Entity& entity) {
+    if (!std::exchange(entity.registered_, false)) return;
+    byId_.erase(entity.id_);
+}
+
+Entity* EntityManager::GetEntity(int64_t id) const {
+    const auto found = byId_.find(id);
+    return found == byId_.end() ? nullptr : found->second;
+}
+
+Entities EntityManager::ToList() const {
+    Entities list;
+    list.reserve(byId_.size());
+    for (Entity* entity : entities_)
+        if (entity->registered_) list.push_back(entity);
+    return list;
+}
+
+void EntityManager::DestroyEntities(const Entities& entities, const Entity* exclude) {
+    for (Entity* entity : entities)
+        if (IsAlive(entity) && entity != exclude) entity->Destroy();
+}
+
+void EntityManager::DestroyAllEntities() {
+    DestroyEntities(ToList(), nullptr);
+    for (Entity* entity : entities_) Unregister(*entity);
+    entities_.clear();
+    serializationEntities_.clear();
+    isSnapshotTaken_ = false;
+    createdEntitesNum_ = 0;
+    byFilter_.clear();
+    for (auto& subsets : concerned_) subsets.clear();
+    subsets_.clear();
+}
+
+void EntityManager::Tidy() {
+    if (entities_.size() > byId_.size() + byId_.size() / 4)
+        std::erase_if(entities_, [](const Entity* entity) { return !entity->registered_; });
+    for (const auto& subset : subsets_) subset->Compact();
+}
+
+Subset& EntityManager::GetSubSet(const ComponentFilter& filter) {
+    Subset*& subset = byFilter_[filter];
+    if (subset) return *subset;
+    subset = subsets_.emplace_back(new Subset(*this, filter)).get();
+    for (Entity* entity : entities_)
+        if (entity->registered_ && filter.Matches(entity->components_)) subset->Add(*entity);
+    IndexSubsets();
+    return *subset;
+}
+
+void EntityManager::IndexSubsets() {
+    for (int type = 0; type < ComponentType::Counts; type++) {
+        concerned_[type].clear();
+        for (const auto& subset : subsets_)
+            if (subset->filter().mask() >> type & 1 || !subset->added_.empty() ||
+                !subset->removed_.empty())
+                concerned_[type].push_back(subset.get());
+    }
+}
+
+void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType, void* component) {
+    // Whoever is told may change the entity again: each subset goes by what it has now. All of them
+    // learn of the change, even if one of those who are told fails.
+    std::exception_ptr error;
+    const auto& concerned = concerned_[componentType];
+    for (size_t i = 0; i < concerned.size(); i++) {
+        Subset& subset = *concerned[i];
+        const bool was = subset.filter().Matches(before);
+        const bool is = subset.filter().Matches(entity.components_);
+        if (!was && !is) continue;
+        if (is && !was) subset.Add(entity);
+        const bool left = !is && subset.Remove(entity);
+        const auto& signal = is ? subset.added_ : subset.removed_;
+        if ((is || left) && !signal.empty()) try {
+                signal(&entity, componentType, component);
+            } catch (...) {
+                if (!error) error = std::current_exception();
+            }
+    }
+    if (error) std::rethrow_exception(error);
+}
+
+}  // namespace game

@@ -1,0 +1,237 @@
+#pragma once
+#include <concepts>
+#include <cstring>
+#include <deque>
+#include <memory>
+#include <span>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "base/coordinate.h"
+#include "base/ordered_set.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_info.h"
+#include "game/data/treasure_info.h"
+#include "game/ecs/entity.h"
+#include "game/ecs/save_fields.h"
+
+namespace game {
+template <class T>
+concept Record = requires(T& record, class SaveWriter& io) {
+    record.Saved(io);
+};
+template <class T>
+concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
+
+// Writes the state of a world: numbers with the high byte first, entities as their ids. What a
+// record holds is told by its Saved() (save_fields.h).
+class SaveWriter {
+  public:
+    template <class... Field>
+    void operator()(Field&&... fields) {
+        (Write(fields), ...);
+    }
+    template <class List>
+    void Count(const List& list) {
+        Write(int32_t(list.size()));
+    }
+    const std::vector<uint8_t>& bytes() const { return bytes_; }
+
+  private:
+    template <Number T>
+    void Write(T value) {
+        uint8_t bytes[sizeof(T)];
+        std::memcpy(bytes, &value, sizeof(T));
+        if constexpr (std::endian::native == std::endian::little)
+            std::reverse(std::begin(bytes), std::end(bytes));
+        bytes_.insert(bytes_.end(), std::begin(bytes), std::end(bytes));
+    }
+    void Write(const std::string& text) {
+        Count(text);
+        bytes_.insert(bytes_.end(), text.begin(), text.end());
+    }
+    void Write(Entity* entity) {
+        Write(entity != nullptr);
+        if (entity) Write(entity->id());
+    }
+    template <Record T>
+    void Write(T& record) {
+        record.Saved(*this);
+    }
+    template <class T>
+    void Write(const Vector2D<T>& v) {
+        (*this)(v.x, v.y);
+    }
+    void Write(const Vector3& v) { (*this)(v.x, v.y, v.z); }
+    void Write(const InvokingSkill& skill) { (*this)(skill.DataId, skill.RemainingUseCount); }
+    void Write(const TreasureResult& result) {
+        (*this)(result.Info.DataType, result.Info.DataId, result.Num);
+    }
+    void Write(const ParamSet& params);
+
+    template <class T>
+    void WriteAll(const T& list) {
+        Write(true);
+        Count(list);
+        for (auto& item : list) Write(item);
+    }
+    template <class T>
+    void Write(const List<T>& list) {
+        WriteAll(list);
+    }
+    template <class T>
+    void Write(const std::deque<T>& list) {
+        WriteAll(list);
+    }
+    template <class T>
+    void Write(const OrderedSet<T>& set) {
+        WriteAll(set);
+    }
+
+    template <class Narrow>
+    void Write(NarrowInt<Narrow> number) {
+        Write(Narrow(number.value));
+    }
+    template <class Narrow>
+    void Write(NarrowInts<Narrow> numbers) {
+        if (numbers.values.size() > 126)
+            throw std::out_of_range("a short list is too long to save");
+        Write(int8_t(numbers.values.size()));
+        for (int value : numbers.values) Write(Narrow(value));
+    }
+    template <class T>
+    void Write(Optional<T> optional) {
+        (*this)(true, optional.record);
+    }
+    template <class T>
+    void Write(Optionals<T> optionals) {
+        Write(true);
+        Count(optionals.records);
+        for (auto& record : optionals.records) (*this)(true, record);
+    }
+    template <class T>
+    void Write(Shared<T> shared) {
+        Write(shared.pointer != nullptr);
+        if (shared.pointer) Write(*shared.pointer);
+    }
+
+    std::vector<uint8_t> bytes_;
+};
+
+// Reads it back. A save that ends too early is an error; an entity that is not there any more reads
+// as null, a list that was never written as an empty one.
+class SaveReader {
+  public:
+    // Ids are looked up in the given world.
+    SaveReader(std::span<const uint8_t> bytes, World& references)
+        : references_(references), bytes_(bytes) {}
+
+    template <class... Field>
+    void operator()(Field&&... fields) {
+        (Read(fields), ...);
+    }
+    // Makes room for as many as were written.
+    template <class List>
+    void Count(List& list) {
+        list.clear();
+        list.resize(ReadCount());
+    }
+    size_t position() const { return at_; }
+
+  private:
+    const uint8_t* Take(size_t count);
+    size_t ReadCount();  // never more than what is left could hold
+    Entity* FindEntity(int64_t id) const;
+
+    template <Number T>
+    T Next() {
+        uint8_t bytes[sizeof(T)];
+        std::memcpy(bytes, Take(sizeof(T)), sizeof(T));
+        if constexpr (std::same_as<T, bool>) return bytes[0] == 1;
+        if constexpr (std::endian::native == std::endian::little)
+            std::reverse(std::begin(bytes), std::end(bytes));
+        T value;
+        std::memcpy(&value, bytes, sizeof(T));
+        return value;
+    }
+
+    template <Number T>
+    void Read(T& value) {
+        value = Next<T>();
+    }
+    void Read(std::string& text);
+    void Read(Entity*& entity) { entity = Next<bool>() ? FindEntity(Next<int64_t>()) : nullptr; }
+    template <Record T>
+    void Read(T& record) {
+        record.Saved(*this);
+    }
+    template <class T>
+    void Read(Vector2D<T>& v) {
+        (*this)(v.x, v.y);
+    }
+    void Read(Vector3& v) { (*this)(v.x, v.y, v.z); }
+    void Read(InvokingSkill& skill) { (*this)(skill.DataId, skill.RemainingUseCount); }
+    void Read(TreasureResult& result) {
+        (*this)(result.Info.DataType, result.Info.DataId, result.Num);
+    }
+    void Read(ParamSet& params);
+
+    template <class T>
+    void ReadAll(T& list) {
+        list.clear();
+        if (!Next<bool>()) return;
+        Count(list);
+        for (auto& item : list) Read(item);
+    }
+    template <class T>
+    void Read(List<T>& list) {
+        ReadAll(list);
+    }
+    template <class T>
+    void Read(std::deque<T>& list) {
+        ReadAll(list);
+    }
+    template <class T>
+    void Read(OrderedSet<T>& set) {
+        List<T> list;
+        ReadAll(list);
+        set.clear();
+        for (const T& item : list) set.Add(item);
+    }
+
+    template <class Narrow>
+    void Read(NarrowInt<Narrow> number) {
+        number.value = Next<Narrow>();
+    }
+    template <class Narrow>
+    void Read(NarrowInts<Narrow> numbers) {
+        numbers.values.assign(size_t(std::max<int>(Next<int8_t>(), 0)), 0);
+        for (int& value : numbers.values) value = Next<Narrow>();
+    }
+    template <class T>
+    void Read(Optional<T> optional) {
+        optional.record = {};
+        if (Next<bool>()) Read(optional.record);
+    }
+    template <class T>
+    void Read(Optionals<T> optionals) {
+        optionals.records.clear();
+        if (!Next<bool>()) return;
+        Count(optionals.records);
+        for (auto& record : optionals.records) Read(Optional(record));
+    }
+    template <class T>
+    void Read(Shared<T> shared) {
+        shared.pointer = nullptr;
+        if (!Next<bool>()) return;
+        shared.pointer = std::make_shared<typename T::element_type>();
+        Read(*shared.pointer);
+    }
+
+    World& references_;
+    std::span<const uint8_t> bytes_;
+    size_t at_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "game/ecs/subset.h"
+
+#include "game/ecs/entity_manager.h"
+
+namespace game {
+
+Entities Subset::ToList() const {
+    Entities list;
+    list.reserve(size_t(count_));
+    for (Entity& entity : *this) list.push_back(&entity);
+    return list;
+}
+
+std::string Subset::ToString() const { return fmt::format("Subset : {}", filter_.ToString()); }
+
+void Subset::Listen() { manager_.IndexSubsets(); }
+
+size_t Subset::Home(const Entity* entity) const {
+    const uint64_t hash = (uintptr_t(entity) >> 4) * 0x9E3779B97F4A7C15u;
+    return (hash >> 32) & (places_.size() - 1);
+}
+
+uint32_t* Subset::Find(const Entity* entity) const {
+    if (places_.empty()) return nullptr;
+    for (size_t i = Home(entity); places_[i]; i = (i + 1) & (places_.size() - 1))
+        if (members_[places_[i] - 1] == entity) return &places_[i];
+    return nullptr;
+}
+
+void Subset::Rehash() {
+    places_.assign(std::bit_ceil(size_t(count_) * 4 + 8), 0);
+    for (uint32_t member = 0; member < members_.size(); member++) {
+        if (!members_[member]) continue;
+        size_t i = Home(members_[member]);
+        while (places_[i]) i = (i + 1) & (places_.size() - 1);
+        places_[i] = member + 1;
+    }
+}
+
+void Subset::Add(Entity& entity) {
+    if (Find(&entity)) return;
+    members_.push_back(&entity);
+    count_++;
+    if (size_t(count_) * 2 > places_.size()) return Rehash();
+    size_t i = Home(&entity);
+    while (places_[i]) i = (i + 1) & (places_.size() - 1);
+    places_[i] = uint32_t(members_.size());
+}
+
+bool Subset::Remove(const Entity& entity) {
+    uint32_t* place = Find(&entity);
+    if (!place) return false;
+    members_[*place - 1] = nullptr;
+    count_--;
+    // Closes the gap, so that everyone behind it is still found.
+    const size_t mask = places_.size() - 1;
+    size_t gap = size_t(place - places_.data());
+    for (size_t i = (gap + 1) & mask; places_[i]; i = (i + 1) & mask) {
+        const size_t home = Home(members_[places_[i] - 1]);
+        if (((i - home) & mask) < ((i - gap) & mask)) continue;
+        places_[gap] = places_[i];
+        gap = i;
+    }
+    places_[gap] = 0;
+    return true;
+}
+
+void Subset::Compact() {
+    if (members_.size() - size_t(count_) <= size_t(count_) / 4) return;
+    std::erase(members_, nullptr);
+    Rehash();
+}
+
+}  // namespace game

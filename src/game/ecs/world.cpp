@@ -1,0 +1,99 @@
+#include "game/ecs/world.h"
+
+#include <stdexcept>
+
+#include "game/ecs/component_table.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/worlds.h"
+
+namespace game {
+namespace {
+
+// How many passes of any world are on the stack.
+int passes = 0;
+struct Pass {
+    Pass() { passes++; }
+    ~Pass() { passes--; }
+};
+
+}  // namespace
+
+World::World(std::string name) : Name(std::move(name)) {}
+
+World::~World() { Destroy(); }
+
+void World::Init() {
+    Pass pass;
+    systemManager_.Init(*this);
+}
+
+void World::Update(int frameCount) {
+    if (!Active) return;
+    Pass pass;
+    systemManager_.Update(frameCount);
+}
+
+void World::LateUpdate() {
+    if (!Active) return;
+    {
+        Pass pass;
+        systemManager_.LateUpdate();
+    }
+    if (passes) return;
+    ReleaseRetiredComponents();
+    entityManager_.Tidy();
+}
+
+void World::Draw(morvo::Graphics& g) {
+    Pass pass;
+    if (Active) systemManager_.Draw(g);
+}
+
+void World::DynamicDraw(morvo::Graphics& g) {
+    Pass pass;
+    if (Active) systemManager_.DynamicDraw(g);
+}
+
+void World::Destroy() {
+    visibleEntities_.clear();
+    entityManager_.DestroyAllEntities();
+    systemManager_.RemoveAllSystems();
+    eventManager_.RemoveAllEventHandlers();
+    camera_ = ostrelEntity_ = nullptr;
+    map_ = nullptr;
+    isLoaded_ = false;
+}
+
+void World::DestroyEntity(int64_t id) {
+    if (Entity* entity = GetEntity(id)) entity->Destroy();
+}
+
+Entity* World::camera() {
+    if (!camera_)
+        camera_ = GetSubSet(Filter::And(ComponentType::Position, ComponentType::Camera)).entity();
+    return camera_;
+}
+
+Entity* World::ostrelEntity() {
+    if (!ostrelEntity_) ostrelEntity_ = GetSubSet(ComponentType::Ostrel).entity();
+    return ostrelEntity_;
+}
+
+MapComponent* World::findMap() {
+    if (!map_)
+        if (const Entity* entity = GetSubSet(ComponentType::Map).entity()) map_ = &entity->map();
+    return map_;
+}
+
+MapComponent& World::map() {
+    if (MapComponent* map = findMap()) return *map;
+    throw std::logic_error(Name + " has no map");
+}
+
+Worlds& Worlds::Instance() {
+    static World& main = *new World("Main");
+    static Worlds& worlds = *new Worlds{main, {}, {}, {}};
+    return worlds;
+}
+
+}  // namespace game

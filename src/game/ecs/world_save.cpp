@@ -1,0 +1,188 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "game/ecs/component_table.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/save_stream.h"
+#include "game/ecs/systems.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/map/map_chip.h"
+
+// The saved world: the next id, a table of the entities, their components in the same order, then
+// what each system wrote, in the order of the systems.
+namespace game {
+namespace {
+
+// The components of a map chip that are saved, by bit of their mask.
+constexpr int kSavedByChips[] = {
+    ComponentType::MapChip,         ComponentType::Cell,        ComponentType::Seb,
+    ComponentType::Image,           ComponentType::Parameter,   ComponentType::Garbage,
+    ComponentType::ModifyAnimation, ComponentType::Gatherable,  ComponentType::Direction,
+    ComponentType::Construction,    ComponentType::MapChipRect, ComponentType::Invisible,
+    ComponentType::Depth,           ComponentType::Mining,      ComponentType::Facility,
+    ComponentType::Trigger,
+};
+
+}  // namespace
+
+void Entity::SerializeComponents(SaveWriter& out) const {
+    const auto write = [&](int type) { TraitsOf(type).serialize(out, GetComponent(type)); };
+    if (IsMapChip()) {
+        uint16_t mask = 0;
+        for (size_t bit = 0; bit < std::size(kSavedByChips); bit++)
+            if (Contains(kSavedByChips[bit])) mask |= uint16_t(1 << bit);
+        out(mask);
+        for (int type : kSavedByChips)
+            if (Contains(type)) out(int8_t(type)), write(type);
+    } else {
+        out(int8_t(ComponentType::Counts));
+        for (int type = 0; type < ComponentType::Counts; type++) {
+            out(Contains(type));
+            if (Contains(type)) write(type);
+        }
+    }
+}
+
+void Entity::DeserializeComponents(SaveReader& in) {
+    const auto read = [&](int type) {
+        void* component = TraitsOf(type).create();
+        try {
+            TraitsOf(type).deserialize(in, component);
+        } catch (...) {
+            TraitsOf(type).release(component);
+            throw;
+        }
+        Add(type, component);
+    };
+    if (IsMapChip()) {
+        uint16_t mask = 0;
+        in(mask);
+        for (size_t bit = 0; bit < std::size(kSavedByChips); bit++) {
+            if (!(mask >> bit & 1)) continue;
+            int8_t type = 0;
+            in(type);
+            if (type != kSavedByChips[bit])
+                throw std::runtime_error(fmt::format("{} has component {} in the place of {}",
+                                                     ToString(), type, kSavedByChips[bit]));
+            read(type);
+        }
+        RestoreMapChip(*this);
+    } else {
+        int8_t count = 0;
+        in(count);
+        for (int type = 0; type < count; type++) {
+            bool present = false;
+            in(present);
+            if (!present) continue;
+            if (type >= ComponentType::Counts)
+                throw std::runtime_error(
+                    fmt::format("{} has the unknown component {}", ToString(), type));
+            read(type);
+        }
+    }
+}
+
+void Entity::OnDeserializedComponents() {
+    if (IsMapChip()) return TidyMapChip(*this);
+    for (int type = 0; type < ComponentType::Counts; type++)
+        if (void* component = GetComponent(type)) TraitsOf(type).onDeserialized(component);
+}
+
+Entity& Entity::Clone(World& world, bool isDraft) const {
+    SaveWriter out;
+    Entity& clone = world.CreateEntity(type_, isDraft);
+    for (int type = 0; type < ComponentType::Counts; type++) {
+        const void* component = GetComponent(type);
+        if (!component) continue;
+        SaveWriter out;
+        TraitsOf(type).serialize(out, GetComponent(type));
+        SaveReader in(out.bytes(), Worlds::Instance().Main);
+        void* copy = TraitsOf(type).create();
+        TraitsOf(type).deserialize(in, copy);
+        clone.Add(type, copy);
+    }
+    return clone;
+}
+
+void EntityManager::UpdateSerializationEntities() {
+    serializationEntities_.clear();
+    for (Entity* entity : entities_)
+        if (entity->registered_ && !entity->Check(Entity::FLAG_NOT_SERIALIZE))
+            serializationEntities_.push_back(entity);
+    isSnapshotTaken_ = true;
+}
+
+// Chips that lost what makes them one go before they can get into a save.
+void EntityManager::RemoveInvalidMapChips() {
+    const auto isInvalid = [](const Entity* entity) {
+        return entity && entity->IsMapChip() && !entity->hasMapChip();
+    };
+    Entities invalid;
+    for (Entity* entity : serializationEntities_) {
+        if (!entity->IsMapChip()) continue;
+        if (isInvalid(entity))
+            invalid.push_back(entity);
+        else if (auto* cell = entity->findCell())
+            std::erase_if(cell->children, isInvalid);
+    }
+    DestroyEntities(invalid, nullptr);
+}
+
+void EntityManager::Serialize(SaveWriter& out) {
+    if (!isSnapshotTaken_)
+        throw std::logic_error("UpdateSerializationEntities was not called before the save");
+    RemoveInvalidMapChips();
+    out(createdEntitesNum_);
+    out.Count(serializationEntities_);
+    for (const Entity* entity : serializationEntities_)
+        out(entity->type_, entity->id_, entity->flag_);
+    for (const Entity* entity : serializationEntities_) entity->SerializeComponents(out);
+}
+
+void EntityManager::Deserialize(SaveReader& in) {
+    in(createdEntitesNum_);
+    std::vector<Entity*> loaded;
+    in.Count(loaded);
+    for (Entity*& entity : loaded) {
+        int8_t type = 0;
+        in(type);
+        entity = &Create(type, 0);
+        in(entity->id_, entity->flag_);
+        Register(*entity);
+    }
+    for (Entity* entity : loaded) entity->DeserializeComponents(in);
+    for (Entity* entity : loaded) entity->OnDeserializedComponents();
+}
+
+void SystemManager::Serialize(SaveWriter& out) {
+    for (const auto& system : systems_) {
+        system->OnBeforeSerialize();
+        system->Serialize(out);
+    }
+}
+
+void SystemManager::Deserialize(SaveReader& in) {
+    for (const auto& system : systems_) {
+        system->Deserialize(in);
+        system->OnDeserialized();
+    }
+}
+
+void World::Serialize(SaveWriter& out) {
+    entityManager_.Serialize(out);
+    systemManager_.Serialize(out);
+}
+
+void World::Deserialize(SaveReader& in) {
+    entityManager_.Deserialize(in);
+    Systems::CreateSystems(*this);
+    systemManager_.Deserialize(in);
+    isLoaded_ = true;
+}
+
+}  // namespace game

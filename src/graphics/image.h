@@ -44,6 +44,7 @@ class Image : public std::enable_shared_from_this<Image> {
     void SetStandardResolution(int width, int height) {
         standardWidth_ = width, standardHeight_ = height;
     }
+    int ImageAtlasId = -1;  // the group it belongs to
     // Pieces that it is put together from, given by the resource set
     void LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
 

@@ -97,7 +97,7 @@ std::string Lower(std::string text) {
 struct ImageOptions {
     Image::Format format = Image::Format::Default;
     Image::Filter filter = Image::Filter::Default;
-    int width = 0, height = 0;
+    int width = 0, height = 0, atlas = -1;
     std::string palette;
 };
 
@@ -126,8 +126,10 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
             options.palette = parts[i];
         else if (option.starts_with("q+") || option.starts_with("q-"))
             ToNumber(std::string_view(option).substr(2), line);  // depth alone decides the order
-        else if (option.starts_with("@") || (option.starts_with("a") && all))
-            continue;
+        else if (option.starts_with("@"))
+            options.atlas = option == "@" ? 0 : ToNumber(std::string_view(option).substr(1), line);
+        else if (option.starts_with("a") && all)
+            continue;  // how a balloon's picture moves; its system reads that
         else if (by != option.npos) {
             bool english = option.starts_with("e");
             int width = ToNumber(std::string_view(option).substr(english, by - english), line);
@@ -230,6 +232,7 @@ void ResourceManager::LoadImage(size_t index, const std::string& line) {
     img[index] = Image::Create(std::move(*bytes), options.format, options.filter);
     img[index]->SetStandardResolution(options.width, options.height);
     img[index]->SetName(parts[0]);
+    img[index]->ImageAtlasId = options.atlas;
 }
 
 void ResourceManager::LoadSeb(size_t index, const std::string& line) {

@@ -6,7 +6,7 @@
 
 #include "host/host.h"
 #include "language/builtin_texts.h"
-#include "language/text_table.h"
+#include "language/translations.h"
 
 namespace morvo {
 
@@ -43,14 +43,14 @@ struct Result {
 struct State {
     int language = Language::JAPANESE;
     bool translate = true;
-    TextTable texts, labels;                // from the archives, shown in every language
-    TextTable builtinTexts, builtinLabels;  // English
+    Translations texts, labels;                // from the archives, shown in every language
+    Translations builtinTexts, builtinLabels;  // English
     std::unordered_map<Key, Result, KeyHash, KeyEqual> cache;
     int updates = 0;
 };
 
-TextTable::Rows ToRows(const BuiltinText* texts, size_t count) {
-    TextTable::Rows rows;
+Translations::Rows ToRows(const BuiltinText* texts, size_t count) {
+    Translations::Rows rows;
     for (size_t i = 0; i < count; i++) {
         std::string japanese = texts[i].japanese, english = texts[i].english;
         ReplaceAll(japanese, "\n", "<br>");
@@ -63,8 +63,8 @@ TextTable::Rows ToRows(const BuiltinText* texts, size_t count) {
 State& Get() {
     static State& state = *[] {
         auto* state = new State;
-        state->builtinTexts = TextTable(ToRows(builtinTexts, builtinTextCount), true);
-        state->builtinLabels = TextTable(ToRows(builtinSoftLabels, builtinSoftLabelCount), true);
+        state->builtinTexts = Translations(ToRows(builtinTexts, builtinTextCount), true);
+        state->builtinLabels = Translations(ToRows(builtinSoftLabels, builtinSoftLabelCount), true);
         return state;
     }();
     return state;
@@ -260,11 +260,11 @@ Language::Rows Language::ReadRows(std::string_view file, bool escapes) {
 }
 
 void Language::SetTextTable(const Rows& rows) {
-    morvo::Get().texts = TextTable(rows, !Japanese());
+    morvo::Get().texts = Translations(rows, !Japanese());
     morvo::Get().cache.clear();
 }
 void Language::SetSoftLabelTable(const Rows& rows) {
-    morvo::Get().labels = TextTable(rows, true);
+    morvo::Get().labels = Translations(rows, true);
     morvo::Get().cache.clear();
 }
 void Language::ClearTextTable() { SetTextTable({}); }

@@ -1,4 +1,4 @@
-#include "language/text_table.h"
+#include "language/translations.h"
 
 #include <algorithm>
 #include <array>
@@ -79,7 +79,7 @@ std::string AdjustMacroScope(std::string text) {
     return text;
 }
 
-TextTable::TextTable(const Rows& rows, bool yen) {
+Translations::Translations(const Rows& rows, bool yen) {
     for (const auto& row : rows) {
         if (row.size() < 2) continue;
         std::string key = WithColors(row[0], false), text = row[1];
@@ -98,7 +98,7 @@ TextTable::TextTable(const Rows& rows, bool yen) {
     }
 }
 
-const std::string* TextTable::Find(std::string_view text) const {
+const std::string* Translations::Find(std::string_view text) const {
     auto found = texts_.find(text);
     return found == texts_.end() ? nullptr : &found->second;
 }

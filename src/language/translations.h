@@ -9,13 +9,13 @@ namespace morvo {
 
 // Looks translations up by their Japanese text, also when its colour tags are written another way
 // or left open. The first row of a text counts.
-class TextTable {
+class Translations {
   public:
     using Rows = std::vector<std::vector<std::string>>;
 
-    TextTable() = default;
+    Translations() = default;
     // With `yen`, backslashes become yen signs.
-    TextTable(const Rows& rows, bool yen);
+    Translations(const Rows& rows, bool yen);
 
     const std::string* Find(std::string_view text) const;  // null: no such row
     bool IsEmpty() const { return texts_.empty(); }

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+class Offscreen;
+class ResourceManager;
+class SoundBase;
+class TextLayout;
+}  // namespace morvo
+
+namespace game {
+
+// Everything that drawing can do, on a few pages of 240 x 320 pixels: for eyes, and for whoever
+// looks for an example.
+class Gallery {
+  public:
+    Gallery();
+    ~Gallery();
+
+    void Update();
+    void Draw(Graphics& g);
+    void NextPage();
+    int GetPage() const { return page_; }
+    static constexpr int pages = 4;
+
+  private:
+    void DrawShapes(Graphics& g);
+    void DrawSprites(Graphics& g);
+    void DrawTalk(Graphics& g);
+    void DrawTown(Graphics& g);
+    bool DrawPeople(Graphics& g);
+    bool DrawLand(Graphics& g);
+
+    std::unique_ptr<ResourceManager> title_, common_, framework_, ground_, buildings_;
+    std::unique_ptr<TextLayout> talk_;
+    std::shared_ptr<Offscreen> town_;
+    std::shared_ptr<SoundBase> music_, click_;
+    int page_ = 0, frame_ = 0, set_ = 0;
+};
+
+}  // namespace game

@@ -22,17 +22,18 @@ WIDEST = 2048                                                 # of a sheet
 
 
 class Row:
-    """One line of the table. Sprite n shows picture n where tables name both, otherwise picture 1000 + n."""
+    """A line of the table, or picture n of a line for many. Sprite n shows picture n where tables name both, otherwise
+    picture 1000 + n."""
 
-    def __init__(self, line, cells):
-        self.line, self.set, self.what, self.drawing = line, cells['set'], cells['what'], cells['drawing']
-        self.sprite = None if cells['id'][0] == 'i' else int(cells['id'])
-        self.image = int(cells['id'].lstrip('i')) + (1000 if self.sprite is not None and self.set not in BY_RECORD else 0)
+    def __init__(self, line, cells, n):
+        self.line, self.set, self.what, self.drawing, self.n = line, cells['set'], cells['what'], cells['drawing'], n
+        self.sprite = None if cells['id'][0] == 'i' else n
+        self.image = n + (1000 if self.sprite is not None and self.set not in BY_RECORD else 0)
         self.w, self.h = map(int, cells['size'].split('x')) if cells['size'] else (None, None)
         self.at = PLACES.get(cells['at']) or tuple(map(int, cells['at'].split(',')))
-        layers, pictures, hold = re.fullmatch(r'(?:(\d+)\*)?(\d+)(?:x(\d+))?', cells['frames']).groups('1')
-        self.layers, self.pictures, self.hold = int(layers), int(pictures), int(hold)
-        self.name = f'{self.set} {cells["id"]}'
+        layers, pictures, hold = re.fullmatch(r'(?:(\d+)\*)?(\d+)(?:x(\d+))?', cells['frames'] or '0').groups('1')
+        self.layers, self.pictures, self.hold = int(layers), int(pictures), int(hold)  # no pictures: as many as are drawn
+        self.name = f'{self.set} {"" if self.sprite is not None else "i"}{n}'
         self.file = f'{"" if self.drawing else "missing-"}{self.image}.png'
 
 
@@ -41,11 +42,14 @@ def table():
     rows, seen = [], {}
     for (n, _), cells in zip(lines[1:], csv.DictReader((line for _, line in lines), delimiter='\t', restval='')):
         try:
-            rows.append(Row(n, cells))
+            first, _, last = cells['id'].lstrip('i').partition('-')
+            more = [Row(n, cells, i) for i in range(int(first), int(last or first) + 1)]
         except (ValueError, AttributeError):
-            sys.exit(f'pictures.tsv, row {n}: cannot read size, place or frames: {cells}')
-        if seen.setdefault((rows[-1].set, rows[-1].image), n) != n:
-            sys.exit(f'pictures.tsv, row {n}: {rows[-1].name} shares its picture with row {seen[rows[-1].set, rows[-1].image]}')
+            sys.exit(f'pictures.tsv, row {n}: cannot read number, size, place or frames: {cells}')
+        for r in more:
+            if seen.setdefault((r.set, r.image), n) != n:
+                sys.exit(f'pictures.tsv, row {n}: {r.name} shares its picture with row {seen[r.set, r.image]}')
+        rows += more
     return rows
 
 
@@ -68,11 +72,13 @@ def draw(r):
         drawn = [[box(r, str(layer * r.pictures + i)) for i in range(r.pictures)] for layer in range(r.layers)]
     else:
         modules = {name: __import__(name) for name in MODULES}
-        drawn = eval(r.drawing, vars(modules['interface']) | modules)  # the other modules' names stand behind their own
+        drawn = eval(r.drawing, vars(modules['interface']) | modules | dict(n=r.n))  # the other modules' names stand behind their own
     if isinstance(drawn, np.ndarray):
         drawn = [drawn]
     if isinstance(drawn[0], np.ndarray):
         drawn = [drawn] if r.layers == 1 else [[a] for a in drawn]
+    if not r.pictures:
+        r.layers, r.pictures = len(drawn), len(drawn[0].pictures) * drawn[0].hold if isinstance(drawn[0], px.Layer) else len(drawn[0])
     if len(drawn) != r.layers:
         raise ValueError(f'{len(drawn)} layers drawn, {r.layers} expected')
     if isinstance(drawn[0], px.Layer):
@@ -125,12 +131,19 @@ def seb(r, layers, places):
         keys = []
         for i in range(0, frames, layer.hold):                # shorter layers start again
             x, y = layer.path[i // layer.hold] if layer.path else (layer.x, layer.y)
-            keys.append((i, x, y, pieces[i // layer.hold % len(pieces)]))
+            piece = pieces[i // layer.hold % len(pieces)]
+            if keys and keys[-1][1:3] != (x, y) and keys[-1][0] < i - 1:
+                keys.append((i - 1, *keys[-1][1:]))           # jump, do not glide
+            keys.append((i, x, y, piece))
         if keys[-1][0] < frames - 1:
             keys.append((frames - 1, *keys[-1][1:]))
         out += struct.pack('>h', len(keys))
         for frame, x, y, piece in keys:
-            out += struct.pack('>hhhhBhhhhB', frame, piece.image, x, y, 0, *piece[1:], 0)
+            out += struct.pack('>hhhhB', frame, piece.image, x, y, 0)
+            if piece.image >= 0:
+                out += struct.pack('>hhhhB', piece.u, piece.v, piece.w, piece.h, piece.flip)
+            else:
+                out += struct.pack('>hh', piece.w, piece.h)
     return out
 
 

@@ -154,6 +154,7 @@ class Cell(NamedTuple):
     v: int
     w: int
     h: int
+    flip: int = 0
 
 
 class Layer(NamedTuple):
@@ -164,3 +165,6 @@ class Layer(NamedTuple):
     pictures: list
     hold: int = 1
     path: list = None
+
+
+NOTHING = Cell(-1, 0, 0, 0, 0)

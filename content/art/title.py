@@ -83,7 +83,7 @@ def middle(frame):
     v.add(9, -1, grow.smoke(frame * 2 + 3), -26, -109, lift=.1)
     for x, y, i in ((7.4, 1.8, 0), (-2.5, 9, 1), (11, -2, 2), (-6, 7, 3), (16, -3, 1)):
         v.add(x, y, town.boat(), -15, -14 + (frame + i) // 2 % 2)
-    v.walk(2.9, 3.2, **folk.OUTFITS['ruler'], hair=('short', 'rust'))
+    v.walk(2.9, 3.2, **folk.OUTFITS['ruler'])
     v.walk(4.2, 3.2, turn=True, hair=('bun', 'ink'), body=('jumper', 'rose'), scarf='gold', frame=frame)
     v.paint()
     return v.lay(beach(frame), 0, 290 - 56).paint()
@@ -151,10 +151,9 @@ def tree():
 
 def walker(i):
     """A passer-by: four steps to the right, four to the left."""
-    who = [dict(folk.OUTFITS['fisher'], hair=('short', 'wood')), dict(folk.OUTFITS['farmer'], hair=('braid', 'gold')),
-           dict(hair=('bun', 'ink'), body=('jumper', 'rose'), scarf='gold', skin=1), dict(folk.OUTFITS['guard'], hair=('short', 'ink')),
-           dict(hair=('short', 'rust'), body=('jumper', 'grass'), scarf='heath'), dict(hair=('braid', 'ink'), body=('apron', 'heath'), scarf='sea', skin=2),
-           dict(hair=('short', 'stone'), body=('jumper', 'wood'), scarf='slate')][i]
+    who = [folk.OUTFITS['fisher'], folk.OUTFITS['farmer'], dict(hair=('bun', 'ink'), body=('jumper', 'rose'), scarf='gold', skin=1),
+           folk.OUTFITS['guard'], dict(hair=('short', 'rust'), body=('jumper', 'grass'), scarf='heath'),
+           dict(hair=('braid', 'ink'), body=('apron', 'heath'), scarf='sea', skin=2), folk.OUTFITS['cook']][i]
     steps = [folk.person(frame=f, **who) for f in range(4)]
     return steps + [a[:, ::-1] for a in steps]
 

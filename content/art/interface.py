@@ -1,6 +1,6 @@
 """What lies over the world: windows of linen and rope, felt patches, wooden signs, numbers, marks."""
 import numpy as np
-from px import ART, C, art, blank, col, outline, put, shift, tone
+from px import ART, C, Cell, Layer, art, blank, col, outline, put, shift, tone
 from panel import balloon, button, frame, gauge, label, slot
 
 # frame of a number sprite -> glyph of digits.txt

@@ -1,5 +1,7 @@
 #include "game/ai/ai_system.h"
 
+#include "game/ecs/save_stream.h"
+
 namespace game {
 
 void AISystem::Init(World&) {}
@@ -13,5 +15,9 @@ bool AISystem::NeedsDrawDynamic() { return false; }
 void AISystem::DrawDynamic(morvo::Graphics&) {}
 
 void AISystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
+
+void AISystem::Saved(auto& io) { io(frame_); }
+void AISystem::Serialize(SaveWriter& out) { Saved(out); }
+void AISystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

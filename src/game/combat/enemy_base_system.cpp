@@ -1,5 +1,7 @@
 #include "game/combat/enemy_base_system.h"
 
+#include "game/ecs/save_stream.h"
+
 namespace game {
 
 void EnemyBaseSystem::Init(World&) {}
@@ -17,5 +19,9 @@ bool EnemyBaseSystem::NeedsDrawDynamic() { return false; }
 void EnemyBaseSystem::DrawDynamic(morvo::Graphics&) {}
 
 void EnemyBaseSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
+
+void EnemyBaseSystem::Saved(auto& io) { io(frame_, attacked_, enemyBases_, attackEnemies_); }
+void EnemyBaseSystem::Serialize(SaveWriter& out) { Saved(out); }
+void EnemyBaseSystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

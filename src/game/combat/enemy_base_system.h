@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -21,6 +22,16 @@ class EnemyBaseSystem final : public BaseSystem,
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    int frame_ = 0;
+    bool attacked_ = false;  // tonight's raid has begun
+    Entities enemyBases_;
+    Entities attackEnemies_;  // monsters on their way to a town
 };
 
 }  // namespace game

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -15,6 +18,13 @@ class ExpSystem final : public BaseSystem,
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    std::map<int, Entities> expEntities_;  // who still has experience to take in, by parameter
 };
 
 }  // namespace game

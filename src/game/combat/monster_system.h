@@ -9,6 +9,11 @@ class MonsterSystem final : public BaseSystem, public IInitSystem {
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
 };
 
 }  // namespace game

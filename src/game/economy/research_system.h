@@ -15,6 +15,11 @@ class ResearchSystem final : public BaseSystem,
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
 };
 
 }  // namespace game

@@ -18,6 +18,11 @@ class SurveySystem final : public BaseSystem,
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -35,6 +36,9 @@ class EntityManager {
     void UpdateSerializationEntities();
     void Serialize(SaveWriter& out);
     void Deserialize(SaveReader& in);
+    // Whole entities, also drafts, that belong to the state of a system.
+    void WriteEntities(SaveWriter& out, std::span<Entity* const> entities);
+    Entities ReadEntities(SaveReader& in, bool areDrafts);
 
     void Tidy();  // between frames: closes the gaps that entities left
 

@@ -2,6 +2,7 @@
 #include <concepts>
 #include <cstring>
 #include <deque>
+#include <map>
 #include <memory>
 #include <span>
 #include <string>
@@ -56,8 +57,8 @@ class SaveWriter {
         if (entity) Write(entity->id());
     }
     template <Record T>
-    void Write(T& record) {
-        record.Saved(*this);
+    void Write(const T& record) {
+        const_cast<T&>(record).Saved(*this);  // the writer only reads
     }
     template <class T>
     void Write(const Vector2D<T>& v) {
@@ -87,6 +88,11 @@ class SaveWriter {
     template <class T>
     void Write(const OrderedSet<T>& set) {
         WriteAll(set);
+    }
+    template <class T>
+    void Write(const std::map<int, T>& table) {
+        Count(table);
+        for (auto& [key, value] : table) (*this)(key, value);
     }
 
     template <class Narrow>
@@ -198,6 +204,14 @@ class SaveReader {
         ReadAll(list);
         set.clear();
         for (const T& item : list) set.Add(item);
+    }
+    template <class T>
+    void Read(std::map<int, T>& table) {
+        table.clear();
+        for (size_t left = ReadCount(); left > 0; left--) {
+            const int key = Next<int>();
+            Read(table[key]);
+        }
     }
 
     template <class Narrow>

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 
 #include "game/ecs/component_table.h"
@@ -133,30 +134,38 @@ void EntityManager::RemoveInvalidMapChips() {
     DestroyEntities(invalid, nullptr);
 }
 
+void EntityManager::WriteEntities(SaveWriter& out, std::span<Entity* const> entities) {
+    out.Count(entities);
+    for (const Entity* entity : entities) out(entity->type_, entity->id_, entity->flag_);
+    for (const Entity* entity : entities) entity->SerializeComponents(out);
+}
+
+Entities EntityManager::ReadEntities(SaveReader& in, bool areDrafts) {
+    Entities entities;
+    in.Count(entities);
+    for (Entity*& entity : entities) {
+        int8_t type = 0;
+        in(type);
+        entity = &Create(type, -1);
+        in(entity->id_, entity->flag_);
+        if (!areDrafts) Register(*entity);
+    }
+    for (Entity* entity : entities) entity->DeserializeComponents(in);
+    for (Entity* entity : entities) entity->OnDeserializedComponents();
+    return entities;
+}
+
 void EntityManager::Serialize(SaveWriter& out) {
     if (!isSnapshotTaken_)
         throw std::logic_error("UpdateSerializationEntities was not called before the save");
     RemoveInvalidMapChips();
     out(createdEntitesNum_);
-    out.Count(serializationEntities_);
-    for (const Entity* entity : serializationEntities_)
-        out(entity->type_, entity->id_, entity->flag_);
-    for (const Entity* entity : serializationEntities_) entity->SerializeComponents(out);
+    WriteEntities(out, serializationEntities_);
 }
 
 void EntityManager::Deserialize(SaveReader& in) {
     in(createdEntitesNum_);
-    std::vector<Entity*> loaded;
-    in.Count(loaded);
-    for (Entity*& entity : loaded) {
-        int8_t type = 0;
-        in(type);
-        entity = &Create(type, 0);
-        in(entity->id_, entity->flag_);
-        Register(*entity);
-    }
-    for (Entity* entity : loaded) entity->DeserializeComponents(in);
-    for (Entity* entity : loaded) entity->OnDeserializedComponents();
+    ReadEntities(in, false);
 }
 
 void SystemManager::Serialize(SaveWriter& out) {

@@ -18,6 +18,13 @@ class ConstructionSystem final : public BaseSystem,
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    int frame_ = 0;
 };
 
 }  // namespace game

@@ -12,6 +12,13 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
     int interval() const override;
     void Update(int frameCount) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    int farmFrame_ = 0;  // farms ripen with every fifth update
 };
 
 }  // namespace game

@@ -19,6 +19,13 @@ class LandPlaceSystem final : public BasePauseSystem,
     void Draw(morvo::Graphics& g) override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    int createdLandsNum_ = 0;
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/list.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -9,6 +10,13 @@ class TerritorySystem final : public BaseSystem, public IInitSystem {
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    List<int8_t> states_;  // by cell: 1 where the realm is
 };
 
 }  // namespace game

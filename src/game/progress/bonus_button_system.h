@@ -1,4 +1,5 @@
 #pragma once
+#include "base/list.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -18,6 +19,13 @@ class BonusButtonSystem final : public BaseSystem,
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    List<int64_t> lastClickDate_ = List<int64_t>(9);  // by kind, in seconds; 0 never
 };
 
 }  // namespace game

@@ -18,6 +18,15 @@ class HighSpeedModeSystem final : public BaseSystem,
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    int state_ = 0;
+    int64_t usedTimeMillis_ = 0;
+    int64_t chargingFinishTimeMillis_ = 0;
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/town/owner_player_system.h"
 
+#include "game/ecs/save_stream.h"
+
 namespace game {
 
 void OwnerPlayerSystem::Init(World&) {}
@@ -13,5 +15,9 @@ bool OwnerPlayerSystem::NeedsDrawDynamic() { return false; }
 void OwnerPlayerSystem::DrawDynamic(morvo::Graphics&) {}
 
 void OwnerPlayerSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
+
+void OwnerPlayerSystem::Saved(auto& io) { io(frame_); }
+void OwnerPlayerSystem::Serialize(SaveWriter& out) { Saved(out); }
+void OwnerPlayerSystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

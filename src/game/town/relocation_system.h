@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -7,6 +8,12 @@ namespace game {
 class RelocationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    Entities relocators_;  // drafts that live here until they have found a place
 };
 
 }  // namespace game

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -16,6 +19,16 @@ class TownSystem final : public BaseSystem,
     void Update(int frameCount) override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    int createdTownsNum_ = 0;
+    Entity* currentTown_ = nullptr;
+    std::map<int, Entities> woundeds_;   // by id of the town
+    std::map<int, Entities> buildings_;  // by id of the town
 };
 
 }  // namespace game

@@ -18,6 +18,13 @@ class VisitorSystem final : public BaseSystem,
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
     void Pause(bool pauseStatus) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    int gateXi_ = 0, gateYi_ = 0;  // the way out for visitors whose port is gone
 };
 
 }  // namespace game

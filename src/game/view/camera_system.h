@@ -1,4 +1,5 @@
 #pragma once
+#include "base/list.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -11,6 +12,13 @@ class CameraSystem final : public BaseSystem, public IInitSystem, public IUpdate
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+    void Serialize(SaveWriter& out) override;
+    void Deserialize(SaveReader& in) override;
+
+  private:
+    void Saved(auto& io);
+
+    List<int> getScaleRange_tmp = List<int>(2);  // kept in saves, unused
 };
 
 }  // namespace game

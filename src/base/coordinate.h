@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace morvo {
 
 template <class T>
@@ -7,15 +9,54 @@ struct Vector2D {
     T x = {}, y = {};
     bool operator==(const Vector2D&) const = default;
 };
-
-struct Index {
-    int x = 0, y = 0;
-    bool operator==(const Index&) const = default;
-};
+using Location = Vector2D<int>;  // a cell: column and row
+using Index = Vector2D<int>;     // an area of the world map
+using Pos = Vector2D<int>;       // a place on the screen
 
 struct Vector3 {
     float x = 0, y = 0, z = 0;
     bool operator==(const Vector3&) const = default;
+
+    float Magnitude() const;
+    Vector3 Normalized() const;  // zero stays zero
+    static float Distance(Vector3 a, Vector3 b);
 };
+constexpr Vector3 operator+(Vector3 a, Vector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+constexpr Vector3 operator-(Vector3 a, Vector3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+constexpr Vector3 operator*(Vector3 a, float f) { return {a.x * f, a.y * f, a.z * f}; }
+
+namespace Direction {
+
+enum { UP, RIGHT, DOWN, LEFT, END };
+inline constexpr int DIRECTIONS[] = {UP, RIGHT, DOWN, LEFT};
+inline constexpr const char* NAMES[] = {"UP", "RIGHT", "DOWN", "LEFT"};
+inline constexpr Location OFFSETS[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+inline constexpr Location DIAGONAL_OFFSETS[] = {{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
+inline constexpr Location OCTAGONAL_OFFSETS[] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0},
+                                                 {1, 0},   {-1, 1}, {0, 1},  {1, 1}};
+
+constexpr int Invert(int direction) { return (direction + 2) % 4; }
+constexpr bool IsUpOrDown(int direction) { return (direction & ~2) == 0; }
+constexpr bool IsRightOrLeft(int direction) { return (direction & ~2) == 1; }
+int Look(int x1, int y1, int x2, int y2);  // from cell 1 towards cell 2
+
+}  // namespace Direction
+
+// Cells lie on a grid of steps seen from above; the picture shows it turned and half as high. A
+// cell's isometric point is the middle of its diamond. All divisions go towards zero, so row and
+// column 0 also catch points up to one cell outside.
+namespace Coordinate {
+
+constexpr Pos CellLocationToIsometric(int xi, int yi, int stepX, int stepY) {
+    return {xi * stepX - yi * stepY, (xi * stepX + yi * stepY) / 2};
+}
+Location TopViewToCellLocation(float x, float y, int stepX, int stepY);
+Location IsometricToCellLocation(float x, float y, int stepX, int stepY);
+constexpr int IsometricToTopViewX(int isoX, int isoY) { return isoY + isoX / 2; }
+constexpr int IsometricToTopViewY(int isoX, int isoY) { return isoY - isoX / 2; }
+constexpr int TopViewToIsometricX(int topX, int topY) { return topX - topY; }
+constexpr int TopViewToIsometricY(int topX, int topY) { return (topX + topY) / 2; }
+
+}  // namespace Coordinate
 
 }  // namespace morvo

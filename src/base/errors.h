@@ -1,0 +1,45 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+namespace morvo {
+
+// What the player or the outside can cause. Faults of our own code are std::logic_error.
+class MorvoException : public std::runtime_error {
+  public:
+    explicit MorvoException(const std::string& message) : MorvoException(message, message) {}
+    MorvoException(const std::string& message, std::string displayMessage)
+        : std::runtime_error(message), displayMessage_(std::move(displayMessage)) {}
+
+    // For the player, "<br>" between the lines.
+    const std::string& DisplayMessage() const { return displayMessage_; }
+
+  private:
+    std::string displayMessage_;
+};
+
+class FormatException
+    : public MorvoException {  // a text that is no number, a line that says nothing
+    using MorvoException::MorvoException;
+};
+class EOFException : public MorvoException {  // the data ends too early
+    using MorvoException::MorvoException;
+};
+class IllegalFileException : public MorvoException {  // a file that is damaged or not ours
+    using MorvoException::MorvoException;
+};
+
+// The system refuses something that the player can allow.
+class NotPermitException : public MorvoException {
+  public:
+    enum class PermissionType { Storage };
+
+    NotPermitException(PermissionType type, const std::string& message);
+    PermissionType Type() const { return type_; }
+
+  private:
+    PermissionType type_;
+};
+
+}  // namespace morvo

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// What this library needs from those above it; they fill it in at start.
+namespace morvo::Hooks {
+
+// Into the player's language.
+inline std::string (*translate)(std::string_view text) = [](std::string_view text) {
+    return std::string(text);
+};
+
+}  // namespace morvo::Hooks

@@ -1,0 +1,69 @@
+#include "base/log.h"
+
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <memory>
+#include <typeinfo>
+
+#include <cxxabi.h>
+
+#include "base/config.h"
+
+namespace morvo::Log {
+namespace {
+
+std::atomic<int> errors = 0;
+std::atomic<Sink> listener = nullptr;
+void WriteToErrors(const std::string& line) { std::fputs((line + "\n").c_str(), stderr); }
+std::atomic<Sink> sink = WriteToErrors;
+
+std::string Line(std::string_view text, const std::exception& error) {
+    std::string line = GetThrowableName(error) + ":" + std::string(text);
+    if (*error.what() && text != error.what()) line += std::string(" (") + error.what() + ")";
+    return line;
+}
+
+std::string Count(std::string line) {
+    errors++;
+    DebugLog(line);
+    if (Sink receive = listener) receive(line);
+    return line;
+}
+
+}  // namespace
+
+void DebugLog(std::string_view text) { sink.load()(std::string(text)); }
+void Print(std::string_view text) {
+    if (Config::PRINT) DebugLog(text);
+}
+void Println(std::string_view text) { Print(text); }
+
+std::string Info(std::string_view text) { return Print(text), std::string(text); }
+std::string Info(std::string_view text, const std::exception& error) {
+    return Info(Line(text, error));
+}
+std::string Info(const std::exception& error) { return Info("", error); }
+
+std::string Error(std::string_view text) { return Count(std::string(text)); }
+std::string Error(std::string_view text, const std::exception& error) {
+    return Count(Line(text, error));
+}
+std::string Error(const std::exception& error) { return Error("", error); }
+int ErrorCount() { return errors; }
+
+void SetSink(Sink newSink) { sink = newSink; }
+void SetListener(Sink newListener) { listener = newListener; }
+
+std::string GetThrowableName(const std::exception& error) {
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> readable(
+        abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status), std::free);
+    std::string name = readable ? readable.get() : typeid(error).name();
+    name = name.substr(name.rfind(':') + 1);
+    for (const char* ending : {"Exception", "Error"})
+        if (name.ends_with(ending)) name.resize(name.size() - std::string_view(ending).size());
+    return name;
+}
+
+}  // namespace morvo::Log

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <utility>
+
+#include "base/list.h"
+
+// All chance of the game. Each call draws one number, so the order of calls decides who gets which:
+// draw into named locals, never in two arguments of one call.
+namespace morvo::Random {
+
+// Each thread draws for itself; without a seed the first draw takes one from the machine.
+void Seed(uint64_t seed);
+
+int Rand();                  // 0 or more
+int Rand(int n);             // 0 to n − 1, and 0 for 0
+int Rand(int min, int max);  // both may come
+
+bool Hits(int percent);
+bool Hits1000(int rate);
+bool Hits10000(int rate);
+
+template <class T>
+T Choose(int percent, T hit, std::type_identity_t<T> miss) {
+    return Hits(percent) ? hit : miss;
+}
+
+template <class Items>
+decltype(auto) Pick(Items&& items) {
+    if (std::size(items) == 0) throw std::logic_error("array length is 0.");
+    return items[size_t(Rand(int(std::size(items))))];
+}
+
+template <class Items, class T>
+T PickOr(const Items& items, T otherwise) {
+    return std::size(items) == 0 ? otherwise : T(Pick(items));
+}
+
+template <class Items>
+void Shuffle(Items& items) {
+    for (size_t i = std::size(items); i >= 2; i--)
+        std::swap(items[i - 1], items[size_t(Rand(int(i)))]);
+}
+
+}  // namespace morvo::Random

@@ -1,0 +1,138 @@
+#include "base/text.h"
+
+#include <charconv>
+#include <limits>
+
+#include <fmt/format.h>
+
+#include "base/errors.h"
+
+namespace morvo {
+namespace {
+
+constexpr char32_t kDamaged = 0xFFFD;
+
+// The character at the start of the text and its length; length 0 for a damaged byte.
+struct Decoded {
+    char32_t character;
+    int length;
+};
+Decoded Decode(std::string_view text) {
+    auto byte = [&](int i) { return static_cast<unsigned char>(text[size_t(i)]); };
+    int lead = byte(0);
+    if (lead < 0x80) return {char32_t(lead), 1};
+    int length = lead >> 5 == 6 ? 2 : lead >> 4 == 14 ? 3 : lead >> 3 == 30 ? 4 : 0;
+    if (length == 0 || size_t(length) > text.size()) return {kDamaged, 0};
+    auto character = char32_t(lead & 0x7F >> length);
+    for (int i = 1; i < length; i++) {
+        if (byte(i) >> 6 != 2) return {kDamaged, 0};
+        character = character << 6 | (byte(i) & 0x3F);
+    }
+    constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    bool surrogate = character >= 0xD800 && character < 0xE000;
+    if (character < smallest[length] || character > 0x10FFFF || surrogate) return {kDamaged, 0};
+    return {character, length};
+}
+
+template <class T>
+T ParseWhole(std::string_view text, int radix) {
+    std::string_view digits = radix == 16 ? text : Trim(text);
+    if (radix != 16 && digits.starts_with('+') && !digits.starts_with("+-"))
+        digits.remove_prefix(1);
+    using Parsed = std::make_unsigned_t<T>;
+    T value{};
+    std::from_chars_result result;
+    const char* end = digits.data() + digits.size();
+    if (radix == 16) {
+        Parsed bits{};
+        result = std::from_chars(digits.data(), end, bits, 16);
+        value = T(bits);
+    } else {
+        result = std::from_chars(digits.data(), end, value, 10);
+    }
+    if (result.ec == std::errc::result_out_of_range)
+        throw FormatException(fmt::format("'{}' is too large a number", text));
+    if (result.ec != std::errc{} || result.ptr != end)
+        throw FormatException(fmt::format("'{}' is not a whole number", text));
+    return value;
+}
+
+template <class T>
+T ParseReal(std::string_view text) {
+    std::string_view digits = Trim(text);
+    if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
+    T value{};
+    const char* end = digits.data() + digits.size();
+    auto result = std::from_chars(digits.data(), end, value);
+    if (result.ec != std::errc{} || result.ptr != end)
+        throw FormatException(fmt::format("'{}' is not a number", text));
+    return value;
+}
+
+}  // namespace
+
+char32_t NextCodePoint(std::string_view& text) {
+    Decoded next = Decode(text);
+    text.remove_prefix(size_t(std::max(next.length, 1)));
+    return next.character;
+}
+
+void AppendCodePoint(std::string& text, char32_t c) {
+    if (c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = kDamaged;
+    if (c < 0x80) {
+        text += char(c);
+        return;
+    }
+    int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    text += char((0xFF << (7 - more) & 0xFF) | c >> 6 * more);
+    while (more--) text += char(0x80 | (c >> 6 * more & 0x3F));
+}
+
+std::u32string ToCodePoints(std::string_view text) {
+    std::u32string characters;
+    while (!text.empty()) characters += NextCodePoint(text);
+    return characters;
+}
+
+std::string FromCodePoints(std::u32string_view characters) {
+    std::string text;
+    for (char32_t character : characters) AppendCodePoint(text, character);
+    return text;
+}
+
+int CountCodePoints(std::string_view text) {
+    int count = 0;
+    for (; !text.empty(); count++) NextCodePoint(text);
+    return count;
+}
+
+std::string_view FirstCodePoints(std::string_view text, int count) {
+    std::string_view rest = text;
+    while (count-- > 0 && !rest.empty()) NextCodePoint(rest);
+    return text.substr(0, text.size() - rest.size());
+}
+
+bool IsUtf8(std::string_view bytes) {
+    while (!bytes.empty()) {
+        int length = Decode(bytes).length;
+        if (length == 0) return false;
+        bytes.remove_prefix(size_t(length));
+    }
+    return true;
+}
+
+std::string_view Trim(std::string_view text) {
+    auto blank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
+    while (!text.empty() && blank(text.front())) text.remove_prefix(1);
+    while (!text.empty() && blank(text.back())) text.remove_suffix(1);
+    return text;
+}
+
+int8_t ParseByte(std::string_view text, int radix) { return ParseWhole<int8_t>(text, radix); }
+int16_t ParseShort(std::string_view text, int radix) { return ParseWhole<int16_t>(text, radix); }
+int32_t ParseInt(std::string_view text, int radix) { return ParseWhole<int32_t>(text, radix); }
+int64_t ParseLong(std::string_view text, int radix) { return ParseWhole<int64_t>(text, radix); }
+float ParseFloat(std::string_view text) { return ParseReal<float>(text); }
+double ParseDouble(std::string_view text) { return ParseReal<double>(text); }
+
+}  // namespace morvo

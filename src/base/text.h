@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace morvo {
+
+// Text is UTF-8. These count characters; searching and splitting at ASCII can go by bytes.
+
+// Takes the first character off a text that is not empty; a damaged byte counts as U+FFFD.
+char32_t NextCodePoint(std::string_view& text);
+void AppendCodePoint(std::string& text, char32_t character);
+std::u32string ToCodePoints(std::string_view text);
+std::string FromCodePoints(std::u32string_view characters);
+int CountCodePoints(std::string_view text);
+std::string_view FirstCodePoints(std::string_view text, int count);
+bool IsUtf8(std::string_view bytes);
+
+// Removes blanks and control characters at both ends; wide blanks stay.
+std::string_view Trim(std::string_view text);
+
+// Numbers as people and tables write them: blanks around, a sign, always "." for the fraction.
+// Anything else is a FormatException. Radix 16 reads the bit pattern: "ffffffff" is −1.
+int8_t ParseByte(std::string_view text, int radix = 10);
+int16_t ParseShort(std::string_view text, int radix = 10);
+int32_t ParseInt(std::string_view text, int radix = 10);
+int64_t ParseLong(std::string_view text, int radix = 10);
+float ParseFloat(std::string_view text);
+double ParseDouble(std::string_view text);
+
+}  // namespace morvo

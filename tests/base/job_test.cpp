@@ -1,0 +1,68 @@
+#include "base/job.h"
+
+#include <doctest/doctest.h>
+
+#include <atomic>
+#include <stdexcept>
+#include <thread>
+#include <vector>
+
+using namespace morvo;
+
+TEST_CASE("a job fetches on a worker and applies on this thread") {
+    std::thread::id worker, applied;
+    int result = 0;
+    JobHandle job = Start(Job<int>{
+        .fetch =
+            [&worker] {
+                worker = std::this_thread::get_id();
+                return 7;
+            },
+        .apply =
+            [&](int value) {
+                applied = std::this_thread::get_id();
+                result = value;
+            },
+    });
+    while (!job.IsDone()) Jobs::Update();
+    CHECK(result == 7);
+    CHECK(worker != std::this_thread::get_id());
+    CHECK(applied == std::this_thread::get_id());
+}
+
+TEST_CASE("jobs of one lane keep their order, and one that is waited for throws its error") {
+    std::vector<int> order;  // written by one lane only
+    for (int i = 0; i < 100; i++)
+        Start(Job<void>{.fetch = [&order, i] { order.push_back(i); }}, Lane::Records);
+    JobHandle last = Start(Job<void>{.fetch = [] { throw std::runtime_error("the disk is full"); }},
+                           Lane::Records);
+    CHECK_THROWS_WITH(last.Wait(), "the disk is full");
+    REQUIRE(order.size() == 100);
+    CHECK(std::is_sorted(order.begin(), order.end()));
+}
+
+TEST_CASE("errors reach their handler; what is cancelled is never applied") {
+    std::string error;
+    JobHandle failing = Start(Job<int>{
+        .fetch = []() -> int { throw std::runtime_error("no network"); },
+        .fail = [&](const std::exception& e) { error = e.what(); },
+    });
+    bool applied = false;
+    JobHandle sleeping = Start(Job<void>{
+        .fetch = [] { Jobs::Sleep(1000 * 1000); },
+        .apply = [&] { applied = true; },
+    });
+    sleeping.Cancel();
+    while (!failing.IsDone()) Jobs::Update();
+    CHECK(error == "no network");
+    Jobs::Finish();  // would hang if the sleeper slept on
+    Jobs::Update();
+    CHECK_FALSE(applied);
+}
+
+TEST_CASE("at the end records that wait are still written") {
+    std::atomic<int> written = 0;
+    for (int i = 0; i < 20; i++) Start(Job<void>{.fetch = [&] { written++; }}, Lane::Records);
+    Jobs::Finish();
+    CHECK(written == 20);
+}

@@ -52,6 +52,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
         while (font.GetHeight() > 5 && font.StringWidth2(text_) > WidthMax)
             font.SetSize(font.GetHeight() - 1, false);
     g.PushFont(font);
+    int drawn = font.GetLetters().Height();
 
     auto piece = [&](int frame) { return Seb ? Seb->GetBoundingRect(frame) : Rect(); };
     Rect corner = piece(0), right = piece(2), bottom = piece(6);
@@ -76,7 +77,8 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
         float textTop = top + 4 + float(top_);
         float overhang = float(textWidth - inner) / 2;
         float textX = left + float(corner.width + left_) - overhang;
-        float textY = textTop + float((9 - font.GetHeight()) / 2);
+        // In the middle of the frame
+        float textY = top + float(top_) + float((corner.height + bottom.height - drawn) / 2);
         if (shadow_) {
             TextLayout::SetPictographVisible(false);
             g.DrawString2(TextLayout::RemoveColorTag(text_), textX, textY + 1, 17, shadowColor_);

@@ -50,7 +50,8 @@ class Balloon {
 
   private:
     std::string text_;
-    bool tail_ = true, shadow_ = true, clips_ = false;
+    bool tail_ = true, clips_ = false;
+    bool shadow_ = false;  // small letters read better without
     int32_t shadowColor_ = COLOR_SHADOW;
     int left_ = 0, right_ = 0, top_ = 0, bottom_ = 0;
     BalloonRender render_;

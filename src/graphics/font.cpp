@@ -35,7 +35,10 @@ Font::Letters Font::GetLetters() const {
     Letters best{};
     int height = 0;
     for (int multiple = 1; multiple == 1 || usedSize_ / multiple >= 10; multiple++) {
-        const PixelFont& font = PixelFont::Get(usedSize_ / multiple, style_ == STYLE_BOLD);
+        // Below 10 pixels there are only small capitals: they serve where nothing else would fit.
+        int size = usedSize_ / multiple;
+        if (size == 8 || size == 9) size = 10;
+        const PixelFont& font = PixelFont::Get(size, style_ == STYLE_BOLD);
         if (font.Size() * multiple <= height) continue;
         height = font.Size() * multiple;
         best = {&font, multiple, (usedSize_ - height) >> 1};
@@ -43,6 +46,7 @@ Font::Letters Font::GetLetters() const {
     return best;
 }
 
+int Font::Letters::Height() const { return font->Size() * multiple; }
 int Font::SmallestDrawn() { return PixelFont::Get(0, false).Size(); }
 
 float Font::CharWidth(char32_t character) const {

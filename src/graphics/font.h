@@ -51,6 +51,7 @@ class Font {
         const PixelFont* font;
         int multiple;
         int top;  // from the top of the line to that of the letters
+        int Height() const;
     };
     Letters GetLetters() const;
     static int SmallestDrawn();

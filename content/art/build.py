@@ -17,7 +17,6 @@ import px
 HERE = pathlib.Path(__file__).parent
 MODULES = [f.stem for f in sorted(HERE.glob('*.py')) if f.stem not in ('build', 'sheet')]
 BY_RECORD = set('chip furniture nature wall monster building weapon material vehicle gadget body_ex'.split())
-PLACES = {'': (0, 0), 'middle': (-.5, -.5), 'foot': (-.5, -1)}  # as parts of the size
 WIDEST = 2048                                                 # of a sheet
 
 
@@ -30,7 +29,7 @@ class Row:
         self.sprite = None if cells['id'][0] == 'i' else n
         self.image = n + (1000 if self.sprite is not None and self.set not in BY_RECORD else 0)
         self.w, self.h = map(int, cells['size'].split('x')) if cells['size'] else (None, None)
-        self.at = PLACES.get(cells['at']) or tuple(map(int, cells['at'].split(',')))
+        self.at = cells['at']                                 # middle, foot, cell (buildings: front cell) or x,y
         layers, pictures, hold = re.fullmatch(r'(?:(\d+)\*)?(\d+)(?:x(\d+))?', cells['frames'] or '0').groups('1')
         self.layers, self.pictures, self.hold = int(layers), int(pictures), int(hold)  # no pictures: as many as are drawn
         self.name = f'{self.set} {"" if self.sprite is not None else "i"}{n}'
@@ -90,7 +89,8 @@ def draw(r):
 
 def place(r, a):
     """Corner seen from the drawing point."""
-    return r.at if isinstance(r.at[0], int) else (int(r.at[0] * (r.w or a.shape[1])), int(r.at[1] * (r.h or a.shape[0])))
+    h, w, *_ = (r.h, r.w) if r.w else a.shape
+    return dict(middle=(-w // 2, -h // 2), foot=(-w // 2, -h), cell=(-w // 2, 12 - h)).get(r.at) or tuple(map(int, (r.at or '0,0').split(',')))
 
 
 def fit(a, r):

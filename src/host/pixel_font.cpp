@@ -1,0 +1,69 @@
+#include "host/pixel_font.h"
+
+#include <vector>
+
+namespace morvo {
+
+extern const char* const pixelFontData[5];  // made by tools/font, which tells the layout
+
+namespace {
+
+class DrawnFont : public PixelFont {
+  public:
+    explicit DrawnFont(const char* data, const PixelFont* rest = nullptr)
+        : index_(0x10000), rest_(rest) {
+        auto* p = reinterpret_cast<const uint8_t*>(data);
+        size_ = *p++;
+        uint8_t edge = uint8_t(size_ - 2);
+        glyphs_.push_back({uint8_t(size_ - 1), edge, edge, 0, 1, box_});
+        for (int i = 0; i < edge; i++) {
+            int bits = i == 0 || i == edge - 1 ? (1 << edge) - 1 : 1 << (edge - 1) | 1;
+            bits <<= 16 - edge;
+            int rowBytes = (edge + 7) / 8;
+            box_[i * rowBytes] = uint8_t(bits >> 8);
+            if (rowBytes == 2) box_[i * 2 + 1] = uint8_t(bits);
+        }
+        while (int code = p[0] | p[1] << 8) {
+            Glyph glyph{p[2], p[3], p[4], int8_t(p[5]), int8_t(p[6]), p + 7};
+            p += 7 + (glyph.width + 7) / 8 * glyph.height;
+            index_[size_t(code)] = uint16_t(glyphs_.size());
+            glyphs_.push_back(glyph);
+        }
+    }
+
+    int Size() const override { return size_; }
+    bool Has(char32_t character) const override {
+        return Index(character) || (rest_ && rest_->Has(character));
+    }
+    const Glyph& Find(char32_t character) const override {
+        uint16_t index = Index(character);
+        return !index && rest_ ? rest_->Find(character) : glyphs_[index];
+    }
+
+  private:
+    uint16_t Index(char32_t character) const {
+        return character < index_.size() ? index_[character] : uint16_t(0);
+    }
+
+    int size_ = 0;
+    std::vector<Glyph> glyphs_;  // the first is the box for a missing one
+    std::vector<uint16_t> index_;
+    const PixelFont* rest_;
+    uint8_t box_[20] = {};
+};
+
+}  // namespace
+
+const PixelFont& PixelFont::Get(int size, bool bold) {
+    if (size >= 12) {
+        static const DrawnFont regular(pixelFontData[3]), strong(pixelFontData[4]);
+        return bold ? strong : regular;
+    }
+    static const DrawnFont regular(pixelFontData[1]), strong(pixelFontData[2]);
+    if (size >= 10) return bold ? strong : regular;
+    // Capitals and digits only; whatever else is asked for comes from the next size.
+    static const DrawnFont small(pixelFontData[0], &regular);
+    return small;
+}
+
+}  // namespace morvo

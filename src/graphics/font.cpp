@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "graphics/code_points.h"
+#include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/text_format.h"
 #include "graphics/text_layout.h"

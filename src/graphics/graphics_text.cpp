@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/text.h"
 #include "graphics/balloon.h"
-#include "graphics/code_points.h"
 #include "graphics/graphics_state.h"
 #include "graphics/image.h"
 #include "graphics/image_tasks.h"

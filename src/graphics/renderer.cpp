@@ -1,10 +1,10 @@
 #include "graphics/renderer.h"
 
-#include <cstdio>
 #include <stdexcept>
 #include <string>
 #include <unordered_set>
 
+#include "base/log.h"
 #include "host/host.h"
 #include "host/pixel_font.h"
 
@@ -70,8 +70,7 @@ void Renderer::EndFrame() {
 
 void ReportOnce(std::string_view fault) {
     static std::unordered_set<std::string> known;
-    if (known.emplace(fault).second)
-        std::fprintf(stderr, "%.*s\n", int(fault.size()), fault.data());
+    if (known.emplace(fault).second) Log::Error(fault);
 }
 
 }  // namespace morvo

@@ -1,10 +1,11 @@
 #include "graphics/resource_manager.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 #include <stdexcept>
 
+#include "base/string_util.h"
+#include "base/text.h"
 #include "graphics/archive.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -23,29 +24,8 @@ using Strings = List<std::string>;
 constexpr std::array<const char*, ResourceManager::RES_MAX> usualLists = {
     "img.inf", "seb.inf", "snd.inf", "fig.inf", "act.inf", "tex.inf", "grp.inf"};
 
-std::string_view Trim(std::string_view text) {
-    constexpr const char* blanks = " \t\r\n";
-    size_t from = text.find_first_not_of(blanks);
-    return from == text.npos ? "" : text.substr(from, text.find_last_not_of(blanks) - from + 1);
-}
-
-Strings Split(std::string_view text, char separator) {
-    Strings parts;
-    for (size_t at = 0;;) {
-        size_t end = text.find(separator, at);
-        parts.emplace_back(Trim(text.substr(at, end - at)));
-        if (end == text.npos) return parts;
-        at = end + 1;
-    }
-}
-
-int ToNumber(std::string_view text, std::string_view line) {
-    int value = 0;
-    if (text.starts_with('+')) text.remove_prefix(1);
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size())
-        throw std::runtime_error(fmt::format("\"{}\": \"{}\" is not a number", line, text));
-    return value;
+std::string_view AsText(const std::vector<uint8_t>& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
 // "index TAB entry" lines to the entries by index; lines without one fill the gaps in order.
@@ -55,7 +35,7 @@ Strings Arrange(const Strings& lines) {
     Strings entries;
     for (const std::string& line : lines) {
         size_t tab = line.find('\t');
-        int index = tab == line.npos ? -1 : ToNumber(Trim(line.substr(0, tab)), line);
+        int index = tab == line.npos ? -1 : ParseInt(Trim(line.substr(0, tab)));
         if (index > 100'000) throw std::runtime_error(fmt::format("\"{}\": index too large", line));
         indices.push_back(std::max(index, -1));
         length = std::max(length, size_t(index + 1));
@@ -125,15 +105,15 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         else if (option.ends_with(".pal"))
             options.palette = parts[i];
         else if (option.starts_with("q+") || option.starts_with("q-"))
-            ToNumber(std::string_view(option).substr(2), line);  // depth alone decides the order
+            ParseInt(std::string_view(option).substr(2));  // depth alone decides the order
         else if (option.starts_with("@"))
-            options.atlas = option == "@" ? 0 : ToNumber(std::string_view(option).substr(1), line);
+            options.atlas = option == "@" ? 0 : ParseInt(std::string_view(option).substr(1));
         else if (option.starts_with("a") && all)
             continue;  // how a balloon's picture moves; its system reads that
         else if (by != option.npos) {
             bool english = option.starts_with("e");
-            int width = ToNumber(std::string_view(option).substr(english, by - english), line);
-            int height = ToNumber(std::string_view(option).substr(by + 1), line);
+            int width = ParseInt(std::string_view(option).substr(english, by - english));
+            int height = ParseInt(std::string_view(option).substr(by + 1));
             if (!english || Language::English()) options.width = width, options.height = height;
         } else {
             ReportOnce(fmt::format("unknown picture option: {}", line));
@@ -187,8 +167,7 @@ void ResourceManager::ReadLists(const Archive& archive) {
     for (size_t i = 0; i < RES_MAX; i++) {
         if (listFile_[i].empty()) continue;
         if (auto bytes = archive.Read(listFile_[i]))
-            list[i] =
-                Arrange(Split({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, '\n'));
+            list[i] = Arrange(StringUtil::ToLines(AsText(*bytes)));
         total_ += int(list[i].size());
     }
 }
@@ -222,7 +201,7 @@ bool ResourceManager::Step(int milliseconds) {
 }
 
 void ResourceManager::LoadImage(size_t index, const std::string& line) {
-    Strings parts = Split(FileName(line), ',');
+    Strings parts = StringUtil::Split(FileName(line), ",");
     ImageOptions options = ReadOptions(parts, line);
     auto bytes = loading_->archive.Read(parts[0]);
     if (!bytes) return ReportOnce(fmt::format("loadImageに失敗:{}", parts[0]));
@@ -236,7 +215,7 @@ void ResourceManager::LoadImage(size_t index, const std::string& line) {
 }
 
 void ResourceManager::LoadSeb(size_t index, const std::string& line) {
-    Strings parts = Split(FileName(line), ',');
+    Strings parts = StringUtil::Split(FileName(line), ",");
     bool u = false, v = false;
     for (size_t i = 1; i < parts.size(); i++) {
         if (parts[i].empty()) throw std::runtime_error(fmt::format("\"{}\": empty option", line));
@@ -247,7 +226,7 @@ void ResourceManager::LoadSeb(size_t index, const std::string& line) {
         Ref<Seb>& set = seb[index];
         for (size_t i = 0; i < index && !set;
              i++)  // the same file again: only its frames are shared
-            if (seb[i] && Split(FileName(list[RES_SEB][i]), ',')[0] == parts[0])
+            if (seb[i] && StringUtil::Split(FileName(list[RES_SEB][i]), ",")[0] == parts[0])
                 set = std::make_shared<Seb>(seb[i]);
         if (!set) {
             auto bytes = loading_->archive.Read(parts[0]);
@@ -275,7 +254,7 @@ void ResourceManager::LoadSound(size_t index, const std::string& line) {
 void ResourceManager::LoadPieces() {
     for (size_t i = 0; i < img.size(); i++) {
         if (!img[i]) continue;
-        std::string name = Split(FileName(list[RES_IMAGE][i]), ',')[0];
+        std::string name = StringUtil::Split(FileName(list[RES_IMAGE][i]), ",")[0];
         name.resize(std::min(name.size(), name.find_last_of('.')));
         if (auto bytes = loading_->archive.Read(name + ".opt")) try {
                 img[i]->LoadOptimize(*bytes, img);

@@ -5,7 +5,7 @@
 #include <charconv>
 
 #include "base/rect.h"
-#include "graphics/code_points.h"
+#include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/seb.h"
 #include "language/language.h"

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <list>
 
-#include "graphics/code_points.h"
+#include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
 #include "graphics/renderer.h"
@@ -136,11 +136,7 @@ int TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y,
         return length;
     }
     std::string_view text = block.text;
-    if (length < block.length) {
-        std::string_view rest = text;
-        for (int i = 0; i < length; i++) NextCodePoint(rest);
-        text.remove_suffix(rest.size());
-    }
+    if (length < block.length) text = FirstCodePoints(text, length);
     int32_t border = block.border != noBorder ? block.border : defaultBorder;
     g.PushFont(block.font);
     g.SetColor(block.color);

@@ -4,6 +4,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "base/hooks.h"
 #include "host/host.h"
 #include "language/builtin_texts.h"
 #include "language/translations.h"
@@ -173,7 +174,10 @@ const std::string& Remember(std::string_view text, std::string_view arg, Make ma
 
 // --- Language
 
-void Language::Init() { Set(Host::Get().Locale().starts_with("ja") ? JAPANESE : ENGLISH); }
+void Language::Init() {
+    Hooks::translate = [](std::string_view text) { return TranslateText(text, false); };
+    Set(Host::Get().Locale().starts_with("ja") ? JAPANESE : ENGLISH);
+}
 
 void Language::Update() {
     State& state = morvo::Get();

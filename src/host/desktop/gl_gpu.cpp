@@ -252,7 +252,8 @@ void GlGpu::Draw(std::span<const Vertex> vertices, std::span<const Batch> batche
             bool subtract = batch.blend == Blend::Subtract;
             glEnable(GL_BLEND);
             glBlendEquationSeparate(subtract ? GL_FUNC_REVERSE_SUBTRACT : GL_FUNC_ADD, GL_FUNC_ADD);
-            glBlendFuncSeparate(GL_ONE, subtract ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+            GLenum source = batch.blend == Blend::Erase ? GL_ZERO : GL_ONE;
+            glBlendFuncSeparate(source, subtract ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, source,
                                 GL_ONE_MINUS_SRC_ALPHA);
         }
         glDrawElements(GL_TRIANGLES, GLsizei(batch.quads * 6), GL_UNSIGNED_INT,

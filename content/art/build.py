@@ -16,7 +16,7 @@ import px
 
 HERE = pathlib.Path(__file__).parent
 MODULES = [f.stem for f in sorted(HERE.glob('*.py')) if f.stem not in ('build', 'sheet')]
-BY_RECORD = set('chip furniture nature wall monster building weapon material vehicle gadget body_ex'.split())
+BY_RECORD = set('chip furniture nature wall building material vehicle gadget'.split())
 WIDEST = 2048                                                 # of a sheet
 
 
@@ -25,15 +25,18 @@ class Row:
     picture 1000 + n."""
 
     def __init__(self, line, cells, n):
-        self.line, self.set, self.what, self.drawing, self.n = line, cells['set'], cells['what'], cells['drawing'], n
-        self.sprite = None if cells['id'][0] == 'i' else n
+        self.line, self.what, self.drawing, self.n = line, cells['what'], cells['drawing'], n
+        self.set, _, self.part = cells['set'].partition('/')       # an archive may hold a second pair of lists
+        self.sprite = None if not cells['id'][0].isdigit() else n
         self.image = n + (1000 if self.sprite is not None and self.set not in BY_RECORD else 0)
         self.w, self.h = map(int, cells['size'].split('x')) if cells['size'] else (None, None)
         self.at = cells['at']                                 # middle, foot, cell (buildings: front cell) or x,y
         layers, pictures, hold = re.fullmatch(r'(?:(\d+)\*)?(\d+)(?:x(\d+))?', cells['frames'] or '0').groups('1')
         self.layers, self.pictures, self.hold = int(layers), int(pictures), int(hold)  # no pictures: as many as are drawn
-        self.name = f'{self.set} {"" if self.sprite is not None else "i"}{n}'
-        self.file = f'{"" if self.drawing else "missing-"}{self.image}.png'
+        self.name = f'{cells["set"]} {"" if self.sprite is not None else "i"}{n}'
+        self.file = f'{"" if self.drawing else "missing-"}{self.part}{self.image}.png'
+        if cells['id'].endswith('.png'):                      # a picture that is asked for by its name
+            self.name, self.file = f'{self.set} {cells["id"]}', cells['id']
 
 
 def table():
@@ -41,13 +44,13 @@ def table():
     rows, seen = [], {}
     for (n, _), cells in zip(lines[1:], csv.DictReader((line for _, line in lines), delimiter='\t', restval='')):
         try:
-            first, _, last = cells['id'].lstrip('i').partition('-')
+            first, _, last = (str(10000 + n) if cells['id'].endswith('.png') else cells['id'].lstrip('i')).partition('-')
             more = [Row(n, cells, i) for i in range(int(first), int(last or first) + 1)]
         except (ValueError, AttributeError):
             sys.exit(f'pictures.tsv, row {n}: cannot read number, size, place or frames: {cells}')
         for r in more:
-            if seen.setdefault((r.set, r.image), n) != n:
-                sys.exit(f'pictures.tsv, row {n}: {r.name} shares its picture with row {seen[r.set, r.image]}')
+            if seen.setdefault((r.set, r.part, r.image), n) != n:
+                sys.exit(f'pictures.tsv, row {n}: {r.name} shares its picture with row {seen[r.set, r.part, r.image]}')
         rows += more
     return rows
 
@@ -158,7 +161,7 @@ def work(job):
             a, places = sheet(own, len({a.shape for a in own}) == 1)
             Image.fromarray(a, 'RGBA').save(picture)
         if r.sprite is not None:
-            (folder / r.set / f'{r.sprite}.seb').write_bytes(seb(r, layers, places))
+            (folder / r.set / f'{r.part}{r.sprite}.seb').write_bytes(seb(r, layers, places))
     except Exception as e:                                    # the table's row helps more than our own stack
         return f'pictures.tsv, row {r.line} ({r.name}, {r.what}): {e}\n{traceback.format_exc(limit=-3)}'
 
@@ -180,12 +183,17 @@ def main(out):
         sys.exit('\n'.join(faults))
 
     for name, here in sets.items():
-        lists = {'img.inf': [f'{r.image}\t{r.file},bin' for r in here if (out / name / r.file).exists()],
-                 'seb.inf': [f'{r.sprite}\t{r.sprite}.seb' for r in here if r.sprite is not None]}
+        lists = {}
+        for r in here:
+            img, sprites = (lists.setdefault(f'{kind}{"_" * bool(r.part)}{r.part}.inf', []) for kind in ('img', 'seb'))
+            if r.image < 10000 and (out / name / r.file).exists():
+                img.append(f'{r.image}\t{r.file},bin')
+            if r.sprite is not None:
+                sprites.append(f'{r.sprite}\t{r.part}{r.sprite}.seb')
         for file, lines in lists.items():
             (out / name / file).write_text('\n'.join(lines))  # no line break at the end: it would be one more entry
         for file in (out / name).iterdir():
-            if file.name not in lists and not any(file.name in (r.file, f'{r.sprite}.seb') for r in here):
+            if file.name not in lists and not any(file.name in (r.file, f'{r.part}{r.sprite}.seb') for r in here):
                 file.unlink()
     (out / 'image_atlas/scr.inf').write_text('')              # the renderer finds places for pictures by itself
     book.write_text(json.dumps(keys))

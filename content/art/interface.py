@@ -1,6 +1,6 @@
 """What lies over the world: windows of linen and rope, felt patches, wooden signs, numbers, marks."""
 import numpy as np
-from px import ART, C, Cell, Layer, art, blank, col, outline, put, shift, tone
+from px import ART, C, Cell, Layer, art, blank, col, move, outline, put, shift, tone
 from panel import balloon, button, frame, gauge, label, slot
 
 # frame of a number sprite -> glyph of digits.txt
@@ -103,9 +103,7 @@ def bubble(w, h, inside=None, up=0, tail=True, ramp=None):
 
 def hop(a, n=1):
     """Two pictures, the second a little higher."""
-    b = blank(a.shape[1], a.shape[0])
-    b[:-n] = a[n:]
-    return [a, b]
+    return [a, move(a, 0, -n)]
 
 
 def finger(flip=False):
@@ -208,7 +206,7 @@ PLACING = (('t_check', 'gold'), ('t_plus', 'grass'), ('t_cross', 'stone'), ('tur
 def cursor():
     """An arrow hopping on the chosen point."""
     a = put(blank(24, 24), sign('here'), 6, 9)
-    return [np.roll(a, -up, 0) for up in (0, 1, 3, 1)]
+    return [move(a, 0, -up) for up in (0, 1, 3, 1)]
 
 
 def arrows():
@@ -329,7 +327,7 @@ def levelup():
     put(a, sign('t_up'), 2, 11)
     for i in range(30):
         up = (8, 5, 2, 0, -1, 0)[min(i, 5)]
-        out.append(np.roll(a, up, 0))
+        out.append(move(a, 0, up))
     return out
 
 
@@ -436,3 +434,62 @@ def facing(i, dx=14, dy=7):
         a[y, x - sx * k] = a[min(max(y - sy * k // 1, 1), 22), x] = C['gold2']
         a[y - sy, x - sx * k] = C['gold1']
     return outline(a, 'ink0')
+
+
+# ---- pictures of the touch surfaces. They are laid out in units of three quarters of a pixel; stored four times as large,
+# every pixel of ours comes out whole.
+
+def surface(w, h, *parts):
+    """A sheet of w x h units with pictures centred in the rectangles given in units: (x, y, w, h, picture)."""
+    a = blank(w * 3 // 4 + 1, h * 3 // 4 + 1)
+    for x, y, pw, ph, b in parts:
+        put(a, b, round((x + pw / 2) * .75 - b.shape[1] / 2), round((y + ph / 2) * .75 - b.shape[0] / 2))
+    return a.repeat(4, 0).repeat(4, 1)[:h * 3, :w * 3]
+
+
+def button_effects():
+    """Arrows, minus and plus, at rest and pressed; the frame around what is marked; the knob of scroll bars."""
+    left = sign('arrow')
+    minus, plus = (mid(button(16, 15, 'sea'), art(n), 1) for n in ('minus', 'plus'))
+    big = [mid(button(20, 20, 'gold'), art(n), 1) for n in ('minus', 'plus')]
+    rim = np.full((19, 16), C['gold2'])
+    rim[2:-2, 2:-2] = 0
+    return surface(128, 128, (0, 57, 15, 20, left), (15, 57, 15, 20, left[:, ::-1]), (31, 57, 20, 26, sign('arrow', 'rose')), (52, 57, 20, 26, sign('arrow', 'rose')[:, ::-1]),
+                   (1, 85, 22, 21, minus), (24, 85, 22, 21, plus), (47, 85, 28, 28, big[0]), (76, 85, 28, 28, big[1]),
+                   (70, 1, 7, 26, rim[:, :5]), (78, 1, 8, 26, rim[:, 5:11]), (87, 1, 7, 26, rim[:, -5:]), (73, 57, 9, 23, button(7, 17, 'gold')))
+
+
+def ripple():
+    a, (y, x) = blank(60, 60), np.mgrid[0:60, 0:60] - 29.5
+    d = np.hypot(x, y)
+    a[(d < 28) & (d > 24)], a[(d < 18) & (d > 16)] = C['white0'], C['sea4']
+    return surface(80, 80, (0, 0, 80, 80, a))
+
+
+def keypad():
+    """Soft keys: disabled (nothing), at rest, pressed; the developers' small keys; our crown on the site key."""
+    small, held = button(38, 11, 'slate')[:11], button(38, 11, 'rose')[:11]
+    crown = outline(np.pad(art('title_crown'), 1))
+    return surface(291, 56, (80, 0, 80, 56, button(56, 28, 'sea')), (160, 0, 80, 56, button(56, 28, 'sea', down=True)), (240, 26, 51, 15, small), (240, 41, 51, 15, held),
+                   (243, 1, 21, 19, crown[:, :15]), (268, 1, 20, 19, move(crown, 0, -1)[:, :15]))
+
+
+def strips():
+    """Felt around the game where the window is larger."""
+    y, x = np.mgrid[0:208, 0:480]
+    return np.where((x + y) % 16 == 0, C['slate0'], C['ink0'])
+
+
+def egg(cracks):
+    """An egg that is about to hatch."""
+    from grow import blob
+    a = blob(blank(18, 22), 9, 12, 7, 8.5, 'stone', 2, 4)
+    for x, y in ((6, 8), (11, 12), (6, 15)):
+        a[y:y + 2, x:x + 2] = C['rose2']
+    if cracks:
+        a[9, 3:15] = np.where(np.arange(12) % 3 != 1, C['ink0'], a[9, 3:15])
+        a[10, 4:14:3] = C['ink0']
+    if cracks > 1:
+        a[8:11, 6:12] = C['ink0']
+        a[9, [7, 10]] = C['gold3']
+    return outline(a)

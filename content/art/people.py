@@ -1,7 +1,7 @@
 """Sheets of the parts that people are made of, and the sprites that pose them. The world draws a person in 14 layers;
 which part each of them shows depends on what the person does and on whether we see the face or the back."""
 import numpy as np
-from px import ART, C, NOTHING, Cell, Layer, art, blank, outline, put
+from px import ART, C, NOTHING, Cell, Layer, art, blank, move, outline, put
 import folk
 
 # part -> (corner in the 32 x 40 cell, size of a picture on its sheet)
@@ -177,3 +177,44 @@ def sprite(n):
             path.append((x - 16, y - 36) if cell.image >= 0 else (0, 0))
         out.append(Layer(0, 0, cells, hold, path))
     return out
+
+
+# ---- whole figures, for screens: one picture each, and sprites that any of them fits into
+
+def figure(look, pet=None):
+    """At rest, breathing, blinking, four steps, jumping and cheering twice, talking."""
+    rest = folk.person(**look)
+    nod = np.vstack([blank(32, 1), rest[:27], rest[28:]])
+    shut = folk.person(**look, eyes='blink')
+    walk = [folk.person(**look, frame=i) for i in range(4)]
+    merry = folk.person(**look, eyes='merry', arms=True)
+    talk = put(rest.copy(), art('says'), 16, 21)
+    out = [rest, nod, shut, *walk, merry, move(merry, 0, -3), talk]
+    return [put(a.copy(), pet, 20, 12) for a in out] if pet is not None else out
+
+
+def wren():
+    """The assistant, with the bird she is named after on her shoulder."""
+    return figure(dict(hair=('bun', 'rust'), body=('coat', 'sea'), scarf='rose', boot='wood'), outline(np.pad(art('wren'), 1)))
+
+
+def acting(cells, hold, flip=0):
+    return [Layer(-16, -36, [Cell(28, 32 * i, 0, 32, 40, flip) for i in cells], hold)]
+
+
+def gallery():
+    """Portraits of everybody, 16 a row: picture 2 x trade + gender."""
+    return np.vstack([np.hstack([folk.person(**folk.look(16 * row + i)) for i in range(16)]) for row in range(6)])
+
+
+def busts():
+    """Cells of 30 x 30, seven a row."""
+    return np.vstack([np.hstack([folk.person(**folk.look((14 * row + 2 * i) % 96))[3:33, 1:31] for i in range(7)]) for row in range(7)])
+
+
+def puffin(step):
+    """Shows newcomers around."""
+    a = put(blank(30, 30), art('puffin'), 6, 5 + (step == 1))
+    if step == 3:                                             # a nod
+        a = move(a, 0, 1)
+    return outline(a)

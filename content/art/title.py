@@ -3,6 +3,7 @@ import numpy as np
 from px import C, Cell, Layer, art, blank, col, dice, outline, put, tone
 import folk
 import grow
+import monsters
 import panel
 import town
 from scene import View
@@ -78,7 +79,7 @@ def middle(frame):
             (-8, 12, 'pine'), (-7, 12, 'pine'), (-6, 14, 'gorse'), (14, -7, 'pine'), (15, -6, 'thorn'))
     v.build(9, -1, town.house, town.SLATES, 'gold')
     v.build(-6, 14, town.shop)
-    v.add(-3, 7, grow.gale_ram(step=frame % 2), -20, -36)
+    v.add(-3, 7, monsters.creature(0, 0, step=frame % 2), -20, -36)
     v.add(5, 2, grow.smoke(frame * 2), -26, -109, lift=.1)
     v.add(9, -1, grow.smoke(frame * 2 + 3), -26, -109, lift=.1)
     for x, y, i in ((7.4, 1.8, 0), (-2.5, 9, 1), (11, -2, 2), (-6, 7, 3), (16, -3, 1)):

@@ -18,7 +18,8 @@ struct JobHandle::State {
 
     std::function<void()> apply;
     std::exception_ptr error;
-    bool fetched = false, applied = false;  // fetched is guarded by the pool
+    bool fetched = false;  // guarded by the pool
+    std::atomic<bool> applied = false;
     std::atomic<bool> cancelled = false;
 };
 
@@ -98,7 +99,7 @@ void Run(Pool& pool) {
 }
 
 void Apply(State& job) {
-    if (std::exchange(job.applied, true) || job.cancelled) return;
+    if (job.applied.exchange(true) || job.cancelled) return;
     auto apply = std::move(job.apply);
     try {
         if (job.error) std::rethrow_exception(job.error);
@@ -122,7 +123,7 @@ void JobHandle::Wait() {
         std::unique_lock lock(pool.mutex);
         pool.changed.wait(lock, [&] { return state_->fetched; });
     }
-    if (std::exchange(state_->applied, true) || state_->cancelled) return;
+    if (state_->applied.exchange(true) || state_->cancelled) return;
     if (state_->error) std::rethrow_exception(state_->error);
     if (auto apply = std::move(state_->apply)) apply();
 }

@@ -1,0 +1,68 @@
+#include "io/asset_reader.h"
+
+#include "base/config.h"
+#include "base/display_metrics.h"
+#include "base/text.h"
+#include "io/encrypter.h"
+#include "io/safe_file.h"
+
+namespace morvo::AssetReader {
+namespace {
+
+std::filesystem::path folder;
+
+constexpr const char* DPI_FOLDERS[] = {"drawable-ldpi", "drawable-mdpi", "drawable-hdpi",
+                                       "drawable-xhdpi"};
+constexpr int DPI_END = 4;
+
+int DensityClass() {
+    int dpi = int(DisplayMetrics::Density * 160 + 0.5f);
+    return dpi < 140 ? 0 : dpi < 190 ? 1 : dpi < 250 ? 2 : 3;
+}
+
+std::optional<Bytes> ReadExactly(std::string_view path) {
+    return ReadWholeFile(PathInside(folder, path));
+}
+
+}  // namespace
+
+void SetFolder(std::filesystem::path content) { folder = std::move(content); }
+
+std::vector<std::string> GetAccessFilesList(std::string_view file) {
+    std::string name = Config::ConvertExtension(file);
+    size_t slash = name.rfind('/') + 1;  // 0 without one
+    std::string directory = name.substr(0, slash), base = name.substr(slash);
+
+    std::vector<std::string> languages;
+    if (languageHooks.folders)
+        for (const std::string& language : languageHooks.folders())
+            languages.push_back(language + "/");
+    languages.push_back("");
+
+    std::vector<std::string> files;
+    auto add = [&](const std::string& density) {
+        for (const std::string& language : languages)
+            files.push_back(directory + density + language + base);
+    };
+    int own = DensityClass();
+    for (int dpi = own; dpi < DPI_END; dpi++) add(DPI_FOLDERS[dpi] + std::string("/"));
+    for (int dpi = own - 1; dpi >= 0; dpi--) add(DPI_FOLDERS[dpi] + std::string("/"));
+    add("");
+    return files;
+}
+
+bool Exist(std::string_view file) {
+    return ReadExactly(Config::ConvertExtension(Trim(file))).has_value();
+}
+
+std::optional<Bytes> GetData(std::string_view file) {
+    std::optional<Bytes> data;
+    for (const std::string& path : GetAccessFilesList(file))
+        if ((data = ReadExactly(path))) break;
+    bool scrambled = file.find('/') == std::string_view::npos &&
+                     (file.ends_with(".dat") || file.ends_with(".bytes"));
+    if (data && scrambled) Encrypter::Decode(*data);
+    return data;
+}
+
+}  // namespace morvo::AssetReader

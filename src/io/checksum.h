@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "io/stream.h"
+
+namespace morvo {
+
+// Guards records and messages. Always below 2^32, stored in 8 bytes.
+namespace CRC64 {
+inline constexpr size_t SIZE = 8;
+uint64_t GetValue(std::span<const uint8_t> bytes);
+}  // namespace CRC64
+
+namespace MD5 {
+std::string GetValue(std::span<const uint8_t> bytes);  // 32 hexadecimal digits
+}
+
+namespace Base64 {
+std::string Encode(std::span<const uint8_t> bytes);
+Bytes Decode(std::string_view text);  // a FormatException if it is none
+}  // namespace Base64
+
+}  // namespace morvo

@@ -1,0 +1,168 @@
+#include "io/compressor.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/errors.h"
+
+namespace morvo::Compressor {
+namespace {
+
+constexpr int kMaxDepth = 255;
+
+// Lowest bit first.
+class BitWriter {
+  public:
+    void Write(uint64_t bits, int count) {
+        for (int i = 0; i < count; i++, size_++) {
+            if (size_ % 8 == 0) bytes_.push_back(0);
+            bytes_.back() |= uint8_t((bits >> i & 1) << size_ % 8);
+        }
+    }
+    uint64_t Size() const { return size_; }
+    const Bytes& ToByteArray() const { return bytes_; }
+
+  private:
+    Bytes bytes_;
+    uint64_t size_ = 0;
+};
+
+class BitReader {
+  public:
+    BitReader(std::span<const uint8_t> bytes, uint64_t size) : bytes_(bytes), size_(size) {
+        if (size > uint64_t(bytes.size()) * 8)
+            throw IllegalFileException("the compressed data is cut short");
+    }
+    bool AtEnd() const { return at_ >= size_; }
+    int Read() {
+        if (AtEnd()) throw IllegalFileException("the compressed data ends in the middle");
+        int bit = bytes_[at_ / 8] >> at_ % 8 & 1;
+        at_++;
+        return bit;
+    }
+    int ReadByte() {
+        int value = 0;
+        for (int i = 0; i < 8; i++) value |= Read() << i;
+        return value;
+    }
+
+  private:
+    std::span<const uint8_t> bytes_;
+    uint64_t size_, at_ = 0;
+};
+
+struct Node {
+    int left = -1, right = -1;
+    int64_t weight = 0;
+    uint8_t value = 0;
+};
+using Tree = std::vector<Node>;  // the root comes last
+
+// Ties are part of the format: of equal weights the later one in the list counts as the lower.
+Tree BuildTree(std::span<const uint8_t> data) {
+    std::array<int64_t, 256> weights{};
+    for (uint8_t byte : data) weights[byte]++;
+    Tree tree;
+    std::vector<int> list;
+    for (int i = 0; i < 256; i++) {
+        if (weights[size_t(i)] == 0) continue;
+        list.push_back(int(tree.size()));
+        tree.push_back({.weight = weights[size_t(i)], .value = uint8_t(i)});
+    }
+    if (tree.size() == 1) tree.push_back({.left = 0, .right = 0});
+    auto takeLowest = [&] {
+        auto lowest = list.begin();
+        for (auto at = list.begin(); at != list.end(); ++at)
+            if (tree[size_t(*at)].weight <= tree[size_t(*lowest)].weight) lowest = at;
+        int node = *lowest;
+        list.erase(lowest);
+        return node;
+    };
+    while (list.size() > 1) {
+        int right = takeLowest(), left = takeLowest();
+        list.push_back(int(tree.size()));
+        tree.push_back({left, right, tree[size_t(left)].weight + tree[size_t(right)].weight});
+    }
+    return tree;
+}
+
+void WriteTree(const Tree& tree, int index, BitWriter& out) {
+    const Node& node = tree[size_t(index)];
+    if (node.left < 0) {
+        out.Write(1, 1);
+        out.Write(node.value, 8);
+        return;
+    }
+    out.Write(0, 1);
+    WriteTree(tree, node.left, out);
+    out.Write(0, 1);
+    WriteTree(tree, node.right, out);
+}
+
+int ReadTree(Tree& tree, BitReader& in, int depth) {
+    if (depth > kMaxDepth) throw IllegalFileException("the compressed data has no tree");
+    Node node;
+    if (in.Read() == 1) {
+        node.value = uint8_t(in.ReadByte());
+    } else {
+        node.left = ReadTree(tree, in, depth + 1);
+        if (in.Read() == 0) node.right = ReadTree(tree, in, depth + 1);
+    }
+    tree.push_back(node);
+    return int(tree.size()) - 1;
+}
+
+// Paths from the root; never longer than some 45 steps for what fits in memory.
+struct Code {
+    uint64_t bits = 0;
+    int length = 0;
+};
+void FindCodes(const Tree& tree, int index, Code path, std::array<Code, 256>& codes) {
+    const Node& node = tree[size_t(index)];
+    if (node.left < 0) {
+        codes[node.value] = path;
+        return;
+    }
+    FindCodes(tree, node.right, {path.bits | uint64_t(1) << path.length, path.length + 1}, codes);
+    FindCodes(tree, node.left, {path.bits, path.length + 1}, codes);  // a lone leaf is a left one
+}
+
+}  // namespace
+
+Bytes Compress(std::span<const uint8_t> data) {
+    if (data.empty()) return {};
+    Tree tree = BuildTree(data);
+    int root = int(tree.size()) - 1;
+    BitWriter bits;
+    WriteTree(tree, root, bits);
+    std::array<Code, 256> codes;
+    FindCodes(tree, root, {}, codes);
+    for (uint8_t byte : data) bits.Write(codes[byte].bits, codes[byte].length);
+    if (bits.Size() > INT32_MAX) throw std::length_error("too much data to compress");
+    OutputStream out;
+    out.Put(int32_t(bits.Size()));
+    out.Write(bits.ToByteArray());
+    return std::move(out).ToByteArray();
+}
+
+Bytes Expand(std::span<const uint8_t> data) {
+    if (data.empty()) return {};
+    InputStream head(data);
+    uint32_t size = head.Get<uint32_t>();
+    BitReader in(data.subspan(head.Position()), size);
+    Tree tree;
+    int root = ReadTree(tree, in, 0);
+    if (tree[size_t(root)].left < 0) throw IllegalFileException("the compressed data has no codes");
+    Bytes bytes;
+    while (!in.AtEnd()) {
+        int at = root;
+        while (tree[size_t(at)].left >= 0) {
+            at = in.Read() ? tree[size_t(at)].right : tree[size_t(at)].left;
+            if (at < 0) throw IllegalFileException("the compressed data has an unknown code");
+        }
+        bytes.push_back(tree[size_t(at)].value);
+    }
+    return bytes;
+}
+
+}  // namespace morvo::Compressor

@@ -1,0 +1,133 @@
+#include "io/jar_inflater.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "base/config.h"
+#include "base/errors.h"
+#include "base/log.h"
+#include "base/text.h"
+#include "io/asset_reader.h"
+#include "io/stream_util.h"
+
+namespace morvo {
+namespace {
+
+constexpr uint8_t FLAG_DEFLATE = 1;
+
+std::string ToLower(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c + 'a' - 'A');
+    return text;
+}
+
+}  // namespace
+
+JarInflater::JarInflater(Bytes data) : data_(std::move(data)) {
+    InputStream in{std::span<const uint8_t>(data_)};
+    StreamUtil::ReadInt(in);  // means nothing
+    int32_t blockSize = StreamUtil::ReadInt(in);
+    size_t count = in.CheckCount(StreamUtil::ReadInt(in), 13);
+    files_.resize(count);
+    for (FileInfo& file : files_) file.name = ToLower(StreamUtil::ReadString(in));
+    for (FileInfo& file : files_) file.offset = StreamUtil::ReadUnsignedInt(in);
+    for (FileInfo& file : files_) file.size = StreamUtil::ReadInt(in);
+    for (FileInfo& file : files_) file.flag = StreamUtil::ReadUnsignedByte(in);
+    block_ = in.Position();
+    in.CheckCount(blockSize);
+    data_.resize(block_ + size_t(blockSize));
+    for (size_t i = 0; i < files_.size(); i++) places_[files_[i].name] = i;  // the last one counts
+}
+
+JarInflater JarInflater::OpenDirectory(std::string_view directory) {
+    std::string prefix(directory);
+    if (!prefix.ends_with('/')) prefix += '/';
+    std::string archive = prefix.substr(0, prefix.size() - 1) + ".dat";
+    auto data = AssetReader::GetData(archive);
+    if (!data) data = AssetReader::GetData(prefix + archive);
+    JarInflater jar = data ? JarInflater(std::move(*data)) : JarInflater();
+    jar.directory_ = std::move(prefix);
+    return jar;
+}
+
+std::string JarInflater::ConvertExtension(std::string_view name) const {
+    std::string file = Config::ConvertExtension(name);
+    std::string extension = file.size() < 4 ? "" : ToLower(file.substr(file.size() - 4));
+    if (!directory_.empty() && (extension == ".inf" || extension == ".ini"))
+        file.replace(file.size() - 4, 4, ".txt");
+    return file;
+}
+
+const JarInflater::FileInfo* JarInflater::Search(std::string_view name) const {
+    if (places_.empty()) return nullptr;
+    std::string plain = ToLower(ConvertExtension(Trim(name)));
+    for (const std::string& variant : AssetReader::GetAccessFilesList(plain)) {
+        auto found = places_.find(ToLower(variant));
+        if (found != places_.end()) return &files_[found->second];
+    }
+    return nullptr;
+}
+
+std::optional<std::span<const uint8_t>> JarInflater::Find(std::string_view name) const {
+    const FileInfo* file = Search(name);
+    if (!file) return std::nullopt;
+    if ((file->flag & FLAG_DEFLATE) && file->size > 0)
+        throw IllegalFileException("JarInflater.getInputStream() 圧縮には対応していません");
+    InputStream in(std::span<const uint8_t>(data_).subspan(block_));
+    in.Seek(file->offset);
+    return in.Take(in.CheckCount(StreamUtil::ReadInt(in)));
+}
+
+std::optional<Bytes> JarInflater::GetData(std::string_view name) const {
+    if (!directory_.empty())
+        if (auto data = AssetReader::GetData(directory_ + ConvertExtension(name))) return data;
+    auto entry = Find(name);
+    if (!entry) {
+        Log::Info(fmt::format("JarInflater.getData: [{}]が見つかりません", name));
+        return std::nullopt;
+    }
+    Bytes data(entry->begin(), entry->end());
+    auto convert = AssetReader::languageHooks.convert;
+    return convert ? convert(name, std::move(data)) : data;
+}
+
+bool JarInflater::Exist(std::string_view name) const {
+    if (!directory_.empty()) return AssetReader::Exist(directory_ + ConvertExtension(name));
+    return Search(name) != nullptr;
+}
+
+int64_t JarInflater::GetSize(std::string_view name) const {
+    if (!directory_.empty())
+        if (auto data = AssetReader::GetData(directory_ + ConvertExtension(name)))
+            return int64_t(data->size());
+    const FileInfo* file = Search(name);
+    return file ? file->size : -1;
+}
+
+std::vector<std::string> JarInflater::GetFiles() const {
+    std::vector<std::string> names;
+    for (size_t i = 0; i < files_.size(); i++)
+        if (places_.at(files_[i].name) == i) names.push_back(files_[i].name);
+    return names;
+}
+
+Bytes PackArchive(const std::vector<std::pair<std::string, Bytes>>& entries) {
+    OutputStream names, offsets, sizes, block;
+    for (const auto& [name, data] : entries) {
+        StreamUtil::WriteString(names, name);
+        StreamUtil::WriteInt(offsets, int32_t(block.Size()));
+        StreamUtil::WriteInt(sizes, int32_t(data.size()));
+        StreamUtil::WriteBytes(block, data);
+    }
+    OutputStream out;
+    StreamUtil::WriteInt(out, 0);
+    StreamUtil::WriteInt(out, int32_t(block.Size()));
+    StreamUtil::WriteInt(out, int32_t(entries.size()));
+    for (const OutputStream* part : {&names, &offsets, &sizes}) out.Write(part->ToByteArray());
+    out.Write(Bytes(entries.size(), 0));  // no flags
+    out.Write(block.ToByteArray());
+    return std::move(out).ToByteArray();
+}
+
+}  // namespace morvo

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "base/list.h"
+#include "io/secure_value.h"
+#include "io/stream.h"
+
+namespace morvo {
+
+// One list of a property tree. Whoever builds a tree decides how long its lists are; loading fills
+// what there is and drops the rest, and only a list that nobody gave takes the length it finds.
+template <class T>
+class Section : public List<T> {
+  public:
+    Section() = default;
+    Section(std::initializer_list<T> items) : List<T>(items), given_(true) {}
+    Section(List<T> items) : List<T>(std::move(items)), given_(true) {}
+
+    bool IsGiven() const { return given_ || !this->empty(); }
+    void Give(size_t size) { this->resize(size), given_ = true; }
+
+  private:
+    bool given_ = false;
+};
+
+// A small tree of numbers, texts and bytes: the form in which saves lie in their records.
+template <class Self, class Int, class Long, class Text>
+struct PropertyBase {
+    enum { TYPE_PRO, TYPE_INT, TYPE_LNG, TYPE_STR, TYPE_BIN, TYPE_END };
+
+    Section<Self> pros;
+    Section<Int> ints;
+    Section<Long> lngs;
+    Section<Text> strs;
+    Section<std::optional<Bytes>> bins;
+
+    Bytes ToByteArray() const;
+    void ToByteArray(OutputStream& out) const;
+    void Load(std::span<const uint8_t> data);
+    void Load(InputStream& in) { Load(in, 0); }
+    void DisposeBin();  // keeps their number
+
+  private:
+    void Load(InputStream& in, int depth);
+    void ReadSection(InputStream& in, int type, int32_t size, int depth);
+};
+
+struct Property : PropertyBase<Property, int32_t, int64_t, std::string> {};
+
+struct SecureProperty : PropertyBase<SecureProperty, SecureInt, SecureLong, SecureString> {
+    SecureProperty() = default;
+    explicit SecureProperty(const Property& plain);
+    Property ToProperty() const;
+};
+using XProperty = SecureProperty;
+
+extern template struct PropertyBase<Property, int32_t, int64_t, std::string>;
+extern template struct PropertyBase<SecureProperty, SecureInt, SecureLong, SecureString>;
+
+// "pro", "int", "lng", "str", "bin"
+const char* GetTypeTag(int type);
+
+}  // namespace morvo

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace morvo {
+
+// Never 0 in its lowest byte. Draws nothing from the game's own chance.
+uint32_t DrawMask();
+
+// A number that cannot be found in memory by searching for what the screen shows: each write hides
+// it behind another mask.
+template <class T>
+class SecureNumber {
+  public:
+    using Value = T;
+
+    SecureNumber(T value = 0) { Set(value); }
+    SecureNumber(const SecureNumber& other) { Set(other.Get()); }
+    SecureNumber& operator=(const SecureNumber& other) { return Set(other.Get()); }
+
+    T Get() const { return T(value_ ^ mask_); }
+    SecureNumber& Set(T value) {
+        mask_ = DrawMask();
+        value_ = uint64_t(int64_t(value)) ^ mask_;
+        return *this;
+    }
+    operator T() const { return Get(); }
+    SecureNumber& operator+=(T n) { return Set(T(Get() + n)); }
+    SecureNumber& operator-=(T n) { return Set(T(Get() - n)); }
+    SecureNumber& operator++() { return *this += 1; }
+    SecureNumber& operator--() { return *this -= 1; }
+
+  private:
+    uint64_t mask_, value_;
+};
+using SecureByte = SecureNumber<int8_t>;
+using SecureShort = SecureNumber<int16_t>;
+using SecureInt = SecureNumber<int32_t>;
+using SecureLong = SecureNumber<int64_t>;
+using SecureChar = SecureNumber<uint16_t>;
+
+// Texts and keys likewise. A missing one is an empty one.
+class SecureString {
+  public:
+    SecureString() = default;
+    SecureString(std::string_view text) { Set(text); }
+    SecureString(const std::string& text) : SecureString(std::string_view(text)) {}
+    SecureString(const char* text) : SecureString(std::string_view(text)) {}
+
+    std::string Get() const;
+    void Set(std::string_view text);
+    operator std::string() const { return Get(); }
+    bool operator==(const SecureString& other) const { return Get() == other.Get(); }
+    bool operator==(std::string_view other) const { return Get() == other; }
+
+    size_t Size() const { return hidden_.size(); }
+    bool IsEmpty() const { return hidden_.empty(); }
+
+  private:
+    std::string hidden_;
+    char mask_ = 0;
+};
+using SecureByteArray = SecureString;
+
+using XByte = SecureByte;
+using XShort = SecureShort;
+using XInt = SecureInt;
+using XLong = SecureLong;
+using XString = SecureString;
+
+}  // namespace morvo

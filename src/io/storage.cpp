@@ -1,0 +1,92 @@
+#include "io/storage.h"
+
+#include <algorithm>
+
+#include "base/config.h"
+#include "base/ordered_map.h"
+#include "io/asset_reader.h"
+#include "io/safe_file.h"
+
+namespace morvo::Storage {
+namespace fs = std::filesystem;
+namespace {
+
+fs::path dataFolder;
+OrderedMap<std::string, Bytes> heap;
+
+// Empty for media that are no folder.
+fs::path FolderOf(int media) {
+    if (media == MEDIA_DATAFOLDER) return dataFolder / "files";
+    if (media == MEDIA_RECORDSTORE) return dataFolder / "rs";
+    return {};
+}
+
+}  // namespace
+
+void Setup(const fs::path& folder) { dataFolder = folder; }
+
+std::optional<Bytes> Read(int media, std::string_view filename) {
+    std::string name = Config::ConvertExtension(filename);
+    if (media == MEDIA_RESOURCE) return AssetReader::GetData(name);
+    if (media == MEDIA_HEAP) {
+        const Bytes* data = heap.Find(name);
+        return data ? std::optional(*data) : std::nullopt;
+    }
+    fs::path folder = FolderOf(media);
+    return folder.empty() ? std::nullopt : ReadWholeFile(PathInside(folder, name));
+}
+
+void Write(int media, std::string_view filename, std::span<const uint8_t> data) {
+    std::string name = Config::ConvertExtension(filename);
+    if (media == MEDIA_HEAP) heap[name] = Bytes(data.begin(), data.end());
+    fs::path folder = FolderOf(media);
+    if (folder.empty()) return;
+    fs::path path = PathInside(folder, name);
+    if (path.has_filename())
+        WriteFileSafely(path, data);
+    else
+        fs::create_directories(path);
+}
+
+bool Exists(int media, std::string_view filename) {
+    std::string name = Config::ConvertExtension(filename);
+    if (media == MEDIA_RESOURCE) return AssetReader::Exist(name);
+    if (media == MEDIA_HEAP) return heap.Contains(name);
+    fs::path folder = FolderOf(media);
+    if (folder.empty()) return false;
+    std::error_code error;
+    return fs::exists(PathInside(folder, name), error);
+}
+
+void Delete(int media, std::string_view filename) {
+    std::string name = Config::ConvertExtension(filename);
+    if (media == MEDIA_HEAP) heap.Remove(name);
+    fs::path folder = FolderOf(media);
+    if (folder.empty() || name.empty()) return;
+    fs::path path = PathInside(folder, name);
+    if (path.has_filename())
+        fs::remove(path);
+    else
+        fs::remove_all(path.parent_path());
+}
+
+int GetSize(int media, std::string_view filename) {
+    auto data = Read(media, filename);
+    return data ? int(data->size()) : -1;
+}
+
+std::vector<std::string> GetFiles(int media) {
+    std::vector<std::string> names;
+    if (media == MEDIA_HEAP)
+        for (const auto& [name, data] : heap) names.push_back(name);
+    fs::path folder = FolderOf(media);
+    std::error_code error;
+    if (!folder.empty())
+        for (const auto& entry : fs::recursive_directory_iterator(folder, error))
+            if (entry.is_regular_file())
+                names.push_back(fs::relative(entry.path(), folder).generic_string());
+    if (media != MEDIA_HEAP) std::ranges::sort(names);
+    return names;
+}
+
+}  // namespace morvo::Storage

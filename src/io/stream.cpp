@@ -1,0 +1,39 @@
+#include "io/stream.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "base/errors.h"
+
+namespace morvo {
+
+Bytes OutputStream::ToByteArray(size_t index, size_t length) const {
+    index = std::min(index, bytes_.size());
+    auto from = bytes_.begin() + long(index);
+    return {from, from + long(std::min(length, bytes_.size() - index))};
+}
+
+void InputStream::Seek(size_t position) {
+    if (position > bytes_.size()) ThrowEnd(int64_t(position));
+    at_ = position;
+}
+
+size_t InputStream::Skip(size_t count) {
+    count = std::min(count, Available());
+    at_ += count;
+    return count;
+}
+
+int InputStream::Read(std::span<uint8_t> into) {
+    size_t count = std::min(into.size(), Available());
+    if (count == 0) return -1;
+    std::ranges::copy(Take(count), into.begin());
+    return int(count);
+}
+
+void InputStream::ThrowEnd(int64_t requested) const {
+    throw EOFException(fmt::format("request[{}] read[{}]", requested, Available()));
+}
+
+}  // namespace morvo

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <string>
+#include <vector>
+
+// Bytes being read and written. All of it happens in memory: files are read and written whole.
+namespace morvo {
+
+using Bytes = std::vector<uint8_t>;
+
+template <class T>
+concept Scalar = std::is_arithmetic_v<T>;
+
+// The bytes of a number, high byte first, from and to those of this machine.
+template <Scalar T>
+T SwapBigEndian(T value) {
+    if constexpr (sizeof(T) == 1 || std::endian::native == std::endian::big) return value;
+    if constexpr (sizeof(T) == 2)
+        return std::bit_cast<T>(__builtin_bswap16(std::bit_cast<uint16_t>(value)));
+    else if constexpr (sizeof(T) == 4)
+        return std::bit_cast<T>(__builtin_bswap32(std::bit_cast<uint32_t>(value)));
+    else if constexpr (sizeof(T) == 8)
+        return std::bit_cast<T>(__builtin_bswap64(std::bit_cast<uint64_t>(value)));
+}
+
+class OutputStream {
+  public:
+    void Write(int byte) { bytes_.push_back(uint8_t(byte)); }
+    void Write(std::span<const uint8_t> bytes) {
+        bytes_.insert(bytes_.end(), bytes.begin(), bytes.end());
+    }
+    // A number, high byte first.
+    template <Scalar T>
+    void Put(T value) {
+        value = SwapBigEndian(value);
+        uint8_t bytes[sizeof(T)];
+        std::memcpy(bytes, &value, sizeof(T));
+        bytes_.insert(bytes_.end(), bytes, bytes + sizeof(T));
+    }
+
+    size_t Size() const { return bytes_.size(); }
+    void Reset() { bytes_.clear(); }
+    const Bytes& ToByteArray() const& { return bytes_; }
+    Bytes ToByteArray() && { return std::move(bytes_); }
+    Bytes ToByteArray(size_t index, size_t length) const;  // what there is of it
+    std::string ToString() const { return {bytes_.begin(), bytes_.end()}; }
+
+  private:
+    Bytes bytes_;
+};
+
+class InputStream {
+  public:
+    explicit InputStream(std::span<const uint8_t> bytes) : bytes_(bytes) {}  // must outlive it
+    explicit InputStream(Bytes&& bytes) : owned_(std::move(bytes)), bytes_(owned_) {}
+    InputStream(InputStream&&) = default;
+    InputStream& operator=(InputStream&&) = default;
+
+    size_t Available() const { return bytes_.size() - at_; }
+    size_t Position() const { return at_; }
+    void Seek(size_t position);
+    void Mark() { mark_ = at_; }
+    void Reset() { at_ = mark_; }
+    size_t Skip(size_t count);  // returns how many there were
+
+    int Read() { return at_ < bytes_.size() ? bytes_[at_++] : -1; }  // −1 at the end
+    int Read(std::span<uint8_t> into);  // how many came; −1 at the end
+    // Exactly so many, or an EOFException. They stay valid as long as the stream's bytes.
+    std::span<const uint8_t> Take(size_t count) {
+        if (count > Available()) ThrowEnd(int64_t(count));
+        at_ += count;
+        return bytes_.subspan(at_ - count, count);
+    }
+    template <Scalar T>
+    T Get() {
+        std::conditional_t<std::is_same_v<T, bool>, uint8_t, T> value;
+        std::memcpy(&value, Take(sizeof(T)).data(), sizeof(T));
+        if constexpr (std::is_same_v<T, bool>)
+            return value == 1;
+        else
+            return SwapBigEndian(value);
+    }
+    // For lists: refuses a count that the rest cannot hold, before anybody makes room for it.
+    size_t CheckCount(int64_t count, size_t bytesEach = 1) const {
+        if (count < 0 || uint64_t(count) > Available() / bytesEach)
+            ThrowEnd(count * int64_t(bytesEach));
+        return size_t(count);
+    }
+
+    // Version of the data now being read, 0 if it carries none.
+    int Version() const { return versions_.empty() ? 0 : versions_.back(); }
+    void PushVersion(int version) { versions_.push_back(version); }
+    void PopVersion() {
+        if (!versions_.empty()) versions_.pop_back();
+    }
+
+  private:
+    [[noreturn]] void ThrowEnd(int64_t requested) const;
+
+    Bytes owned_;
+    std::span<const uint8_t> bytes_;
+    size_t at_ = 0, mark_ = 0;
+    std::vector<int> versions_;
+};
+
+using ByteArrayOutputStream = OutputStream;
+using ByteArrayInputStream = InputStream;
+using ByteListOutputStream = OutputStream;
+
+}  // namespace morvo

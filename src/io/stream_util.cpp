@@ -1,0 +1,111 @@
+#include "io/stream_util.h"
+
+#include <functional>
+
+#include <fmt/format.h>
+
+#include "base/string_util.h"
+
+namespace morvo::StreamUtil {
+namespace {
+
+std::span<const uint8_t> AsBytes(std::string_view text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+template <class T>
+T ReadLittleEndian(InputStream& in) {
+    static_assert(std::endian::native == std::endian::little);
+    return SwapBigEndian(in.Get<T>());
+}
+
+using Actions = std::vector<std::function<void()>>;
+Actions actions;
+std::vector<Actions> savedActions;
+
+}  // namespace
+
+void WriteBytes(OutputStream& out, std::span<const uint8_t> bytes) {
+    if (bytes.size() > INT32_MAX) throw std::length_error("too many bytes to write");
+    WriteInt(out, int32_t(bytes.size()));
+    out.Write(bytes);
+}
+void WriteNullableBytes(OutputStream& out, const std::optional<Bytes>& bytes) {
+    if (bytes)
+        WriteBytes(out, *bytes);
+    else
+        WriteInt(out, -1);
+}
+void WriteString(OutputStream& out, std::string_view text) { WriteBytes(out, AsBytes(text)); }
+void WriteNullableString(OutputStream& out, const std::optional<std::string>& text) {
+    if (text)
+        WriteString(out, *text);
+    else
+        WriteInt(out, -1);
+}
+
+int16_t ReadShortLE(InputStream& in) { return ReadLittleEndian<int16_t>(in); }
+int32_t ReadIntLE(InputStream& in) { return ReadLittleEndian<int32_t>(in); }
+int64_t ReadLongLE(InputStream& in) { return ReadLittleEndian<int64_t>(in); }
+
+std::optional<Bytes> ReadNullableBytes(InputStream& in) {
+    int32_t length = ReadInt(in);
+    if (length == -1) return std::nullopt;
+    auto bytes = in.Take(in.CheckCount(length));
+    return Bytes(bytes.begin(), bytes.end());
+}
+
+std::optional<std::string> ReadNullableString(InputStream& in) {
+    int32_t length = ReadInt(in);
+    if (length == -1) return std::nullopt;
+    auto bytes = in.Take(in.CheckCount(length));
+    return StringUtil::GetString({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+Bytes ReadBytes(InputStream& in) { return ReadNullableBytes(in).value_or(Bytes()); }
+std::string ReadString(InputStream& in) { return ReadNullableString(in).value_or(""); }
+
+Bytes Read(InputStream& in) {
+    auto bytes = in.Take(in.Available());
+    return {bytes.begin(), bytes.end()};
+}
+
+void WriteLength(OutputStream& out, int64_t length, int lengthBytes) {
+    int64_t limit = lengthBytes == 1 ? INT8_MAX : lengthBytes == 2 ? INT16_MAX : INT32_MAX;
+    if (lengthBytes != 8 && length >= limit)
+        throw std::length_error(
+            fmt::format("StreamUtil.WriteArray : out of range {} >= {}", length, limit));
+    if (lengthBytes == 1)
+        out.Put(int8_t(length));
+    else if (lengthBytes == 2)
+        out.Put(int16_t(length));
+    else if (lengthBytes == 8)
+        out.Put(length);
+    else
+        out.Put(int32_t(length));
+}
+
+int64_t ReadLength(InputStream& in, int lengthBytes) {
+    if (lengthBytes == 1) return in.Get<int8_t>();
+    if (lengthBytes == 2) return in.Get<int16_t>();
+    if (lengthBytes == 8) return in.Get<int64_t>();
+    return in.Get<int32_t>();
+}
+
+void AddFinalDeserialize(std::function<void()> action) { actions.push_back(std::move(action)); }
+void ExecuteFinalDeserialize() {
+    for (size_t i = 0; i < actions.size(); i++) {
+        auto action = std::move(actions[i]);  // it may add others
+        action();
+    }
+    actions.clear();
+}
+void ClearFinalDeserialize() { actions.clear(); }
+void PushFinalDeserialize() { savedActions.push_back(std::exchange(actions, {})); }
+void PopFinalDeserialize() {
+    if (savedActions.empty()) return;
+    ExecuteFinalDeserialize();
+    actions = std::move(savedActions.back());
+    savedActions.pop_back();
+}
+
+}  // namespace morvo::StreamUtil

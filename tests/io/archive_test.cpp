@@ -1,0 +1,92 @@
+#include <doctest/doctest.h>
+
+#include <fstream>
+
+#include "base/display_metrics.h"
+#include "base/errors.h"
+#include "io/asset_reader.h"
+#include "io/encrypter.h"
+#include "io/jar_inflater.h"
+#include "io/safe_file.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+namespace {
+Bytes FromText(std::string_view text) { return {text.begin(), text.end()}; }
+std::string Text(const std::optional<Bytes>& data) {
+    return data ? std::string(data->begin(), data->end()) : "none";
+}
+struct English {
+    English() {
+        AssetReader::languageHooks.folders = [] { return std::vector<std::string>{"en"}; };
+    }
+    ~English() { AssetReader::languageHooks = {}; }
+};
+}  // namespace
+
+TEST_CASE("an archive gives the variant for this language and screen") {
+    JarInflater jar(PackArchive({{"Icon.png", FromText("old")},
+                                 {"icon.png", FromText("icon")},
+                                 {"img/a.png", FromText("a")},
+                                 {"img/en/a.png", FromText("english")},
+                                 {"img/drawable-mdpi/b.png", FromText("b")}}));
+    CHECK(jar.GetFiles() == std::vector<std::string>{"icon.png", "img/a.png", "img/en/a.png",
+                                                     "img/drawable-mdpi/b.png"});
+    CHECK(Text(jar.GetData("ICON.gif")) == "icon");
+    CHECK(Text(jar.GetData("img/a.png")) == "a");
+    CHECK(Text(jar.GetData("img/b.png")) == "b");
+    CHECK(Text(jar.GetData("img")) == "none");
+    CHECK(jar.GetSize("icon.png") == 4);
+    English english;
+    CHECK(Text(jar.GetData("img/a.png")) == "english");
+}
+
+TEST_CASE("a damaged archive is refused, at the latest when its entry is opened") {
+    Bytes whole = PackArchive({{"a", FromText("text")}, {"b", FromText("text")}});
+    for (size_t size = 0; size < whole.size(); size++) {
+        CAPTURE(size);
+        CHECK_THROWS_AS(JarInflater(Bytes(whole.begin(), whole.begin() + long(size))),
+                        EOFException);
+    }
+    for (size_t at = 0; at < whole.size(); at++) {
+        Bytes damaged = whole;
+        damaged[at] ^= 0x80;
+        try {
+            JarInflater jar(damaged);
+            for (const std::string& name : jar.GetFiles()) jar.GetData(name);
+        } catch (const MorvoException&) {
+        }
+    }
+}
+
+TEST_CASE("files of the content") {
+    TemporaryFolder folder;
+    AssetReader::SetFolder(folder.Path());
+    auto write = [&](const char* name, Bytes data, bool scramble) {
+        if (scramble) Encrypter::Encode(data);
+        WriteFileSafely(folder.Path() / name, data);
+    };
+    write("xls.dat", FromText("japanese"), true);
+    write("en/xls.dat", FromText("english"), true);
+    write("sound/list.txt", FromText("plain"), false);
+    CHECK(Text(AssetReader::GetData("xls.dat")) == "japanese");
+    CHECK(AssetReader::Exist("xls.dat"));
+    CHECK(Text(AssetReader::GetData("missing.dat")) == "none");
+    CHECK_THROWS_AS(AssetReader::GetData("../xls.dat"), IllegalFileException);
+
+    JarInflater sound = JarInflater::OpenDirectory("sound");
+    CHECK(Text(sound.GetData("list.inf")) == "plain");
+    CHECK_FALSE(sound.Exist("other.inf"));
+
+    English english;
+    CHECK(Text(AssetReader::GetData("xls.dat")) == "english");
+    DisplayMetrics::Density = 1.5f;
+    CHECK(AssetReader::GetAccessFilesList("img/a.png") ==
+          std::vector<std::string>{"img/drawable-hdpi/en/a.png", "img/drawable-hdpi/a.png",
+                                   "img/drawable-xhdpi/en/a.png", "img/drawable-xhdpi/a.png",
+                                   "img/drawable-mdpi/en/a.png", "img/drawable-mdpi/a.png",
+                                   "img/drawable-ldpi/en/a.png", "img/drawable-ldpi/a.png",
+                                   "img/en/a.png", "img/a.png"});
+    DisplayMetrics::Density = 1;
+}

@@ -1,0 +1,78 @@
+#include <doctest/doctest.h>
+
+#include <random>
+
+#include "base/errors.h"
+#include "hex.h"
+#include "io/checksum.h"
+#include "io/compressor.h"
+#include "io/encrypter.h"
+
+using namespace morvo;
+
+namespace {
+Bytes FromText(std::string_view text) { return {text.begin(), text.end()}; }
+}  // namespace
+
+TEST_CASE("compressed data") {
+    struct {
+        const char *text, *hex;
+    } cases[] = {
+        {"", ""},
+        {"a", "00000015 861906"},
+        {"aaa", "00000017 861906"},
+        {"abc", "00000024 1473ccb008"},
+    };
+    for (auto [text, hex] : cases) {
+        CAPTURE(text);
+        CHECK(ToHex(Compressor::Compress(FromText(text))) == NoBlanks(hex));
+        CHECK(Compressor::Expand(FromHex(hex)) == FromText(text));
+    }
+
+    std::mt19937 random(1);
+    for (size_t size : {2, 256, 5000}) {
+        for (int values : {2, 17, 256}) {
+            Bytes data(size);
+            for (size_t i = 0; i < data.size(); i++)
+                data[i] = uint8_t(i < size_t(values) ? i : random() % unsigned(values));
+            CHECK(Compressor::Expand(Compressor::Compress(data)) == data);
+        }
+    }
+}
+
+TEST_CASE("compressed data that never ends, nests for ever or lacks its end is refused") {
+    for (const char* hex : {
+             "00000009 0302",  // the root is a leaf
+             "00001000 "
+             "00000000000000000000000000000000000000000000000000000000000000000000",
+             "00000017 8619",  // a byte is missing
+             "ffffffff 861906", "00000016 8619",
+             "0000000c 0602",  // a code without a leaf
+         }) {
+        CAPTURE(hex);
+        CHECK_THROWS_AS(Compressor::Expand(FromHex(hex)), IllegalFileException);
+    }
+}
+
+TEST_CASE("checksums and keys") {
+    CHECK(CRC64::GetValue({}) == 0);
+    CHECK(CRC64::GetValue(FromText("abc")) == 0x359A67D0);
+    CHECK(MD5::GetValue({}) == "d41d8cd98f00b204e9800998ecf8427e");
+    CHECK(MD5::GetValue(FromText("12345678901234567890123456789012345678901234567890123456789012"
+                                 "345678901234567890")) == "57edf4a22be3c955ac49da2e2107b67a");
+
+    Bytes data = {0, 1, 2, 3, 4}, key = {1, 2, 4};
+    Encrypter::Encode(data, key);
+    CHECK(data == Bytes{1, 3, 6, 2, 6});
+}
+
+TEST_CASE("bytes as text") {
+    const char* cases[][2] = {
+        {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}};
+    for (auto [text, encoded] : cases) {
+        CHECK(Base64::Encode(FromText(text)) == encoded);
+        CHECK(Base64::Decode(encoded) == FromText(text));
+    }
+    for (const char* wrong : {"Zg=", "Z?==", "=Zg=", "Zg==Zg=="})
+        CHECK_THROWS_AS(Base64::Decode(wrong), FormatException);
+}

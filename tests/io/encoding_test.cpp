@@ -1,0 +1,135 @@
+#include <doctest/doctest.h>
+
+#include <functional>
+
+#include "base/errors.h"
+#include "hex.h"
+#include "io/stream_util.h"
+
+using namespace morvo;
+
+namespace {
+
+struct Ship {
+    int id = 0;
+    std::string name;
+    void Serialize(OutputStream& out) const {
+        StreamUtil::WriteShort(out, id);
+        StreamUtil::WriteString(out, name);
+    }
+    void Deserialize(InputStream& in) {
+        id = StreamUtil::ReadShort(in);
+        name = StreamUtil::ReadString(in);
+    }
+    bool operator==(const Ship&) const = default;
+};
+enum class Wind { East = 2 };
+
+// Writes the value, compares the bytes, reads it back.
+template <class T>
+void Check(const T& value, std::string_view hex) {
+    CAPTURE(hex);
+    OutputStream out;
+    StreamUtil::Write(out, value);
+    CHECK(ToHex(out.ToByteArray()) == NoBlanks(hex));
+    InputStream in(FromHex(hex));
+    CHECK(StreamUtil::Read<T>(in) == value);
+    CHECK(in.Available() == 0);
+}
+template <class T>
+void CheckArray(const T& value, int lengthBytes, std::string_view hex) {
+    CAPTURE(hex);
+    OutputStream out;
+    StreamUtil::WriteArray(out, value, lengthBytes);
+    CHECK(ToHex(out.ToByteArray()) == NoBlanks(hex));
+    InputStream in(FromHex(hex));
+    CHECK(StreamUtil::ReadArray<T>(in, lengthBytes) == value);
+    CHECK(in.Available() == 0);
+}
+
+}  // namespace
+
+TEST_CASE("values have one form") {
+    using Text = std::optional<std::string>;
+    Check(int16_t(-2), "fffe");
+    Check(1, "00000001");
+    Check(int64_t(-1), "ffffffffffffffff");
+    Check(1.0f, "3f800000");
+    Check(true, "01");
+    Check(Wind::East, "00000002");
+    Check(Text(), "ffffffff");
+    Check(Text(""), "00000000");
+    Check(std::string("é"), "00000002 c3a9");
+    Check(SecureLong(5), "0000000000000005");
+    Check(SecureString("a"), "00000001 61");
+    Check(Location{1, -1}, "00000001 ffffffff");
+    Check(Vector3{1, 0, 0}, "3f800000 00000000 00000000");
+    Check(Cylinder{{{1, 2, 3}, 4}, 5}, "00000001 00000002 00000003 00000004 00000005");
+    Check(Rect{1, 2, 3, 4}, "00000001 00000002 00000003 00000004");
+    Check(Ship{5, "a"}, "01 0005 00000001 61");
+    Check(std::optional<Ship>(), "00");
+    Check(List<int>{7}, "01 00000001 00000007");
+}
+
+TEST_CASE("lists have lengths of the width that the caller says") {
+    using Ints = List<int>;
+    using MaybeInts = std::optional<Ints>;
+    CheckArray(Ints{1, 2}, 4, "00000002 00000001 00000002");
+    CheckArray(Ints{1, 2}, 1, "02 00000001 00000002");
+    CheckArray(MaybeInts(), 1, "ff");
+    CheckArray(MaybeInts(), 2, "ffff");
+    CheckArray(MaybeInts(), 8, "ffffffffffffffff");
+    CheckArray(List<MaybeInts>{Ints{7}, {}}, 2, "0002 0001 00000007 ffff");
+    CheckArray(List<std::optional<Ship>>{Ship{1, ""}, {}, Ship{2, ""}}, 4,
+               "00000003 01 0001 00000000 00 01 0002 00000000");
+
+    OutputStream out;
+    CHECK_THROWS_WITH(StreamUtil::WriteArray(out, Ints(127), 1),
+                      "StreamUtil.WriteArray : out of range 127 >= 127");
+    CHECK(out.Size() == 0);
+    StreamUtil::WriteArray(out, Ints(126), 1);
+    CHECK(out.Size() == 1 + 126 * 4);
+
+    Ints two(2), five(5, 9);
+    for (Ints* into : {&two, &five}) {
+        InputStream in(FromHex("00000003 00000001 00000002 00000003"));
+        StreamUtil::ReadArrayInto(in, *into);
+        CHECK(in.Available() == 0);
+        StreamUtil::ReadArrayInto(in, *into);  // nothing is left: nothing changes
+    }
+    CHECK(two == Ints{1, 2});
+    CHECK(five == Ints{1, 2, 3, 9, 9});
+}
+
+TEST_CASE("what is cut short or claims too much is refused before room is made for it") {
+    struct {
+        const char* hex;
+        std::function<void(InputStream&)> read;
+    } cases[] = {
+        {"000000", [](InputStream& in) { StreamUtil::ReadInt(in); }},
+        {"7fffffff 61", [](InputStream& in) { StreamUtil::ReadString(in); }},
+        {"fffffffe", [](InputStream& in) { StreamUtil::ReadBytes(in); }},
+        {"7ffffffe 00", [](InputStream& in) { StreamUtil::ReadArray<List<int64_t>>(in); }},
+        {"80000000 00", [](InputStream& in) { StreamUtil::ReadArray<List<Ship>>(in); }},
+        {"01 00000002 00000001", [](InputStream& in) { StreamUtil::Read<List<int>>(in); }},
+    };
+    for (auto& [hex, read] : cases) {
+        CAPTURE(hex);
+        InputStream in(FromHex(hex));
+        CHECK_THROWS_AS(read(in), EOFException);
+    }
+    InputStream in(FromHex("000000"));
+    CHECK_THROWS_WITH(StreamUtil::ReadInt(in), "request[4] read[3]");
+}
+
+TEST_CASE("later actions run when their group is complete") {
+    std::string order;
+    auto add = [&](char c) { StreamUtil::AddFinalDeserialize([&order, c] { order += c; }); };
+    add('a');
+    StreamUtil::PushFinalDeserialize();
+    StreamUtil::AddFinalDeserialize([&] { order += 'b', add('c'); });
+    StreamUtil::PopFinalDeserialize();
+    CHECK(order == "bc");
+    StreamUtil::ExecuteFinalDeserialize();
+    CHECK(order == "bca");
+}

@@ -1,0 +1,99 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+#include <random>
+
+#include "base/errors.h"
+#include "io/record_store.h"
+#include "io/safe_file.h"
+#include "io/storage.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+namespace fs = std::filesystem;
+
+TEST_CASE("records are numbered files; others in the folder are left alone") {
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path() / "rs");
+    RecordStore store(0), other(2);
+    CHECK(store.ReadRecord(0).empty());
+    CHECK(store.GetRecordSize(0) == -1);
+
+    for (int id : {0, 1, 3}) store.WriteRecord(id, {1, 2, 3});
+    other.WriteRecord(0, {9});
+    for (const char* foreign : {"0001~", "0x", "0002.tmp", "notes"})
+        WriteFileSafely(folder.Path() / "rs" / foreign, {});
+    CHECK(store.GetNumRecords() == 4);
+    CHECK(other.GetNumRecords() == 1);
+    CHECK(store.ReadRecord(3) == Bytes{1, 2, 3});
+    CHECK(store.GetRecordSize(3) == 11);
+    CHECK(store.AddRecord() == 4);
+    CHECK(store.GetRecordSize(4) == 0);
+    CHECK(store.ReadRecord(4).empty());
+
+    store.RemoveAllRecord();
+    CHECK(store.GetNumRecords() == 0);
+    CHECK(other.ReadRecord(0) == Bytes{9});
+    CHECK(fs::exists(folder.Path() / "rs/0001~"));
+}
+
+TEST_CASE("what waits to be written is read already; what cannot be written says so") {
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path() / "rs");
+    for (uint8_t i = 0; i < 50; i++) {
+        RecordStore::WriteRecordLater(0, 0, {i});
+        CHECK(RecordStore::ReadRecord(0, 0) == Bytes{i});
+        CHECK(RecordStore(0).GetNumRecords() == 1);
+    }
+    RecordStore::WriteRecord(0, 0, {100});
+    CHECK(RecordStore::ReadPreviousRecord(0, 0) == Bytes{49});
+
+    WriteFileSafely(folder.Path() / "file", {});
+    RecordStore::Setup(folder.Path() / "file");
+    CHECK_THROWS_AS(RecordStore::WriteRecord(0, 0, {1}), MorvoException);
+    CHECK(RecordStore::ReadRecord(0, 0).empty());
+}
+
+// Each damaged in one place; the previous one must still be there, also after a new one is saved.
+TEST_CASE("a damaged record is refused and the one before it loads") {
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path());
+    const Bytes old = {1, 2, 3, 4, 5}, last = {6, 7, 8, 9, 10, 11, 12};
+    RecordStore::WriteRecord(0, 1, old);
+    RecordStore::WriteRecord(0, 1, last);
+    const Bytes file = *ReadWholeFile(folder.Path() / "0001");
+    auto check = [&](const Bytes& damaged) {
+        WriteFileSafely(folder.Path() / "0001", damaged);
+        CHECK_THROWS_AS(RecordStore::ReadRecord(0, 1), IllegalFileException);
+        CHECK(RecordStore::ReadPreviousRecord(0, 1) == old);
+    };
+    for (size_t bit = 0; bit < file.size() * 8; bit++) {
+        Bytes damaged = file;
+        damaged[bit / 8] ^= uint8_t(1 << bit % 8);
+        check(damaged);
+    }
+    for (size_t size = 1; size < file.size(); size++)
+        check(Bytes(file.begin(), file.begin() + long(size)));
+    RecordStore::WriteRecord(0, 1, last);
+    CHECK(RecordStore::ReadRecord(0, 1) == last);
+    CHECK(RecordStore::ReadPreviousRecord(0, 1) == old);
+}
+
+TEST_CASE("files by medium") {
+    TemporaryFolder folder;
+    Storage::Setup(folder.Path());
+    for (int media : {Storage::MEDIA_DATAFOLDER, Storage::MEDIA_HEAP}) {
+        CHECK(Storage::GetSize(media, "a/b/c.dat") == -1);
+        Storage::Write(media, "a/b/c.dat", Bytes{1});
+        Storage::Write(media, "x", {});
+        CHECK(Storage::GetFiles(media) == std::vector<std::string>{"a/b/c.dat", "x"});
+        CHECK(Storage::Read(media, "a/b/c.dat") == Bytes{1});
+        Storage::Delete(media, "x");
+        CHECK_FALSE(Storage::Exists(media, "x"));
+    }
+    Storage::Delete(Storage::MEDIA_DATAFOLDER, "a/");
+    CHECK(Storage::GetFiles(Storage::MEDIA_DATAFOLDER).empty());
+    for (const char* outside : {"../x", "/etc/passwd", "a/../../x", "C:x"})
+        CHECK_THROWS_AS(Storage::Write(Storage::MEDIA_DATAFOLDER, outside, {}),
+                        IllegalFileException);
+}

@@ -10,5 +10,6 @@ namespace morvo::Hooks {
 inline std::string (*translate)(std::string_view text) = [](std::string_view text) {
     return std::string(text);
 };
+inline bool (*japanese)() = [] { return true; };
 
 }  // namespace morvo::Hooks

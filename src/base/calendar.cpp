@@ -1,0 +1,107 @@
+#include "base/calendar.h"
+
+#include <chrono>
+#include <stdexcept>
+
+#include "base/clock.h"
+
+namespace morvo {
+namespace {
+
+using namespace std::chrono;
+using LocalTime = sys_time<milliseconds>;  // of the calendar's zone
+
+LocalTime AddMonths(LocalTime time, int count) {
+    auto day = floor<days>(time);
+    year_month_day date = day;
+    year_month_day moved = date + months(count);
+    if (!moved.ok()) moved = moved.year() / moved.month() / last;
+    return sys_days(moved) + (time - day);
+}
+
+}  // namespace
+
+JCalendar JCalendar::GetInstance() { return JCalendar(Clock::WallMs()); }
+
+int JCalendar::Get(Field field) const {
+    LocalTime time{milliseconds(millis_ + utcOffset_)};
+    auto day = floor<days>(time);
+    year_month_day date = day;
+    hh_mm_ss clock(time - day);
+    int hour = int(clock.hours().count());
+    switch (field) {
+        case YEAR:
+            return int(date.year());
+        case MONTH:
+            return int(unsigned(date.month())) - 1;
+        case DATE:
+            return int(unsigned(date.day()));
+        case DAY_OF_YEAR:
+            return int((day - sys_days(date.year() / January / 1)).count()) + 1;
+        case DAY_OF_WEEK:
+            return int(weekday(day).c_encoding()) + 1;
+        case AM_PM:
+            return hour / 12;
+        case HOUR:
+            return hour % 12;
+        case HOUR_OF_DAY:
+            return hour;
+        case MINUTE:
+            return int(clock.minutes().count());
+        case SECOND:
+            return int(clock.seconds().count());
+        case MILLISECOND:
+            return int(clock.subseconds().count());
+    }
+    throw std::logic_error("a calendar has no such field");
+}
+
+void JCalendar::Set(Field field, int value) {
+    int step = value - Get(field);
+    LocalTime time{milliseconds(millis_ + utcOffset_)};
+    switch (field) {
+        case YEAR:
+            time = AddMonths(time, step * 12);
+            break;
+        case MONTH:
+            time = AddMonths(time, step);
+            break;
+        case DATE:
+        case DAY_OF_YEAR:
+        case DAY_OF_WEEK:
+            time += days(step);
+            break;
+        case AM_PM:
+            time += hours(12) * step;
+            break;
+        case HOUR:
+        case HOUR_OF_DAY:
+            time += hours(step);
+            break;
+        case MINUTE:
+            time += minutes(step);
+            break;
+        case SECOND:
+            time += seconds(step);
+            break;
+        case MILLISECOND:
+            time += milliseconds(step);
+            break;
+    }
+    millis_ = time.time_since_epoch().count() - utcOffset_;
+}
+
+void JCalendar::Set(int year, int month, int date) {
+    Set(YEAR, year);
+    Set(MONTH, month);
+    Set(DATE, date);
+}
+
+void JCalendar::Set(int year, int month, int date, int hourOfDay, int minute, int second) {
+    Set(year, month, date);
+    Set(HOUR_OF_DAY, hourOfDay);
+    Set(MINUTE, minute);
+    Set(SECOND, second);
+}
+
+}  // namespace morvo

@@ -1,0 +1,69 @@
+#include <doctest/doctest.h>
+
+#include "base/list_util.h"
+#include "base/ordered_map.h"
+#include "base/priority_queue.h"
+#include "base/random.h"
+
+using namespace morvo;
+
+TEST_CASE("a priority queue follows its own order of ties") {
+    using Item = std::pair<int, char>;
+    PriorityQueue<Item> queue([](const Item& a, const Item& b) { return b.first - a.first; });
+    for (Item item : {Item{2, 'a'}, {1, 'b'}, {1, 'c'}, {3, 'd'}, {1, 'e'}}) queue.Enqueue(item);
+    std::string inner, order;
+    for (const Item& item : queue) inner += item.second;
+    CHECK(inner == "becda");
+    while (!queue.IsEmpty()) order += queue.Dequeue().second;
+    CHECK(order == "becad");
+    CHECK_THROWS_AS(queue.Dequeue(), std::logic_error);
+}
+
+TEST_CASE("an ordered map is walked as it was filled") {
+    OrderedMap<std::string, int> map;
+    for (const char* key : {"z", "a", "m", "b"}) map[key] = int(map.size());
+    map.Remove("a");
+    map["z"] = 9;
+    std::string order;
+    for (const auto& [key, value] : map) order += key + std::to_string(value);
+    CHECK(order == "z9m2b3");
+    CHECK(map.Get("b") == 3);
+    CHECK(map.Get("a", -1) == -1);
+    CHECK_THROWS_AS(map.At("a"), std::out_of_range);
+    auto copy = map;
+    copy["z"] = 1;
+    CHECK(map.At("z") == 9);
+}
+
+TEST_CASE("items move within their list") {
+    List<char> list = {'x', 'a', 'b'};
+    MoveLast(list, 'x');
+    CHECK(list == List<char>{'a', 'b', 'x'});
+    MoveForward(list, 'x');
+    CHECK(list == List<char>{'a', 'x', 'b'});
+    Move(list, 3, 'a');
+    MoveForward(list, 'a');
+    MoveBackward(list, 'b');
+    CHECK(list == List<char>{'a', 'x', 'b'});
+    CHECK(SearchUnusedId(List<int>{2, 0, 1, -1}, [](int id) { return id; }) == 3);
+}
+
+TEST_CASE("the same seed gives the same chances, within their bounds") {
+    auto draw = [] {
+        Random::Seed(7);
+        List<int> list = {1, 2, 3, 4, 5, 6, 7, 8};
+        Random::Shuffle(list);
+        for (int i = 0; i < 1000; i++) {
+            int n = Random::Rand(3, 5);
+            REQUIRE((n >= 3 && n <= 5));
+            list.push_back(n);
+        }
+        return list;
+    };
+    CHECK(draw() == draw());
+    CHECK(Random::Rand(0) == 0);
+    CHECK_FALSE(Random::Hits(0));
+    CHECK(Random::Hits(100));
+    CHECK_THROWS_AS(Random::Pick(List<int>()), std::logic_error);
+    CHECK(Random::PickOr(List<int>(), 4) == 4);
+}

@@ -1,0 +1,74 @@
+#include <doctest/doctest.h>
+
+#include "base/calendar.h"
+#include "base/clock.h"
+#include "base/clock_time.h"
+#include "base/time_util.h"
+
+using namespace morvo;
+
+TEST_CASE("calendar fields roll over into their neighbours") {
+    constexpr int64_t japan = 9 * 3600 * 1000;
+    JCalendar epoch(0, japan);
+    CHECK(epoch.Get(JCalendar::YEAR) == 1970);
+    CHECK(epoch.Get(JCalendar::HOUR_OF_DAY) == 9);
+    CHECK(epoch.Get(JCalendar::DAY_OF_WEEK) == JCalendar::THURSDAY);
+
+    struct {
+        int year, month, date;
+        JCalendar::Field field;
+        int value, toYear, toMonth, toDate;
+    } cases[] = {
+        {2021, 0, 31, JCalendar::MONTH, 1, 2021, 1, 28},
+        {2020, 0, 31, JCalendar::MONTH, 1, 2020, 1, 29},
+        {2020, 1, 29, JCalendar::YEAR, 2021, 2021, 1, 28},
+        {2021, 5, 15, JCalendar::MONTH, 12, 2022, 0, 15},
+        {2021, 5, 15, JCalendar::MONTH, -1, 2020, 11, 15},
+        {2021, 2, 15, JCalendar::DATE, 0, 2021, 1, 28},
+        {2021, 11, 31, JCalendar::HOUR_OF_DAY, 24, 2022, 0, 1},
+        {1969, 11, 31, JCalendar::DATE, 32, 1970, 0, 1},
+    };
+    for (auto& c : cases) {
+        CAPTURE(c.toDate);
+        JCalendar calendar(0, japan);
+        calendar.Set(c.year, c.month, c.date, 0, 0);
+        calendar.Set(c.field, c.value);
+        CHECK(calendar.Get(JCalendar::YEAR) == c.toYear);
+        CHECK(calendar.Get(JCalendar::MONTH) == c.toMonth);
+        CHECK(calendar.Get(JCalendar::DATE) == c.toDate);
+    }
+}
+
+TEST_CASE("the game's clock does not follow a machine whose time is changed") {
+    static int64_t wall, elapsed;
+    wall = 5000, elapsed = 100;
+    Clock::SetSource({[] { return wall; }, [] { return elapsed; }});
+    CHECK(ClockTime::GetTime() == 5000);
+    ClockTime::SetTime(9000);
+    wall -= 3600 * 1000;
+    elapsed += 50;
+    CHECK(ClockTime::GetTime() == 9050);
+}
+
+TEST_CASE("durations as text") {
+    using namespace TimeUtil;
+    CHECK(GetTimeDigital(9000, false, false) == "09");
+    CHECK(GetTimeDigital(9000, false, true) == "0:09");
+    CHECK(GetTimeDigital(9000, true, false) == "0:00:09");
+    CHECK(GetTimeDigital(86400000, false, false) == "1d 00:00:00");
+    CHECK(GetTimeText(90061000, true) == "1d 01:01:01");
+    CHECK(GetTimeText(107940000) == "1日と5時間");
+    CHECK(GetTimeText(3659000) == "1時間");
+    CHECK(GetTimeText(-5) == "0秒");
+    struct {
+        int64_t time;
+        int units;
+        bool day, fig;
+        const char* text;
+    } cases[] = {
+        {61000, 1, true, false, "2分"},        {3599000, 1, true, false, "1時間"},
+        {7170000, 2, true, false, "2時間"},    {3870000, 2, true, true, "1時間05分"},
+        {90000000, 1, false, false, "25時間"}, {0, 2, true, false, "0秒"},
+    };
+    for (auto& c : cases) CHECK(GetTimeTextUnit(c.time, c.day, c.units, c.fig, '0') == c.text);
+}

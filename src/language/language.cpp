@@ -6,6 +6,7 @@
 
 #include "base/hooks.h"
 #include "host/host.h"
+#include "io/asset_reader.h"
 #include "language/builtin_texts.h"
 #include "language/translations.h"
 
@@ -176,6 +177,14 @@ const std::string& Remember(std::string_view text, std::string_view arg, Make ma
 
 void Language::Init() {
     Hooks::translate = [](std::string_view text) { return TranslateText(text, false); };
+    Hooks::japanese = Japanese;
+    AssetReader::languageHooks.folders = [] {
+        auto folders =
+            GetUseResourceLanguage() ? GetLanguagePackFolders() : std::vector<std::string>();
+        folders.push_back(GetFolder());
+        return folders;
+    };
+    AssetReader::languageHooks.convert = ConvertLanguagePack;
     Set(Host::Get().Locale().starts_with("ja") ? JAPANESE : ENGLISH);
 }
 

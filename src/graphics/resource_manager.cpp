@@ -6,13 +6,15 @@
 
 #include "base/string_util.h"
 #include "base/text.h"
-#include "graphics/archive.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
 #include "graphics/picture_codec.h"
 #include "graphics/renderer.h"
 #include "graphics/seb.h"
 #include "graphics/sound.h"
+#include "host/host.h"
+#include "io/jar_inflater.h"
+#include "io/record_store.h"
 #include "language/language.h"
 
 namespace morvo {
@@ -125,7 +127,7 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
 }  // namespace
 
 struct ResourceManager::Loading {
-    Archive archive;
+    JarInflater archive;
     bool secondPass = false;
     int kind = 0;
     size_t index = 0;
@@ -143,36 +145,43 @@ ResourceManager::~ResourceManager() { Dispose(); }
 
 // --- Loading
 
-void ResourceManager::Load(std::span<const uint8_t> archive) {
-    LoadReady(archive);
-    LoadStart(archive);
-    while (!Step(1000)) {
-    }
-}
-
-void ResourceManager::Load(const std::string& directory) {
-    Archive archive = Archive::OfFolder(directory.substr(0, directory.find_last_of('.')));
+void ResourceManager::Load(std::vector<uint8_t> bytes) {
+    JarInflater archive(std::move(bytes));
     ReadLists(archive);
     Start(std::move(archive));
+    Finish();
+}
+void ResourceManager::Load(std::string_view directory) {
+    JarInflater archive = JarInflater::OpenDirectory(directory.substr(0, directory.rfind('.')));
+    ReadLists(archive);
+    Start(std::move(archive));
+    Finish();
+}
+void ResourceManager::Load(int rsId, int rcId) { Load(RecordStore::ReadRecord(rsId, rcId)); }
+
+void ResourceManager::LoadReady(std::vector<uint8_t> archive) {
+    ReadLists(JarInflater(std::move(archive)));
+}
+void ResourceManager::LoadStart(std::vector<uint8_t> archive) {
+    Start(JarInflater(std::move(archive)));
+}
+void ResourceManager::Finish() {
     while (!Step(1000)) {
     }
 }
 
-void ResourceManager::LoadReady(std::span<const uint8_t> archive) { ReadLists(Archive(archive)); }
-void ResourceManager::LoadStart(std::span<const uint8_t> archive) { Start(Archive(archive)); }
-
-void ResourceManager::ReadLists(const Archive& archive) {
+void ResourceManager::ReadLists(const JarInflater& archive) {
     if (loaded_) return;
     Dispose();
     for (size_t i = 0; i < RES_MAX; i++) {
         if (listFile_[i].empty()) continue;
-        if (auto bytes = archive.Read(listFile_[i]))
+        if (auto bytes = archive.GetData(listFile_[i]))
             list[i] = Arrange(StringUtil::ToLines(AsText(*bytes)));
         total_ += int(list[i].size());
     }
 }
 
-void ResourceManager::Start(Archive archive) {
+void ResourceManager::Start(JarInflater archive) {
     img.resize(list[RES_IMAGE].size());
     seb.resize(list[RES_SEB].size());
     sound.resize(list[RES_SOUND].size());
@@ -203,10 +212,10 @@ bool ResourceManager::Step(int milliseconds) {
 void ResourceManager::LoadImage(size_t index, const std::string& line) {
     Strings parts = StringUtil::Split(FileName(line), ",");
     ImageOptions options = ReadOptions(parts, line);
-    auto bytes = loading_->archive.Read(parts[0]);
+    auto bytes = loading_->archive.GetData(parts[0]);
     if (!bytes) return ReportOnce(fmt::format("loadImageに失敗:{}", parts[0]));
     if (!options.palette.empty())
-        if (auto palette = loading_->archive.Read(options.palette))
+        if (auto palette = loading_->archive.GetData(options.palette))
             OverwritePaletteData(*bytes, *palette);
     img[index] = Image::Create(std::move(*bytes), options.format, options.filter);
     img[index]->SetStandardResolution(options.width, options.height);
@@ -229,7 +238,7 @@ void ResourceManager::LoadSeb(size_t index, const std::string& line) {
             if (seb[i] && StringUtil::Split(FileName(list[RES_SEB][i]), ",")[0] == parts[0])
                 set = std::make_shared<Seb>(seb[i]);
         if (!set) {
-            auto bytes = loading_->archive.Read(parts[0]);
+            auto bytes = loading_->archive.GetData(parts[0]);
             if (!bytes) throw std::runtime_error("no such file");
             set = std::make_shared<Seb>(*bytes);
         }
@@ -245,7 +254,8 @@ void ResourceManager::LoadSound(size_t index, const std::string& line) {
     std::string name = Lower(line);
     if (name.ends_with(".mld")) name.replace(name.size() - 4, 4, ".ogg");
     if (!name.ends_with(".ogg")) return;
-    sound[index] = SoundBase::Load(loading_->archive.PathOf(name));
+    auto path = Host::Get().ContentDir() / loading_->archive.GetDirectory() / name;
+    sound[index] = SoundBase::Load(path.string());
     sound[index]->SetName(name);
     if (sound[index]->GetState() == SoundBase::NO_DATA)
         ReportOnce(fmt::format("loadSoundに失敗:{}", name));
@@ -256,7 +266,7 @@ void ResourceManager::LoadPieces() {
         if (!img[i]) continue;
         std::string name = StringUtil::Split(FileName(list[RES_IMAGE][i]), ",")[0];
         name.resize(std::min(name.size(), name.find_last_of('.')));
-        if (auto bytes = loading_->archive.Read(name + ".opt")) try {
+        if (auto bytes = loading_->archive.GetData(name + ".opt")) try {
                 img[i]->LoadOptimize(*bytes, img);
             } catch (const std::exception& error) {
                 ReportOnce(fmt::format("{}.opt: {}", name, error.what()));

@@ -2,8 +2,8 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 
 #include "base/list.h"
@@ -11,9 +11,9 @@
 
 namespace morvo {
 
-class Archive;
 class Graphics;
 class Image;
+class JarInflater;
 class Seb;
 class SoundBase;
 
@@ -45,11 +45,12 @@ class ResourceManager {
     ~ResourceManager();
     ResourceManager(const ResourceManager&) = delete;
 
-    void Load(std::span<const uint8_t> archive);
-    void Load(const std::string& directory);
+    void Load(std::vector<uint8_t> archive);
+    void Load(std::string_view directory);  // of the content
+    void Load(int rsId, int rcId);          // a record that holds an archive
     // The two halves of Load; Step loads for some milliseconds and says whether all is there.
-    void LoadReady(std::span<const uint8_t> archive);
-    void LoadStart(std::span<const uint8_t> archive);
+    void LoadReady(std::vector<uint8_t> archive);
+    void LoadStart(std::vector<uint8_t> archive);
     bool Step(int milliseconds);
     int GetProgTotal() const { return total_; }
     int GetProgNow() const { return done_; }
@@ -80,8 +81,9 @@ class ResourceManager {
   private:
     struct Loading;
 
-    void ReadLists(const Archive& archive);
-    void Start(Archive archive);
+    void ReadLists(const JarInflater& archive);
+    void Start(JarInflater archive);
+    void Finish();
     void LoadImage(size_t index, const std::string& line);
     void LoadSeb(size_t index, const std::string& line);
     void LoadSound(size_t index, const std::string& line);

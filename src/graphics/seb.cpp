@@ -5,6 +5,7 @@
 
 #include "graphics/image.h"
 #include "graphics/resource_manager.h"
+#include "io/stream.h"
 
 namespace morvo {
 
@@ -23,39 +24,6 @@ namespace {
 
 constexpr int mirrored = 10000;
 
-class Reader {
-  public:
-    explicit Reader(std::span<const uint8_t> data) : data_(data) {}
-
-    size_t Left() const { return data_.size() - at_; }
-    int Byte() {
-        if (Left() < 1) throw std::runtime_error("sprite set: the file ends too early");
-        return data_[at_++];
-    }
-    int Short() {
-        int high = Byte();
-        return int16_t(high << 8 | Byte());
-    }
-    // The number of things of at least `size` bytes each
-    int Count(size_t size) {
-        int count = Short();
-        if (count < 0 || size_t(count) * size > Left())
-            throw std::runtime_error(fmt::format("sprite set: {} entries do not fit", count));
-        return count;
-    }
-    std::span<const uint8_t> Chunk() {
-        uint32_t length = uint32_t(Short()) << 16;
-        length |= uint16_t(Short());
-        if (length > Left()) throw std::runtime_error("sprite set: the file ends too early");
-        at_ += length;
-        return data_.subspan(at_ - length, length);
-    }
-
-  private:
-    std::span<const uint8_t> data_;
-    size_t at_ = 0;
-};
-
 int32_t ToColor(int a, int r, int g, int b) {
     return int32_t(uint32_t(a & 255) << 24 |
                    uint32_t((r & 255) << 16 | (g & 255) << 8 | (b & 255)));
@@ -63,12 +31,13 @@ int32_t ToColor(int a, int r, int g, int b) {
 
 bool IsShape(int texId) { return texId <= -2 && texId >= -6; }
 
-Sprite ReadOldKey(Reader& in) {
+Sprite ReadOldKey(InputStream& in) {
     Sprite key;
-    key.frameNo = in.Short(), key.texId = in.Short();
-    key.u = in.Short(), key.v = in.Short(), key.w = in.Short(), key.h = in.Short();
-    key.transX = in.Short(), key.transY = in.Short();
-    int a = in.Short(), b = in.Short();
+    key.frameNo = in.Get<int16_t>(), key.texId = in.Get<int16_t>();
+    key.u = in.Get<int16_t>(), key.v = in.Get<int16_t>(), key.w = in.Get<int16_t>(),
+    key.h = in.Get<int16_t>();
+    key.transX = in.Get<int16_t>(), key.transY = in.Get<int16_t>();
+    int a = in.Get<int16_t>(), b = in.Get<int16_t>();
     key.color = -1;
     if (key.texId >= 0) {
         key.reverseU = a != 0, key.reverseV = b != 0;
@@ -80,19 +49,21 @@ Sprite ReadOldKey(Reader& in) {
     return key;
 }
 
-Sprite ReadKey(Reader& in) {
+Sprite ReadKey(InputStream& in) {
     Sprite key;
-    key.frameNo = in.Short(), key.texId = in.Short();
-    key.transX = in.Short(), key.transY = in.Short();
-    key.blend = in.Byte();
+    key.frameNo = in.Get<int16_t>(), key.texId = in.Get<int16_t>();
+    key.transX = in.Get<int16_t>(), key.transY = in.Get<int16_t>();
+    key.blend = in.Get<uint8_t>();
     if ((key.texId >= 0 && key.blend) || IsShape(key.texId)) {
-        int a = in.Byte(), r = in.Byte(), g = in.Byte(), b = in.Byte();
+        int a = in.Get<uint8_t>(), r = in.Get<uint8_t>(), g = in.Get<uint8_t>(),
+            b = in.Get<uint8_t>();
         key.color = ToColor(a, r, g, b);
     }
-    if (key.texId >= 0 || key.texId == Seb::TEXID_HIDELINE) key.u = in.Short(), key.v = in.Short();
-    key.w = in.Short(), key.h = in.Short();
+    if (key.texId >= 0 || key.texId == Seb::TEXID_HIDELINE)
+        key.u = in.Get<int16_t>(), key.v = in.Get<int16_t>();
+    key.w = in.Get<int16_t>(), key.h = in.Get<int16_t>();
     if (key.texId >= 0) {
-        int mirror = in.Byte();
+        int mirror = in.Get<uint8_t>();
         key.reverseU = mirror & 1, key.reverseV = mirror & 2;
     }
     if (key.blend == 1 && uint32_t(key.color) >= 0xFF000000) key.blend = 0;  // opaque after all
@@ -116,19 +87,19 @@ int MirrorPlace(int place, int extent) { return -extent / 2 * 2 - place; }
 
 Seb::Seb(std::span<const uint8_t> data) {
     auto frames = std::make_shared<Frames>();
-    Reader in(data);
-    int first = int8_t(in.Byte());
+    InputStream in(data);
+    int first = in.Get<int8_t>();
     bool old = first >= 0;
-    int layers = old ? first << 8 | in.Byte() : in.Short();
-    frames->count = in.Short();
-    if (layers < 0 || size_t(layers) * 2 > in.Left() || frames->count < 0)
+    int layers = old ? first << 8 | in.Get<uint8_t>() : in.Get<int16_t>();
+    frames->count = in.Get<int16_t>();
+    if (layers < 0 || size_t(layers) * 2 > in.Available() || frames->count < 0)
         throw std::runtime_error(
             fmt::format("sprite set: {} layers, {} frames", layers, frames->count));
     for (int layer = 0; layer < layers; layer++) {
         auto& keys = frames->layers.emplace_back().keys;
-        int count = in.Count(old ? 20 : 13);
-        if (old) in.Short();
-        for (int key = 0; key < count; key++) keys.push_back(old ? ReadOldKey(in) : ReadKey(in));
+        size_t count = in.CheckCount(in.Get<int16_t>(), old ? 20 : 13);
+        if (old) in.Get<int16_t>();
+        while (count-- > 0) keys.push_back(old ? ReadOldKey(in) : ReadKey(in));
     }
     frames_ = frames;
 
@@ -144,16 +115,15 @@ Seb::Seb(std::span<const uint8_t> data) {
     }
     frames->bound = all.Get();
 
-    while (in.Left() >= 4) {
-        auto chunk = in.Chunk();
-        if (chunk.size() < 6 || !std::equal(chunk.begin(), chunk.begin() + 4, "RECT")) continue;
-        Reader rects(chunk.subspan(4));
-        int count = rects.Count(8);
+    while (in.Available() >= 4) {
+        InputStream chunk(in.Take(in.CheckCount(in.Get<int32_t>())));
+        if (chunk.Available() < 6 || chunk.Get<int32_t>() != 0x52454354) continue;  // "RECT"
+        size_t count = chunk.CheckCount(chunk.Get<int16_t>(), 8);
         frames->pixelBounds = frames->bounds;
-        for (int i = 0; i < count && i < frames->count; i++) {
+        for (size_t i = 0; i < std::min(count, frames->pixelBounds.size()); i++) {
             Rect& rect = frames->pixelBounds[i];
-            rect.x = rects.Short(), rect.y = rects.Short();
-            rect.width = rects.Short(), rect.height = rects.Short();
+            rect.x = chunk.Get<int16_t>(), rect.y = chunk.Get<int16_t>();
+            rect.width = chunk.Get<int16_t>(), rect.height = chunk.Get<int16_t>();
         }
     }
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
@@ -16,7 +15,7 @@
 #include "graphics/sound.h"
 #include "graphics/text_layout.h"
 #include "host/host.h"
-#include "io/content_key.h"
+#include "io/asset_reader.h"
 
 namespace game {
 
@@ -28,13 +27,9 @@ constexpr int32_t ink = int32_t(0xFF2B2139), linen = int32_t(0xFFF3EDDA),
                   sea = int32_t(0xFF46A8AD), gold = int32_t(0xFFF8D256);
 constexpr int fieldSize = 40, tileWidth = 48, tileHeight = 24;
 
-std::unique_ptr<ResourceManager> LoadSet(const std::string& name) {
+std::unique_ptr<ResourceManager> LoadSet(const char* name) {
     auto set = std::make_unique<ResourceManager>();
-    std::ifstream in(Host::Get().ContentDir() / name, std::ios::binary);
-    std::vector<uint8_t> bytes(std::istreambuf_iterator<char>(in), {});
-    if (name.ends_with(".dat"))
-        for (size_t i = 0; i < bytes.size(); i++) bytes[i] ^= ContentKey[i % std::size(ContentKey)];
-    set->Load(bytes);
+    set->Load(AssetReader::GetData(name).value_or(Bytes()));
     return set;
 }
 

@@ -1,0 +1,18 @@
+#!/usr/bin/python3
+"""Writes content/texts as the game's English archive wants it.
+
+    pack_texts.py ROOT OUT     OUT/text.txt and OUT/softkey.txt, entries of English.lproj/xls.dat
+"""
+import pathlib
+import sys
+
+root, out = map(pathlib.Path, sys.argv[1:])
+out.mkdir(parents=True, exist_ok=True)
+rows = {"text.txt": {}, "softkey.txt": {}}
+for path in sorted((root / "content/texts").glob("*.tsv")):
+    entry = rows["softkey.txt" if path.name == "labels.tsv" else "text.txt"]
+    for line in path.read_text("utf-8").split("\n"):
+        if line and not line.startswith("#"):
+            entry.setdefault(*line.split("\t"))
+for name, entry in rows.items():  # no line break at the end: it would begin another row
+    (out / name).write_text("\n".join(f"{a}\t{b}" for a, b in entry.items()), "utf-8")

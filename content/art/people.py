@@ -142,7 +142,7 @@ def place(part, p, back, layer):
         return Cell(0, w * (6 * back + p['legs']), 0, w, h), x, y + (p['legs'] == 5)
     if part == 'hand':
         px, py = p['left' if layer == 'h' else 'right']
-        return Cell(0, 0, 0, w, h), px - 1 + body, py - 1 - p['up'] * (py > 22)
+        return Cell(0, 0, 0, w, h), px - 1 + body, py - 1 - p['up'] * (py > 22 and p['up'] < 9)
     if part == 'face':
         return Cell(0, w * back, 0, w, h), x + body * 3 // 2, y - p['up'] + p['nod']
     if part in ('eye', 'mouth'):
@@ -158,6 +158,8 @@ def place(part, p, back, layer):
         return Cell(0, w * p['turn'], 0, w, h), px - 14 + body, py - 14 - p['up'] * (py > 22)
     if part == 'lift':
         return Cell(0, 0, 0, w, h), x, y - p['up']
+    if part == 'vehicle':
+        return Cell(0, w * (2 * back + p['legs'] % 2), 0, w, h), x, y
     return Cell(0, 0, 0, w, h), x, y
 
 
@@ -170,6 +172,8 @@ def sprite(n):
         for p in poses:
             if kind == 'lift':
                 p = dict(p, left=(7, 12), right=(23, 12))
+            if kind.startswith('horse'):
+                p = dict(p, up=p['up'] + 9, left=(13, 24), right=(20, 24))
             cell, x, y = place(PARTS[layer], p, back, layer) if layer != '.' else (NOTHING, 0, 0)
             if flip and cell.image >= 0:
                 cell, x = cell._replace(flip=1), 32 - x - cell.w

@@ -1,0 +1,90 @@
+"""What stands on the edges of cells: walls, fences, doors, barriers, railings. Sides: upper right, lower right, lower left, upper left."""
+from iso import Model, bricks, plain, planks, rubble, turf
+
+HIGH = 28                                                     # room above the cell; pictures are 48 x 52
+SIDES = (0, 24, 0, 3), (21, 24, 0, 24), (0, 24, 21, 24), (0, 3, 0, 24)
+
+
+def drawn(m):
+    return m.render(ground=False)
+
+
+def along(side, d0, d1):
+    """Span on one edge from d0 to d1 of its length."""
+    x0, x1, y0, y1 = SIDES[side]
+    return (d0, d1, y0, y1) if side % 2 == 0 else (x0, x1, d0, d1)
+
+
+def wall(material, trim='wood2'):
+    """The two walls behind a room are high, the two before it low, so that one sees who lives there."""
+    out = []
+    for side in range(4):
+        m, high = Model(1, 1, HIGH), 22 if side in (0, 3) else 6
+        m.box(*SIDES[side], 0, high, material, plain(trim))
+        out.append(drawn(m))
+    return out
+
+
+def fence(posts, rails, heights=(4, 8), high=11):
+    """Four sides, then a single post."""
+    out = []
+    for side in range(5):
+        m = Model(1, 1, HIGH)
+        if side == 4:
+            m.box(10, 13, 10, 13, 0, high + 1, posts)
+        else:
+            for d in (1, 9, 17):
+                m.box(*along(side, d, d + 2), 0, high, posts)
+            for z in heights:
+                m.box(*along(side, 0, 24), z, z + 2, rails)
+        out.append(drawn(m))
+    return out
+
+
+def hedge():
+    out = []
+    for side in range(5):
+        m = Model(1, 1, HIGH)
+        m.box(*(SIDES[side] if side < 4 else (9, 15, 9, 15)), 0, 10, turf('grass1', 'rose2'), turf('grass2', 'rose2'))
+        out.append(drawn(m))
+    return out
+
+
+def barrier(material, top, high=16):
+    """Sixteen pictures: which of the four neighbours the wall joins (1 upper right, 2 lower right, 4 lower left, 8 upper left)."""
+    out = []
+    for mask in range(16):
+        m = Model(1, 1, HIGH)
+        m.box(7, 17, 7, 17, 0, high + 3, material, top)
+        for bit, span in enumerate(((9, 15, 0, 7), (17, 24, 9, 15), (9, 15, 17, 24), (0, 7, 9, 15))):
+            if mask >> bit & 1:
+                m.box(*span, 0, high, material, top)
+        out.append(drawn(m))
+    return out
+
+
+def door(ramp):
+    """For each side: half of a pair and a single door, each closed and open."""
+    out = []
+    for side in range(4):
+        for single in (0, 1):
+            for is_open in (0, 1):
+                m, (d0, d1), high = Model(1, 1, HIGH), ((4, 20) if single else (0, 24)), 18 if side in (0, 3) else 10
+                for d in ((d0, d1 - 2) if single else (0,)):
+                    m.box(*along(side, d, d + 2), 0, high + 2, plain('wood1'))
+                if is_open:
+                    inward = {0: (d0, d0 + 3, 0, 12), 1: (12, 24, d0, d0 + 3), 2: (d0, d0 + 3, 12, 24), 3: (0, 12, d0, d0 + 3)}[side]
+                    m.box(*inward, 0, high, planks(f'{ramp}1', 4))
+                else:
+                    m.box(*along(side, d0 + 2, d1 - 2 * single), 0, high, planks(f'{ramp}1', 4))
+                out.append(drawn(m))
+    return out
+
+
+WALLS = (lambda: wall(rubble('stone4')), lambda: wall(planks('wood3', 5)), lambda: wall(bricks('rust2')), lambda: wall(plain('stone4', .05)), lambda: wall(planks('wood2', 5, across=True)),
+         lambda: wall(plain('sea4', .05)), lambda: wall(plain('gold3', .05)), lambda: wall(plain('rose3', .05)), lambda: wall(plain('heath3', .05)), lambda: wall(rubble('stone1'), 'stone2'))
+FENCES = (lambda: fence(plain('wood3'), plain('wood3')), hedge, lambda: fence(plain('wood2'), plain('sand1'), (8,)), lambda: fence(rubble('stone3', 5), rubble('stone2', 5), (0, 2, 4, 6), 9),
+          lambda: fence(plain('slate1'), plain('slate2'), (2, 10), 13), lambda: fence(plain('stone4'), plain('rose2')))
+BARRIERS = (lambda: barrier(planks('wood3', 4), plain('wood4')), lambda: barrier(rubble('stone3'), plain('stone4')), lambda: barrier(turf('grass1', 'heath2'), turf('grass2', 'heath2'), 12),
+            lambda: barrier(bricks('rust2'), plain('rust3')), lambda: barrier(rubble('stone1'), plain('slate1')))
+RAMPS = 'wood', 'rose', 'sea', 'grass', 'gold', 'heath', 'slate', 'rust'

@@ -16,6 +16,14 @@ class World;
 GAME_COMPONENTS(X)
 #undef X
 
+template <class Component>
+inline constexpr int8_t ComponentTypeOf = -1;
+#define X(type, ...) \
+    template <>      \
+    inline constexpr int8_t ComponentTypeOf<type##Component> = ComponentType::type;
+GAME_COMPONENTS(X)
+#undef X
+
 namespace EntityType {
 enum : int { Base = 0, MapChip = 1 };
 }
@@ -89,6 +97,7 @@ class Entity {
 
   private:
     friend class EntityManager;
+    friend class Subset;
 
     Entity() = default;
     void* Require(int componentType) const {
@@ -108,6 +117,7 @@ class Entity {
     uint64_t components_ = 0;
     int64_t id_ = -1;
     World* world_ = nullptr;
+    uint32_t serial_ = 0;  // the how manieth of all worlds
     int8_t type_ = EntityType::Base;
     int8_t flag_ = 0;
     bool registered_ = false;  // its world follows its components

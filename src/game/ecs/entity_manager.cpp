@@ -21,6 +21,7 @@ Entity& EntityManager::Create(int type, int64_t id) {
     static size_t used = kChunk;
     if (used == kChunk) chunks.push_back(new Entity[kChunk]), used = 0;
     Entity& entity = chunks.back()[used++];
+    entity.serial_ = uint32_t(chunks.size() * kChunk + used);
     entity.id_ = id;
     entity.world_ = &world_;
     entity.type_ = int8_t(type);

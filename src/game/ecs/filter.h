@@ -1,6 +1,8 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cstdint>
+#include <span>
 #include <stdexcept>
 #include <string>
 
@@ -28,6 +30,9 @@ class ComponentFilter {
     constexpr bool Matches(uint64_t components) const {
         return (components & and_.mask) == and_.mask && (!or_.mask || components & or_.mask) &&
                !(components & nor_.mask);
+    }
+    std::span<const int8_t> andTypes() const {
+        return {and_.ids.data(), size_t(std::max<int>(and_.count, 0))};
     }
     constexpr uint64_t mask() const { return and_.mask | or_.mask | nor_.mask; }
     bool operator==(const ComponentFilter&) const = default;

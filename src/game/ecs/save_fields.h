@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 
-#include "base/list.h"
 #include "game/game.h"
 
 // A saved record is described once, for both ways, beside its fields:
@@ -20,12 +19,18 @@ inline NarrowInt<int8_t> Byte(int& value) { return {value}; }
 inline NarrowInt<uint8_t> UnsignedByte(int& value) { return {value}; }
 inline NarrowInt<int16_t> Short(int& value) { return {value}; }
 
-template <class Narrow>
+template <class Narrow, class Values>
 struct NarrowInts {
-    List<int>& values;  // at most 126
+    Values& values;  // at most 126
 };
-inline NarrowInts<int8_t> Bytes(List<int>& values) { return {values}; }
-inline NarrowInts<int16_t> Shorts(List<int>& values) { return {values}; }
+template <class Values>
+NarrowInts<int8_t, Values> Bytes(Values& values) {
+    return {values};
+}
+template <class Values>
+NarrowInts<int16_t, Values> Shorts(Values& values) {
+    return {values};
+}
 
 template <class Record>
 struct Optional {

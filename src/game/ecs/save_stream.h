@@ -1,4 +1,5 @@
 #pragma once
+#include <bit>
 #include <concepts>
 #include <cstring>
 #include <deque>
@@ -7,6 +8,7 @@
 #include <span>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "base/coordinate.h"
@@ -25,7 +27,25 @@ concept Record = requires(T& record, class SaveWriter& io) {
 template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-// Writes the state of a world: numbers with the high byte first, entities as their ids. What a
+// Numbers are saved with the high byte first.
+template <class T>
+using Bits =
+    std::conditional_t<sizeof(T) == 1, uint8_t,
+                       std::conditional_t<sizeof(T) == 2, uint16_t,
+                                          std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>>;
+template <class T>
+constexpr T BigEndian(T bits) {
+    if constexpr (std::endian::native == std::endian::big || sizeof(T) == 1)
+        return bits;
+    else if constexpr (sizeof(T) == 2)
+        return __builtin_bswap16(bits);
+    else if constexpr (sizeof(T) == 4)
+        return __builtin_bswap32(bits);
+    else
+        return __builtin_bswap64(bits);
+}
+
+// Writes the state of a world; entities go in as their ids. What a
 // record holds is told by its Saved() (save_fields.h).
 class SaveWriter {
   public:
@@ -37,20 +57,21 @@ class SaveWriter {
     void Count(const List& list) {
         Write(int32_t(list.size()));
     }
-    const std::vector<uint8_t>& bytes() const { return bytes_; }
+    std::span<const uint8_t> bytes() const { return {buffer_.data(), size_}; }
 
   private:
+    uint8_t* Room(size_t count) {
+        if (buffer_.size() - size_ < count) buffer_.resize(buffer_.size() * 2 + count + 1024);
+        return buffer_.data() + std::exchange(size_, size_ + count);
+    }
     template <Number T>
     void Write(T value) {
-        uint8_t bytes[sizeof(T)];
-        std::memcpy(bytes, &value, sizeof(T));
-        if constexpr (std::endian::native == std::endian::little)
-            std::reverse(std::begin(bytes), std::end(bytes));
-        bytes_.insert(bytes_.end(), std::begin(bytes), std::end(bytes));
+        const auto bits = BigEndian(std::bit_cast<Bits<T>>(value));
+        std::memcpy(Room(sizeof(T)), &bits, sizeof(T));
     }
     void Write(const std::string& text) {
         Count(text);
-        bytes_.insert(bytes_.end(), text.begin(), text.end());
+        std::memcpy(Room(text.size()), text.data(), text.size());
     }
     void Write(Entity* entity) {
         Write(entity != nullptr);
@@ -99,8 +120,8 @@ class SaveWriter {
     void Write(NarrowInt<Narrow> number) {
         Write(Narrow(number.value));
     }
-    template <class Narrow>
-    void Write(NarrowInts<Narrow> numbers) {
+    template <class Narrow, class Values>
+    void Write(NarrowInts<Narrow, Values> numbers) {
         if (numbers.values.size() > 126)
             throw std::out_of_range("a short list is too long to save");
         Write(int8_t(numbers.values.size()));
@@ -122,7 +143,8 @@ class SaveWriter {
         if (shared.pointer) Write(*shared.pointer);
     }
 
-    std::vector<uint8_t> bytes_;
+    std::vector<uint8_t> buffer_;  // written up to size_
+    size_t size_ = 0;
 };
 
 // Reads it back. A save that ends too early is an error; an entity that is not there any more reads
@@ -152,14 +174,12 @@ class SaveReader {
 
     template <Number T>
     T Next() {
-        uint8_t bytes[sizeof(T)];
-        std::memcpy(bytes, Take(sizeof(T)), sizeof(T));
-        if constexpr (std::same_as<T, bool>) return bytes[0] == 1;
-        if constexpr (std::endian::native == std::endian::little)
-            std::reverse(std::begin(bytes), std::end(bytes));
-        T value;
-        std::memcpy(&value, bytes, sizeof(T));
-        return value;
+        Bits<T> bits;
+        std::memcpy(&bits, Take(sizeof(T)), sizeof(T));
+        if constexpr (std::same_as<T, bool>)
+            return bits == 1;
+        else
+            return std::bit_cast<T>(BigEndian(bits));
     }
 
     template <Number T>
@@ -218,10 +238,10 @@ class SaveReader {
     void Read(NarrowInt<Narrow> number) {
         number.value = Next<Narrow>();
     }
-    template <class Narrow>
-    void Read(NarrowInts<Narrow> numbers) {
-        numbers.values.assign(size_t(std::max<int>(Next<int8_t>(), 0)), 0);
-        for (int& value : numbers.values) value = Next<Narrow>();
+    template <class Narrow, class Values>
+    void Read(NarrowInts<Narrow, Values> numbers) {
+        numbers.values.resize(size_t(std::max<int>(Next<int8_t>(), 0)));
+        for (auto& value : numbers.values) value = Next<Narrow>();
     }
     template <class T>
     void Read(Optional<T> optional) {

@@ -15,9 +15,11 @@ std::string Subset::ToString() const { return fmt::format("Subset : {}", filter_
 
 void Subset::Listen() { manager_.IndexSubsets(); }
 
+// Entities made one after the other share a cache line of the table, as they are mostly visited in
+// that order.
 size_t Subset::Home(const Entity* entity) const {
-    const uint64_t hash = (uintptr_t(entity) >> 4) * 0x9E3779B97F4A7C15u;
-    return (hash >> 32) & (places_.size() - 1);
+    const uint64_t block = uint64_t(entity->serial_ / 16) * 0x9E3779B97F4A7C15u;
+    return (block >> (std::countl_zero(places_.size()) + 5) << 4) + entity->serial_ % 16;
 }
 
 uint32_t* Subset::Find(const Entity* entity) const {
@@ -28,7 +30,7 @@ uint32_t* Subset::Find(const Entity* entity) const {
 }
 
 void Subset::Rehash() {
-    places_.assign(std::bit_ceil(size_t(count_) * 4 + 8), 0);
+    places_.assign(std::bit_ceil(size_t(count_) * 4 + 32), 0);
     for (uint32_t member = 0; member < members_.size(); member++) {
         if (!members_[member]) continue;
         size_t i = Home(members_[member]);
@@ -40,11 +42,27 @@ void Subset::Rehash() {
 void Subset::Add(Entity& entity) {
     if (Find(&entity)) return;
     members_.push_back(&entity);
+    FillRow(members_.size() - 1);
     count_++;
     if (size_t(count_) * 2 > places_.size()) return Rehash();
     size_t i = Home(&entity);
     while (places_[i]) i = (i + 1) & (places_.size() - 1);
     places_[i] = uint32_t(members_.size());
+}
+
+void Subset::MakeTable(std::span<const int8_t> types) {
+    const std::span<const int8_t> asked = filter_.andTypes();
+    if (asked.size() < types.size() || !std::ranges::equal(types, asked.first(types.size())))
+        throw std::logic_error(ToString() + " was asked for other components");
+    width_ = types.size();
+    table_.clear();
+    for (size_t member = 0; member < members_.size(); member++) FillRow(member);
+}
+
+void Subset::FillRow(size_t member) {
+    for (size_t i = 0; i < width_; i++)
+        table_.push_back(members_[member] ? members_[member]->GetComponent(filter_.andTypes()[i])
+                                          : nullptr);
 }
 
 bool Subset::Remove(const Entity& entity) {
@@ -68,6 +86,8 @@ bool Subset::Remove(const Entity& entity) {
 void Subset::Compact() {
     if (members_.size() - size_t(count_) <= size_t(count_) / 4) return;
     std::erase(members_, nullptr);
+    table_.clear();
+    for (size_t member = 0; member < members_.size(); member++) FillRow(member);
     Rehash();
 }
 

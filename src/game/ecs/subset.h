@@ -1,4 +1,7 @@
 #pragma once
+#include <span>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "game/ecs/entity.h"
@@ -29,6 +32,14 @@ class Subset {
     };
     Iterator begin() const { return members_; }
     std::nullptr_t end() const { return nullptr; }
+
+    // For what runs with every update: the members with the components that the filter asks for, in
+    // the order of its list, from a flat table.
+    //     movers.Each([](PositionComponent& position, SpeedComponent& speed) { … });
+    template <class F>
+    void Each(F f) {
+        EachOf(f, &F::operator());
+    }
 
     int count() const { return count_; }
     Entity* entity() const { return count_ ? &*begin() : nullptr; }
@@ -61,6 +72,20 @@ class Subset {
     bool Remove(const Entity& entity);  // false if it was no member
     void Compact();                     // never during a walk
 
+    template <class F, class... Component>
+    void EachOf(F& f, void (F::*)(Component&...) const) {
+        constexpr size_t width = sizeof...(Component);
+        constexpr int8_t types[] = {ComponentTypeOf<std::remove_const_t<Component>>...};
+        if (width_ != width) MakeTable(types);
+        for (size_t i = 0; i < members_.size(); i++)
+            if (members_[i]) [&]<size_t... K>(std::index_sequence<K...>) {
+                    f(*static_cast<Component*>(table_[i * width + K])...);
+                }
+        (std::make_index_sequence<width>());
+    }
+    void MakeTable(std::span<const int8_t> types);  // throws unless these begin the filter's list
+    void FillRow(size_t member);
+
     size_t Home(const Entity* entity) const;
     uint32_t* Find(const Entity* entity) const;
     void Rehash();
@@ -70,6 +95,8 @@ class Subset {
     std::vector<Entity*> members_;          // null where one has left
     mutable std::vector<uint32_t> places_;  // hash table: 1 + index of a member, 0 where free
     int count_ = 0;
+    size_t width_ = 0;          // of the table, once it has been asked for
+    std::vector<void*> table_;  // the components of each member
     Signal<Entity*, int, void*> added_, removed_;
 };
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/list.h"
+#include "game/ecs/layer_list.h"
 #include "game/ecs/save_fields.h"
 #include "game/game.h"
 
@@ -110,7 +111,7 @@ struct HumanComponent {
     int targetXi_ = 0, targetYi_ = 0;  // what the current action aims at
     List<int> imgIds;                  // by IMG_…; below 0 draws nothing
     // The layers of the current animation, seen from the front (right, down) and from behind.
-    List<int> frontResIds, frontImgIds, backResIds, backImgIds;
+    LayerList frontResIds, frontImgIds, backResIds, backImgIds;
     int animType = 0;  // picture only
     std::string name;
     int gender = 0;

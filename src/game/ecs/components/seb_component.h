@@ -1,5 +1,5 @@
 #pragma once
-#include "base/list.h"
+#include "game/ecs/layer_list.h"
 #include "game/ecs/save_fields.h"
 
 namespace game {
@@ -9,10 +9,10 @@ struct SebComponent {
     int res = 0;  // resource set; −1 on screen effects, which draw themselves
     int id = 0;   // its sprite set
     int frame = 0;
-    List<int> layers = {-1};  // in drawing order; −1 alone means all
+    LayerList layers = {-1};  // in drawing order; −1 alone means all
 
     int layer() const { return layers[0]; }
-    void SetLayer(int layer) { layers.assign(1, layer); }
+    void SetLayer(int layer) { layers = {layer}; }
     void InitLayers() { SetLayer(-1); }
     void Saved(auto& io) { io(Byte(res), Short(id), Byte(frame), Bytes(layers)); }
 };

@@ -1,0 +1,54 @@
+#pragma once
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <initializer_list>
+#include <stdexcept>
+
+#include "game/game.h"
+
+namespace game {
+
+// A number for each layer of a sprite. Thousands of entities carry several of these, and people get
+// new ones with every turn: the few small numbers lie in the entity's component itself.
+class LayerList {
+  public:
+    static constexpr size_t kMax = 15;
+
+    LayerList() = default;
+    LayerList(std::initializer_list<int> values) { assign(values.begin(), values.end()); }
+    template <class List>
+    requires requires(const List& list) { list.begin(), list.size(); }
+    LayerList(const List& list) { assign(list.begin(), list.end()); }
+
+    size_t size() const { return size_t(size_); }
+    bool empty() const { return !size_; }
+    int16_t& operator[](size_t index) { return Check(index), values_[index]; }
+    int operator[](size_t index) const { return Check(index), values_[index]; }
+    int16_t* begin() { return values_.data(); }
+    int16_t* end() { return values_.data() + size_; }
+    const int16_t* begin() const { return values_.data(); }
+    const int16_t* end() const { return values_.data() + size_; }
+
+    void resize(size_t size) {
+        if (size > kMax) throw std::length_error("a sprite has at most 15 layers");
+        std::fill(values_.begin() + std::min<ptrdiff_t>(size_, ptrdiff_t(size)), values_.end(), 0);
+        size_ = int16_t(size);
+    }
+    template <class Iterator>
+    void assign(Iterator first, Iterator last) {
+        resize(size_t(std::distance(first, last)));
+        std::transform(first, last, begin(), [](int value) { return int16_t(value); });
+    }
+    bool operator==(const LayerList&) const = default;
+
+  private:
+    void Check(size_t index) const {
+        if (index >= size()) throw std::out_of_range("a sprite has no such layer");
+    }
+
+    int16_t size_ = 0;
+    std::array<int16_t, kMax> values_{};
+};
+
+}  // namespace game

@@ -20,6 +20,8 @@ Host::~Host() {
     if (current == this) current = nullptr;
 }
 
+void Host::AddExpectation(const std::string&, std::function<std::string(const std::string&)>) {}
+
 std::string Host::RandomBytes(int count) {
     std::string bytes(size_t(std::max(count, 0)), '\0');
     for (size_t done = 0; done < bytes.size();) {
@@ -47,9 +49,13 @@ int Host::Dialog(int type, const std::string&, const std::string&,
 }
 
 std::string Host::EditText(const std::string& text, int, int) { return text; }
-Host::LanguageChoice Host::PickLanguage(const std::vector<std::string>&, int, const std::string&,
-                                        int) {
-    return {};
+int Host::Choose(const std::string&, const std::string&, const std::vector<std::string>&) {
+    return -1;
+}
+Host::LanguageChoice Host::PickLanguage(const std::vector<std::string>& names) {
+    int chosen = Choose("", "", names);
+    if (chosen < 0) return {};
+    return {std::to_string(chosen), ""};
 }
 
 std::optional<std::string> Host::StorePicture(const std::string&, std::span<const uint8_t>, bool) {

@@ -2,11 +2,13 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
 #include <vector>
 
+#include "base/point.h"
 #include "host/input.h"
 
 namespace morvo {
@@ -22,11 +24,6 @@ class Program;
 // Operations marked UI belong to the thread that calls Program, the others to any.
 class Host {
   public:
-    struct Size {
-        int width = 0, height = 0;
-        bool operator==(const Size&) const = default;
-    };
-
     // The machine we run on; one that can do nothing until a host has been made.
     static Host& Get();
 
@@ -35,6 +32,11 @@ class Host {
     Host(const Host&) = delete;
 
     // ---- Running
+    // What a played script can expect: `fault` gets the rest of the line and answers what is wrong,
+    // or nothing. Several may stand under one name.
+    virtual void AddExpectation(const std::string& name,
+                                std::function<std::string(const std::string&)> fault);
+
     virtual int Run(Program&) { return 0; }  // until the end; returns the exit code
     virtual void Quit(int exitCode = 0) { (void)exitCode; }
     virtual void SetFrameRate(int) {}
@@ -63,7 +65,7 @@ class Host {
     struct Battery {
         int state = 0, level = 0;  // state 2: charging; level in percent
     };
-    virtual Battery GetBattery() { return {}; }
+    virtual Battery GetBattery() { return {0, 0}; }
     virtual int64_t Memory() { return 0; }
     virtual std::string RandomBytes(int count);  // from the system's secure source
 
@@ -78,6 +80,8 @@ class Host {
     virtual int StatusBarPosition() { return 0; }
     virtual int SystemBarHeight() { return 0; }
     virtual void Vibrate(const std::vector<int64_t>&) {}
+    // Screen pixels for one of the game: scripts name places in game pixels.
+    virtual void SetGameScale(float) {}
     virtual Gpu* GetGpu() { return nullptr; }
     virtual SoundOutput* GetSound() { return nullptr; }
     virtual const std::vector<Touch>& Touches();
@@ -90,6 +94,9 @@ class Host {
     // Waits for the answer. Three captions answer YES, NO, CANCEL in this order.
     virtual int Dialog(int type, const std::string& title, const std::string& text,
                        const std::vector<std::string>& captions = {});
+    // One of several captions by its place, or -1. Waits.
+    virtual int Choose(const std::string& title, const std::string& text,
+                       const std::vector<std::string>& captions);
     struct InputResult {
         bool confirmed = false;
         std::string text;
@@ -112,8 +119,7 @@ class Host {
         std::optional<std::string> code;
         std::string argument;
     };
-    virtual LanguageChoice PickLanguage(const std::vector<std::string>& names, int index,
-                                        const std::string& place, int mode);
+    LanguageChoice PickLanguage(const std::vector<std::string>& names);
     virtual void Toast(const std::string&) {}  // two seconds over the picture
 
     // ---- Files

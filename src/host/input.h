@@ -1,27 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
+#include <map>
+#include <string>
+#include <vector>
 
 namespace morvo {
 
-// Fingers, mouse and keys as they stand at the start of a frame. Positions are pixels of the
-// screen from its top left corner.
-
-struct Touch {
-    enum class Phase : uint8_t { Began, Moved, Stationary, Ended, Cancelled };
-
-    int finger = 0;  // the lowest number that is free when it touches
-    float x = 0, y = 0;
-    float dx = 0, dy = 0;  // since the last frame
-    float dt = 0;          // seconds the movement took
-    Phase phase = Phase::Began;
-};
-
-struct Mouse {
-    float x = 0, y = 0;
-    bool left = false, right = false;
-    float wheel = 0;  // steps since the last frame, away from the player is positive
-};
+// Positions are pixels of the screen from its top left corner.
 
 enum class Key : uint8_t {
     None,
@@ -54,17 +41,25 @@ enum class Key : uint8_t {
     Right,
     Down,
     Left,
+    Home,
+    End,
+    PageUp,
+    PageDown,
     A,
+    C,
     D,
     M,
     S,
+    V,
     W,
+    X,
     Z,
     Space,
     Return,
     Escape,
-    Home,
     Backspace,
+    Delete,
+    Tab,
     F11,
     F12,
     LeftShift,
@@ -73,6 +68,73 @@ enum class Key : uint8_t {
     RightControl,
     LeftWindows,
     Count
+};
+Key FindKey(const std::string& name);  // "Return"; None for an unknown one
+
+// What the player does, in the order in which it happens.
+struct Event {
+    enum Kind : uint8_t {
+        FingerDown,
+        FingerMove,
+        FingerUp,  // finger, x, y
+        MouseMove,
+        MouseDown,
+        MouseUp,  // button 1 left, 3 right; x, y
+        Wheel,    // y: steps, away from the player is positive
+        KeyDown,
+        KeyUp,  // key; KeyDown comes again while it is held
+        Text,
+        Composition,  // text; what an input method still works on
+        Resized,
+        FocusGained,
+        FocusLost,
+        Close,
+    };
+    Kind kind;
+    float x = 0, y = 0;
+    int finger = 0, button = 0;
+    Key key = Key::None;
+    bool shift = false, control = false;
+    std::string text = {};
+};
+
+struct Touch {
+    enum class Phase : uint8_t { Began, Moved, Stationary, Ended, Cancelled };
+
+    int finger = 0;
+    float x = 0, y = 0;
+    float dx = 0, dy = 0;  // since the last frame
+    float dt = 0;          // seconds the movement took
+    Phase phase = Phase::Began;
+};
+
+struct Mouse {
+    float x = 0, y = 0;
+    bool left = false, right = false;
+    float wheel = 0;  // steps since the last frame
+};
+
+// Fingers, mouse and keys as a frame sees them. Nothing is lost between two frames: what was
+// pressed and let go of in that time is down for one frame.
+class InputState {
+  public:
+    void Add(const Event& event) { waiting_.push_back(event); }
+    void NextFrame(float seconds);
+    void Clear();  // lets go of everything
+
+    const std::vector<Touch>& Touches() const { return touches_; }
+    const Mouse& GetMouse() const { return mouse_; }
+    bool IsHeld(Key key) const { return held_[size_t(key)]; }
+    bool Changed() const { return changed_; }  // a finger or the mouse did something
+
+  private:
+    bool Apply(const Event& event, float seconds);
+
+    std::deque<Event> waiting_;
+    std::vector<Touch> touches_;
+    Mouse mouse_;
+    bool held_[size_t(Key::Count)] = {};
+    bool changed_ = false;
 };
 
 }  // namespace morvo

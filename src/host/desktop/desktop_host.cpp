@@ -1,0 +1,300 @@
+#include "host/desktop/desktop_host.h"
+
+#include <SDL.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <time.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+
+#include "base/log.h"
+#include "host/desktop/context_settings.h"
+#include "host/desktop/gl_gpu.h"
+#include "host/desktop/keys.h"
+#include "host/mixer.h"
+
+namespace morvo {
+
+namespace fs = std::filesystem;
+
+DesktopHost::DesktopHost(const Options& options) : ScreenHost(options) {
+    fs::path data = options.data;
+    if (data.empty()) {
+        char* folder = SDL_GetPrefPath("", "brindle-court");
+        if (!folder)
+            throw OptionError("no folder for saved games: set HOME, or name one with --data DIR");
+        data = folder;
+        SDL_free(folder);
+    }
+    SetDataDir(data);
+    OpenWindow(options.size);
+    OpenSound();
+}
+
+DesktopHost::~DesktopHost() {
+    if (soundDevice_) SDL_CloseAudioDevice(soundDevice_);
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_AUDIO);
+}
+
+void DesktopHost::OpenWindow(Size size) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_APP_NAME, "Brindle Court");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    bool works = SDL_Init(SDL_INIT_VIDEO) == 0;
+    // Without a display the library silently draws where nobody sees it.
+    std::string driver = works ? SDL_GetCurrentVideoDriver() : "";
+    if (!works || driver == "offscreen" || driver == "dummy") {
+        std::string reason = works ? "" : SDL_GetError();
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw NoDisplay("there is no display" + (reason.empty() ? "" : " (" + reason + ")"));
+    }
+    if (!size.width) {  // as many whole steps as the screen has room for
+        SDL_Rect screen{0, 0, 1280, 800};
+        SDL_GetDisplayUsableBounds(0, &screen);
+        int steps = std::clamp(std::min(screen.w / 240, (screen.h - 40) / 320), 1, 6);
+        size = {240 * steps, 320 * steps};
+    }
+    SetContextAttributes();
+    window_ = SDL_CreateWindow("Brindle Court", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               size.width, size.height,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window_ || !SDL_GL_CreateContext(window_))
+        throw std::runtime_error(std::string("this display has no OpenGL ES 3: ") + SDL_GetError());
+    SDL_SetWindowMinimumSize(window_, 240, 320);
+    SDL_GL_SetSwapInterval(0);  // the game sets the pace
+    SDL_StopTextInput();
+    Size drawable;
+    SDL_GL_GetDrawableSize(window_, &drawable.width, &drawable.height);
+    StartScreen(drawable);
+}
+
+void DesktopHost::OpenSound() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = Mixer::rate;
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = 1024;
+    wanted.userdata = mixer_.get();
+    wanted.callback = [](void* mixer, uint8_t* buffer, int bytes) {
+        static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<int16_t*>(buffer), bytes / 4);
+    };
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+        soundDevice_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (soundDevice_)
+        SDL_PauseAudioDevice(soundDevice_, 0);
+    else
+        Log::DebugLog(std::string("no sound device, the game stays silent: ") + SDL_GetError());
+}
+
+// ---- Time
+
+int64_t DesktopHost::WallMs() {
+    namespace chrono = std::chrono;
+    return chrono::duration_cast<chrono::milliseconds>(
+               chrono::system_clock::now().time_since_epoch())
+        .count();
+}
+
+int64_t DesktopHost::ElapsedMs() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);  // the only clock that also counts while a laptop sleeps
+    return int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1000000;
+}
+
+std::string DesktopHost::TimeZone() {
+    if (const char* zone = std::getenv("TZ"); zone && *zone) return *zone == ':' ? zone + 1 : zone;
+    std::error_code error;
+    std::string link = fs::read_symlink("/etc/localtime", error).string();
+    size_t found = link.find("zoneinfo/");
+    return found == link.npos ? "UTC" : link.substr(found + 9);
+}
+
+void DesktopHost::SetFrameRate(int fps) { frameSeconds_ = 1 / float(std::clamp(fps, 1, 1000)); }
+
+void DesktopHost::WaitForFrame() {
+    double now = double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+    // After a long frame the game goes on from here, it does not hurry to catch up.
+    nextFrame_ = std::max(nextFrame_ + double(frameSeconds_), now);
+    if (nextFrame_ > now) SDL_Delay(uint32_t((nextFrame_ - now) * 1000));
+    if (soundDevice_) return;
+    std::vector<int16_t> unheard(size_t(float(Mixer::rate) * frameSeconds_) * 2);
+    mixer_->Mix(unheard.data(), int(unheard.size() / 2));
+}
+
+// ---- Events
+
+void DesktopHost::Poll(std::vector<Event>& events) {
+    while (waitpid(-1, nullptr, WNOHANG) > 0) {  // programs that showed a page
+    }
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Translate(event, events);
+}
+
+int DesktopHost::FingerNumber(int64_t id, bool lifts) {
+    auto place = std::find(fingers_.begin(), fingers_.end(), id);
+    if (place == fingers_.end()) {
+        place = std::find(fingers_.begin(), fingers_.end(), -1);
+        if (place == fingers_.end()) place = fingers_.insert(place, -1);
+        *place = id;
+    }
+    int number = int(place - fingers_.begin());
+    if (lifts) *place = -1;
+    return number;
+}
+
+void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
+    auto mouse = [&](Event::Kind kind, int x, int y, int button) {
+        bool shift = SDL_GetModState() & KMOD_SHIFT;
+        events.push_back({.kind = kind,
+                          .x = float(x) * pointScale_,
+                          .y = float(y) * pointScale_,
+                          .button = button,
+                          .shift = shift});
+    };
+    auto finger = [&](Event::Kind kind) {
+        Size size = ScreenSize();
+        int number = FingerNumber(e.tfinger.fingerId, kind == Event::FingerUp);
+        events.push_back({.kind = kind,
+                          .x = e.tfinger.x * float(size.width),
+                          .y = e.tfinger.y * float(size.height),
+                          .finger = number});
+    };
+    switch (e.type) {
+        case SDL_QUIT:
+            events.push_back({Event::Close});
+            break;
+        case SDL_FINGERDOWN:
+            finger(Event::FingerDown);
+            break;
+        case SDL_FINGERMOTION:
+            finger(Event::FingerMove);
+            break;
+        case SDL_FINGERUP:
+            finger(Event::FingerUp);
+            break;
+        case SDL_MOUSEMOTION:
+            mouse(Event::MouseMove, e.motion.x, e.motion.y, 0);
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            mouse(Event::MouseDown, e.button.x, e.button.y, e.button.button);
+            break;
+        case SDL_MOUSEBUTTONUP:
+            mouse(Event::MouseUp, e.button.x, e.button.y, e.button.button);
+            break;
+        case SDL_MOUSEWHEEL:
+            events.push_back({.kind = Event::Wheel, .y = e.wheel.preciseY});
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            uint16_t with = e.key.keysym.mod;
+            bool isDown = e.type == SDL_KEYDOWN;
+            if (isDown && !e.key.repeat && e.key.keysym.sym == SDLK_RETURN && (with & KMOD_ALT))
+                return ToggleFullscreen();
+            events.push_back({.kind = isDown ? Event::KeyDown : Event::KeyUp,
+                              .key = KeyOf(e.key.keysym.sym),
+                              .shift = (with & KMOD_SHIFT) != 0,
+                              .control = (with & KMOD_CTRL) != 0});
+            break;
+        }
+        case SDL_TEXTINPUT:
+            events.push_back({.kind = Event::Text, .text = e.text.text});
+            break;
+        case SDL_TEXTEDITING:
+            events.push_back({.kind = Event::Composition, .text = e.edit.text});
+            break;
+        case SDL_WINDOWEVENT:
+            if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+                events.push_back({Event::FocusGained});
+            if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Event::FocusLost});
+            if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                Size drawable, window;
+                SDL_GL_GetDrawableSize(window_, &drawable.width, &drawable.height);
+                SDL_GetWindowSize(window_, &window.width, &window.height);
+                pointScale_ = float(drawable.width) / float(std::max(1, window.width));
+                SetScreenSize(drawable);
+                events.push_back({Event::Resized});
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+void DesktopHost::ToggleFullscreen() {
+    bool isFull = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window_, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void DesktopHost::Show(uint32_t picture) {
+    gpu_->ShowInWindow(picture);
+    SDL_GL_SwapWindow(window_);
+}
+
+// ---- Around the game
+
+void DesktopHost::SetTextInput(bool on, const Rect& caret) {
+    if (on) {
+        auto unit = [&](int pixels) { return int(float(pixels) / pointScale_); };
+        SDL_Rect area{unit(caret.x), unit(caret.y), std::max(1, unit(caret.width)),
+                      unit(caret.height)};
+        SDL_SetTextInputRect(&area);
+    }
+    if (on == takesText_) return;
+    takesText_ = on;
+    on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void DesktopHost::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+std::string DesktopHost::Clipboard() {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+bool DesktopHost::Open(const std::string& address) {
+    std::string program = "xdg-open", argument = address;
+    char* arguments[] = {program.data(), argument.data(), nullptr};
+    pid_t process = 0;
+    return posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) == 0;
+}
+
+// The folder that the desktop calls "Pictures", whatever its name in the player's language.
+fs::path DesktopHost::PictureDir() {
+    const char* home = std::getenv("HOME");
+    if (!home || !*home) return ScreenHost::PictureDir();
+    const char* config = std::getenv("XDG_CONFIG_HOME");
+    std::ifstream in((config && *config ? fs::path(config) : fs::path(home) / ".config") /
+                     "user-dirs.dirs");
+    fs::path pictures = fs::path(home) / "Pictures";
+    const std::string key = "XDG_PICTURES_DIR=\"";
+    for (std::string line; std::getline(in, line);) {
+        if (!line.starts_with(key)) continue;
+        std::string folder = line.substr(key.size(), line.rfind('"') - key.size());
+        if (folder.starts_with("$HOME")) folder.replace(0, 5, home);
+        if (folder.starts_with("/")) pictures = folder;
+    }
+    return pictures / "Brindle Court";
+}
+
+Host::Battery DesktopHost::GetBattery() {
+    Battery battery;
+    std::error_code error;
+    for (const auto& supply : fs::directory_iterator("/sys/class/power_supply", error)) {
+        std::string status;
+        int level = 0;
+        if (!(std::ifstream(supply.path() / "capacity") >> level)) continue;
+        std::getline(std::ifstream(supply.path() / "status"), status);
+        battery = {status == "Charging" ? 2 : 3, level};
+    }
+    return battery;
+}
+
+}  // namespace morvo

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "host/screen_host.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace morvo {
+
+// The machine has no display, so nobody could see a window.
+class NoDisplay : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// The game in a window.
+class DesktopHost : public ScreenHost {
+  public:
+    explicit DesktopHost(const Options& options);  // throws NoDisplay
+    ~DesktopHost() override;
+
+    void SetFrameRate(int fps) override;
+    std::string TimeZone() override;
+    int64_t WallMs() override;
+    int64_t ElapsedMs() override;
+    Battery GetBattery() override;
+
+  protected:
+    void Poll(std::vector<Event>& events) override;
+    void Show(uint32_t picture) override;
+    void WaitForFrame() override;
+    bool Open(const std::string& address) override;
+    void SetTextInput(bool on, const Rect& caretArea) override;
+    void SetClipboard(const std::string& text) override;
+    std::string Clipboard() override;
+    std::filesystem::path PictureDir() override;
+
+  private:
+    void OpenWindow(Size size);
+    void OpenSound();
+    void Translate(const SDL_Event& event, std::vector<Event>& events);
+    int FingerNumber(int64_t id, bool lifts);
+    void ToggleFullscreen();
+
+    SDL_Window* window_ = nullptr;
+    uint32_t soundDevice_ = 0;
+    float pointScale_ = 1;  // pixels for one unit of the window system
+    std::vector<int64_t> fingers_;
+    double nextFrame_ = 0;
+    bool takesText_ = false;
+};
+
+}  // namespace morvo

@@ -1,0 +1,119 @@
+#include "host/mixer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <iterator>
+
+#define STB_VORBIS_HEADER_ONLY
+#include <stb_vorbis.h>
+
+namespace morvo {
+
+Mixer::~Mixer() {
+    for (Source& source : sources_) Close(source);
+}
+
+SoundOutput::Clip Mixer::Load(const std::string& path) {
+    std::ifstream in(path + ".ogg", std::ios::binary);
+    if (!in) return 0;
+    auto file = std::make_shared<File>(std::istreambuf_iterator<char>(in),
+                                       std::istreambuf_iterator<char>());
+    std::lock_guard lock(mutex_);
+    clips_[++lastClip_] = std::move(file);
+    return lastClip_;
+}
+
+void Mixer::Free(Clip clip) {
+    std::lock_guard lock(mutex_);
+    auto found = clips_.find(clip);
+    if (found == clips_.end()) return;
+    for (Source& source : sources_)
+        if (source.file == found->second) Close(source);
+    clips_.erase(found);
+}
+
+void Mixer::Close(Source& source) {
+    if (source.decoder) stb_vorbis_close(source.decoder);
+    source.decoder = nullptr;
+    source.file.reset();
+}
+
+void Mixer::Play(int index, Clip clip, bool loop, float volume) {
+    std::lock_guard lock(mutex_);
+    Source& source = sources_.at(size_t(index));
+    Close(source);
+    auto found = clips_.find(clip);
+    if (found == clips_.end()) return;
+    int error = 0;
+    source.decoder =
+        stb_vorbis_open_memory(found->second->data(), int(found->second->size()), &error, nullptr);
+    if (!source.decoder) return;
+    source.file = found->second;
+    source.loop = loop;
+    source.volume = source.heard = volume;
+    source.step = double(stb_vorbis_get_info(source.decoder).sample_rate) / rate;
+    source.place = 0;
+    source.decoded.clear();
+}
+
+void Mixer::Stop(int index) {
+    std::lock_guard lock(mutex_);
+    Close(sources_.at(size_t(index)));
+}
+void Mixer::SetVolume(int index, float volume) {
+    std::lock_guard lock(mutex_);
+    sources_.at(size_t(index)).volume = volume;
+}
+void Mixer::SetLoop(int index, bool loop) {
+    std::lock_guard lock(mutex_);
+    sources_.at(size_t(index)).loop = loop;
+}
+bool Mixer::IsPlaying(int index) const {
+    std::lock_guard lock(mutex_);
+    return sources_.at(size_t(index)).decoder;
+}
+
+// Replaces what has been heard by the next piece; false at the end.
+bool Mixer::Decode(Source& source) {
+    constexpr int piece = 2048;
+    auto used = std::min(size_t(source.place), source.decoded.size() / 2);
+    source.decoded.erase(source.decoded.begin(), source.decoded.begin() + std::ptrdiff_t(used * 2));
+    source.place -= double(used);
+    size_t kept = source.decoded.size();
+    source.decoded.resize(kept + piece * 2);
+    int16_t* to = source.decoded.data() + kept;
+    int got = stb_vorbis_get_samples_short_interleaved(source.decoder, 2, to, piece * 2);
+    if (!got && source.loop) {
+        stb_vorbis_seek_start(source.decoder);
+        got = stb_vorbis_get_samples_short_interleaved(source.decoder, 2, to, piece * 2);
+    }
+    source.decoded.resize(kept + size_t(got) * 2);
+    return got > 0;
+}
+
+void Mixer::Mix(int16_t* stereo, int frames) {
+    std::lock_guard lock(mutex_);
+    sum_.assign(size_t(frames) * 2, 0);
+    for (Source& source : sources_) {
+        for (int i = 0; i < frames && source.decoder; i++) {
+            auto at = size_t(source.place);
+            while (source.decoder && source.decoded.size() < (at + 2) * 2) {
+                if (!Decode(source)) Close(source);
+                at = size_t(source.place);
+            }
+            if (!source.decoder) break;
+            auto part = float(source.place - double(at));
+            source.heard += (source.volume - source.heard) * 0.005f;
+            for (size_t side = 0; side < 2; side++) {
+                float now = source.decoded[at * 2 + side], next = source.decoded[at * 2 + 2 + side];
+                sum_[size_t(i) * 2 + side] += (now + (next - now) * part) * source.heard;
+            }
+            source.place += source.step;
+        }
+    }
+    for (size_t i = 0; i < sum_.size(); i++)
+        stereo[i] = int16_t(std::clamp(sum_[i], -32768.0f, 32767.0f));
+}
+
+}  // namespace morvo

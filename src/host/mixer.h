@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "host/sound_output.h"
+
+struct stb_vorbis;
+
+namespace morvo {
+
+// Decodes and mixes the four sources. Whoever has a sound device calls Mix for what it plays;
+// without one a call for each frame keeps time going.
+class Mixer : public SoundOutput {
+  public:
+    static constexpr int rate = 44100;
+
+    ~Mixer() override;
+
+    Clip Load(const std::string& path) override;
+    void Free(Clip clip) override;
+    void Play(int source, Clip clip, bool loop, float volume) override;
+    void Stop(int source) override;
+    void SetVolume(int source, float volume) override;
+    void SetLoop(int source, bool loop) override;
+    bool IsPlaying(int source) const override;
+
+    void Mix(int16_t* stereo, int frames);
+
+  private:
+    using File = std::vector<uint8_t>;
+    struct Source {
+        std::shared_ptr<const File> file;
+        stb_vorbis* decoder = nullptr;  // null: silent
+        bool loop = false;
+        float volume = 1, heard = 1;  // `heard` follows the volume without a click
+        double step = 1, place = 0;   // in `decoded`, frames
+        std::vector<int16_t> decoded;
+    };
+    static void Close(Source& source);
+    static bool Decode(Source& source);
+
+    mutable std::mutex mutex_;  // the device plays on a thread of its own
+    std::map<Clip, std::shared_ptr<const File>> clips_;
+    Clip lastClip_ = 0;
+    std::array<Source, sources> sources_;
+    std::vector<float> sum_;
+};
+
+}  // namespace morvo

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "base/point.h"
+
+namespace morvo {
+
+// What the command line asks for.
+struct Options {
+    std::filesystem::path content = "data", data, play;  // play: a script instead of a window
+    std::string language;                                // "en", "ja" or the machine's
+    std::optional<uint64_t> seed;
+    std::optional<int64_t> timeMs;
+    Size size;
+    bool dev = false, help = false;
+    std::vector<std::string> all;  // as they were given
+
+    static constexpr const char* usage =
+        "brindle-court [options]\n"
+        "  --size WxH       size of the window, for example 720x960\n"
+        "  --lang en|ja     language; otherwise that of the desktop\n"
+        "  --data DIR       folder for saved games and settings\n"
+        "  --dev            developer menu and log\n"
+        "  --seed N         the same number gives the same chance\n"
+        "  --play FILE      play a script without a window, as fast as possible\n"
+        "  --time T         when the script begins, for example 2030-04-01T09:00\n"
+        "  --content DIR    folder of the game's archives\n"
+        "  --help           this text\n";
+};
+
+// One clear line for the player; the program ends with code 2.
+class OptionError : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+Options ParseOptions(const std::vector<std::string>& arguments);
+Size ParseSize(const std::string& text);  // "720x960"
+
+}  // namespace morvo

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/rect.h"
+#include "host/host.h"
+#include "host/text_editor.h"
+
+namespace morvo {
+
+class PanelPainter;
+
+// What the host itself shows over the game: a sheet with a title and buttons, answered by a finger,
+// the mouse, the keyboard or a script.
+class Panel {
+  public:
+    struct Choice {
+        int answer;  // a Host::Button
+        std::string caption;
+    };
+
+    virtual ~Panel() = default;
+
+    bool IsDone() const { return done_; }
+    int Answer() const { return answer_; }
+    void Finish(int answer) { done_ = true, answer_ = answer; }
+    // Presses the button with this answer; false if there is none.
+    bool Press(int answer);
+
+    void Draw(PanelPainter& painter, bool caretShows);
+    // Places of the event are units of the painter.
+    void Handle(const Event& event);
+    virtual TextEditor* Editor() { return nullptr; }
+    Rect CaretArea() const { return caret_; }  // where an input method shows its candidates
+
+  protected:
+    Panel(std::string title, std::vector<Choice> choices, int cancel);
+    virtual int ContentHeight(int width) = 0;
+    virtual void DrawContent(PanelPainter& painter, const Rect& area, bool caretShows) = 0;
+    virtual void HandleContent(const Event&) {}
+
+    Rect caret_;
+
+  private:
+    std::string title_;
+    std::vector<Choice> choices_;
+    std::vector<Rect> buttons_;
+    int cancel_, answer_, pressed_ = -1, focus_ = 0;
+    bool done_ = false;
+};
+
+std::unique_ptr<Panel> MakeMessageBox(std::string title, const std::string& text,
+                                      std::vector<Panel::Choice> choices, int cancel);
+// One line, or a page of many.
+std::unique_ptr<Panel> MakeTextPanel(std::string title, const std::string& text, bool hasLines,
+                                     std::vector<Panel::Choice> choices);
+
+}  // namespace morvo

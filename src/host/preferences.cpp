@@ -1,0 +1,119 @@
+#include "host/preferences.h"
+
+#include <charconv>
+#include <fstream>
+
+#include "base/errors.h"
+
+namespace morvo {
+
+// One line a value: kind, key, value, with tabs between. Line feeds, tabs and backslashes of texts
+// are written as \n, \t and \\.
+static std::string Escape(const std::string& text) {
+    std::string escaped;
+    for (char c : text) {
+        if (c == '\n')
+            escaped += "\\n";
+        else if (c == '\t')
+            escaped += "\\t";
+        else if (c == '\\')
+            escaped += "\\\\";
+        else
+            escaped += c;
+    }
+    return escaped;
+}
+static std::string Unescape(const std::string& text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); i++) {
+        if (text[i] != '\\' || i + 1 == text.size()) {
+            plain += text[i];
+            continue;
+        }
+        char c = text[++i];
+        plain += c == 'n' ? '\n' : c == 't' ? '\t' : c;
+    }
+    return plain;
+}
+
+Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
+    std::ifstream in(file_);
+    for (std::string line; std::getline(in, line);) {
+        size_t first = line.find('\t'), second = line.find('\t', first + 1);
+        if (first != 1 || second == line.npos) continue;
+        std::string key = Unescape(line.substr(2, second - 2)), text = line.substr(second + 1);
+        int32_t number = 0;
+        if (line[0] == 's') values_[key] = Unescape(text);
+        if (line[0] != 'i' && line[0] != 'f') continue;
+        if (std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc())
+            continue;
+        if (line[0] == 'i')
+            values_[key] = number;
+        else
+            values_[key] = std::bit_cast<float>(number);
+    }
+}
+
+template <class T>
+static T Get(const auto& values, const std::string& key, const T& otherwise) {
+    auto found = values.find(key);
+    const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : otherwise;
+}
+
+int32_t Preferences::GetInt(const std::string& key, int32_t otherwise) const {
+    std::lock_guard lock(mutex_);
+    return Get(values_, key, otherwise);
+}
+float Preferences::GetFloat(const std::string& key, float otherwise) const {
+    std::lock_guard lock(mutex_);
+    return Get(values_, key, otherwise);
+}
+std::string Preferences::GetString(const std::string& key, const std::string& otherwise) const {
+    std::lock_guard lock(mutex_);
+    return Get(values_, key, otherwise);
+}
+void Preferences::SetInt(const std::string& key, int32_t value) {
+    std::lock_guard lock(mutex_);
+    values_[key] = value;
+}
+void Preferences::SetFloat(const std::string& key, float value) {
+    std::lock_guard lock(mutex_);
+    values_[key] = value;
+}
+void Preferences::SetString(const std::string& key, std::string value) {
+    std::lock_guard lock(mutex_);
+    values_[key] = std::move(value);
+}
+bool Preferences::HasKey(const std::string& key) const {
+    std::lock_guard lock(mutex_);
+    return values_.contains(key);
+}
+void Preferences::DeleteKey(const std::string& key) {
+    std::lock_guard lock(mutex_);
+    values_.erase(key);
+}
+void Preferences::DeleteAll() {
+    std::lock_guard lock(mutex_);
+    values_.clear();
+}
+
+void Preferences::Save() {
+    std::lock_guard lock(mutex_);
+    std::filesystem::path fresh = file_.string() + ".new";
+    std::ofstream out(fresh);
+    for (const auto& [key, value] : values_) {
+        if (auto* number = std::get_if<int32_t>(&value))
+            out << "i\t" << Escape(key) << '\t' << *number << '\n';
+        else if (auto* fraction = std::get_if<float>(&value))
+            out << "f\t" << Escape(key) << '\t' << std::bit_cast<int32_t>(*fraction) << '\n';
+        else
+            out << "s\t" << Escape(key) << '\t' << Escape(std::get<std::string>(value)) << '\n';
+    }
+    out.close();
+    std::error_code error;
+    if (out) std::filesystem::rename(fresh, file_, error);
+    if (!out || error) throw MorvoException("cannot write " + file_.string());
+}
+
+}  // namespace morvo

@@ -1,0 +1,369 @@
+#include "host/screen_host.h"
+
+#include <sys/utsname.h>
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+
+#include "base/clock.h"
+#include "base/errors.h"
+#include "base/random.h"
+#include "host/desktop/gl_gpu.h"
+#include "host/mixer.h"
+#include "host/panel_painter.h"
+#include "host/panels.h"
+#include "host/preferences.h"
+#include "host/program.h"
+
+namespace morvo {
+
+namespace fs = std::filesystem;
+
+// "de_AT.UTF-8" to "de-AT"; a desktop without a language speaks English.
+static std::string LocaleOf(std::string name) {
+    name = name.substr(0, name.find_first_of(".@"));
+    if (name.size() < 2 || name == "POSIX") return "en-US";
+    std::replace(name.begin(), name.end(), '_', '-');
+    return name;
+}
+
+ScreenHost::ScreenHost(const Options& options)
+    : options_(options), mixer_(std::make_unique<Mixer>()) {
+    const char* desktop = std::getenv("LC_ALL");
+    if (!desktop || !*desktop) desktop = std::getenv("LC_MESSAGES");
+    if (!desktop || !*desktop) desktop = std::getenv("LANG");
+    locale_ = LocaleOf(options.language == "ja"   ? "ja_JP"
+                       : options.language == "en" ? "en_US"
+                       : desktop                  ? desktop
+                                                  : "");
+    Clock::SetSource({[] { return Host::Get().WallMs(); }, [] { return Host::Get().ElapsedMs(); }});
+}
+ScreenHost::~ScreenHost() = default;
+
+void ScreenHost::SetDataDir(fs::path dir) {
+    std::error_code error;
+    fs::create_directories(dir, error);
+    if (!fs::is_directory(dir, error))
+        throw OptionError("the folder for saved games, " + dir.string() + ", cannot be made");
+    dataDir_ = std::move(dir);
+    preferences_ = std::make_unique<Preferences>(dataDir_ / "preferences");
+}
+
+void ScreenHost::StartScreen(Size size) {
+    gpu_ = std::make_unique<GlGpu>(size.width, size.height);
+    painter_ = std::make_unique<PanelPainter>(*gpu_);
+    SetScreenSize(size);
+}
+
+void ScreenHost::SetScreenSize(Size size) {
+    if (size == size_ || size.width < 1 || size.height < 1) return;
+    size_ = size;
+    gpu_->ResizeScreen(size.width, size.height);
+    if (overlay_) gpu_->Destroy(overlay_);
+    overlay_ = 0;
+    shown_ = 0;
+    float fit = std::min(float(size.width) / 240, float(size.height) / 320);
+    gameScale_ = fit < 1 ? fit : std::floor(fit);
+}
+
+Gpu* ScreenHost::GetGpu() { return gpu_.get(); }
+SoundOutput* ScreenHost::GetSound() { return mixer_.get(); }
+
+// ---- Running
+
+int ScreenHost::Run(Program& program) {
+    program.Create();
+    program.Start();
+    while (!ended_) NextFrame(&program);
+    program.Quit();
+    return exitCode_;
+}
+
+void ScreenHost::Quit(int exitCode) {
+    ended_ = true;
+    exitCode_ = exitCode;
+}
+
+// Without a program the game stands still below a panel that waits for its answer.
+void ScreenHost::NextFrame(Program* program) {
+    std::vector<Event> events;
+    Poll(events);
+    for (const Event& event : events) Dispatch(event, program);
+    if (panelIsInput_ && panel_->IsDone()) {
+        inputResult_ = {panel_->Answer() == YES, panel_->Editor()->Text()};
+        SetTextInput(false, {});
+        panel_.reset();
+        panelIsInput_ = false;
+    }
+    if (ended_) return;
+    if (program && !isPaused_) {
+        input_.NextFrame(frameSeconds_);
+        program->Update();
+        program->LateUpdate();
+        program->PreRender();
+        if (input_.Changed()) program->Input();
+        program->Repaint();
+    }
+    ShowFrame();
+    WaitForFrame();
+}
+
+void ScreenHost::Dispatch(const Event& event, Program* program) {
+    auto pause = [&](bool on) {
+        if (isPaused_ == on) return;
+        isPaused_ = on;
+        if (program) program->Pause(on);
+    };
+    switch (event.kind) {
+        case Event::Close:
+            if (panel_) panel_->Handle(event);
+            ended_ = true;
+            return;
+        case Event::FocusLost:
+        case Event::FocusGained: {
+            // Going to a page that we opened leaves the game; looking elsewhere does not.
+            bool gained = event.kind == Event::FocusGained;
+            if (isAway_) pause(!gained);
+            if (gained) isAway_ = false;
+            if (program) program->Focus(gained);
+            return;
+        }
+        case Event::FingerDown:
+        case Event::MouseDown:
+            if (isAway_) {  // no window manager told us that the player came back
+                pause(true);
+                pause(false);
+                isAway_ = false;
+            }
+            break;
+        default:
+            break;
+    }
+    if (panel_)
+        HandlePanel(event);
+    else
+        input_.Add(event);
+}
+
+void ScreenHost::HandlePanel(Event event) {
+    auto scale = float(std::max(1, painter_->Scale()));
+    if (event.kind != Event::Wheel) event.x /= scale, event.y /= scale;
+    if (TextEditor* editor = panel_->Editor(); editor && event.kind == Event::KeyDown) {
+        if (event.control && (event.key == Key::C || event.key == Key::X)) {
+            SetClipboard(editor->Selection());
+            if (event.key == Key::X) editor->Insert("");
+            return;
+        }
+        if (event.control && event.key == Key::V)
+            event = {.kind = Event::Text, .text = Clipboard()};
+    }
+    panel_->Handle(event);
+}
+
+void ScreenHost::ShowFrame() {
+    bool hasToast = !toast_.empty() && ElapsedMs() < toastEnd_;
+    shown_ = 0;
+    if (panel_ || hasToast) {
+        if (!overlay_) overlay_ = gpu_->CreateTarget(size_.width, size_.height);
+        gpu_->Copy(0, overlay_);
+        int scale = std::max(1, std::min(size_.width / 240, size_.height / 320));
+        painter_->Begin(overlay_, size_.width, size_.height, scale);
+        if (panel_) {
+            panel_->Draw(*painter_, ElapsedMs() / 500 % 2 == 0);
+            Rect caret = panel_->CaretArea();
+            if (panel_->Editor())
+                SetTextInput(true, {caret.x * scale, caret.y * scale, caret.width * scale,
+                                    caret.height * scale});
+        }
+        if (hasToast) painter_->Toast(toast_);
+        painter_->End();
+        gpu_->SetTarget(0);
+        shown_ = overlay_;
+    }
+    Show(shown_);
+}
+
+// ---- Panels
+
+std::unique_ptr<Panel> ScreenHost::Ask(std::unique_ptr<Panel> panel) {
+    input_.Clear();
+    std::swap(panel_, panel);  // one that was open waits below
+    bool wasInput = std::exchange(panelIsInput_, false);
+    while (!panel_->IsDone() && !ended_) NextFrame(nullptr);
+    if (panel_->Editor()) SetTextInput(false, {});
+    std::swap(panel_, panel);
+    panelIsInput_ = wasInput;
+    return panel;
+}
+
+int ScreenHost::Dialog(int type, const std::string& title, const std::string& text,
+                       const std::vector<std::string>& captions) {
+    bool ja = IsJapanese();
+    size_t count = !captions.empty()            ? std::min<size_t>(captions.size(), 3)
+                   : type == DIALOG_YESNOCANCEL ? 3
+                   : type == DIALOG_YESNO       ? 2
+                                                : 1;
+    std::vector<Panel::Choice> choices{{YES, ja ? "はい" : "Yes"},
+                                       {NO, ja ? "いいえ" : "No"},
+                                       {CANCEL, ja ? "キャンセル" : "Cancel"}};
+    choices.resize(count);
+    if (count == 1) choices = {{OK, "OK"}};
+    for (size_t i = 0; i < count && i < captions.size(); i++) choices[i].caption = captions[i];
+    return Ask(MakeMessageBox(title, text, choices, count == 2 ? NO : CANCEL))->Answer();
+}
+
+void ScreenHost::OpenInput(const InputRequest& request) {
+    bool ja = IsJapanese();
+    std::string yes = request.yes.empty() ? "OK" : request.yes;
+    std::string no = request.no.empty() ? (ja ? "キャンセル" : "Cancel") : request.no;
+    input_.Clear();
+    panel_ = MakeTextPanel(request.title, request.text, false, {{YES, yes}, {CANCEL, no}});
+    panelIsInput_ = true;
+}
+bool ScreenHost::InputDone() { return !panelIsInput_; }
+Host::InputResult ScreenHost::TakeInput() { return std::exchange(inputResult_, {}); }
+
+Host::InputResult ScreenHost::AskInput(const InputRequest& request) {
+    OpenInput(request);
+    while (panelIsInput_ && !ended_) NextFrame(nullptr);
+    return TakeInput();
+}
+
+std::string ScreenHost::EditText(const std::string& text, int, int) {
+    auto panel = Ask(MakeTextPanel("", text, true,
+                                   {{OK, "OK"}, {CANCEL, IsJapanese() ? "キャンセル" : "Cancel"}}));
+    return panel->Answer() == OK ? panel->Editor()->Text() : text;
+}
+
+int ScreenHost::Choose(const std::string& title, const std::string& text,
+                       const std::vector<std::string>& captions) {
+    std::vector<Panel::Choice> choices;
+    for (const std::string& caption : captions) choices.push_back({int(choices.size()), caption});
+    return Ask(MakeMessageBox(title, text, std::move(choices), -1))->Answer();
+}
+
+void ScreenHost::Toast(const std::string& text) {
+    toast_ = text;
+    toastEnd_ = ElapsedMs() + 2000;
+}
+
+// ---- Device
+
+std::string ScreenHost::Model() {
+    utsname name{};
+    uname(&name);
+    return std::string(name.sysname) + " " + name.machine;
+}
+
+std::optional<std::string> ScreenHost::LaunchText() {
+    std::string text;
+    for (const std::string& argument : options_.all) {
+        bool hasBlank = argument.empty() || argument.find(' ') != argument.npos;
+        text += (text.empty() ? "" : " ") + (hasBlank ? '"' + argument + '"' : argument);
+    }
+    if (text.empty()) return std::nullopt;
+    return text;
+}
+
+// ---- Files
+
+std::optional<std::string> ScreenHost::StorePicture(const std::string& name,
+                                                    std::span<const uint8_t> png, bool temporary) {
+    if (name.empty() || name[0] == '.' || name.find('/') != name.npos) return std::nullopt;
+    fs::path folder = temporary ? dataDir_ / "captures" : PictureDir();
+    std::error_code error;
+    fs::create_directories(folder, error);
+    std::ofstream file(folder / name, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    file.close();
+    if (!file) return std::nullopt;
+    return (folder / name).string();
+}
+
+void ScreenHost::ClearCaptures() {
+    std::error_code error;
+    fs::remove_all(dataDir_ / "captures", error);
+}
+
+// Any text can be a key, so its bytes are written as hexadecimal digits.
+fs::path ScreenHost::BytesFile(const std::string& key) const {
+    std::string name;
+    for (unsigned char c : key) name += fmt::format("{:02x}", c);
+    return dataDir_ / "bytes" / ("k" + name);
+}
+
+void ScreenHost::PutBytes(const std::string& key, std::span<const uint8_t> bytes) {
+    fs::path path = BytesFile(key);
+    fs::create_directories(path.parent_path());
+    std::ofstream file(path, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    file.close();
+    if (!file) throw MorvoException("cannot write " + path.string());
+}
+std::optional<std::vector<uint8_t>> ScreenHost::GetBytes(const std::string& key) {
+    return ReadFile(BytesFile(key).string());
+}
+bool ScreenHost::HasBytes(const std::string& key) { return FileExists(BytesFile(key).string()); }
+void ScreenHost::RemoveBytes(const std::string& key) {
+    std::error_code error;
+    fs::remove(BytesFile(key), error);
+}
+std::vector<std::string> ScreenHost::ByteKeys() {
+    std::vector<std::string> keys;
+    std::error_code error;
+    for (const auto& entry : fs::directory_iterator(dataDir_ / "bytes", error)) {
+        std::string name = entry.path().filename().string(), key;
+        for (size_t i = 1; i + 1 < name.size(); i += 2)
+            key += char(std::stoi(name.substr(i, 2), nullptr, 16));
+        keys.push_back(key);
+    }
+    std::sort(keys.begin(), keys.end());
+    return keys;
+}
+
+// ---- Leaving the game
+
+bool ScreenHost::OpenUrl(const std::string& url) {
+    if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
+    if (Open(url)) return isAway_ = true;
+    // Nothing can show a page here, but the player can take the address elsewhere.
+    bool ja = IsJapanese();
+    if (Dialog(DIALOG_INFO, ja ? "ページを開けません" : "No browser found", url,
+               {ja ? "コピー" : "Copy", ja ? "閉じる" : "Close"}) == YES)
+        SetClipboard(url);
+    return false;
+}
+
+bool ScreenHost::OpenMail(const std::string& subject, const std::string& text) {
+    auto encode = [](std::string_view plain) {
+        std::string encoded;
+        for (size_t i = 0; i < plain.size(); i++) {
+            auto c = static_cast<unsigned char>(plain[i]);
+            if (plain.substr(i, 4) == "<br>") {
+                encoded += "%0D%0A";
+                i += 3;
+            } else if (c == '\n') {
+                encoded += "%0D%0A";
+            } else if (std::isalnum(c) ||
+                       std::string_view("-_.~").find(char(c)) != std::string_view::npos) {
+                encoded += char(c);
+            } else {
+                encoded += fmt::format("%{:02X}", c);
+            }
+        }
+        return encoded;
+    };
+    if (!Open("mailto:?subject=" + encode(subject) + "&body=" + encode(text))) return false;
+    return isAway_ = true;
+}
+
+void ScreenHost::Share(const std::string& text, const std::string& url,
+                       const std::string& picture) {
+    SetClipboard(text + (text.empty() || url.empty() ? "" : "\t") + url);
+    bool ja = IsJapanese();
+    Toast(picture.empty() ? (ja ? "コピーしました" : "Copied to the clipboard")
+                          : (ja ? "画像を保存しました\n" : "Picture saved\n") + picture);
+}
+
+}  // namespace morvo

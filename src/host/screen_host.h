@@ -1,0 +1,120 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/rect.h"
+#include "host/host.h"
+#include "host/options.h"
+
+namespace morvo {
+
+class GlGpu;
+class Mixer;
+class Panel;
+class PanelPainter;
+
+// A host with a screen: all that the window and the played script have in common. They differ in
+// where events come from, where pictures go and what the clock says.
+class ScreenHost : public Host {
+  public:
+    explicit ScreenHost(const Options& options);
+    ~ScreenHost() override;
+
+    int Run(Program& program) override;
+    void Quit(int exitCode) override;
+
+    std::string Model() override;
+    std::string PackageName() override { return "org.brindlecourt.game"; }
+    std::string Locale() override { return locale_; }
+    std::optional<std::string> LaunchText() override;
+
+    Size ScreenSize() override { return size_; }
+    void SetGameScale(float pixels) override { gameScale_ = pixels; }
+    Gpu* GetGpu() override;
+    SoundOutput* GetSound() override;
+    const std::vector<Touch>& Touches() override { return input_.Touches(); }
+    Mouse GetMouse() override { return input_.GetMouse(); }
+    bool IsKeyHeld(Key key) override { return input_.IsHeld(key); }
+
+    int Dialog(int type, const std::string& title, const std::string& text,
+               const std::vector<std::string>& captions) override;
+    void OpenInput(const InputRequest& request) override;
+    bool InputDone() override;
+    InputResult TakeInput() override;
+    InputResult AskInput(const InputRequest& request) override;
+    std::string EditText(const std::string& text, int display, int mode) override;
+    int Choose(const std::string& title, const std::string& text,
+               const std::vector<std::string>& captions) override;
+    void Toast(const std::string& text) override;
+
+    std::filesystem::path DataDir() override { return dataDir_; }
+    std::filesystem::path ContentDir() override { return options_.content; }
+    Preferences* GetPreferences() override { return preferences_.get(); }
+    std::optional<std::string> StorePicture(const std::string& name, std::span<const uint8_t> png,
+                                            bool temporary) override;
+    void ClearCaptures() override;
+    void PutBytes(const std::string& key, std::span<const uint8_t> bytes) override;
+    std::optional<std::vector<uint8_t>> GetBytes(const std::string& key) override;
+    bool HasBytes(const std::string& key) override;
+    void RemoveBytes(const std::string& key) override;
+    std::vector<std::string> ByteKeys() override;
+
+    bool OpenUrl(const std::string& url) override;
+    bool OpenMail(const std::string& subject, const std::string& text) override;
+    void Share(const std::string& text, const std::string& url,
+               const std::string& picture) override;
+
+  protected:
+    // Adds what happened since the last frame.
+    virtual void Poll(std::vector<Event>& events) = 0;
+    virtual void Show(uint32_t picture) = 0;  // a texture of the screen's size
+    virtual void WaitForFrame() = 0;
+    // Hands an address to the desktop; true if a program was started for it.
+    virtual bool Open(const std::string& address) = 0;
+    virtual void SetTextInput(bool on, const Rect& caretArea) { (void)on, (void)caretArea; }
+    virtual void SetClipboard(const std::string&) {}
+    virtual std::string Clipboard() { return ""; }
+    virtual std::filesystem::path PictureDir() { return dataDir_ / "pictures"; }
+
+    void StartScreen(Size size);  // once there is a context to draw with
+    void SetScreenSize(Size size);
+    void SetDataDir(std::filesystem::path dir);  // made if it does not exist
+
+    const Options options_;
+    std::unique_ptr<GlGpu> gpu_;
+    std::unique_ptr<Mixer> mixer_;
+    std::unique_ptr<Panel> panel_;  // the one on top
+    float gameScale_ = 1;           // screen pixels for one of the game
+    uint32_t shown_ = 0;            // the last picture, with what stood over it
+    float frameSeconds_ = 0.05f;
+    int exitCode_ = 0;
+    bool ended_ = false;
+
+  private:
+    void NextFrame(Program* program);
+    void Dispatch(const Event& event, Program* program);
+    void HandlePanel(Event event);
+    void ShowFrame();
+    std::unique_ptr<Panel> Ask(std::unique_ptr<Panel> panel);  // waits for the answer
+    bool IsJapanese() const { return locale_.starts_with("ja"); }
+    std::filesystem::path BytesFile(const std::string& key) const;
+
+    std::string locale_;
+    Size size_;
+    std::filesystem::path dataDir_;
+    std::unique_ptr<Preferences> preferences_;
+    std::unique_ptr<PanelPainter> painter_;
+    uint32_t overlay_ = 0;
+    InputState input_;
+    bool panelIsInput_ = false, hasFocus_ = true;
+    bool isAway_ = false;  // something we opened is in front
+    bool isPaused_ = false;
+    InputResult inputResult_;
+    std::string toast_;
+    int64_t toastEnd_ = 0;
+};
+
+}  // namespace morvo

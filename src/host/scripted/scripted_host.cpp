@@ -1,0 +1,191 @@
+#include "host/scripted/scripted_host.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "base/errors.h"
+#include "base/job.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "base/text.h"
+#include "host/desktop/gl_gpu.h"
+#include "host/desktop/offscreen_context.h"
+#include "host/mixer.h"
+#include "host/panels.h"
+#include "host/png.h"
+
+namespace morvo {
+
+namespace fs = std::filesystem;
+
+ScriptedHost::ScriptedHost(const Options& options, Script script)
+    : ScreenHost(options),
+      script_(std::move(script)),
+      startMs_(options.timeMs.value_or(1901264400000)),  // 1 April 2030, 9 o'clock
+      bytes_(options.seed.value_or(1)) {
+    Random::Seed(options.seed.value_or(1));
+    fs::path data = options.data;
+    if (data.empty()) {
+        std::string name = (fs::temp_directory_path() / "brindle-court-XXXXXX").string();
+        if (!mkdtemp(name.data())) throw OptionError("cannot make a folder like " + name);
+        ownDataDir_ = data = name;
+    }
+    SetDataDir(data);
+    OpenOffscreenContext();
+    StartScreen(options.size.width ? options.size : Size{480, 640});
+    AddExpectation("clean", [](const std::string&) {
+        int errors = Log::ErrorCount();
+        return errors ? fmt::format("{} errors were caught", errors) : "";
+    });
+}
+
+ScriptedHost::~ScriptedHost() {
+    std::error_code error;
+    if (!ownDataDir_.empty()) fs::remove_all(ownDataDir_, error);
+}
+
+int ScriptedHost::Run(Program& program) {
+    Jobs::SetImmediate(true);
+    return ScreenHost::Run(program);
+}
+
+void ScriptedHost::AddExpectation(const std::string& name,
+                                  std::function<std::string(const std::string&)> fault) {
+    expected_[name].push_back(std::move(fault));
+}
+
+std::string ScriptedHost::RandomBytes(int count) {
+    std::string bytes;
+    while (int(bytes.size()) < count) bytes += char(bytes_());
+    return bytes;
+}
+
+void ScriptedHost::WaitForFrame() {
+    frame_++;
+    int16_t unheard[Mixer::rate * frameMs / 1000 * 2];
+    mixer_->Mix(unheard, Mixer::rate * frameMs / 1000);
+}
+
+bool ScriptedHost::Open(const std::string& address) {
+    opened_.push_back(address);
+    return true;
+}
+
+// Lines that take no time follow each other within one frame.
+void ScriptedHost::Poll(std::vector<Event>& events) {
+    while (plan_.empty() && !ended_) {
+        if (next_ == script_.lines.size()) return Quit(exitCode_);
+        const ScriptLine& line = script_.lines[next_++];
+        try {
+            Execute(line);
+        } catch (const MorvoException& fault) {
+            std::fprintf(stderr, "%s:%d: %s %s: %s\n", script_.name.c_str(), line.number,
+                         line.command.c_str(), line.text.c_str(), fault.what());
+            return Quit(1);
+        }
+    }
+    if (plan_.empty()) return;
+    events = std::move(plan_.front());
+    plan_.pop_front();
+}
+
+Event ScriptedHost::Finger(Event::Kind kind, float x, float y, int finger) const {
+    return {.kind = kind, .x = x * gameScale_, .y = y * gameScale_, .finger = finger};
+}
+
+void ScriptedHost::Execute(const ScriptLine& line) {
+    const std::string& command = line.command;
+    const std::vector<float>& n = line.numbers;
+    if (command == "wait") {
+        for (int i = 0; i < int(n[0]); i++) Plan({});
+    } else if (command == "tap") {
+        Plan({Finger(Event::FingerDown, n[0], n[1])});
+        Plan({Finger(Event::FingerUp, n[0], n[1])});
+        Plan({});
+    } else if (command == "press") {
+        pressedX_ = n[0], pressedY_ = n[1];
+        Plan({Finger(Event::FingerDown, n[0], n[1])});
+    } else if (command == "release") {
+        Plan({Finger(Event::FingerUp, pressedX_, pressedY_)});
+        Plan({});
+    } else if (command == "drag") {
+        Plan({Finger(Event::FingerDown, n[0], n[1])});
+        for (float i = 1; i <= n[4]; i++)
+            Plan({Finger(Event::FingerMove, n[0] + (n[2] - n[0]) * i / n[4],
+                         n[1] + (n[3] - n[1]) * i / n[4])});
+        Plan({Finger(Event::FingerUp, n[2], n[3])});
+        Plan({});
+    } else if (command == "wheel") {
+        Event move = Finger(Event::MouseMove, n[0], n[1]);
+        Plan({move, {.kind = Event::Wheel, .y = n[2]}});
+    } else if (command == "pinch") {
+        auto both = [&](Event::Kind kind, float distance) {
+            Plan({Finger(kind, n[0] - distance / 2, n[1], 0),
+                  Finger(kind, n[0] + distance / 2, n[1], 1)});
+        };
+        both(Event::FingerDown, n[2]);
+        for (float i = 1; i <= n[4]; i++) both(Event::FingerMove, n[2] + (n[3] - n[2]) * i / n[4]);
+        both(Event::FingerUp, n[3]);
+        Plan({});
+    } else if (command == "key") {
+        Key key = FindKey(line.text);
+        Plan({{.kind = Event::KeyDown, .key = key}});
+        Plan({{.kind = Event::KeyUp, .key = key}});
+        Plan({});
+    } else if (command == "type") {
+        if (!panel_ || !panel_->Editor()) throw MorvoException("no text panel is open");
+        Plan({{.kind = Event::Text, .text = line.text}});
+    } else if (command == "answer") {
+        Answer(line.text);
+    } else if (command == "resize") {
+        SetScreenSize(ParseSize(line.text));
+        Plan({{.kind = Event::Resized}});
+    } else if (command == "focus") {
+        Plan({{.kind = line.text == "on" ? Event::FocusGained : Event::FocusLost}});
+    } else if (command == "picture") {
+        SavePicture(line.text);
+    } else if (command == "expect") {
+        Expect(line.text);
+    } else if (command == "quit") {
+        Quit(exitCode_);
+    }
+}
+
+void ScriptedHost::Answer(const std::string& word) {
+    if (!panel_) throw MorvoException("no question is open");
+    std::vector<int> meant = word == "yes"  ? std::vector<int>{YES, OK}
+                             : word == "ok" ? std::vector<int>{OK, YES}
+                             : word == "no" ? std::vector<int>{NO, CANCEL}
+                                            : std::vector<int>{CANCEL, NO};
+    if (!panel_->Press(meant[0]) && !panel_->Press(meant[1]))
+        throw MorvoException("the question has no such answer");
+    Plan({});
+}
+
+void ScriptedHost::Expect(const std::string& text) {
+    size_t blank = std::min(text.find(' '), text.size());
+    auto found = expected_.find(text.substr(0, blank));
+    if (found == expected_.end()) throw MorvoException("nobody knows what this means here");
+    for (const auto& fault : found->second)
+        if (std::string what = fault(std::string(Trim(text.substr(blank)))); !what.empty())
+            throw MorvoException(what);
+}
+
+void ScriptedHost::SavePicture(const fs::path& file) {
+    Size size = ScreenSize();
+    Pixels picture{size.width, size.height,
+                   std::vector<uint32_t>(size_t(size.width * size.height))};
+    gpu_->ReadPixels(shown_, 0, 0, size.width, size.height, picture.data.data());
+    for (uint32_t& pixel : picture.data) pixel |= 0xFF000000;  // a window shows no alpha
+    std::vector<uint8_t> png = EncodePng(picture);
+    std::error_code error;
+    if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
+    std::ofstream out(file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    out.close();
+    if (!out) throw MorvoException("cannot write " + file.string());
+}
+
+}  // namespace morvo

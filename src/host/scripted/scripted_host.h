@@ -1,0 +1,57 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <random>
+
+#include "host/screen_host.h"
+#include "host/scripted/script.h"
+
+namespace morvo {
+
+// Plays a script without a window, as fast as the machine can. Its clock is its own: 50 ms a frame.
+class ScriptedHost : public ScreenHost {
+  public:
+    ScriptedHost(const Options& options, Script script);
+    ~ScriptedHost() override;
+
+    int Run(Program& program) override;
+    void AddExpectation(const std::string& name,
+                        std::function<std::string(const std::string&)> fault) override;
+    int64_t WallMs() override { return startMs_ + frame_ * frameMs; }
+    int64_t ElapsedMs() override { return frame_ * frameMs; }
+    std::string RandomBytes(int count) override;
+
+    void SavePicture(const std::filesystem::path& file);                // what a window would show
+    const std::vector<std::string>& Opened() const { return opened_; }  // pages and mails
+
+  protected:
+    void Poll(std::vector<Event>& events) override;
+    void Show(uint32_t) override {}
+    void WaitForFrame() override;
+    bool Open(const std::string& address) override;
+    void SetClipboard(const std::string& text) override { clipboard_ = text; }
+    std::string Clipboard() override { return clipboard_; }
+
+  private:
+    static constexpr int frameMs = 50;
+
+    void Execute(const ScriptLine& line);
+    void Answer(const std::string& word);
+    void Expect(const std::string& text);
+    void Plan(std::vector<Event> frame) { plan_.push_back(std::move(frame)); }
+    Event Finger(Event::Kind kind, float x, float y, int finger = 0) const;
+
+    Script script_;
+    size_t next_ = 0;                      // line
+    std::deque<std::vector<Event>> plan_;  // of the coming frames
+    float pressedX_ = 0, pressedY_ = 0;
+    int64_t startMs_, frame_ = 0;
+    std::map<std::string, std::vector<std::function<std::string(const std::string&)>>> expected_;
+    std::string clipboard_;
+    std::vector<std::string> opened_;
+    std::mt19937_64 bytes_;
+    std::filesystem::path ownDataDir_;  // removed at the end
+};
+
+}  // namespace morvo

@@ -11,8 +11,9 @@ namespace morvo {
 static Host* current = nullptr;
 
 Host& Host::Get() {
+    if (current) return *current;
     static Host nothing;
-    return current ? *current : nothing;
+    return nothing;
 }
 
 Host::Host() { current = this; }

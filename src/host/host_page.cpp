@@ -13,8 +13,8 @@ namespace morvo {
 namespace {
 
 std::string AnswerDialog(Host& host) {
-    int answer = host.Dialog(Host::DIALOG_YESNOCANCEL, "A question",
-                             "Shall the herring be sold today?\nニシンを売りますか？");
+    int answer =
+        host.Dialog(Host::DIALOG_YESNOCANCEL, "A question", "Shall the herring be sold today?");
     return answer == Host::YES ? "yes" : answer == Host::NO ? "no" : "cancelled";
 }
 
@@ -78,7 +78,6 @@ constexpr struct {
     {"Edit a page", EditPage},           {"Hear a sound", PlaySound},
     {"Save a picture", SavePicture},     {"Show a note", ShowToast},
     {"Open a link", OpenLink},           {"Remember a number", Remember},
-    {"About this machine", Describe},
 };
 
 }  // namespace

@@ -9,7 +9,7 @@ namespace morvo {
 
 namespace {
 
-constexpr int border = 14, gap = 6, buttonHeight = 22, widest = 300;
+constexpr int border = 12, gap = 5, buttonHeight = 20, widest = 300;
 
 // A text that scrolls when it is too long for the screen.
 class MessageBox : public Panel {
@@ -221,10 +221,14 @@ Panel::Panel(std::string title, std::vector<Choice> choices, int cancel)
     : title_(std::move(title)), choices_(std::move(choices)), cancel_(cancel), answer_(cancel) {}
 
 bool Panel::Press(int answer) {
-    auto found = std::find_if(choices_.begin(), choices_.end(),
-                              [&](const Choice& choice) { return choice.answer == answer; });
-    if (found != choices_.end()) Finish(answer);
-    return found != choices_.end();
+    for (const Choice& choice : choices_)
+        if (choice.answer == answer) return Finish(answer), true;
+    return false;
+}
+bool Panel::Press(const std::string& caption) {
+    for (const Choice& choice : choices_)
+        if (choice.caption == caption) return Finish(choice.answer), true;
+    return false;
 }
 
 void Panel::Draw(PanelPainter& painter, bool caretShows) {

@@ -26,8 +26,9 @@ class Panel {
     bool IsDone() const { return done_; }
     int Answer() const { return answer_; }
     void Finish(int answer) { done_ = true, answer_ = answer; }
-    // Presses the button with this answer; false if there is none.
+    // Presses the button with this answer or caption; false if there is none.
     bool Press(int answer);
+    bool Press(const std::string& caption);
 
     void Draw(PanelPainter& painter, bool caretShows);
     // Places of the event are units of the painter.

@@ -29,7 +29,7 @@ constexpr Command commands[] = {
     {"pinch", "X Y FROM TO N", ""},
     {"key", "", "*"},
     {"type", "", "*"},
-    {"answer", "", "yes|no|ok|cancel"},
+    {"answer", "", "*"},
     {"resize", "", "*"},
     {"focus", "", "on|off"},
     {"picture", "", "*"},

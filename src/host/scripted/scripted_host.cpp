@@ -155,12 +155,13 @@ void ScriptedHost::Execute(const ScriptLine& line) {
 
 void ScriptedHost::Answer(const std::string& word) {
     if (!panel_) throw MorvoException("no question is open");
-    std::vector<int> meant = word == "yes"  ? std::vector<int>{YES, OK}
-                             : word == "ok" ? std::vector<int>{OK, YES}
-                             : word == "no" ? std::vector<int>{NO, CANCEL}
-                                            : std::vector<int>{CANCEL, NO};
-    if (!panel_->Press(meant[0]) && !panel_->Press(meant[1]))
-        throw MorvoException("the question has no such answer");
+    static const std::map<std::string, std::vector<int>> meanings = {
+        {"yes", {YES, OK}}, {"ok", {OK, YES}}, {"no", {NO, CANCEL}}, {"cancel", {CANCEL, NO}}};
+    auto meaning = meanings.find(word);
+    bool pressed = meaning == meanings.end()
+                       ? panel_->Press(word)
+                       : panel_->Press(meaning->second[0]) || panel_->Press(meaning->second[1]);
+    if (!pressed) throw MorvoException("the question has no such answer");
     Plan({});
 }
 

@@ -4,11 +4,6 @@
 #include "base/list.h"
 #include "game/game.h"
 
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
-
 namespace game {
 
 // Array cells of the tables. One that is absent from the table reads as an empty one.
@@ -39,10 +34,8 @@ class BaseData {
     // Values of a new game. Runs for every record before a save is read over them, too.
     virtual void NewGame() {}
 
-    virtual void Serialize(OutputStream& out) const;
-    virtual void Deserialize(InputStream& in);
-    virtual void SerializeExtra(OutputStream&) const {}
-    virtual void DeserializeExtra(InputStream&) {}
+    // What the game save keeps. Each table adds its own values in a Saved() of its own.
+    void Saved(auto& io) { io(state_, new_); }
     virtual void Deserialized() {}
 
     // The player has looked at the record: the next ClearNew takes its new mark away.

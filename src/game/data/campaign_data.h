@@ -1,5 +1,7 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
+#include <vector>
 
 #include "game/data/base_data.h"
 
@@ -19,12 +21,17 @@ struct CampaignData : BaseData {
     void AddDefeatCount(int number, int add) { defeateCount_[size_t(number)] += add; }
     void ReceiveReward() { rewardGet_ = true; }
     MonsterData* GetDefeatTarget(int num) const;
-    List<uint8_t> GetSendByteData() const;  // what friends read
+    std::vector<uint8_t> GetSendByteData() const;  // what friends read
 
     void ResetData();
     void NewGame() override { ResetData(); }
-    void SerializeExtra(OutputStream& out) const override;
-    void DeserializeExtra(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        int16_t count = int16_t(defeateCount_.size());
+        io(rewardGet_, count);
+        defeateCount_.resize(size_t(std::max<int>(count, 0)));
+        for (int& number : defeateCount_) io(number);
+    }
 
   private:
     Ints defeateCount_;

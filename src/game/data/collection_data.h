@@ -24,8 +24,10 @@ struct CollectionData : BaseData, IStock, ICraft {
     bool IsCrafted() const override { return craftCount_ > 0; }
     void AddCraftCount(int value) override { craftCount_ += value; }
 
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(stock_);
+    }
 
   private:
     int stock_ = 0;

@@ -36,8 +36,7 @@ ItemData* goldCoin();
 SkillData* bowNormalAttack();
 SkillData* gunNormalAttack();
 
-// Tests load tables more than once.
-void Clear();
+void Clear();  // after other tables were loaded
 
 }  // namespace DataCache
 }  // namespace game

@@ -96,8 +96,10 @@ struct EquipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft, ICopp
     void AddCraftCount(int value) override { craftCount_ += value; }
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(level_, maxLevel_, stock_, craftCount_, isThrowingLocked, exp_);
+    }
 
   private:
     size_t LockStep() const;

@@ -14,8 +14,10 @@ struct EventData : BaseData {
     void SubExeCount(int num);  // only in the developer's build
 
     void NewGame() override { execNum_ = 0; }
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(execNum_);
+    }
 
   private:
     int execNum_ = 0;

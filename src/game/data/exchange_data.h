@@ -21,8 +21,10 @@ struct ExchangeData : BaseData {
     void AddExchangedCount(int count) { exchangedCount_ += count; }
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(exchangedCount_);
+    }
 
   private:
     int exchangedCount_ = 0;

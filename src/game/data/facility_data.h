@@ -112,8 +112,9 @@ struct FacilityData : BaseData, IStock, IPrice {
     int costTypeNum() const { return int(costTable_.size()); }
     int GetFirstCostType() const { return CostType(0); }
     int GetSecondCostType() const { return CostType(1); }
-    int GetFirstCost() const { return BuildCost(0); }
-    int GetSecondCost() const { return BuildCost(1); }
+    int GetFirstCost() const { return CostNow(0); }
+    int GetSecondCost() const { return CostNow(1); }
+    int GetCost(size_t row, int bestTownRank) const;
 
     // A value that grows with the level, given at level 1 and at level 100.
     static int EasingByLevel(int min, int max, int level);
@@ -166,8 +167,10 @@ struct FacilityData : BaseData, IStock, IPrice {
     void SetOffsetZ(int value);
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(level, stock_, isUpgrading, upgradeFinishTimeMillis);
+    }
 
   private:
     struct CostRow {
@@ -178,7 +181,9 @@ struct FacilityData : BaseData, IStock, IPrice {
     };
     int Grown(int min, int max, int limitLevel) const;
     int CostType(size_t row) const { return row < costTable_.size() ? costTable_[row].type : -1; }
-    int BuildCost(size_t row) const;
+    int CostNow(size_t row) const;
+    static int Capped(int level, int limitLevel);
+    const AroundRow* Around(int index) const;
 
     int stock_ = 0;
     List<CostRow> costTable_;

@@ -15,8 +15,8 @@ struct BaseGacha : BaseData {
     const Ints2& GroupRateTable() const { return groupRateTable_; }
     const Ints& RankRates() const { return rankRates; }
     const Ints2& GroupSRankExtraRateTable() const { return groupSRankExtraRateTable_; }
-    bool IsDuring() const { return IsDuring(0, 0); }
-    bool IsDuring(int month, int day) const;  // 0, 0: today
+    bool IsDuring() const;  // today
+    bool IsDuring(int month, int day) const;
 
     virtual std::string GetGroupRateTableString() const = 0;
     virtual std::string GetGroupSRankExtraRateString() const = 0;

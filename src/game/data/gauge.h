@@ -1,11 +1,8 @@
 #pragma once
+#include <algorithm>
+
 #include "base/list.h"
 #include "game/game.h"
-
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
 
 namespace game {
 
@@ -28,8 +25,18 @@ class Gauge {
     bool WillFull() const { return value_ + TotalBufferValue() >= valueMax_; }
     void SubFullCount();
 
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) {
+        io(value_, valueMax_, valueMaxAddValue_, fullCount_);
+        int count = int(valueBuffer_.size());
+        io(count);
+        for (size_t i = 0; i < size_t(std::max(count, 0)); i++) {
+            if (i == valueBuffer_.size()) valueBuffer_.push_back({});
+            int numbers = 3;
+            Addition& addition = valueBuffer_[i];
+            io(numbers, addition.value, addition.now, addition.frame);
+        }
+        valueBuffer_.resize(size_t(std::max(count, 0)));
+    }
 
   private:
     struct Addition {

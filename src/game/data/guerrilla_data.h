@@ -11,8 +11,6 @@ struct GuerrillaData : BaseData {
     void SetShareDayNumber(int day) { shareDay_ = day; }
 
     void NewGame() override { shareDay_ = 0; }
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
 
   private:
     int shareDay_ = 0;

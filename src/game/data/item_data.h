@@ -185,8 +185,10 @@ struct ItemData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft, ICoppe
     static int ExchangeCopperCoin(int coinType, int value, bool roundUp);
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(stock_, purchaseCount_, craftCount_, isThrowingLocked);
+    }
 
   private:
     bool RefusesStock() const;

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/data/base_data.h"
+#include "game/data/saved_array.h"
 #include "game/data/traits.h"
 
 namespace game {
@@ -88,8 +89,11 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank {
     bool UpdateParamHighestLevel(int paramId, int level);
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        SavedArray(io, paramHighestLevels_);
+        io(recruitChancesNum_, purchaseCount_, isThrowingLocked);
+    }
 
   private:
     Ints paramHighestLevels_;

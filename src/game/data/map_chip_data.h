@@ -250,8 +250,10 @@ struct MapChipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft {
     void AddCraftCount(int value) override { craftCount_ += value; }
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(craftCount_);
+    }
 
   private:
     int craftCount_ = 0;

@@ -16,8 +16,10 @@ struct MaterialShopData : BaseData {
     void AddPurchaseCount() { ++purchaseCount_; }
 
     void NewGame() override { purchaseCount_ = 0; }
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(purchaseCount_);
+    }
 
   private:
     int purchaseCount_ = 0;

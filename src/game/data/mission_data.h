@@ -38,8 +38,10 @@ struct MissionData : BaseData {
     void Complete();
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(complete_, clearBorder_, rewardAmount_, nowValue_, open_, clearCount_);
+    }
 
   private:
     void Draw(bool open);

@@ -56,10 +56,11 @@ struct MonsterData : BaseData, IStock {
     void AddStock(int value) override;
     void SubStock(int value) override;
 
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
-    void SerializeExtra(OutputStream& out) const override;
-    void DeserializeExtra(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(defeatCount_, buyCount_, lastBuyDay_);
+    }
+    void SavedSince158(auto& io) { io(stock_); }
 
   private:
     int defeatCount_ = 0, buyCount_ = 0, lastBuyDay_ = 0, stock_ = 0;

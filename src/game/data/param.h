@@ -11,7 +11,7 @@ class Parameter;
 // equipment, building or neighbours add. An entity that has no such parameter is never an error.
 namespace Param {
 
-enum : int {
+enum Id : int {
     Coin,
     Grass,
     Wood,

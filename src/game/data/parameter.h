@@ -1,14 +1,11 @@
 #pragma once
+#include <algorithm>
 #include <climits>
 #include <deque>
 #include <string>
 
+#include "game/ecs/save_fields.h"
 #include "game/game.h"
-
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
 
 namespace game {
 struct JobData;
@@ -71,8 +68,10 @@ class Parameter {
     void Full();
 
     // Levels are cut to 16 bits: "no limit" comes back as −1.
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) {
+        io(Byte(id_), value_, maxValue_, extraValue_, extraMaxValue_, Short(level_),
+           Short(maxLevel_), exp_, maxExp_, expBuf_);
+    }
 
   private:
     int id_ = 0, value_ = 0, maxValue_ = 0, extraValue_ = 0, extraMaxValue_ = 0;
@@ -102,8 +101,17 @@ class ParamSet {
     auto begin() const { return parameters_.begin(); }
     auto end() const { return parameters_.end(); }
 
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) {
+        io(present_);
+        if (!present_) return;
+        int count = this->count();
+        io(Byte(count));
+        parameters_.resize(size_t(std::max(count, 0)));
+        for (Parameter& parameter : parameters_) {
+            int id = parameter.id();
+            io(Byte(id), parameter);
+        }
+    }
     std::string ToString() const;
 
   private:

@@ -3,13 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "base/list.h"
-#include "game/game.h"
-
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
+#include "game/data/saved_array.h"
 
 namespace game {
 class Entity;
@@ -25,7 +19,7 @@ struct Research {
     int townId = NON_TOWN_ID;
     int64_t researcherId = NON_RESEARCHER_ID;
     int64_t finishTimeMs = 0;
-    std::optional<List<int>> points;  // paid so far, by the rows of the cost table
+    std::optional<Ints> points;       // paid so far, by the rows of the cost table
     int64_t rebirthFinishTimeMs = 0;  // until then the subject rests
     int researchCount = 0;
 
@@ -39,8 +33,11 @@ struct Research {
     bool checkResearchCount() const;  // may be researched once more
     bool ArePointsFull() const;
 
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) {
+        io(state, dataId, townId, researcherId, finishTimeMs);
+        SavedArray(io, points);
+        io(rebirthFinishTimeMs, researchCount);
+    }
     std::string ToString() const;
 };
 

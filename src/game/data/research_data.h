@@ -33,8 +33,10 @@ struct ResearchData : BaseData {
     int64_t rebirthTimeMs() const { return rebirthTimeSeconds * int64_t(1000); }
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(level_);
+    }
 
   private:
     struct CostRow {

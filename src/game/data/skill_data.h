@@ -119,8 +119,10 @@ struct SkillData : BaseData, IName, IStock, IPrice, ICraft, ICopperCoinExchange 
     void AddCraftCount(int value) override { craftCount_ += value; }
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(stock_, craftCount_);
+    }
     void Deserialized() override;
 
   private:

@@ -1,11 +1,6 @@
 #pragma once
 #include "game/game.h"
 
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
-
 namespace game {
 class Entity;
 struct SkillData;
@@ -35,8 +30,7 @@ inline constexpr SkillTarget SkillTarget::Null{};
 // A boost in force and the blows that it still lasts.
 struct InvokingSkill {
     int DataId = -1, RemainingUseCount = 0;
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) { io(DataId, RemainingUseCount); }
 };
 
 }  // namespace game

@@ -18,8 +18,10 @@ struct SpecialBossData : BaseData {
     void AddDefeatCount(int add) { defeatCount_ += add; }
 
     void NewGame() override { defeatCount_ = 0; }
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(defeatCount_);
+    }
 
   private:
     int defeatCount_ = 0;

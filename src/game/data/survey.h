@@ -2,13 +2,7 @@
 #include <cstdint>
 #include <span>
 
-#include "base/list.h"
-#include "game/game.h"
-
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
+#include "game/data/saved_array.h"
 
 namespace game {
 class Entity;
@@ -21,7 +15,7 @@ struct SurveyLocation {
 
 // A resident who is out to look for something. Its success was decided when it set out.
 struct Survey {
-    List<int> DataIds;
+    Ints DataIds;
     int64_t SurveyorEntityId = 0;
     int64_t FinishTimeMillis = 0;
     SurveyLocation Location;
@@ -34,8 +28,10 @@ struct Survey {
     int64_t RemainingTimeMillis() const;
     int64_t RemainingTimeSeconds() const { return RemainingTimeMillis() / 1000; }
 
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) {
+        SavedArray(io, DataIds);
+        io(SurveyorEntityId, FinishTimeMillis, Location.x, Location.y);
+    }
 };
 
 struct SurveyResult {

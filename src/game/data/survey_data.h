@@ -8,7 +8,7 @@ struct JobGroupData;
 
 struct SurveyData : BaseData {
     enum Flag : int { FLAG_INIT_FIND = 1 };
-    enum SubState : int { Idling, Running };
+    enum SubState : int8_t { Idling, Running };
 
     // Columns
     std::string name;
@@ -47,8 +47,11 @@ struct SurveyData : BaseData {
     void ChangeSubState(SubState state) { subState_ = state; }
 
     void NewGame() override;
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(subState_, successCount_, successRateLately_, succeededLately_,
+           cooldownFinishTimeMillis);
+    }
 
   private:
     SubState subState_ = Idling;

@@ -2,25 +2,35 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "game/data/base_data.h"
 
 namespace game {
 struct Column;
+class SaveReader;
+class SaveWriter;
 
-// The records of one table by id. A slot without a record answers null, an id beyond the last
-// record or below 0 is an error; `Find` answers null for all of them.
+// The records of one table by id. table[id] is null where the table has no such record but a later
+// one, and throws for an id beyond the last; `Find` answers null for both, `Get` throws for both.
 class BaseTable {
   public:
     using Columns = std::span<const Column> (*)();
     using Maker = std::unique_ptr<BaseData> (*)();
+    using Writer = void (*)(BaseData&, SaveWriter&);
+    using Reader = void (*)(BaseData&, SaveReader&, int version);
 
-    constexpr BaseTable(const char* name, int dataType, bool saved, Columns columns, Maker make)
-        : name(name), dataType(dataType), saved(saved), columns(columns), make(make) {}
+    constexpr BaseTable(const char* name, int dataType, Columns columns, Maker make, Writer write,
+                        Reader read)
+        : name(name),
+          dataType(dataType),
+          columns(columns),
+          make(make),
+          write_(write),
+          read_(read) {}
 
     const char* const name;  // the file is "<name>.txt"
     const int dataType;      // one of DataTypes
-    const bool saved;        // the game save carries its records
     const Columns columns;
     const Maker make;
 
@@ -30,11 +40,23 @@ class BaseTable {
         return id >= 0 && id < size() ? slots_[size_t(id)].get() : nullptr;
     }
 
+    BaseData& Get(int id) const;
+
     // Replaces all records. Of two with one id the later stays.
     void Set(List<std::unique_ptr<BaseData>> records);
 
+    // The block of the game save that holds what play has changed. `version` is that of the program
+    // which wrote it. Records that are gone since then are passed over.
+    bool isSaved() const { return write_ != nullptr; }
+    std::vector<uint8_t> Pack() const;
+    void Unpack(std::span<const uint8_t> block, int version);
+
   protected:
     List<std::unique_ptr<BaseData>> slots_;
+
+  private:
+    Writer write_;  // null where play changes nothing
+    Reader read_;
 };
 
 template <class T>
@@ -43,6 +65,7 @@ class Table : public BaseTable {
     using BaseTable::BaseTable;
     T* operator[](int id) const { return static_cast<T*>(BaseTable::operator[](id)); }
     T* Find(int id) const { return static_cast<T*>(BaseTable::Find(id)); }
+    T& Get(int id) const { return static_cast<T&>(BaseTable::Get(id)); }
 
     // Goes through the records in order of their ids, passing over empty slots.
     class Iterator {

@@ -1,19 +1,13 @@
 #pragma once
 #include "game/game.h"
 
-namespace morvo {
-class InputStream;
-class OutputStream;
-}  // namespace morvo
-
 namespace game {
 
 // A record that is given as a prize.
 struct TreasureInfo {
     int DataType = 0, DataId = 0;
     bool operator==(const TreasureInfo&) const = default;
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) { io(DataType, DataId); }
 };
 
 // What a treasure box may hold.
@@ -26,8 +20,7 @@ struct TreasureChance {
 struct TreasureResult {
     TreasureInfo Info;
     int Num = 0;
-    void Serialize(OutputStream& out) const;
-    void Deserialize(InputStream& in);
+    void Saved(auto& io) { io(Info, Num); }
 };
 
 }  // namespace game

@@ -20,8 +20,10 @@ struct TutorialData : BaseData {
     int AddOneTouchCount() { return ++touchCount_; }
 
     void NewGame() override { end_ = false; }
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(end_, touchCount_);
+    }
 
   private:
     bool end_ = false;

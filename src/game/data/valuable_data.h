@@ -54,8 +54,10 @@ struct ValuableData : BaseData, IName, IStock {
     void SubStock(int num) override;
 
     void NewGame() override { stock_ = 0; }
-    void Serialize(OutputStream& out) const override;
-    void Deserialize(InputStream& in) override;
+    void Saved(auto& io) {
+        BaseData::Saved(io);
+        io(stock_, purchaseCount_);
+    }
 
   private:
     void SetStock(int stock);

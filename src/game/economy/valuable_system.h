@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Treasures of the realm and the good they do.
+// Treasures of the realm and the good they do: the sum of a kind over all pieces in stock.
 class ValuableSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -11,6 +11,21 @@ class ValuableSystem final : public BaseSystem, public IInitSystem, public IUpda
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+
+    // `type` is one of ValuableData::BonusType; 0 for any other number.
+    static int GetSpEffect(int type);
+    static int GetOldSpEffect(int type);  // before the latest change of a stock
+    static void ResetEffectList(int type);
+    static void OnBeforeChangeValuableStock(int type);
+    static void OnAfterChangedValuableStock(int type);
+
+  private:
+    static int TotalEffect(int type);
 };
+
+namespace AppData {
+// A price in diamonds after the discount of the treasures; never below 1.
+int DiscountCoinCost(int cost);
+}  // namespace AppData
 
 }  // namespace game

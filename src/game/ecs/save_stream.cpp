@@ -6,9 +6,6 @@
 
 namespace game {
 
-void SaveWriter::Write(const ParamSet&) {}
-void SaveReader::Read(ParamSet&) {}
-
 const uint8_t* SaveReader::Take(size_t count) {
     const size_t left = bytes_.size() - at_;
     if (count > left) throw std::runtime_error(fmt::format("request[{}] read[{}]", count, left));

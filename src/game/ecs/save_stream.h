@@ -90,7 +90,6 @@ class SaveWriter {
     void Write(const TreasureResult& result) {
         (*this)(result.Info.DataType, result.Info.DataId, result.Num);
     }
-    void Write(const ParamSet& params);
 
     template <class T>
     void WriteAll(const T& list) {
@@ -201,7 +200,6 @@ class SaveReader {
     void Read(TreasureResult& result) {
         (*this)(result.Info.DataType, result.Info.DataId, result.Num);
     }
-    void Read(ParamSet& params);
 
     template <class T>
     void ReadAll(T& list) {

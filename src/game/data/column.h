@@ -1,0 +1,45 @@
+#pragma once
+#include <span>
+#include <variant>
+
+#include "game/data/base_data.h"
+#include "game/data/data_types.h"
+#include "game/data/enum_names.h"
+
+namespace game {
+
+// What the numbers of a column stand for. Printing, packing and checking follow it.
+struct Meaning {
+    enum Kind : char {
+        Plain,
+        Value,    // one of `names`
+        Bits,     // some of `names`
+        Record,   // a record of `dataType`; −1: none. In an array, all of them
+        First,    // the same, but only the first number of each row
+        Term,     // lines of Script::Type with its operands: a condition
+        Command,  // the same: things to do
+    };
+    Kind kind = Plain;
+    int dataType = -1;
+    std::span<const NamedValue> names;
+    std::span<const NamedValue> places;  // of an array's items, in order: costs by kind, stats by name
+};
+
+// One column of a table: the reader, the printer, the packer and the checker all go by it.
+struct Column {
+    template <class R>
+    using FieldOf = std::variant<std::monostate, int R::*, bool R::*, std::string R::*, Ints R::*,
+                                 Ints2 R::*, Ints3 R::*, Texts R::*>;
+    using Field = FieldOf<BaseData>;
+
+    const char* name;
+    Field field;  // where the record keeps it; nowhere for a cell that is passed over
+    Meaning meaning;
+
+};
+
+// The columns of one table in the order of its file.
+template <class T>
+std::span<const Column> ColumnsOf();
+
+}  // namespace game

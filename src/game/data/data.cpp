@@ -1,0 +1,183 @@
+#include "game/data/data.h"
+
+#include <array>
+#include <stdexcept>
+
+#include "game/data/area_data.h"
+#include "game/data/balloon_data.h"
+#include "game/data/campaign_data.h"
+#include "game/data/chara_data.h"
+#include "game/data/collection_data.h"
+#include "game/data/column.h"
+#include "game/data/dungeon_data.h"
+#include "game/data/egg_data.h"
+#include "game/data/equip_data.h"
+#include "game/data/event_data.h"
+#include "game/data/event_message_data.h"
+#include "game/data/exchange_data.h"
+#include "game/data/exp_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/gacha_data.h"
+#include "game/data/guerrilla_data.h"
+#include "game/data/hints_data.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
+#include "game/data/item_group_data.h"
+#include "game/data/job_data.h"
+#include "game/data/job_group_data.h"
+#include "game/data/manual_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/data/material_shop_data.h"
+#include "game/data/mission_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/name_data.h"
+#include "game/data/pvp_battle_data.h"
+#include "game/data/rank_data.h"
+#include "game/data/research_data.h"
+#include "game/data/skill_data.h"
+#include "game/data/slot_data.h"
+#include "game/data/special_boss_data.h"
+#include "game/data/string_array_stream.h"
+#include "game/data/string_data.h"
+#include "game/data/survey_data.h"
+#include "game/data/talk_data.h"
+#include "game/data/terrain_data.h"
+#include "game/data/treasure_data.h"
+#include "game/data/trophy_data.h"
+#include "game/data/tutorial_data.h"
+#include "game/data/valuable_data.h"
+#include "game/data/vehicle_data.h"
+#include "game/data/wall_data.h"
+#include "game/data/warehouse_data.h"
+#include "game/ecs/save_stream.h"
+#include "io/jar_inflater.h"
+
+namespace game {
+namespace {
+
+template <class T>
+void Write(BaseData& record, SaveWriter& out) {
+    static_cast<T&>(record).Saved(out);
+    if constexpr (requires(T & t) { t.SavedSince158(out); })
+        static_cast<T&>(record).SavedSince158(out);
+}
+
+template <class T>
+void Read(BaseData& record, SaveReader& in, int version) {
+    static_cast<T&>(record).Saved(in);
+    if constexpr (requires(T & t) { t.SavedSince158(in); })
+        if (version >= 158) static_cast<T&>(record).SavedSince158(in);
+}
+
+template <class T>
+std::unique_ptr<BaseData> New() {
+    return std::make_unique<T>();
+}
+
+template <class T>
+constexpr Table<T> Make(const char* name, int dataType, bool saved) {
+    return {name,
+            dataType,
+            ColumnsOf<T>,
+            New<T>,
+            saved ? Write<T> : nullptr,
+            saved ? Read<T> : nullptr};
+}
+
+}  // namespace
+
+#define X(name, accessor, code, saved) \
+    constinit Table<name##Data> Data::accessor = Make<name##Data>(#name, code, saved);
+GAME_TABLES(X)
+#undef X
+
+std::span<BaseTable* const> Data::Tables() {
+#define X(name, accessor, ...) &accessor,
+    static BaseTable* const tables[num] = {GAME_TABLES(X)};
+#undef X
+    return tables;
+}
+
+BaseTable* Data::GetData(int dataType) {
+    static const auto byType = [] {
+        std::array<BaseTable*, num> tables;
+        for (BaseTable* table : Tables()) tables[size_t(table->dataType)] = table;
+        return tables;
+    }();
+    return dataType >= 0 && dataType < num ? byType[size_t(dataType)] : nullptr;
+}
+
+namespace {
+
+void Read(BaseData& record, const Column& column, StringArrayStream& cells) {
+    std::visit(
+        [&]<class Member>(Member member) {
+            if constexpr (std::is_same_v<Member, std::monostate>)
+                cells.skip();
+            else if constexpr (std::is_same_v<Member, int BaseData::*>)
+                record.*member = cells.GetInt();
+            else if constexpr (std::is_same_v<Member, bool BaseData::*>)
+                record.*member = cells.GetBool();
+            else if constexpr (std::is_same_v<Member, std::string BaseData::*>)
+                record.*member = cells.GetString();
+            else if constexpr (std::is_same_v<Member, Texts BaseData::*>)
+                record.*member = cells.GetStringArray().value_or(Texts());
+            else if constexpr (std::is_same_v<Member, Ints BaseData::*>)
+                record.*member = cells.GetIntArray().value_or(Ints());
+            else if constexpr (std::is_same_v<Member, Ints2 BaseData::*>)
+                record.*member = cells.GetIntDoubleArray().value_or(Ints2());
+            else
+                record.*member = cells.GetIntTripleArray().value_or(Ints3());
+        },
+        column.field);
+}
+
+}  // namespace
+
+void Data::Load(BaseTable& table, std::string_view text) {
+    List<std::unique_ptr<BaseData>> records;
+    std::span<const Column> columns = table.columns();
+    StringArrayStream cells("");
+    for (int line = 1; !text.empty(); line++) {
+        size_t end = std::min(text.find('\n'), text.size());
+        std::string_view row = text.substr(0, end);
+        text.remove_prefix(std::min(end + 1, text.size()));
+        if (row.empty()) continue;
+        cells.Init(row, "\t");
+        auto record = table.make();
+        const char* name = "";
+        try {
+            for (const Column& column : columns) {
+                name = column.name;
+                Read(*record, column, cells);
+            }
+            if (record->id < 0) throw std::invalid_argument(fmt::format("{} is no id", record->id));
+        } catch (const std::exception& e) {
+            throw std::runtime_error(
+                fmt::format("{}.txt, line {}, {}: {}", table.name, line, name, e.what()));
+        }
+        records.push_back(std::move(record));
+    }
+    table.Set(std::move(records));
+}
+
+void Data::Load(const JarInflater& jar, std::atomic<int>& count) {
+    std::array<morvo::Bytes, num> texts;
+    for (size_t i = 0; i < num; i++) {
+        std::string name = Tables()[i]->name + std::string(".txt");
+        auto text = jar.GetData(name);
+        if (!text) throw std::runtime_error(fmt::format("the archive has no {}", name));
+        texts[i] = std::move(*text);
+    }
+    for (size_t i = 0; i < num; i++, count++)
+        Load(*Tables()[i], {reinterpret_cast<const char*>(texts[i].data()), texts[i].size()});
+}
+
+void Data::InitAllData() {
+    for (BaseTable* table : Tables())
+        for (int id = 0; id < table->size(); id++)
+            if (BaseData* record = (*table)[id]) record->NewGame();
+}
+
+}  // namespace game

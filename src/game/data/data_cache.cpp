@@ -1,0 +1,87 @@
+#include "game/data/data_cache.h"
+
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/skill_data.h"
+
+namespace game {
+namespace {
+
+int generation = 0;  // goes up when the tables have changed
+
+template <class T>
+struct Kept {
+    T* record = nullptr;
+    int generation = -1;
+};
+
+template <class T, class Test>
+T* First(Kept<T>& kept, const Table<T>& table, Test test) {
+    if (kept.record && kept.generation == generation) return kept.record;
+    for (T& record : table) {
+        if (!test(record)) continue;
+        kept = {&record, generation};
+        return &record;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void DataCache::Clear() { generation++; }
+
+const List<MapChipData*>& DataCache::groundData() {
+    static List<MapChipData*> chips;
+    static int from = -1;
+    if (from != generation) {
+        from = generation;
+        chips.clear();
+        for (MapChipData& chip : Data::mapChipData)
+            if (chip.type == MapChipData::TYPE_TERRAIN &&
+                chip.category == MapChipData::CATEGORY_GROUND)
+                chips.push_back(&chip);
+    }
+    return chips;
+}
+
+#define FIRST(Record, name, table, ...)                            \
+    Record* DataCache::name() {                                    \
+        static Kept<Record> kept;                                  \
+        return First(kept, Data::table, [](const Record& record) { \
+            using R [[maybe_unused]] = Record;                     \
+            return __VA_ARGS__;                                    \
+        });                                                        \
+    }
+
+FIRST(MapChipData, sideData, mapChipData, record.type == R::TYPE_SIDE)
+FIRST(MapChipData, hideData, mapChipData, record.type == R::TYPE_HIDE)
+FIRST(MapChipData, burnmarkData, mapChipData, record.type == R::TYPE_BURNMARK)
+FIRST(MapChipData, tolliverDungeon, mapChipData, record.category == R::CATEGORY_DUNGEON_TOLLIVER)
+FIRST(JobData, kingData, jobData, record.isKing())
+
+FIRST(EquipData, emptyWeapon, equipData,
+      record.category == R::CATEGORY_WEAPON && record.Check(R::FLAG_EMPTY))
+FIRST(EquipData, emptyShield, equipData,
+      record.type == R::TYPE_SHIELD && record.Check(R::FLAG_EMPTY))
+FIRST(EquipData, emptyBody, equipData, record.type == R::TYPE_BODY && record.Check(R::FLAG_EMPTY))
+FIRST(EquipData, emptyHead, equipData, record.type == R::TYPE_HEAD && record.Check(R::FLAG_EMPTY))
+FIRST(EquipData, emptyAccessory, equipData,
+      record.type == R::TYPE_ACCESSORY && record.Check(R::FLAG_EMPTY))
+FIRST(EquipData, hammer, equipData, record.Check(R::FLAG_BUILD))
+
+FIRST(ItemData, friendTicket, itemData, record.IsTicket() && record.type == R::TYPE_FRIEND_TICKET)
+FIRST(ItemData, jobTicket, itemData, record.IsTicket() && record.type == R::TYPE_JOB_TICKET)
+FIRST(ItemData, equipTicket, itemData, record.IsTicket() && record.type == R::TYPE_EQUIP_TICKET)
+FIRST(ItemData, chipTicket, itemData, record.IsTicket() && record.type == R::TYPE_CHIP_TICKET)
+FIRST(ItemData, itemTicket, itemData, record.IsTicket() && record.type == R::TYPE_ITEM_TICKET)
+FIRST(ItemData, copperCoin, itemData, record.type == R::TYPE_COIN_COPPER)
+FIRST(ItemData, silverCoin, itemData, record.type == R::TYPE_COIN_SILVER)
+FIRST(ItemData, goldCoin, itemData, record.type == R::TYPE_COIN_GOLD)
+
+FIRST(SkillData, bowNormalAttack, skillData, record.Check(R::FLAG_FOR_BOW_NORMAL_ATTACK))
+FIRST(SkillData, gunNormalAttack, skillData, record.Check(R::FLAG_FOR_GUN_NORMAL_ATTACK))
+
+}  // namespace game

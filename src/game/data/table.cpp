@@ -1,0 +1,64 @@
+#include "game/data/table.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "game/data/data_cache.h"
+#include "game/ecs/save_stream.h"
+#include "game/ecs/worlds.h"
+
+namespace game {
+
+BaseData& BaseTable::Get(int id) const {
+    if (BaseData* record = Find(id)) return *record;
+    throw std::out_of_range(fmt::format("the table {} has no record {}", name, id));
+}
+
+void BaseTable::Set(List<std::unique_ptr<BaseData>> records) {
+    DataCache::Clear();
+    int top = 0;
+    for (const auto& record : records) top = std::max(top, record->id);
+    slots_.clear();
+    slots_.resize(size_t(top) + 1);
+    for (auto& record : records) {
+        size_t id = size_t(record->id);
+        slots_[id] = std::move(record);
+    }
+}
+
+std::vector<uint8_t> BaseTable::Pack() const {
+    SaveWriter block;
+    auto present = [](const auto& record) { return record != nullptr; };
+    block(int16_t(std::count_if(slots_.begin(), slots_.end(), present)));
+    for (const auto& record : slots_) {
+        if (!record) continue;
+        SaveWriter values;
+        write_(*record, values);
+        block(int16_t(record->id), int(values.bytes().size()));
+        for (uint8_t byte : values.bytes()) block(byte);
+    }
+    return {block.bytes().begin(), block.bytes().end()};
+}
+
+void BaseTable::Unpack(std::span<const uint8_t> block, int version) {
+    World& world = Worlds::Instance().Main;
+    SaveReader in(block, world);
+    int16_t count = 0;
+    in(count);
+    while (count-- > 0) {
+        int16_t id = 0;
+        int size = 0;
+        in(id, size);
+        if (size < 0 || size_t(size) > block.size() - in.position())
+            throw std::runtime_error(fmt::format("the saved table {} is cut short", name));
+        std::span values = block.subspan(in.position(), size_t(size));
+        if (BaseData* record = Find(id)) {
+            SaveReader own(values, world);
+            read_(*record, own, version);
+            record->Deserialized();
+        }
+        for (uint8_t byte = 0; size > 0; size--) in(byte);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#include "game/data/trophy_data.h"
+
+#include "game/main/number_text.h"
+
+namespace game {
+
+std::string TrophyData::dispProgress() const {
+    return progress_.empty() ? "" : AppData::Comma(progress_[0]);
+}
+
+const char* TrophyData::RewardName(int rewardType) {
+    return rewardType == REWARD_TYPE_COIN ? "<pic=money>" : "---";
+}
+
+void TrophyData::NewGame() {
+    if (Check(FLAG_INIT_FIND)) Find(true);
+}
+
+}  // namespace game

@@ -25,8 +25,9 @@ class MessageBox : public Panel {
     void DrawContent(PanelPainter& painter, const Rect& area, bool) override {
         int visible = std::max(1, area.height / panelLine);
         first_ = std::clamp(first_, 0, std::max(0, int(lines_.size()) - visible));
+        int left = lines_.size() == 1 ? (area.width - PanelTextWidth(text_)) / 2 : 0;
         for (int i = 0; i < visible && first_ + i < int(lines_.size()); i++)
-            painter.Text(area.x, area.y + i * panelLine, lines_[size_t(first_ + i)],
+            painter.Text(area.x + left, area.y + i * panelLine, lines_[size_t(first_ + i)],
                          PanelPainter::INK);
         if (int(lines_.size()) > visible) {
             int height = area.height * visible / int(lines_.size());

@@ -191,12 +191,15 @@ void GlGpu::Destroy(Texture texture) {
     if (found->second.framebuffer) glDeleteFramebuffers(1, &found->second.framebuffer);
     glDeleteTextures(1, &texture);
     stores_.erase(found);
-    if (isTarget && texture != screen_) SetTarget(0);
+    if (isTarget) SetTarget(0);
 }
 
+// The old picture is stretched into the new one, for who cannot draw again at once.
 void GlGpu::ResizeScreen(int width, int height) {
-    Destroy(screen_);
+    Texture old = screen_;
     screen_ = CreateTarget(width, height);
+    if (old) Copy(old, screen_);
+    Destroy(old);
     SetTarget(0);
 }
 

@@ -26,7 +26,7 @@ class GlGpu : public Gpu {
     void Blur(Texture target, float spread, int iterations) override;
 
     void ResizeScreen(int width, int height);
-    void Copy(Texture from, Texture to);  // equally large targets; 0 is the screen
+    void Copy(Texture from, Texture to);  // targets; stretched if they differ in size
     void ShowInWindow(Texture picture);   // pixel by pixel
 
   private:

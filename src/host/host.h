@@ -55,7 +55,6 @@ class Host {
     virtual std::string Locale() { return "en-US"; }  // language and region
     virtual std::string TimeZone() { return "UTC"; }  // name in the time zone database
     virtual float Density() { return 1; }             // pixels for one of a 160 dpi screen
-    virtual void Log(const std::string&) {}
     virtual int64_t WallMs() { return 0; }     // since 1970; jumps when somebody sets the clock
     virtual int64_t ElapsedMs() { return 0; }  // goes on while the machine sleeps, never jumps
     virtual bool SetClock(int64_t ms, int precision) { return (void)ms, (void)precision, false; }

@@ -220,14 +220,18 @@ int main(int count, char** arguments) {
         glyph.top -= 3;  // its line is drawn as high as that of size 10
     }
 
+    std::vector<Font> fonts;
+    for (int size : {10, 12})
+        for (const char* weight : {"r", "b"}) fonts.push_back(Load(source, small, size, weight));
+    FT_Done_FreeType(source.library);
+
     FILE* file = std::fopen(arguments[2], "w");
     if (!file) Fail(std::string("cannot write ") + arguments[2]);
     std::fprintf(file,
                  "namespace morvo {\nextern const char* const pixelFontData[5];\n"
                  "const char* const pixelFontData[5] = {\n");
     Write(file, 6, small);
-    for (int size : {10, 12})
-        for (const char* weight : {"r", "b"}) Write(file, size, Load(source, small, size, weight));
+    for (size_t i = 0; i < fonts.size(); i++) Write(file, i < 2 ? 10 : 12, fonts[i]);
     std::fprintf(file, "};\n}  // namespace morvo\n");
     if (std::fclose(file)) Fail(std::string("cannot write ") + arguments[2]);
 }

@@ -1,0 +1,162 @@
+"""Backdrops of events, battles, journeys: a strip of the title's bay with ground and things before it."""
+import functools
+import numpy as np
+from px import C, art, blank, col, dice, move, noise, outline, put, shift, tone
+import folk
+import grow
+import monsters
+import people
+import things
+import title
+import town
+from interface import card, plank, words, mid
+from scene import rendered
+
+
+@functools.cache
+def bay():
+    return title.backdrop()
+
+
+def ground(a, top, kind='grass'):
+    """A floor up to the lower edge."""
+    y, x = np.mgrid[0:a.shape[0], 0:a.shape[1]]
+    base, marks = dict(grass=('grass3', 'meadow'), sand=('sand1', 'dunes'), rock=('stone2', 'scree'), ash=('wood0', 'cracks'), snow=('stone4', 'drifts'), bog=('grass1', 'tufts'),
+                       boards=('wood3', None), carpet=('rose1', None), cave=('stone1', 'scree'))[kind]
+    edge = top + (1.5 * np.sin(x / 11) if marks else 0)
+    a[y >= edge] = col(base)
+    a[(y >= edge) & (y < edge + 1.5)] = shift(col(base), 1)
+    if kind == 'boards':
+        a[(y > top + 1) & ((y - top) % 9 == 0)] = C['wood2']
+    if kind == 'carpet':
+        a[(y > top) & ((x + 2 * (y - top)) % 24 < 2)] = C['rose0']
+    r = dice(top)
+    for i in range(a.shape[1] * (a.shape[0] - top) // 700 if marks else 0):
+        put(a, art(marks, frame=i), int(r() * (a.shape[1] - 8)), int(top + 4 + r() * max(a.shape[0] - top - 8, 1)))
+    return a
+
+
+def postcard(w, h, floor, *stand, kind='grass', sky=True, rim=True):
+    """`stand`: (x of the middle, y of the feet, picture)."""
+    a = blank(w, h)
+    if sky:
+        top = title.SEA - floor + 12
+        a = bay()[top:top + h, title.W // 2 - w // 2:title.W // 2 - w // 2 + w].copy()
+        a = np.vstack([a, blank(w, h - a.shape[0])]) if a.shape[0] < h else a
+    ground(a, floor, kind)
+    for x, y, p in sorted(stand, key=lambda s: s[1]):
+        put(a, p, x - p.shape[1] // 2, y - p.shape[0])
+    if rim:
+        a[[0, -1]] = a[:, [0, -1]] = C['ink0']
+    return a
+
+
+def building(n):
+    return town.building(n)[2]
+
+
+def tree(kind, n=0):
+    return np.where(grow.tree(kind, n)[:54] == 1, 0, grow.tree(kind, n)[:54])
+
+
+def person(n, **k):
+    return folk.person(**folk.look(n), **k)
+
+
+def square(w=232, h=118):
+    """Before the town hall, for people who introduce themselves."""
+    return postcard(w, h, h * 2 // 3, (38, h * 2 // 3 + 13, building(0)), (w - 40, h * 2 // 3 + 10, building(75)), (w // 2 + 22, h * 2 // 3 + 4, tree('birch')), (w // 2 - 24, h * 2 // 3 + 3, tree('pine')))
+
+
+def harbour(w=248, h=190):
+    floor = h * 3 // 5
+    a = postcard(w, h, floor + 34, (w - 60, floor + 34, things.ship(0)), (44, floor + 44, building(33)), kind='boards')
+    return a
+
+
+def festival(w=240, h=240):
+    """Everybody is on the street."""
+    crowd = [(16 + 25 * (i % 9) + 9 * (i // 9 % 2), 178 + 14 * (i // 9), person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(36)]
+    a = postcard(w, h, 150, (60, 160, building(0)), (180, 158, building(92)), *crowd)
+    return put(a, title.garland(), 0, 2)
+
+
+def hall(w=232, h=118, ramp='sea'):
+    """Indoors: banners and a carpet."""
+    a = np.full((h, w), C['stone3'])
+    a[:, ::16] = C['stone2']
+    for i, x in enumerate(range(14, w - 20, 42)):
+        a[8:h // 2, x:x + 16] = tone(ramp, 1)
+        a[8:h // 2, x:x + 2] = tone(ramp, 2)
+        a[h // 2:h // 2 + 5, x + 4:x + 12] = tone(ramp, 1)
+        put(a, art('title_crown'), x + 2, 16)
+    ground(a, h * 2 // 3, 'carpet')
+    a[[0, -1]] = a[:, [0, -1]] = C['ink0']
+    return a
+
+
+def glory(w=240, h=120, ramp='gold'):
+    """Rays behind something found."""
+    y, x = np.mgrid[0:h, 0:w]
+    t = np.arctan2(y - h * .6, x - w / 2)
+    return np.where((t * 12 / np.pi).astype(int) % 2 == 0, tone(ramp, 2), tone(ramp, 3))
+
+
+def confetti():
+    return [[move(art('leaf', ramp, (k + i) % 8), 0, 0) for k in range(8)] for i, ramp in enumerate(('rose', 'gold', 'sea', 'grass', 'heath'))]
+
+
+TERRAIN = ('grass', 'grass', 'grass', 'sand', 'rock', 'ash', 'snow', 'bog')
+WOODS = (('thorn', 'birch', 'gorse'), ('thorn', 'oak', 'gorse'), ('tallgrass', 'thorn', 'oak'), ('palm', 'driftwood', 'beachgrass'), ('boulder', 'crystal', 'cairn'), ('cinder', 'deadtree', 'firebush'),
+         ('snowpine', 'ice', 'snowdrift'), ('willow', 'reeds', 'bogtree'))
+
+
+def wilds(w, h, terrain, floor=None, seed=0):
+    """Open country of a terrain type."""
+    r, floor = dice(terrain + 10 * seed), floor or h * 2 // 3
+    stand = [(int(r() * w), floor + int(r() * 8), tree(WOODS[terrain][i % 3], i)) for i in range(w // 34)]
+    return postcard(w, h, floor, *stand, kind=TERRAIN[terrain], rim=False)
+
+
+def ring(w=480, h=160):
+    """The arena from inside."""
+    y, x = np.mgrid[0:h, 0:w]
+    a = np.full((h, w), C['sand0'])
+    for row in range(5):
+        a[(y > 8 + row * 13) & (y < 20 + row * 13)] = C['sand1' if row % 2 else 'sand2']
+        for i in range(w // 15):
+            if noise(i, row, 3) < .8:
+                head = person(int(noise(i, row, 4) * 95))[6:26, 4:28]
+                put(a, head, i * 15 + row % 2 * 7 - 4, 2 + row * 13)
+    a[76:84] = C['rose1']
+    a[76] = a[84] = C['ink0']
+    ground(a, 85, 'sand')
+    return a
+
+
+def cave(w=480, h=160):
+    from interface import cave as rock
+    a = np.vstack([np.full((h - 64, 480), C['heath0']), rock('heath')[:, :]])[:, :w]
+    a[h - 70:h - 50][a[h - 70:h - 50] == C['ink0']] = C['heath0']
+    for i in range(w // 40):
+        put(a, outline(np.pad(art('crystal', 'heath'), 1)), i * 40 + i * 13 % 20, h - 40 + i * 7 % 12)
+    return a
+
+
+def capsules():
+    """Wooden balls that open: ten pictures."""
+    out = []
+    for i in range(10):
+        a = blank(32, 32)
+        d = max(0, i - 4) * 2
+        ball = grow.blob(blank(32, 32), 16, 18, 10, 10, 'rose', 0, 3)
+        low = ball.copy()
+        low[:18] = 0
+        up = ball.copy()
+        up[18:] = 0
+        up = np.where(up > 0, np.where(up == C['rose3'], C['white0'], np.where(up == C['rose2'], C['stone4'], C['stone3'])), 0)
+        put(put(a, low, 0, 0), up, (i % 2) * (i < 5) + d // 2, -d)
+        if d > 3:
+            put(a, art('spark'), 13, 15 - d // 2)
+        out.append(outline(a))
+    return out

@@ -1,0 +1,143 @@
+"""The sheets of small icons that tables name by column and row."""
+import numpy as np
+from px import ART, C, art, blank, col, outline, put, tone
+from interface import button, card, mid, middle, sign, slot
+import people
+
+# art[:ramp] by row; what they stand for is written in numbers.md
+ITEMS = '''
+t_copper t_silver t_gold s_money t_diamond p_ticket0 p_ticket1 p_ticket2 p_ticket3 p_ticket4 g_letter g_map t_key g_bell g_medal title_crown
+g_herb toadstool g_flask g_flask:sea g_flask:gold g_roll g_jar:stone g_cup g_jar:gold s_luck g_herb:sea ball:stone feather shell ball:gold g_rune
+p_food g_cheese p_egg g_bottle g_apple berry:rose g_carrot g_cabbage g_cabbage:heath g_pumpkin g_corn nut g_bowl g_pie g_cake g_roast
+g_fish g_fish:stone g_fish:rose g_crab:wood g_crab g_squid shell:stone g_fish:grass g_fish:wood g_bowl:sea g_cheese:sand g_jar:rose g_candy nut:sand g_cup:gold g_mug
+p_wood g_bar:wood g_coil g_fold g_rock:white g_fold:wood g_bar:rust g_bar:rose g_rock p_iron g_bar g_rock:gold g_bar:gold g_rock:ink g_bar:sea p_magic
+p_grass p_grass:gold g_seeds bloom g_candy:rose g_herb:heath g_herb:slate g_sack g_can g_sack:grass g_bone g_fold:rust horn g_claw g_rune:sea g_wing
+tome g_letter:sand feather:sea g_jar:ink candle lamp pot g_jar:sea t_person g_drum g_flute harp easel statue t_clock spyglass
+a_hammer s_skill s_attack:stone t_magnifier g_can:wood g_broom a_axe a_pickaxe a_spade a_net a_rod g_trap g_bomb horn:wood t_flag a_anchor
+p_egg:rose p_egg:sea p_egg:grass p_egg:gold p_egg:heath g_sapling g_tent m_dispatch g_wheel g_wheel:rust g_saddle g_shoe gift g_candy:sea g_mask g_rocket
+star8:wood star8:slate star8:grass star8:rose star8:gold s_love:rose s_love:heath s_love:gold g_sun g_moon g_cloud g_snow drop flame leaf p_energy'''
+SKILLS = '''
+a_sabre:slate/rose a_spear:slate/rose a_hammer:slate/rose a_long:slate/rose a_curved:gold/rose dart:wood/sea a_longbow:wood/sea a_musket:slate/sea g_bomb:slate/rust g_boots:wood/rust g_claw:white/rust s_move:wood/grass h_kite:slate/slate h_round:gold/slate t_cross:rose/heath spark:gold/rose
+flame:gold/rust g_sun:gold/rust g_snow:white/slate g_rune:white/slate p_energy:gold/heath g_cloud:white/slate drop:sea/sea shell:sea/sea g_rock:wood/wood clod:wood/wood g_wing:white/grass leaf:grass/grass g_sun:white/gold g_moon:gold/ink g_flask:grass/heath star8:gold/ink
+s_love:rose/sea s_love:rose/gold g_herb:grass/sea g_wing:white/gold a_mace:gold/rust h_tower:slate/gold s_move:wood/gold s_luck:grass/gold s_mind:heath/gold g_moon:white/slate s_love:rose/heath t_skull/ink t_down:rose/slate g_shoe:slate/slate drop:rose/ink t_cross:white/slate
+g_corn:gold/grass a_axe:slate/grass a_pickaxe:slate/wood a_rod:wood/sea a_pan:slate/rust a_hammer:slate/ink s_skill:wood/wood p_chest:wood/wood s_money:wood/gold tome:rose/sea t_note:heath/rose harp:gold/rose g_cup:white/sea s_gather:grass/wood ninja:slate/ink candle:gold/heath'''
+HATS = 'none cap straw souwester hood kettle greathelm horned wizard mitre crown bandana tricorne wreath feathercap earmuffs'
+BODIES = 'none g_shirt jumper apron coat tabard harness armour plated robe cloak scarf g_fold g_boots g_glove gown'
+ACCESSORIES = 'none g_ring g_necklace t_star drop g_belt g_ring g_necklace g_compass g_whistle lamp mirror shell feather s_luck t_clock'
+QUALITY = 'slate', 'gold', 'sea', 'heath'
+
+
+def fit(name, size=16, back=None):
+    """An icon in its cell; long things lie aslant."""
+    name, _, ramp = name.partition(':')
+    if name not in ART:
+        return blank(size, size)
+    a = art(name, ramp or None)
+    if name[:2] == 'a_' and max(a.shape) > 12:
+        cell = people.turned(a, (a.shape[1] // 2, a.shape[0] // 2), 45)
+        return cell[16 - size // 2:16 + size // 2, 16 - size // 2:16 + size // 2]
+    h, w = (np.round(np.linspace(0, n - 1, min(n, size - 2))).astype(int) for n in a.shape)
+    a = outline(np.pad(a[h][:, w], 1))                        # what is too large loses a few of its inner lines
+    if back is None:
+        return middle(size, size, a)
+    return mid(back, a)
+
+
+def grid(cells, columns, size=16):
+    rows = -(-len(cells) // columns)
+    out = blank(columns * size, max(rows * size, 16 * size if size == 16 else rows * size))
+    for i, a in enumerate(cells):
+        put(out, a, i % columns * size, i // columns * size)
+    return out
+
+
+def items():
+    return grid([fit(n) for n in ITEMS.split()], 16)
+
+
+def skills():
+    """On felt in the colour of the kind of skill."""
+    out = []
+    for entry in SKILLS.split():
+        name, _, ramp = entry.partition('/')
+        cell = np.full((16, 16), C['ink0'])
+        cell[1:-1, 1:-1], cell[-2, 1:-1], cell[1, 1:-1] = tone(ramp, 1), tone(ramp, 0), tone(ramp, 2)
+        small = fit(name)
+        out.append(put(cell, small[1:-1, 1:-1], 1, 1))
+    return grid(out, 16)
+
+
+def weapons():
+    """u = shape mod 16, v = shape / 16 + 4 x quality."""
+    return grid([fit(f'{people.ARMS[16 * (v % 4) + u] or ""}:{QUALITY[v // 4]}') if 16 * (v % 4) + u < 42 else blank(16, 16) for v in range(16) for u in range(16)], 16)
+
+
+def shields():
+    return grid([fit(f'{n}:{q}') for q in QUALITY for n in ['none', *(a for a in ART if a[:2] == 'h_'), *['none'] * 10]], 16)
+
+
+def wear(names, own=()):
+    """A row for each quality, in other colours."""
+    return grid([fit(f'{n}:{r}') for r in ('wood', 'gold', 'sea', 'heath', 'rose', 'grass') for n in names.split()], 16)
+
+
+def trophies():
+    """Cups and medals, cells 25 x 25, ten a row."""
+    out = []
+    for i in range(100):
+        ramp = ('wood', 'rust', 'slate', 'gold', 'grass', 'sea', 'heath', 'rose', 'stone', 'sand')[i % 10]
+        a = mid(blank(25, 25), sign(('trophy', 'g_medal', 'title_crown', 'gift', 'statue')[i // 20], ramp if i // 20 != 1 else None))
+        out.append(a)
+    return grid(out, 10, 25)
+
+
+def research():
+    """Cards of 46 x 44, ten a row: buildings, equipment, goods."""
+    names = ITEMS.split()
+    cells = blank(460, 440)
+    for i in range(100):
+        back = mid(card(46, 44, ('sea4', 'gold3', 'rose3', 'heath3')[i // 25]), card(24, 24, 'white0', 'wood2'))
+        put(cells, mid(back, fit(names[(i * 7 + 32) % len(names)])), i % 10 * 46, i // 10 * 44)
+    return cells
+
+
+def treasures():
+    """Realm treasures on cushions, cells 40 x 40, ten a row."""
+    names = 'title_crown harp globe trophy statue g_mask tome t_diamond g_bell g_necklace g_ring spyglass mirror a_sceptre h_kite g_medal shell gift g_drum clock'.split()
+    out = []
+    for i in range(100):
+        ramp = ('rose', 'sea', 'grass', 'heath', 'gold')[i // 20]
+        a = blank(40, 40)
+        a[27:34, 6:34], a[27:29, 7:33], a[33, 7:33] = tone(ramp, 1), tone(ramp, 2), tone(ramp, 0)
+        a[30:32, [4, 5, 34, 35]] = C['gold2']
+        put(a, fit(names[i % 20], 26), 7, 3)
+        out.append(outline(a))
+    return grid(out, 10, 40)
+
+
+def attributes():
+    """Row 0 the icon, row 1 the tile of ground, grass, sand, rock, volcano, snow, swamp, water, light, dark."""
+    names = ('leaf', 'p_grass', 'g_sun', 'g_rock', 'flame', 'g_snow', 'drop:grass', 'drop', 'star8', 'g_moon')
+    ramps = ('grass', 'grass', 'sand', 'stone', 'rust', 'slate', 'grass', 'sea', 'gold', 'heath')
+    out = blank(140, 28)
+    for i, (name, ramp) in enumerate(zip(names, ramps)):
+        put(out, fit(name, 14), 14 * i, 0)
+        tile = np.full((14, 14), tone(ramp, 1))
+        tile[[0, -1]] = tile[:, [0, -1]] = C['ink0']
+        put(out, tile, 14 * i, 14)
+    return out
+
+
+def chips():
+    """By category of the map chip: u = category mod 16, v = category / 16."""
+    import town
+    plain = {1: 't_flag', 2: 'door', 6: 'm_dispatch', 16: 'h_tower', 17: 'p_chest', 18: 'g_corn', 19: 'cobble', 21: 'h_kite', 25: 'hay', 27: 't_cross', 28: 't_move', 29: 'g_moon', 31: 'p_item', 34: 'mouth_of_cave', 35: 'title_crown',
+             36: 'skullflag', 53: 'brazier', 54: 'signboard', 55: 's_money', 56: 's_skill', 57: 'p_wood', 59: 'campfire', 60: 'p_energy', 61: 'trough', 62: 'a_pickaxe', 65: 'spray', 79: 't_gold', 80: 'trophy', 82: 'hay', 83: 'p_egg',
+             89: 'mouth_of_cave', 90: 'mouth_of_cave', 91: 'mouth_of_cave', 98: 'a_spade', 100: 'g_cloud', 102: 'flowerbush', 103: 'a_rod', 104: 't_star'}
+    return grid([fit(town.SHOPS[i][0]) if i in town.SHOPS else fit(plain.get(i, 'house')) for i in range(256)], 16)
+
+
+def realm():
+    """Realm-wide items, cells 32 x 32, eight a row."""
+    names = ITEMS.split()
+    return grid([fit(names[i], 32, card(32, 32, 'gold3', 'gold0')) if max(art(names[i].split(':')[0]).shape) < 15 else card(32, 32, 'gold3', 'gold0') for i in range(64)], 8, 32)

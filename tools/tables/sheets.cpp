@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <deque>
 #include <fstream>
 #include <optional>
 
@@ -97,7 +98,8 @@ class SheetReader {
     void Name(Section& section, Row& row, int id);
 
     const Lines& CellOf(const Section& section, const Row& row, size_t head) const;
-    std::unique_ptr<BaseData> Make(const Section& section, const Row& row, BaseTable& table, int id);
+    std::unique_ptr<BaseData> Make(const Section& section, const Row& row, BaseTable& table,
+                                   int id);
     void Fill(BaseData& record, const Column& column, const Lines& lines, int place);
     void FillText(BaseData& record, const Column& column, const Section& section, const Row& row);
 
@@ -109,7 +111,7 @@ class SheetReader {
 
     Sheets& sheets_;
     Sheets::Language language_;
-    std::vector<std::string> files_;
+    std::deque<std::string> files_;
     std::vector<Section> sections_;
     std::map<int, List<std::unique_ptr<BaseData>>> records_;  // by data type
 
@@ -174,8 +176,9 @@ void SheetReader::ReadHeads(Section& section, const std::vector<Text>& names) {
                 if (!head.column && parts[0] == column.name) head = {table, &column};
         for (size_t i = 1; head.column && i < parts.size(); i++) {
             const auto& places = head.column->meaning.places;
-            auto place = std::find_if(places.begin(), places.end(),
-                                      [&](const NamedValue& value) { return value.name == parts[i]; });
+            auto place = std::find_if(places.begin(), places.end(), [&](const NamedValue& value) {
+                return value.name == parts[i];
+            });
             if (parts[i] == "en")
                 head.english = true;
             else if (place != places.end())
@@ -193,7 +196,8 @@ void SheetReader::ReadHeads(Section& section, const std::vector<Text>& names) {
 
 void SheetReader::ReadRow(Section& section, const std::vector<Text>& cells) {
     if (cells.size() > section.heads.size())
-        return Wrong(fmt::format("{} cells, but only {} columns", cells.size(), section.heads.size()));
+        return Wrong(
+            fmt::format("{} cells, but only {} columns", cells.size(), section.heads.size()));
     Text key = cells.size() > 1 ? Trim(cells[1]) : "";
     bool continues = cells[0].empty() && key.empty();
     if (continues && section.rows.empty()) return Wrong("the row has no id");
@@ -274,10 +278,11 @@ void SheetReader::Finish() {
                     };
                     const BaseData& from = *records[records.size() - size_t(between - first)];
                     for (const Column& column : table->columns()) {
-                        if (column.meaning.kind != Meaning::Plain || &column == &table->columns()[0])
+                        if (column.meaning.kind != Meaning::Plain ||
+                            &column == &table->columns()[0])
                             continue;
                         if (auto* field = std::get_if<int BaseData::*>(&column.field)) {
-                            (*middle).**field = ease(from.**field, (*record).**field);
+                            (*middle).** field = ease(from.**field, (*record).**field);
                         } else if (auto* list = std::get_if<Ints BaseData::*>(&column.field)) {
                             Ints& items = (*middle).**list;
                             for (size_t i = 0; i < items.size() && i < (from.**list).size(); i++)
@@ -335,7 +340,7 @@ void SheetReader::FillText(BaseData& record, const Column& column, const Section
     const Lines& lines = language_ == Sheets::English && !english.empty() ? english : japanese;
     if (auto* field = std::get_if<std::string BaseData::*>(&column.field)) {
         if (lines.size() > 1) Wrong(column, "one text is enough here");
-        if (!lines.empty()) record.**field = lines[0];
+        if (!lines.empty()) record.** field = lines[0];
     } else {
         auto& texts = record.*std::get<Texts BaseData::*>(column.field);
         texts.assign(lines.begin(), lines.end());
@@ -350,13 +355,13 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
     };
     if (auto* number = std::get_if<int BaseData::*>(&column.field)) {
         if (lines.empty())
-            record.**number = column.meaning.kind == Meaning::Record ? -1 : 0;
+            record.** number = column.meaning.kind == Meaning::Record ? -1 : 0;
         else
-            record.**number = Number(column, lines[0], true);
+            record.** number = Number(column, lines[0], true);
     } else if (auto* flag = std::get_if<bool BaseData::*>(&column.field)) {
         if (!lines.empty() && lines[0] != "yes" && lines[0] != "no")
             Wrong(column, fmt::format("'{}' is neither yes nor no", lines[0]));
-        record.**flag = !lines.empty() && lines[0] == "yes";
+        record.** flag = !lines.empty() && lines[0] == "yes";
     } else if (auto* list = std::get_if<Ints BaseData::*>(&column.field)) {
         if (place >= 0)
             grow(record.**list) = Number(column, lines[0], true);
@@ -365,7 +370,8 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
                 for (int value : Numbers(column, line)) (record.**list).push_back(value);
     } else if (auto* table = std::get_if<Ints2 BaseData::*>(&column.field)) {
         Ints2& rows = record.**table;
-        if (place >= 0) grow(rows) = Numbers(column, lines[0]);
+        if (place >= 0)
+            grow(rows) = Numbers(column, lines[0]);
         else
             for (Text line : lines)
                 for (Ints& row : Rows(column, line)) rows.push_back(std::move(row));
@@ -421,10 +427,14 @@ double SheetReader::Sum(const Column& column, Text text, bool isFirst) {
         double left = Sum(column, text.substr(0, at), isFirst);
         double right = Sum(column, text.substr(at + 1), isFirst);
         switch (text[at]) {
-            case '+': return left + right;
-            case '-': return left - right;
-            case '*': return left * right;
-            default: return right != 0 ? left / right : 0;
+            case '+':
+                return left + right;
+            case '-':
+                return left - right;
+            case '*':
+                return left * right;
+            default:
+                return right != 0 ? left / right : 0;
         }
     }
     return Atom(column, text, isFirst);
@@ -450,7 +460,8 @@ double SheetReader::Atom(const Column& column, Text text, bool isFirst) {
         return number->second;
     if (auto value = values_.find(text); value != values_.end()) return value->second;
     if (meaning.dataType != -1 && isFirst)
-        Wrong(column, fmt::format("there is no {} '{}'", Data::GetData(meaning.dataType)->name, text));
+        Wrong(column,
+              fmt::format("there is no {} '{}'", Data::GetData(meaning.dataType)->name, text));
     else if (!meaning.names.empty() && isFirst)
         Wrong(column, fmt::format("'{}' is not one of its words", text));
     else

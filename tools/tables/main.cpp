@@ -1,0 +1,87 @@
+// The tables of content/tables, as the game reads them.
+//     tables check SHEETS                what is wrong in them
+//     tables show SHEETS TABLE [KEY]     records with what the rules make of them
+//     tables balance SHEETS              what things cost and when they pay
+//     tables pack SHEETS OUT TEXTS       OUT/xls.dat, and the English one with the files of TEXTS
+#include <cstdio>
+#include <fstream>
+
+#include "checks.h"
+#include "game/data/data.h"
+#include "io/encrypter.h"
+#include "io/jar_inflater.h"
+#include "print.h"
+#include "sheets.h"
+
+namespace fs = std::filesystem;
+using namespace game;
+
+namespace {
+
+using Entries = std::vector<std::pair<std::string, morvo::Bytes>>;
+
+morvo::Bytes BytesOf(std::string_view text) { return {text.begin(), text.end()}; }
+
+void WriteIfChanged(const fs::path& path, const morvo::Bytes& bytes) {
+    std::string text(bytes.begin(), bytes.end());
+    std::ifstream old(path, std::ios::binary);
+    if (old && std::string(std::istreambuf_iterator<char>(old), {}) == text) return;
+    fs::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << text;
+    if (fs::file_size(path) != text.size())
+        throw std::runtime_error("cannot write " + path.string());
+}
+
+void Pack(const fs::path& path, Entries entries) {
+    for (const BaseTable* table : Data::Tables())
+        entries.push_back({std::string(table->name) + ".txt", BytesOf(Write(*table))});
+    morvo::Bytes archive = morvo::PackArchive(entries);
+    morvo::Encrypter::Encode(archive);
+    WriteIfChanged(path, archive);
+}
+
+Entries TextsOf(const fs::path& folder) {
+    Entries entries;
+    for (const auto& file : fs::directory_iterator(folder)) {
+        std::ifstream in(file.path(), std::ios::binary);
+        std::string text(std::istreambuf_iterator<char>(in), {});
+        entries.push_back({file.path().filename().string(), BytesOf(text)});
+    }
+    std::sort(entries.begin(), entries.end());
+    return entries;
+}
+
+int Report(const Sheets& sheets) {
+    for (const Fault& fault : sheets.faults()) std::printf("%s\n", fault.text.c_str());
+    return sheets.faults().empty() ? 0 : 1;
+}
+
+int Run(std::string_view command, const fs::path& folder, int argc, char** argv) {
+    if (command == "pack" && argc == 5) {
+        Sheets japanese(folder, Sheets::Japanese);
+        Pack(fs::path(argv[3]) / "xls.dat", {});
+        Sheets english(folder, Sheets::English);
+        Pack(fs::path(argv[3]) / "English.lproj/xls.dat", TextsOf(argv[4]));
+        Check(english);
+        return Report(english);
+    }
+    Sheets sheets(folder, Sheets::English);
+    Check(sheets);
+    if (command == "check") return Report(sheets);
+    Data::InitAllData();
+    if (command == "balance") return PrintBalance(), 0;
+    if (command == "show" && argc >= 4)
+        return PrintRecords(sheets, argv[3], argc > 4 ? argv[4] : "");
+    return 2;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    int code = argc > 2 ? Run(argv[1], argv[2], argc, argv) : 2;
+    if (code == 2) std::fputs("usage: tables check|show|balance|pack SHEETS …\n", stderr);
+    return code;
+} catch (const std::exception& e) {
+    std::fprintf(stderr, "tables: %s\n", e.what());
+    return 1;
+}

@@ -1,0 +1,38 @@
+#include <doctest/doctest.h>
+
+#include <random>
+
+#include "base/errors.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/safe_file.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+// The short form with every bit of a small record stands in record_test.cpp.
+TEST_CASE("1,000 saves with a flipped bit and 1,000 cut short are refused, the one before loads") {
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path());
+    std::mt19937 random(std::random_device{}());
+    Property save;
+    for (int i = 0; i < 20000; i++) save.ints.push_back(int(random()));
+    save.strs = {"Brindle Court", "日本"};
+    const Bytes old = save.ToByteArray();
+    RecordStore::WriteRecord(0, 1, old);
+    save.ints[0]++;
+    RecordStore::WriteRecord(0, 1, save.ToByteArray());
+
+    const Bytes file = *ReadWholeFile(folder.Path() / "0001");
+    for (int i = 0; i < 2000; i++) {
+        Bytes damaged = file;
+        size_t at = random() % file.size();
+        if (i % 2)
+            damaged[at] ^= uint8_t(1 << random() % 8);
+        else
+            damaged.resize(std::max<size_t>(at, 1));  // an empty file is an empty record
+        WriteFileSafely(folder.Path() / "0001", damaged);
+        REQUIRE_THROWS_AS(RecordStore::ReadRecord(0, 1), IllegalFileException);
+        REQUIRE(RecordStore::ReadPreviousRecord(0, 1) == old);
+    }
+}

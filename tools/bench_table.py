@@ -1,0 +1,51 @@
+#!/usr/bin/env python3
+"""Runs all benchmarks and prints a line for each: ours, its counterpart, ratio (above 1: ours is
+faster).
+
+    bench_table.py BUILD [NAME]     only those whose name contains NAME
+
+A benchmark called NAMEPlain is the counterpart of NAME: the same work done by a plain alternative,
+a library's or the obvious way. It first checks that both give the same result."""
+
+import json
+import subprocess
+import sys
+
+
+def show(nanoseconds):
+    for unit, size in ("s", 1e9), ("ms", 1e6), ("µs", 1e3), ("ns", 1):
+        if nanoseconds >= size or size == 1:
+            return f"{nanoseconds / size:.3g} {unit}"
+
+
+def main(build, name=""):
+    run = subprocess.run(
+        [f"{build}/bench/bench", "--benchmark_format=json", f"--benchmark_filter={name}"],
+        stdout=subprocess.PIPE, check=False)
+    if run.returncode != 0:
+        sys.exit("the benchmarks ended with an error")
+    times, failed = {}, []
+    for result in json.loads(run.stdout or '{"benchmarks": []}')["benchmarks"]:
+        if result.get("error_occurred"):
+            failed.append(f'{result["name"]}: {result["error_message"]}')
+        else:
+            times[result["name"]] = result["real_time"] * {"ns": 1, "us": 1e3, "ms": 1e6, "s": 1e9}[
+                result["time_unit"]]
+
+    rows = [("", "ours", "plain", "ratio")]
+    for test, ours in times.items():
+        function, slash, arguments = test.partition("/")
+        if function.endswith("Plain") and function[:-5] + slash + arguments in times:
+            continue
+        plain = times.get(function + "Plain" + slash + arguments)
+        rows.append((test, show(ours), show(plain) if plain else "",
+                     f"{plain / ours:.1f}" if plain else ""))
+    width = max(len(row[0]) for row in rows)
+    for test, ours, plain, ratio in rows:
+        print(f"{test:{width}}  {ours:>9}  {plain:>9}  {ratio:>6}".rstrip())
+    if failed:
+        sys.exit("\n".join(failed))
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])

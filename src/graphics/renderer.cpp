@@ -5,8 +5,11 @@
 #include <unordered_set>
 
 #include "base/log.h"
+#include "graphics/font.h"
+#include "graphics/text_layout.h"
 #include "host/host.h"
 #include "host/pixel_font.h"
+#include "language/language.h"
 
 namespace morvo {
 
@@ -14,7 +17,13 @@ namespace {
 std::unique_ptr<Renderer> renderer;
 }
 
-void Renderer::Init(Gpu& gpu) { renderer = std::make_unique<Renderer>(gpu); }
+void Renderer::Init(Gpu& gpu) {
+    renderer = std::make_unique<Renderer>(gpu);
+    Language::onChange = [] {
+        Font::SetScale(Language::GetFontScale());
+        TextLayout::ClearCache();
+    };
+}
 void Renderer::Shutdown() { renderer.reset(); }
 bool Renderer::IsReady() { return renderer != nullptr; }
 Renderer& Renderer::Get() {

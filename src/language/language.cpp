@@ -4,9 +4,6 @@
 #include <optional>
 #include <unordered_map>
 
-#include "base/hooks.h"
-#include "host/host.h"
-#include "io/asset_reader.h"
 #include "language/builtin_texts.h"
 #include "language/translations.h"
 
@@ -86,6 +83,7 @@ std::optional<std::string> LookUp(std::string_view text) {
         if (size_t end = text.find('>'); end != text.npos)
             place = text.substr(0, end + 1), text.remove_prefix(end + 1);
     const std::string* found = state.texts.Find(text);
+    if (!found) found = Language::FindInPack(text);
     if (!found && state.language != Language::JAPANESE) found = state.builtinTexts.Find(text);
     if (!found) found = FindLabel(text);
     if (!found) return {};
@@ -159,6 +157,11 @@ std::string Fill(std::string text, std::string_view args) {
     }
 }
 
+void Changed() {
+    Get().cache.clear();
+    if (Language::onChange) Language::onChange();
+}
+
 template <class Make>
 const std::string& Remember(std::string_view text, std::string_view arg, Make make) {
     State& state = Get();
@@ -175,19 +178,6 @@ const std::string& Remember(std::string_view text, std::string_view arg, Make ma
 
 // --- Language
 
-void Language::Init() {
-    Hooks::translate = [](std::string_view text) { return TranslateText(text, false); };
-    Hooks::japanese = Japanese;
-    AssetReader::languageHooks.folders = [] {
-        auto folders =
-            GetUseResourceLanguage() ? GetLanguagePackFolders() : std::vector<std::string>();
-        folders.push_back(GetFolder());
-        return folders;
-    };
-    AssetReader::languageHooks.convert = ConvertLanguagePack;
-    Set(Host::Get().Locale().starts_with("ja") ? JAPANESE : ENGLISH);
-}
-
 void Language::Update() {
     State& state = morvo::Get();
     if (++state.updates % keptUpdates) return;
@@ -199,11 +189,10 @@ void Language::Update() {
 int Language::Get() { return morvo::Get().language; }
 void Language::Set(int language) {
     morvo::Get().language = language;
-    morvo::Get().cache.clear();
+    Changed();
 }
 bool Language::Japanese() { return Get() == JAPANESE; }
 bool Language::English() { return Get() == ENGLISH; }
-std::string Language::GetLanguageCode() { return Japanese() ? "ja-JP" : "en-US"; }
 std::string Language::GetFolder() { return Japanese() ? "Japanese.lproj" : "English.lproj"; }
 
 bool Language::IsJapaneseStyleTextLayout() {
@@ -219,7 +208,7 @@ bool Language::IsUSA() { return GetLanguageCode() == "en-US" && GetTranslateEnab
 bool Language::GetTranslateEnable() { return morvo::Get().translate; }
 void Language::SetTranslateEnable(bool on) {
     morvo::Get().translate = on;
-    morvo::Get().cache.clear();
+    Changed();
 }
 
 // --- Look-up
@@ -274,11 +263,11 @@ Language::Rows Language::ReadRows(std::string_view file, bool escapes) {
 
 void Language::SetTextTable(const Rows& rows) {
     morvo::Get().texts = Translations(rows, !Japanese());
-    morvo::Get().cache.clear();
+    Changed();
 }
 void Language::SetSoftLabelTable(const Rows& rows) {
     morvo::Get().labels = Translations(rows, true);
-    morvo::Get().cache.clear();
+    Changed();
 }
 void Language::ClearTextTable() { SetTextTable({}); }
 void Language::ClearSoftLabelTable() { SetSoftLabelTable({}); }

@@ -2,11 +2,14 @@
 
 #include <cstdint>
 #include <exception>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include <fmt/format.h>
+
+#include "io/stream.h"
 
 namespace morvo {
 
@@ -56,13 +59,28 @@ void SetSoftLabelTable(const Rows& rows);
 void ClearTextTable();
 void ClearSoftLabelTable();
 
-// A text entry of an archive with the texts of the language pack in use.
-std::vector<uint8_t> ConvertLanguagePack(std::string_view file, std::vector<uint8_t> data);
+void LoadTranslateTable();  // both, from the archive of the language in use
+
+// Languages that the game came with and one that the player found: a file of translations
+struct PackFile {
+    std::string title, file, code;
+};
+const std::vector<PackFile>& GetSystemLanguagePackFiles();
+// "*Japanese", "*English", a file of the language archive, or the place that `data` came from
+bool SetLanguagePack(const std::string& file, std::optional<Bytes> data = {}, bool save = false);
+std::string GetLanguagePackFile();
+std::optional<std::string> GetCustomLanguagePackLocation();
 std::vector<std::string> GetLanguagePackFolders();
 bool GetUseResourceLanguage();
-void SetUseResourceLanguage(bool on);  // of this thread
+void SetUseResourceLanguage(bool on);  // of this thread: whether files of the pack go first
 bool IsLanguageSwitch();
 bool IsLanguageCreate();
+int GetFontScale();  // percent
+// A text entry of an archive, and a text of the program, as the pack has them
+Bytes ConvertLanguagePack(std::string_view file, Bytes data);
+const std::string* FindInPack(std::string_view text);
+
+inline void (*onChange)() = nullptr;  // for those who keep texts laid out
 
 }  // namespace Language
 

@@ -1,18 +1,199 @@
-#include "language/language.h"
+#include "language/language_pack.h"
+
+#include <algorithm>
+
+#include "base/config.h"
+#include "base/errors.h"
+#include "base/string_util.h"
+#include "base/text.h"
 
 namespace morvo {
 
 namespace {
-thread_local bool useResourceLanguage = true;
+
+constexpr const char* programFile = "lib.language";
+
+std::string Lower(std::string_view text) {
+    std::string lower(Trim(text));
+    for (char& c : lower)
+        if (c >= 'A' && c <= 'Z') c = char(c + 32);
+    return lower;
 }
 
-std::vector<uint8_t> Language::ConvertLanguagePack(std::string_view, std::vector<uint8_t> data) {
-    return data;
+std::string Unquote(std::string text) {
+    text = std::string(Trim(text));
+    if (text.size() < 2 || text.front() != '"' || text.back() != '"') return text;
+    text = text.substr(1, text.size() - 2);
+    ReplaceAll(text, "\"\"", "\"");
+    return text;
 }
-std::vector<std::string> Language::GetLanguagePackFolders() { return {}; }
-bool Language::GetUseResourceLanguage() { return useResourceLanguage; }
-void Language::SetUseResourceLanguage(bool on) { useResourceLanguage = on; }
-bool Language::IsLanguageSwitch() { return false; }
-bool Language::IsLanguageCreate() { return false; }
+
+struct Line {
+    std::string key, value;
+};
+std::vector<Line> ReadLines(std::string_view pack) {
+    std::vector<Line> lines;
+    for (const std::string& line : StringUtil::ToLines(pack))
+        if (size_t comma = line.find(','); comma != line.npos)
+            lines.push_back({Unquote(line.substr(0, comma)), Unquote(line.substr(comma + 1))});
+    return lines;
+}
+
+std::optional<int> ToRecord(std::string_view key) {
+    if (!key.starts_with('#')) return {};
+    try {
+        return ParseInt(key.substr(1));
+    } catch (const FormatException&) {
+        return {};  // a comment
+    }
+}
+
+// "id,file,line-segment&line-segment,text"; without an id the text goes on with the next cell.
+struct TemplateLine {
+    std::optional<int> id;
+    std::string file, text;
+    std::vector<std::pair<int, int>> places;
+};
+std::vector<TemplateLine> ReadTemplate(std::string_view text) {
+    std::vector<TemplateLine> lines;
+    for (const std::string& line : StringUtil::ToLines(text)) {
+        size_t a = line.find(','), b = line.find(',', a + 1), c = line.find(',', b + 1);
+        if (a == line.npos || b == line.npos || c == line.npos) continue;
+        TemplateLine& read = lines.emplace_back();
+        if (auto id = Trim(std::string_view(line).substr(0, a)); !id.empty())
+            read.id = ParseInt(id);
+        read.file = Lower(line.substr(a + 1, b - a - 1));
+        read.text = line.substr(c + 1);
+        for (const std::string& place :
+             StringUtil::Split(line.substr(b + 1, c - b - 1), "&", true)) {
+            size_t dash = place.find('-');
+            if (dash == place.npos)
+                throw FormatException(fmt::format("language template: {}", line));
+            read.places.emplace_back(ParseInt(place.substr(0, dash)),
+                                     ParseInt(place.substr(dash + 1)));
+        }
+    }
+    return lines;
+}
+
+std::vector<std::string> SplitKeeping(std::string_view text, char separator) {
+    std::vector<std::string> cells;
+    while (true) {
+        size_t end = text.find(separator);
+        cells.emplace_back(text.substr(0, end));
+        if (end == text.npos) return cells;
+        text.remove_prefix(end + 1);
+    }
+}
+
+std::string Join(const std::vector<std::string>& cells, char separator) {
+    std::string text;
+    for (size_t i = 0; i < cells.size(); i++)
+        text += (i ? std::string(1, separator) : "") + cells[i];
+    return text;
+}
+
+std::string CleanCode(std::string code) {
+    std::erase_if(code, [](char c) { return !(c == '-' || (c | 32) >= 'a') || (c | 32) > 'z'; });
+    size_t dash = code.find('-');
+    for (size_t i = 0; i < code.size(); i++)
+        if (code[i] != '-') code[i] = char(i < dash ? code[i] | 32 : code[i] & ~32);
+    return code;
+}
+
+}  // namespace
+
+LanguagePack::Info LanguagePack::ReadInfo(std::string_view pack) {
+    Info info;
+    for (Line& line : ReadLines(pack)) {
+        std::string key = Lower(line.key);
+        if (!key.starts_with('@')) break;
+        if (key == "@title") info.Title = line.value;
+        if (key == "@author") info.Author = line.value;
+        if (key == "@language") info.Code = CleanCode(line.value);
+        if (key == "@appli") info.Appli = line.value;
+        if (key == "@version") info.Version = line.value;
+        if (key == "@scale") info.Scale = line.value;
+    }
+    return info;
+}
+
+LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
+                           std::string_view japanese) {
+    std::map<int, int> programRecords;  // of the program's own texts
+    int last = -1;
+    for (const TemplateLine& line : ReadTemplate(english)) {
+        if (line.id) last = *line.id;
+        if (last < 0) continue;
+        records_[last].from.push_back(line.text);
+        if (!line.id) continue;
+        for (auto [row, segment] : line.places) lines_[line.file][row].push_back({segment, last});
+    }
+    for (auto& [file, rows] : lines_)
+        for (auto& [row, places] : rows)
+            std::stable_sort(places.begin(), places.end(),
+                             [](auto& a, auto& b) { return a.segment < b.segment; });
+
+    Record* record = nullptr;
+    bool ours = false;
+    for (const Line& line : ReadLines(pack)) {
+        if (line.key == "@title") title = line.value;
+        if (line.key == "@author") author = line.value;
+        if (line.key == "@language") code = CleanCode(line.value);
+        if (line.key == "@appli") ours = line.value == fmt::format("{}", Config::PID);
+        if (line.key == "@scale") {
+            std::string percent = line.value.substr(0, line.value.find('%'));
+            scale = Lower(percent) == "auto" ? -1 : ParseInt(percent);
+        }
+        if (auto id = ToRecord(line.key)) {
+            auto found = records_.find(*id);
+            record = found == records_.end() ? nullptr : &found->second;
+            if (record) record->to = {line.value};
+        } else if (line.key.empty() && record) {
+            record->to.push_back(line.value);
+        }
+    }
+    if (!ours) throw FormatException("The language packs for different applications.");
+
+    std::string base = code.substr(0, code.find('-'));
+    folders = {code};
+    if (code == "zh-SG") folders.push_back("zh-CN");
+    if (code == "zh-HK" || code == "zh-MO") folders.push_back("zh-TW");
+    if (base != code) folders.push_back(base);
+
+    Translations::Rows rows;
+    for (const TemplateLine& line : ReadTemplate(japanese)) {
+        if (!line.id || line.file != programFile) continue;
+        auto found = records_.find(*line.id);
+        if (found != records_.end() && !found->second.to.empty())
+            rows.push_back({line.text, found->second.to[0]});
+    }
+    programTexts = Translations(rows, true);
+}
+
+Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
+    std::string name = Lower(file.substr(file.rfind('/') + 1));
+    if (!name.ends_with(".txt")) return data;
+    auto rows = lines_.find(name.substr(0, name.size() - 4));
+    if (rows == lines_.end()) return data;
+    std::string text(data.begin(), data.end());
+    auto lines = SplitKeeping(text, '\n');
+    for (const auto& [row, places] : rows->second) {
+        if (row < 0 || size_t(row) >= lines.size()) continue;
+        auto cells = SplitKeeping(lines[size_t(row)], '\t');
+        // From the back, since a translation may have more or fewer cells
+        for (auto place = places.rbegin(); place != places.rend(); ++place) {
+            const Record& record = records_.at(place->record);
+            if (record.to.empty() || place->segment < 0 || size_t(place->segment) > cells.size())
+                continue;
+            auto from = cells.begin() + place->segment;
+            auto to = from + std::min(long(record.from.size()), cells.end() - from);
+            cells.insert(cells.erase(from, to), record.to.begin(), record.to.end());
+        }
+        lines[size_t(row)] = Join(cells, '\t');
+    }
+    text = Join(lines, '\n');
+    return {text.begin(), text.end()};
+}
 
 }  // namespace morvo

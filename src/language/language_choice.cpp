@@ -1,0 +1,196 @@
+#include <algorithm>
+
+#include "base/errors.h"
+#include "base/hooks.h"
+#include "base/log.h"
+#include "base/string_util.h"
+#include "host/host.h"
+#include "host/preferences.h"
+#include "io/asset_reader.h"
+#include "io/jar_inflater.h"
+#include "io/storage.h"
+#include "language/language.h"
+#include "language/language_config.h"
+#include "language/language_pack.h"
+
+namespace morvo {
+
+namespace {
+
+constexpr const char *builtinJapanese = "*Japanese", *builtinEnglish = "*English";
+constexpr const char *keptChoice = "_language_pack", *keptLocale = "_language_pack_locale",
+                     *keptPlace = "_language_pack_location";
+constexpr const char* customFile = "_custom_lang_pack.csv";
+
+struct Choice {
+    LanguageConfig config;
+    std::vector<Language::PackFile> packs;
+    std::string file;
+    std::unique_ptr<LanguagePack> pack;
+};
+Choice& Current() {
+    static Choice& choice = *new Choice;
+    return choice;
+}
+
+thread_local bool useResourceLanguage = true;
+
+std::string_view AsText(const Bytes& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+// The languages on offer, the preferred ones first
+void ReadLanguages() {
+    Choice& choice = Current();
+    choice.packs = {{"日本語", builtinJapanese, "ja-JP"}, {"English", builtinEnglish, "en-US"}};
+    auto data = AssetReader::GetData("language.dat");
+    choice.config.enable = data.has_value();
+    if (!data) return;
+    JarInflater archive(std::move(*data));
+    if (auto config = archive.GetData("config.inf")) choice.config.Load(AsText(*config));
+    for (const std::string& name : archive.GetFiles()) {
+        if (!name.ends_with(".csv") || name.find('/') != name.npos) continue;
+        auto info = LanguagePack::ReadInfo(AsText(*archive.GetData(name)));
+        choice.packs.push_back({info.Title.value_or(name), name, info.Code.value_or("")});
+    }
+    auto settings = [&](const auto& pack) { return choice.config.GetLanguageSettings(pack.code); };
+    std::erase_if(choice.packs,
+                  [&](const auto& pack) { return settings(pack).flag & LanguageConfig::Disable; });
+    std::stable_sort(choice.packs.begin(), choice.packs.end(), [&](const auto& a, const auto& b) {
+        return settings(a).priority > settings(b).priority;
+    });
+}
+
+// The pack for the machine's language and country, or else for its language
+std::string FindFor(std::string_view locale) {
+    auto language = [](std::string_view code) { return code.substr(0, code.find('-')); };
+    for (const auto& pack : Current().packs)
+        if (pack.code == locale) return pack.file;
+    for (const auto& pack : Current().packs)
+        if (language(pack.code) == language(locale)) return pack.file;
+    return builtinEnglish;
+}
+
+std::optional<Bytes> ReadPack(const std::string& file) {
+    if (!file.ends_with(".csv") || file.find('/') != file.npos)
+        return Storage::Read(Storage::MEDIA_DATAFOLDER, customFile);
+    auto data = AssetReader::GetData("language.dat");
+    return data ? JarInflater(std::move(*data)).GetData(file) : std::nullopt;
+}
+
+std::string ReadTemplate(const char* name) {
+    auto data = AssetReader::GetData(name);
+    if (!data) throw MorvoException(fmt::format("{} is missing", name));
+    return StringUtil::GetString(AsText(*data));
+}
+
+}  // namespace
+
+void Language::Init() {
+    Hooks::translate = [](std::string_view text) { return TranslateText(text, false); };
+    Hooks::japanese = Japanese;
+    AssetReader::languageHooks.folders = [] {
+        auto folders =
+            GetUseResourceLanguage() ? GetLanguagePackFolders() : std::vector<std::string>();
+        folders.push_back(GetFolder());
+        return folders;
+    };
+    AssetReader::languageHooks.convert = ConvertLanguagePack;
+    try {
+        ReadLanguages();
+    } catch (const std::exception& error) {
+        Log::Error("language.dat", error);
+    }
+    // A choice of the player holds until the machine speaks another language.
+    std::string locale = Host::Get().Locale(), file = FindFor(locale);
+    if (Preferences* kept = Host::Get().GetPreferences()) {
+        if (kept->GetString(keptLocale) == locale) file = kept->GetString(keptChoice, file);
+        kept->SetString(keptLocale, locale);
+    }
+    if (!SetLanguagePack(file))
+        SetLanguagePack(FindFor(locale).starts_with('*') ? FindFor(locale) : builtinEnglish);
+}
+
+bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> data, bool save) {
+    Choice& choice = Current();
+    std::unique_ptr<LanguagePack> pack;
+    bool custom = data.has_value();
+    if (file != builtinJapanese && file != builtinEnglish) try {
+            if (!data) data = ReadPack(file);
+            if (!data) return false;
+            pack = std::make_unique<LanguagePack>(StringUtil::GetString(AsText(*data)),
+                                                  ReadTemplate("language_pack_template_en.txt"),
+                                                  ReadTemplate("language_pack_template_ja.txt"));
+        } catch (const std::exception& error) {
+            Log::Error("language pack " + file, error);
+            return false;
+        }
+    choice.pack = std::move(pack);
+    choice.file = file;
+    Set(file == builtinJapanese ? JAPANESE : ENGLISH);
+    LoadTranslateTable();
+    if (!save) return true;
+    if (custom) Storage::Write(Storage::MEDIA_DATAFOLDER, customFile, *data);
+    if (Preferences* kept = Host::Get().GetPreferences()) {
+        if (custom) kept->SetString(keptPlace, file);
+        kept->SetString(keptChoice, file);
+        kept->Save();
+    }
+    return true;
+}
+
+const std::vector<Language::PackFile>& Language::GetSystemLanguagePackFiles() {
+    return Current().packs;
+}
+std::string Language::GetLanguagePackFile() { return Current().file; }
+std::optional<std::string> Language::GetCustomLanguagePackLocation() {
+    Preferences* kept = Host::Get().GetPreferences();
+    if (!kept || !kept->HasKey(keptPlace)) return {};
+    return kept->GetString(keptPlace);
+}
+
+std::string Language::GetLanguageCode() {
+    if (Current().pack) return Current().pack->code;
+    return Japanese() ? "ja-JP" : "en-US";
+}
+int Language::GetFontScale() {
+    int scale = Current().pack ? Current().pack->scale : 100;
+    return scale > 0 ? scale : 100;
+}
+const std::string* Language::FindInPack(std::string_view text) {
+    return Current().pack ? Current().pack->programTexts.Find(text) : nullptr;
+}
+
+Bytes Language::ConvertLanguagePack(std::string_view file, Bytes data) {
+    return Current().pack ? Current().pack->Convert(file, std::move(data)) : data;
+}
+std::vector<std::string> Language::GetLanguagePackFolders() {
+    return Current().pack ? Current().pack->folders : std::vector<std::string>();
+}
+bool Language::GetUseResourceLanguage() { return useResourceLanguage; }
+void Language::SetUseResourceLanguage(bool on) { useResourceLanguage = on; }
+
+bool Language::IsLanguageSwitch() {
+    return Current().config.GetLanguageSettings(GetLanguageCode()).flag & LanguageConfig::Switch;
+}
+bool Language::IsLanguageCreate() {
+    return Current().config.GetLanguageSettings(GetLanguageCode()).flag & LanguageConfig::Create;
+}
+
+// The texts of the archive in the language's own folder; without it those of the program remain.
+void Language::LoadTranslateTable() {
+    SetTextTable({});
+    SetSoftLabelTable({});
+    try {
+        auto data = AssetReader::GetData("xls.dat");
+        if (!data) return;
+        JarInflater archive(std::move(*data));
+        if (auto labels = archive.GetData("softkey.txt"))
+            SetSoftLabelTable(ReadRows(AsText(*labels), false));
+        if (auto texts = archive.GetData("text.txt")) SetTextTable(ReadRows(AsText(*texts), true));
+    } catch (const std::exception& error) {
+        Log::Error("xls.dat", error);
+    }
+}
+
+}  // namespace morvo

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "io/stream.h"
+#include "language/translations.h"
+
+namespace morvo {
+
+// The texts of the game in another language, as a translator writes them: a number of the template
+// and its translation on each line, with commas between. The template tells where in the game's
+// text files each number stands.
+class LanguagePack {
+  public:
+    struct Info {
+        std::optional<std::string> Title, Author, Code, Appli, Version, Scale;
+    };
+    static Info ReadInfo(std::string_view pack);
+
+    // Throws for a pack of another game or one that cannot be read. `japanese` is the template with
+    // the Japanese texts.
+    LanguagePack(std::string_view pack, std::string_view english, std::string_view japanese);
+
+    // A text file with the pack's words in place of its own
+    Bytes Convert(std::string_view file, Bytes data) const;
+
+    std::string code = "en-US", title = "English", author;
+    int scale = -1;                    // percent; -1: as the texts need it
+    std::vector<std::string> folders;  // for files of this language, best first
+    Translations programTexts;         // of the program itself
+
+  private:
+    struct Record {
+        std::vector<std::string> from, to;  // one for each cell
+    };
+    struct Position {
+        int segment;
+        int record;
+    };
+    std::map<int, Record> records_;
+    std::map<std::string, std::map<int, std::vector<Position>>, std::less<>> lines_;  // by file
+};
+
+}  // namespace morvo

@@ -39,8 +39,9 @@ TEST_CASE("a pack puts its words into the game's files, whatever their number of
     CHECK(pack.code == "fr-FR");
     CHECK(pack.folders == std::vector<std::string>{"fr-FR", "fr"});
     Bytes file = ToBytes("a\tHello\nb\tGood day\tand good night\tz\nc\tGood day\tand good night");
-    CHECK(ToText(pack.Convert("texts/Text.txt", file)) ==
-          "a\tBonjour\nb\tBonne \"journée\"\tet bonne nuit\tz\nc\tBonne \"journée\"\tet bonne nuit");
+    CHECK(
+        ToText(pack.Convert("texts/Text.txt", file)) ==
+        "a\tBonjour\nb\tBonne \"journée\"\tet bonne nuit\tz\nc\tBonne \"journée\"\tet bonne nuit");
     CHECK(pack.Convert("other.txt", file) == file);
     CHECK(*pack.programTexts.Find("続きから") == "Continuer");
     CHECK_THROWS(LanguagePack("@appli,7\n#1,Bonjour", english, japanese));
@@ -79,8 +80,9 @@ TEST_CASE("the game speaks as the machine does") {
     CHECK(speaks("en-US") == "Continue");
     CHECK(speaks("fr-FR") == "Continue");
 
-    write("language.dat", PackArchive({{"french.csv", ToBytes(french)},
-                                       {"config.inf", ToBytes("[global settings]\nflag = switch")}}));
+    write("language.dat",
+          PackArchive({{"french.csv", ToBytes(french)},
+                       {"config.inf", ToBytes("[global settings]\nflag = switch")}}));
     write("language_pack_template_en.txt", ToBytes(english));
     write("language_pack_template_ja.txt", ToBytes(japanese));
     CHECK(speaks("fr-CA") == "Continuer");

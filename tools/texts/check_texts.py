@@ -70,8 +70,8 @@ def check(root):
     known = {text for _, text in rows}
     builtin = root / "src/language/builtin_texts.cpp"
     known |= {key(text) for _, text in literals(builtin.read_text("utf-8"))}
-    hidden = (root / "content/texts/not_shown.txt").read_text("utf-8").split("\n")
-    known |= {key(line.replace("\\n", "\n")) for line in hidden}
+    for path in (root / "content/texts").glob("*.txt"):
+        known |= {key(line.replace("\\n", "\n")) for line in path.read_text("utf-8").split("\n")}
     for path in sorted((root / "src").rglob("*")):
         if path.suffix not in (".cpp", ".h") or path == builtin:
             continue

@@ -1,0 +1,329 @@
+#include <doctest/doctest.h>
+
+#include <functional>
+
+#include "graphics/fixture/screen.h"
+#include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "graphics/mesh_manager.h"
+#include "graphics/offscreen.h"
+
+using namespace morvo;
+
+namespace {
+
+// A picture of letters, one a pixel: '.' clear
+Ref<Image> Letters(int width, std::string_view letters) {
+    int height = int(letters.size()) / width;
+    std::vector<int32_t> pixels;
+    for (char c : letters) pixels.push_back(c == '.' ? 0 : ColorOf(c));
+    auto image = Image::CreateImage(width, height, Image::Format::ARGB32);
+    image->SetARGBPixels(0, 0, width, height, pixels);
+    return image;
+}
+
+// Left half red and blue, right half green and white
+Ref<Image> Flag() {
+    static auto flag = Letters(4,
+                               "rrgg"
+                               "bbww");
+    return flag;
+}
+
+struct Case {
+    const char* name;
+    std::function<void(Graphics&)> draw;
+    std::string expected;  // 8 x 6 pixels on black
+};
+
+const Case cases[] = {
+    {"a filled area and an outline with both its ends",
+     [](Graphics& g) {
+         g.FillRect(0, 0, 2, 2, Graphics::RED);
+         g.DrawRect(3, 1, 3, 3, Graphics::WHITE);
+         g.DrawRect2(0, 3, 2, 2, Graphics::BLUE);
+     },
+     "rr......"
+     "rr.wwww."
+     "...w..w."
+     "bb.w..w."
+     "bb.wwww."
+     "........"},
+    {"a thin line has both its ends, whichever comes first",
+     [](Graphics& g) {
+         g.DrawLine(1, 1, 4, 1, 1, Graphics::RED);
+         g.DrawLine(4, 3, 1, 3, 1, Graphics::BLUE);
+         g.DrawLine(6, 0, 6, 5, 2, Graphics::WHITE);
+     },
+     ".....ww."
+     ".rrrrww."
+     ".....ww."
+     ".bbbbww."
+     ".....ww."
+     "........"},
+    {"a picture, a part of it, and both mirrored",
+     [](Graphics& g) {
+         g.DrawImage(Flag(), 0, 0);
+         g.DrawImage(Flag(), 6, 0, 2, 0, 2, 2);
+         g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
+         g.DrawImage(Flag(), 0, 3);
+         g.SetFlipMode(Graphics::FLIP_VERTICAL);
+         g.DrawImage(Flag(), 4, 3);
+     },
+     "rrgg..gg"
+     "bbww..ww"
+     "........"
+     "ggrrbbww"
+     "wwbbrrgg"
+     "........"},
+    {"mirrored and enlarged, a picture keeps its place",
+     [](Graphics& g) {
+         g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
+         g.DrawScaledImage(Flag(), 1, 1, 4, 4, 1, 0, 2, 2);
+     },
+     "........"
+     ".ggrr..."
+     ".ggrr..."
+     ".wwbb..."
+     ".wwbb..."
+     "........"},
+    {"an image clip shows the part that stands there, mirrored too",
+     [](Graphics& g) {
+         g.PushImageClip(1, 0, 1, 6);
+         g.DrawImage(Flag(), 0, 0);
+         g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
+         g.DrawImage(Flag(), 0, 3);
+         g.PopImageClip();
+     },
+     ".r......"
+     ".b......"
+     "........"
+     ".g......"
+     ".w......"
+     "........"},
+    {"a matrix turns each thing about its own place",
+     [](Graphics& g) {
+         g.PushMatrix(Matrix::Rotate(90, 2, 1));  // about the middle of the flag
+         g.DrawImage(Flag(), 1, 2);
+         g.PopMatrix();
+         g.PushMatrix(Matrix::Scale(2, 1, 0, 0));
+         g.FillRect(5, 0, 1, 2, Graphics::RED);
+     },
+     ".....rr."
+     "..br.rr."
+     "..br...."
+     "..wg...."
+     "..wg...."
+     "........"},
+    {"a local origin moves what is drawn and what turns it",
+     [](Graphics& g) {
+         g.PushMatrix(Matrix::Scale(2, 2, 0, 0));
+         g.BeginLocalCoordination(1, 1);
+         g.FillRect(0, 0, 1, 1, Graphics::RED);
+         g.FillRect(1, 1, 1, 1, Graphics::BLUE);
+         g.EndLocalCoordination();
+     },
+     "........"
+     ".rr....."
+     ".rr....."
+     "...bb..."
+     "...bb..."
+     "........"},
+    {"scale, origin and render rectangle",
+     [](Graphics& g) {
+         g.Scale(200);
+         g.SetRenderRect(1, 0, 3, 3);
+         g.SetOrigin(1, 1);
+         g.FillRect(-1, 0, 3, 1, Graphics::RED);
+     },
+     "........"
+     "........"
+     "..rrrrrr"
+     "..rrrrrr"
+     "........"
+     "........"},
+    {"a clip cuts shapes and pictures; a narrower one inside it keeps to both",
+     [](Graphics& g) {
+         g.SetClipEnable(true);
+         g.PushClip(1, 1, 4, 4);
+         g.FillRect(0, 0, 8, 6, Graphics::RED);
+         g.ClipRect(3, 2, 5, 2, true);
+         g.DrawImage(Flag(), 1, 2);
+         g.DrawImage(Flag(), 4, 3);
+         g.PopClip();
+         g.PopClip();
+         g.FillRect(7, 5, 1, 1, Graphics::WHITE);
+     },
+     "........"
+     ".rrrr..."
+     ".rrgg..."
+     ".rrwr..."
+     ".rrrr..."
+     ".......w"},
+    {"half translucent, added, taken away and dimmed",
+     [](Graphics& g) {
+         g.FillRect(0, 0, 8, 1, Graphics::BLUE);
+         g.SetRenderMode(Graphics::OP_ADD, 255, 255);
+         g.FillRect(0, 0, 2, 1, Graphics::RED);  // blue + red
+         g.SetRenderMode(Graphics::OP_SUB, 255, 255);
+         g.FillRect(2, 0, 2, 1, Graphics::BLUE);
+         g.SetRenderMode(Graphics::OP_ADD, 128);
+         g.FillRect(0, 2, 2, 1, Graphics::WHITE);
+         g.SetRenderMode(Graphics::OP_REPL, 128);
+         g.FillRect(2, 2, 2, 1, Graphics::WHITE);
+         g.SetRenderMode();
+         g.FillRect(4, 2, 2, 1, Graphics::GetColorOfRGB(255, 255, 255, 128));
+     },
+     "mm..bbbb"
+     "........"
+     "hhhhhh.."
+     "........"
+     "........"
+     "........"},
+    {"tints: towards a colour, and lit by it",
+     [](Graphics& g) {
+         g.PushBlendMode(Graphics::BLEND_COLOR, Graphics::RED);
+         g.DrawImage(Flag(), 0, 0);
+         g.PopBlendMode();
+         g.PushBlendMode(Graphics::BLEND_LIGHT, 128, 128, 128, 255);
+         g.DrawImage(Flag(), 4, 0, 2, 1, 2, 1);
+         g.PopBlendMode();
+         g.PushBlendMode(Graphics::BLEND_GRAYSCALE, 0);
+         g.DrawImage(Flag(), 0, 3, 2, 1, 2, 1);
+     },
+     "rrrrhh.."
+     "rrrr...."
+     "........"
+     "ww......"
+     "........"
+     "........"},
+    {"a quarter of a picture, seen from its middle",
+     [](Graphics& g) { g.DrawImageArc(Letters(4, "rrggrrggbbwwbbww"), 1, 1, 0, 90); },
+     "........"
+     "...gg..."
+     "...gg..."
+     "........"
+     "........"
+     "........"},
+    {"a picture laid in tiles", [](Graphics& g) { g.DrawImageRepeat(Flag(), 1, 1, 3, 1, 6, 3); },
+     "........"
+     ".wbbwwb."
+     ".grrggr."
+     ".wbbwwb."
+     "........"
+     "........"},
+    {"a clip to figures, one of them taken away",
+     [](Graphics& g) {
+         g.SetClipEnable(true);
+         g.FillRect(0, 5, 8, 1, Graphics::BLUE);
+         g.SetFigureClipBegin(true);
+         g.FillRect(1, 1, 6, 3, Graphics::WHITE);
+         g.SetFigureClipMode(false);
+         g.DrawImage(Flag(), 2, 1);
+         g.SetFigureClipEnd();
+         g.FillRect(0, 0, 8, 6, Graphics::RED);
+         g.ClearFigureClip();
+         g.FillRect(0, 0, 1, 1, Graphics::GREEN);
+     },
+     "g......."
+     ".r....r."
+     ".r....r."
+     ".rrrrrr."
+     "........"
+     "bbbbbbbb"},
+    {"what lies outside or has no picture draws nothing",
+     [](Graphics& g) {
+         g.DrawImage(Flag(), -9, -9);
+         g.DrawImage(Flag(), 2, 2, 9, 9, 2, 2);
+         g.DrawImage(nullptr, 0, 0);
+         g.FillRect(3, 3, 0, 5, Graphics::RED);
+     },
+     "........"
+     "........"
+     "........"
+     "........"
+     "........"
+     "........"},
+};
+
+}  // namespace
+
+TEST_CASE("everything looks the same drawn at once, in a section and into an offscreen") {
+    Screen screen(8, 6);
+    for (const Case& c : cases) {
+        CAPTURE(c.name);
+        CHECK(screen.Draw(c.draw) == c.expected);
+        CHECK(screen.Draw([&](Graphics& g) {
+            g.BeginGLRender(true);
+            c.draw(g);
+            g.EndGLRender(false);
+        }) == c.expected);
+        auto offscreen = Offscreen::CreateOffscreen(
+            [&](Graphics& g, Offscreen& o) {
+                o.Clear(Graphics::BLACK);
+                c.draw(g);
+                return true;
+            },
+            nullptr,
+            [] {
+                return Offscreen::Layout{8, 6};
+            });
+        offscreen->Render();
+        CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(offscreen->GetImage(), 0, 0); }) ==
+              c.expected);
+    }
+}
+
+TEST_CASE("in a section depth decides, outside of one the order") {
+    Screen screen(4, 1);
+    auto draw = [](Graphics& g) {
+        g.GetMeshManager().SetDepthLayer(1);
+        g.FillRect(0, 0, 1, 1, Graphics::RED);
+        g.GetMeshManager().SetDepthLayer(0);
+        g.GetMeshManager().SetDepth(10);
+        g.FillRect(0, 0, 3, 1, Graphics::WHITE);
+        g.GetMeshManager().SetDepth(5);
+        g.FillRect(0, 0, 4, 1, Graphics::BLUE);
+        g.GetMeshManager().SetDepth(900, true);
+        g.FillRect(0, 0, 4, 1, Graphics::GREEN);
+    };
+    CHECK(screen.Draw(draw) == "gggg");
+    CHECK(screen.Draw([&](Graphics& g) {
+        g.BeginGLRender(true);
+        draw(g);
+        g.EndGLRender(false);
+    }) == "rwwb");
+}
+
+TEST_CASE("people walk before, beside and behind the houses of the static layer") {
+    Screen screen(6, 1);
+    int houses = 0, personDepth = 0;
+    auto town = Offscreen::CreateOffscreen(
+        [&](Graphics& g, Offscreen& o) {
+            o.Clear(Graphics::BLACK);
+            g.GetMeshManager().SetDepth(personDepth);
+            g.FillRect(2, 0, 2, 1, Graphics::RED);
+            return true;
+        },
+        [&](Graphics& g, Offscreen&) {
+            houses++;
+            g.GetMeshManager().SetDepth(0);
+            g.FillRect(0, 0, 6, 1, Graphics::GREEN);
+            g.GetMeshManager().SetDepth(20);
+            g.FillRect(3, 0, 2, 1, Graphics::BLUE);
+            return true;
+        },
+        [] {
+            return Offscreen::Layout{6, 1};
+        });
+    auto look = [&](int depth) {
+        personDepth = depth;
+        town->Render();
+        return screen.Draw([&](Graphics& g) { g.DrawImage(town->GetImage(), 0, 0); });
+    };
+    CHECK(look(10) == "ggrbbg");
+    CHECK(look(30) == "ggrrbg");
+    town->SetStaticsTransform(-2, 0, 0, 1, 1);  // the ground scrolls, the person does not
+    CHECK(look(10) == "gbbr..");
+    CHECK(houses == 1);
+}

@@ -1,0 +1,140 @@
+#include "graphics/resource_manager.h"
+
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "graphics/fixture/screen.h"
+#include "graphics/image.h"
+#include "graphics/seb.h"
+#include "host/png.h"
+#include "io/asset_reader.h"
+#include "io/jar_inflater.h"
+
+using namespace morvo;
+
+namespace {
+
+void Put(Bytes& out, int64_t value, int size) {
+    while (size-- > 0) out.push_back(uint8_t(value >> 8 * size));
+}
+
+Bytes Text(std::string_view text) { return {text.begin(), text.end()}; }
+
+Bytes Picture(int width, int height) {
+    return EncodePng({width, height, std::vector<uint32_t>(size_t(width * height), 0xFF0000FF)});
+}
+
+// One layer: a piece of 4 x 2 that moves from x 0 to x 8 within 4 frames, then turns round
+Bytes Walker() {
+    Bytes out;
+    Put(out, 0xFF, 1);
+    for (int value : {1, 6, 3}) Put(out, value, 2);  // layers, frames, keys
+    for (auto [frame, x, mirror] :
+         {std::tuple(0, 0, 0), std::tuple(4, 8, 1), std::tuple(5, 8, 1)}) {
+        for (int value : {frame, 0, x, -3}) Put(out, value, 2);  // frame, picture, place
+        Put(out, 0, 1);                                          // no blending
+        for (int value : {1, 0, 4, 2}) Put(out, value, 2);       // source rectangle
+        Put(out, mirror, 1);
+    }
+    return out;
+}
+
+}  // namespace
+
+TEST_CASE("a set comes back from its archive") {
+    Screen screen(8, 4);
+    ResourceManager set;
+    set.Load(PackArchive({{"img.inf", Text("2\ta.png,bin\nb.png,bin,6x2")},
+                          {"seb.inf", Text("1\twalker.seb\n3\twalker.seb,u")},
+                          {"a.png", Picture(5, 4)},
+                          {"b.png", Picture(3, 1)},
+                          {"walker.seb", Walker()}}));
+    REQUIRE(set.img.size() == 3);
+    CHECK(set.img[2]->GetWidth() == 5);
+    CHECK(set.img[0]->GetHeight() == 1);  // took the first free place
+    CHECK_FALSE(set.img[1]);
+
+    const Seb& walker = *set.seb[1];
+    CHECK(walker.GetMaxFrame() == 6);
+    CHECK(walker.GetSprite(1, 0)->transX == 2);
+    CHECK(walker.GetSprite(5, 0)->reverseU);
+    CHECK_FALSE(walker.GetSprite(6, 0));
+    CHECK(walker.GetBoundingRect() == Rect{0, -3, 12, 2});
+    CHECK(walker.GetBoundingRect(10001) == Rect{-6, -3, 4, 2});  // mirrored about its middle
+    CHECK(set.seb[3]->GetSprite(1, 0)->transX == -6);
+    CHECK_THROWS(walker.GetBoundingRect(6));
+    CHECK_THROWS(set.seb[9]);
+
+    set.Dispose();
+    CHECK(set.img.empty());
+}
+
+TEST_CASE("a damaged thing stays empty, the others load") {
+    Screen screen(8, 4);
+    Bytes cut = Walker();
+    cut.resize(cut.size() - 5);
+    Bytes layers = Walker();
+    layers[1] = 0x7F;  // 32,000 layers
+    struct {
+        const char* name;
+        Bytes seb;
+    } broken[] = {{"cut off", cut}, {"empty", {}}, {"countless layers", layers}};
+    for (const auto& b : broken) {
+        CAPTURE(b.name);
+        ResourceManager set;
+        set.Load(PackArchive({{"img.inf", Text("missing.png\nbad.png\ngood.png")},
+                              {"seb.inf", Text("bad.seb\ngood.seb")},
+                              {"bad.png", Text("no picture")},
+                              {"good.png", Picture(2, 2)},
+                              {"bad.seb", b.seb},
+                              {"good.seb", Walker()}}));
+        CHECK_FALSE(set.img[0]);
+        CHECK_FALSE(set.seb[0]);
+        CHECK(set.seb[1]);
+        // What cannot be decoded shows as a marked box, what lies outside the set not at all.
+        CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(set.img[1], 0, 0); }) !=
+              screen.Draw([](Graphics&) {}));
+        CHECK(screen.Draw([&](Graphics& g) { set.DrawSeb(g, 0, 3, 1, 0); }).find('r') ==
+              std::string::npos);
+    }
+    for (const char* list : {"x\ta.png", "1\ta.png,3xy", "999999999\ta.png"}) {
+        CAPTURE(list);
+        ResourceManager set;
+        CHECK_THROWS(set.Load(PackArchive({{"img.inf", Text(list)}, {"a.png", Picture(1, 1)}})));
+    }
+    for (size_t size : {0, 3, 20, 60}) {
+        Bytes archive = PackArchive({{"img.inf", Text("a.png")}, {"a.png", Picture(1, 1)}});
+        archive.resize(size);
+        CHECK_THROWS(ResourceManager().Load(archive));
+    }
+}
+
+TEST_CASE("every piece of the packed sets lies inside its picture") {
+    Screen screen(64, 64);
+    std::filesystem::path content = std::getenv("CONTENT_DIR");
+    AssetReader::SetFolder(content);
+    std::string faults;
+    int pieces = 0;
+    for (const auto& file : std::filesystem::directory_iterator(content)) {
+        std::string name = file.path().filename();
+        if (!name.ends_with(".dat")) continue;
+        if (name == "chara.dat") continue;  // layouts for the pictures of other sets
+        ResourceManager set;
+        set.Load(AssetReader::GetData(name).value());
+        for (const auto& seb : set.seb)
+            for (int i = 0; seb && i < seb->GetMaxFrame() * seb->GetLayersNum(); i++) {
+                auto sprite = seb->GetSprite(i / seb->GetLayersNum(), i % seb->GetLayersNum());
+                if (!sprite || sprite->texId < 0) continue;
+                const Image* image = set.img[size_t(sprite->texId)].get();
+                if (!image) continue;  // the game puts one in
+                if (sprite->u + sprite->w > image->GetWidth() ||
+                    sprite->v + sprite->h > image->GetHeight())
+                    faults += name + " " + seb->GetName() + "\n";
+                pieces++;
+            }
+    }
+    CHECK(faults == "");
+    CHECK(pieces > 1000);
+}

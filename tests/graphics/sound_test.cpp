@@ -1,0 +1,63 @@
+#include "graphics/sound.h"
+
+#include <doctest/doctest.h>
+
+using namespace morvo;
+
+namespace {
+
+class FakeOutput : public SoundOutput {
+  public:
+    Clip Load(const std::string& path) override { return path.starts_with("no") ? 0 : ++last_; }
+    void Free(Clip) override {}
+    void Play(int source, Clip clip, bool, float volume) override {
+        playing[source] = clip;
+        volumes[source] = volume;
+    }
+    void Stop(int source) override { playing[source] = 0; }
+    void SetVolume(int source, float volume) override { volumes[source] = volume; }
+    void SetLoop(int, bool) override {}
+    bool IsPlaying(int source) const override { return playing[source] != 0; }
+
+    Clip playing[sources] = {};
+    float volumes[sources] = {};
+
+  private:
+    Clip last_ = 0;
+};
+
+}  // namespace
+
+TEST_CASE("four sources: effects give way, music stays") {
+    FakeOutput output;
+    SoundPlayer::Init(output);
+    SoundPlayer& player = SoundPlayer::GetInstance();
+    auto music = SoundBase::Load("sound/title.ogg");
+    music->SetSoundType(SoundPlayer::TYPE_BGM);
+    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    player.Play(music);
+    std::vector<Ref<SoundBase>> effects;
+    for (int i = 0; i < 5; i++) {
+        effects.push_back(SoundBase::Load("sound/click"));
+        player.Play(effects.back());
+    }
+    CHECK(music->GetState() == SoundBase::PLAYING);
+    CHECK(effects[0]->GetState() == SoundBase::PAUSED);  // replaced by the fourth
+    CHECK(effects[4]->GetState() == SoundBase::PLAYING);
+
+    auto missing = SoundBase::Load("no such file");
+    player.Play(missing);
+    CHECK(missing->GetState() == SoundBase::NO_DATA);
+
+    player.SetMute(SoundPlayer::TYPE_SE, true);
+    effects[0]->Dispose();
+    player.SetVolume(SoundPlayer::TYPE_BGM, 255);
+    CHECK(output.volumes[0] == 1.f);
+
+    player.PlayJingle(effects[1]);
+    CHECK(output.volumes[0] == 0.f);
+    player.PlayJingle(nullptr);
+    CHECK(output.volumes[0] == 1.f);
+    player.StopAll();
+    CHECK(music->GetState() == SoundBase::PAUSED);
+}

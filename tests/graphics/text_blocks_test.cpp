@@ -1,0 +1,83 @@
+#include "graphics/text_blocks.h"
+
+#include <doctest/doctest.h>
+
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+using namespace morvo;
+
+namespace {
+
+// Latin letters are 6 wide and all others 12, at 12 pixels; smaller letters shrink with them.
+float FixedWidth(const Font& font, char32_t c) {
+    return float((c < 0x80 ? 6 : 12) * font.GetHeight() / 12);
+}
+
+// "x,y text" of every block, one a line
+std::string Show(const LaidOutText& text) {
+    std::string result;
+    for (const TextBlock& block : text.blocks)
+        if (block.length)
+            result += fmt::format("{},{} {}\n", block.x, block.y,
+                                  block.picture.empty() ? block.text : "[picture]");
+    return result;
+}
+
+constexpr int middle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int corner = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
+
+struct Case {
+    int language;
+    const char* text;
+    float width, height;
+    int anchor;
+    const char* expected;
+};
+
+const Case cases[] = {
+    // Words stay whole in English; the blank at the break is gone.
+    {Language::ENGLISH, "hello good world", 62, -1, 17, "0,0 hello good\n0,14 world\n"},
+    {Language::ENGLISH, "hello\ngood<br>world", -1, -1, 17, "0,0 hello\n0,14 good\n0,28 world\n"},
+    // A first word wider than the box is broken like everything after it.
+    {Language::ENGLISH, "unbreakable a", 30, -1, 17, "0,0 unbre\n0,14 akabl\n0,28 e a\n"},
+    // Japanese breaks anywhere.
+    {Language::JAPANESE, "領地へようこそ", 40, -1, 17, "0,0 領地へ\n0,14 ようこ\n0,28 そ\n"},
+    {Language::JAPANESE, "hello good world", 62, -1, 17, "0,0 hello good\n0,14  world\n"},
+    // Places in and around a box
+    {Language::ENGLISH, "ab\nabcd", 40, 40, middle, "14,7 ab\n8,21 abcd\n"},
+    {Language::ENGLISH, "ab", 40, 40, corner, "28,28 ab\n"},
+    {Language::ENGLISH, "ab", -1, -1, middle, "-6,-6 ab\n"},
+    {Language::ENGLISH, "<po=rb>ab", 40, 40, 17, "28,28 ab\n"},
+    // Tags make blocks; what is no tag is text, what is far too long to be one loses its bracket.
+    {Language::ENGLISH, "a<co=ff0000>b</co>c", -1, -1, 17, "0,0 a\n6,0 b\n12,0 c\n"},
+    {Language::ENGLISH, "a<si=6>b</si>", -1, -1, 17, "0,0 a\n6,3 b\n"},
+    {Language::ENGLISH, "1<2, <xx=1>3>", -1, -1, 17, "0,0 1<2, <xx=1>3>\n"},
+    {Language::ENGLISH, "<co=", -1, -1, 17, "0,0 <co=\n"},
+    {Language::ENGLISH, "a<co=zz>b", -1, -1, 17, "0,0 a\n6,0 b\n"},
+    {Language::ENGLISH, "<0123456789012345678901234567890123>", -1, -1, 17,
+     "0,0 0123456789012345678901234567890123>\n"},
+    // A picture that nobody knows takes no room.
+    {Language::ENGLISH, "a<pic=nothing>b", -1, -1, 17, "0,0 a\n6,0 [picture]\n6,0 b\n"},
+    {Language::ENGLISH, "", 40, 40, 17, ""},
+};
+
+}  // namespace
+
+TEST_CASE("text finds its lines and places in every box and language") {
+    for (const Case& c : cases) {
+        CAPTURE(c.text);
+        Language::Set(c.language);
+        TextBox box{.width = c.width, .height = c.height, .lineSpace = 2, .anchor = c.anchor};
+        CHECK(Show(LayOutText(c.text, Font(12), Graphics::BLACK, box, FixedWidth)) == c.expected);
+    }
+}
+
+TEST_CASE("colours come as hexadecimal digits and as numbers") {
+    auto color = [](const char* text) {
+        return uint32_t(LayOutText(text, Font(12), 0, {}, FixedWidth).blocks.at(0).color);
+    };
+    CHECK(color("<co=3c64c8>a") == 0xFF3C64C8);
+    CHECK(color("<co=60, 100,200>a") == 0xFF3C64C8);
+    CHECK(color("<co=oops>a") == 0xFF000000);
+}

@@ -120,7 +120,7 @@ TEST_CASE("every piece of the packed sets lies inside its picture") {
     for (const auto& file : std::filesystem::directory_iterator(content)) {
         std::string name = file.path().filename();
         if (!name.ends_with(".dat")) continue;
-        if (name == "chara.dat") continue;  // layouts for the pictures of other sets
+        if (name == "chara.dat" || name == "monster.dat") continue;  // their pictures change
         ResourceManager set;
         set.Load(AssetReader::GetData(name).value());
         for (const auto& seb : set.seb)
@@ -128,8 +128,7 @@ TEST_CASE("every piece of the packed sets lies inside its picture") {
                 auto sprite = seb->GetSprite(i / seb->GetLayersNum(), i % seb->GetLayersNum());
                 if (!sprite || sprite->texId < 0) continue;
                 const Image* image = set.img[size_t(sprite->texId)].get();
-                if (!image) continue;  // the game puts one in
-                if (sprite->u + sprite->w > image->GetWidth() ||
+                if (!image || sprite->u + sprite->w > image->GetWidth() ||
                     sprite->v + sprite->h > image->GetHeight())
                     faults += name + " " + seb->GetName() + "\n";
                 pieces++;

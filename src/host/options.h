@@ -24,7 +24,7 @@ struct Options {
         "brindle-court [options]\n"
         "  --size WxH       size of the window, for example 720x960\n"
         "  --lang en|ja     language; otherwise that of the desktop\n"
-        "  --data DIR       folder for saved games and settings\n"
+        "  --data DIR       folder for saved games, settings and the pictures of scripts\n"
         "  --dev            developer menu and log\n"
         "  --seed N         the same number gives the same chance\n"
         "  --play FILE      play a script without a window, as fast as possible\n"

@@ -81,8 +81,8 @@ int ScreenHost::Run(Program& program) {
 }
 
 void ScreenHost::Quit(int exitCode) {
+    if (!ended_) exitCode_ = exitCode;
     ended_ = true;
-    exitCode_ = exitCode;
 }
 
 // Without a program the game stands still below a panel that waits for its answer.

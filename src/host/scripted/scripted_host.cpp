@@ -48,7 +48,11 @@ ScriptedHost::~ScriptedHost() {
 
 int ScriptedHost::Run(Program& program) {
     Jobs::SetImmediate(true);
-    return ScreenHost::Run(program);
+    int result = ScreenHost::Run(program);
+    if (result || quits_ || next_ == script_.lines.size()) return result;
+    std::fprintf(stderr, "%s:%d: the game has ended before this line\n", script_.name.c_str(),
+                 script_.lines[next_].number);
+    return 1;
 }
 
 void ScriptedHost::AddExpectation(const std::string& name,
@@ -145,10 +149,11 @@ void ScriptedHost::Execute(const ScriptLine& line) {
     } else if (command == "focus") {
         Plan({{.kind = line.text == "on" ? Event::FocusGained : Event::FocusLost}});
     } else if (command == "picture") {
-        SavePicture(line.text);
+        SavePicture(options_.data / line.text);
     } else if (command == "expect") {
         Expect(line.text);
     } else if (command == "quit") {
+        quits_ = true;
         Quit(exitCode_);
     }
 }

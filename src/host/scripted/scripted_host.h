@@ -43,6 +43,7 @@ class ScriptedHost : public ScreenHost {
     Event Finger(Event::Kind kind, float x, float y, int finger = 0) const;
 
     Script script_;
+    bool quits_ = false;                   // a line of its own ended it
     size_t next_ = 0;                      // line
     std::deque<std::vector<Event>> plan_;  // of the coming frames
     float pressedX_ = 0, pressedY_ = 0;

@@ -1,0 +1,112 @@
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+
+#include "host/host_page.h"
+#include "host/png.h"
+#include "host/program.h"
+#include "host/scripted/scripted_host.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+namespace {
+
+struct Game : Program {
+    explicit Game(std::function<void()> update) : update(std::move(update)) {}
+    void Update() override { update(); }
+    std::function<void()> update;
+};
+
+int Play(const TemporaryFolder& folder, Script script, std::function<void()> update) {
+    Options options;
+    options.data = folder.Path();
+    options.content = std::getenv("CONTENT_DIR");
+    ScriptedHost host(options, std::move(script));
+    Game game(std::move(update));
+    return host.Run(game);
+}
+
+Pixels ReadPicture(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    std::vector<uint8_t> bytes(std::istreambuf_iterator<char>(in), {});
+    return DecodePng(bytes).value_or(Pixels{});
+}
+
+}  // namespace
+
+TEST_CASE("the host page does everything that a script asks for") {
+    TemporaryFolder folder;
+    auto scripts = std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/play";
+    CHECK(Play(folder, ReadScript(scripts / "host_page.play"), ShowHostPage) == 0);
+
+    Pixels question = ReadPicture(folder.Path() / "question.png");
+    Pixels kept = ReadPicture(scripts / "host_question.png");
+    REQUIRE(question.width == kept.width);
+    REQUIRE(question.height == kept.height);
+    int different = 0;
+    for (size_t i = 0; i < kept.data.size(); i++) different += question.data[i] != kept.data[i];
+    CHECK(different == 0);
+    CHECK(ReadPicture(folder.Path() / "wide.png").width == 900);
+}
+
+TEST_CASE("what a question answers") {
+    // Keys reach the panel as a player's would; nothing but a clear yes is a yes.
+    struct {
+        int type;
+        std::vector<std::string> captions;
+        const char* script;
+        int answer;
+    } cases[] = {
+        {Host::DIALOG_INFO, {}, "key Return", Host::OK},
+        {Host::DIALOG_INFO, {}, "key Escape", Host::CANCEL},
+        {Host::DIALOG_YESNO, {}, "key Return", Host::YES},
+        {Host::DIALOG_YESNO, {}, "key Right\nkey Return", Host::NO},
+        {Host::DIALOG_YESNO, {}, "key Escape", Host::NO},
+        {Host::DIALOG_YESNO, {}, "quit", Host::NO},
+        {Host::DIALOG_YESNOCANCEL, {}, "key Left\nkey Return", Host::CANCEL},
+        {Host::DIALOG_YESNOCANCEL, {"Sell", "Keep", "Later"}, "answer Keep", Host::NO},
+        {Host::DIALOG_YESNOCANCEL, {"Sell", "Keep", "Later"}, "answer cancel", Host::CANCEL},
+        {Host::DIALOG_WARNING, {"Got it"}, "answer Got it", Host::OK},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.script);
+        CAPTURE(c.type);
+        TemporaryFolder folder;
+        int answer = 0;
+        std::string script = std::string("wait 1\n") + c.script;
+        CHECK(Play(folder, ParseScript("test", script), [&] {
+                  if (answer) return;
+                  answer = Host::Get().Dialog(c.type, "Herring", "Sell it?", c.captions);
+              }) == 0);
+        CHECK(answer == c.answer);
+    }
+}
+
+TEST_CASE("a script that fails names its line") {
+    for (const char* script : {"wait 1\nexpect wonders", "wait 1\nanswer yes", "type x",
+                               "wait 2\nwait 3\nwait 90\nexpect clean"}) {
+        CAPTURE(script);
+        TemporaryFolder folder;
+        int frames = 0;
+        CHECK(Play(folder, ParseScript("test", script), [&] {
+                  if (++frames == 50) Host::Get().Quit();
+              }) == 1);
+    }
+}
+
+TEST_CASE("the clock of a script is its own, and so is its chance") {
+    Options options;
+    options.timeMs = 1000000;
+    for (int run = 0; run < 2; run++) {
+        ScriptedHost host(options, ParseScript("", "wait 4"));
+        std::vector<int64_t> times;
+        Game game([&] { times.push_back(host.WallMs()); });
+        CHECK(host.Run(game) == 0);
+        CHECK(times == std::vector<int64_t>{1000000, 1000050, 1000100, 1000150});
+        static std::string first = host.RandomBytes(8);
+        CHECK((run == 0 || host.RandomBytes(8) == first));
+    }
+}

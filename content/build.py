@@ -10,6 +10,6 @@ pathlib.Path(drawn).mkdir(parents=True, exist_ok=True)
 with open(pathlib.Path(drawn) / 'lock', 'w') as lock:         # the builds of all presets share what is drawn
     fcntl.flock(lock, fcntl.LOCK_EX)
     for step in ([sys.executable, here / 'art/build.py', drawn], [sys.executable, here / 'sound/build.py', f'{drawn}/sound'],
-                 [pack, drawn, out]):
+                 [pack, out, drawn, here / 'files']):
         if code := subprocess.run(step).returncode:
             sys.exit(code)

@@ -1,13 +1,15 @@
-// Packs what content/ draws and writes into the archives that the game opens.
-//     pack DRAWN OUT    each folder of DRAWN becomes the archive OUT/NAME.dat
+// Packs what content/ draws, plays and holds ready into the files that the game opens.
+//     pack OUT FOLDER…    folders become archives, single files and sounds are copied
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 
-#include "io/content_key.h"
+#include "check.h"
+#include "io/encrypter.h"
+#include "io/jar_inflater.h"
 
 namespace fs = std::filesystem;
-using Bytes = std::string;
+using morvo::Bytes;
 
 namespace {
 
@@ -18,70 +20,60 @@ Bytes Read(const fs::path& path) {
     return bytes;
 }
 
-void WriteIfChanged(const fs::path& path, const Bytes& bytes) {
-    if (fs::exists(path) && Read(path) == bytes) return;
-    std::ofstream(path, std::ios::binary) << bytes;
-    if (!fs::exists(path) || fs::file_size(path) != bytes.size())
-        throw std::runtime_error("cannot write " + path.string());
+bool WriteIfChanged(const fs::path& path, const Bytes& bytes) {
+    if (fs::exists(path) && Read(path) == bytes) return false;
+    fs::create_directories(path.parent_path());
+    std::ofstream out(path, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    if (!out.flush()) throw std::runtime_error("cannot write " + path.string());
+    return true;
 }
 
-void Append(Bytes& out, size_t value) {
-    for (int shift : {24, 16, 8, 0}) out += char(value >> shift & 0xff);
+std::vector<fs::path> Entries(const fs::path& folder) {
+    std::vector<fs::path> paths;
+    for (const auto& entry : fs::directory_iterator(folder)) paths.push_back(entry.path());
+    std::sort(paths.begin(), paths.end());
+    return paths;
 }
 
-// Names, offsets, sizes and flags of the entries, then the entries, each behind its length.
-Bytes Archive(const fs::path& folder) {
-    std::vector<fs::path> files;
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file()) files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-
-    Bytes names, offsets, sizes, data;
-    for (const auto& file : files) {
-        Bytes name = fs::relative(file, folder).generic_string(), bytes = Read(file);
-        Append(names, name.size());
-        names += name;
-        Append(offsets, data.size());
-        Append(sizes, bytes.size());
-        Append(data, bytes.size());
-        data += bytes;
-    }
-    Bytes out;
-    for (size_t n : {size_t{0}, data.size(), files.size()}) Append(out, n);
-    return out + names + offsets + sizes + Bytes(files.size(), '\0') + data;
-}
-
-void Scramble(Bytes& bytes) {
-    for (size_t i = 0; i < bytes.size(); i++) bytes[i] ^= morvo::ContentKey[i % 52];
+std::vector<std::string> PackFolder(const fs::path& folder, const fs::path& out) {
+    std::vector<std::pair<std::string, Bytes>> files;
+    for (const fs::path& file : Entries(folder))
+        files.push_back({file.filename().string(), Read(file)});
+    Bytes archive = morvo::PackArchive(files), stored = archive;
+    std::string name = folder.filename().string();
+    bool plain = name == "rodazivo";  // the framework's own pictures
+    if (!plain) morvo::Encrypter::Encode(stored);
+    if (!WriteIfChanged(out / (plain ? name : name + ".dat"), stored)) return {};
+    return Check(name, archive);
 }
 
 }  // namespace
 
 int main(int argc, char** argv) try {
-    if (argc != 3) {
-        std::fputs("usage: pack DRAWN OUT\n", stderr);
+    if (argc < 3) {
+        std::fputs("usage: pack OUT FOLDER…\n", stderr);
         return 2;
     }
-    fs::path drawn = argv[1], out = argv[2];
-    fs::create_directories(out);
-    for (const auto& entry : fs::directory_iterator(drawn)) {
-        if (!entry.is_directory()) continue;
-        fs::path name = entry.path().filename();
-        if (name == "sound") {  // sounds stay single files
-            fs::create_directories(out / name);
-            for (const auto& file : fs::directory_iterator(entry))
-                if (file.path().extension() != ".json")
-                    WriteIfChanged(out / name / file.path().filename(), Read(file));
-            continue;
+    fs::path out = argv[1];
+    bool sound = true;
+    for (int i = 2; i < argc; i++)
+        for (const fs::path& path : Entries(argv[i])) {
+            if (!fs::is_directory(path)) {
+                if (path.extension() == ".txt") WriteIfChanged(out / path.filename(), Read(path));
+            } else if (path.filename() == "sound") {
+                for (const fs::path& file : Entries(path))
+                    if (file.extension() != ".json")
+                        WriteIfChanged(out / "sound" / file.filename(), Read(file));
+            } else {
+                for (const std::string& fault : PackFolder(path, out)) {
+                    std::fprintf(stderr, "%s\n", fault.c_str());
+                    fs::remove(out / (path.filename().string() + ".dat"));  // tell it again
+                    sound = false;
+                }
+            }
         }
-        Bytes archive = Archive(entry.path());
-        if (name == "rodazivo") {  // the framework's own pictures: plain, without extension
-            WriteIfChanged(out / name, archive);
-        } else {
-            Scramble(archive);
-            WriteIfChanged(out / (name.string() + ".dat"), archive);
-        }
-    }
+    return sound ? 0 : 1;
 } catch (const std::exception& e) {
     std::fprintf(stderr, "pack: %s\n", e.what());
     return 1;

@@ -21,6 +21,7 @@ struct Offscreen::State {
     int order = 0;
 
     Ref<morvo::Image> image;
+    std::unique_ptr<ImageTasks> otherTasks;  // of the picture before, or to be filled
     Graphics moving{Context(false)}, statics{Context(true)};
     DrawBuffer::Placement movingPlace, staticPlace;
     bool isEmpty = true, staticsDrawn = false, disposed = false;
@@ -99,7 +100,8 @@ void Offscreen::Render() {
         ~Rendering() { Graphics::current_ = outer, rendering_ = before; }
     } rendering;
     // The texts of the last picture stay where nothing new is drawn.
-    auto lastTasks = std::move(s.image->tasks_);
+    std::swap(s.image->tasks_, s.otherTasks);
+    if (s.image->tasks_) s.image->tasks_->Clear();
     Renderer& renderer = Renderer::Get();
     Gpu::Texture target = s.image->region_->texture;
     if (s.isEmpty) Clear(0);
@@ -109,7 +111,7 @@ void Offscreen::Render() {
     bool drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
     s.moving.ClearFigureClip();
     if (!drawn) {
-        s.image->tasks_ = std::move(lastTasks);
+        std::swap(s.image->tasks_, s.otherTasks);
         if (s.blur && s.stillFrames++ < blurredFrames)
             renderer.gpu.Blur(target, s.spread, s.iterations);
         return;
@@ -120,7 +122,7 @@ void Offscreen::Render() {
     s.isEmpty = false;
     s.stillFrames = 0;
     if (s.blur) {
-        s.image->tasks_.reset();
+        if (s.image->tasks_) s.image->tasks_->Clear();
         renderer.gpu.Blur(target, s.spread, s.iterations);
     }
 }
@@ -179,7 +181,7 @@ void Offscreen::SetBlur(bool on) {
     if (state_->blur == on) return;
     state_->blur = on;
     state_->stillFrames = 0;
-    if (on && state_->image) state_->image->tasks_.reset();
+    if (on && state_->image && state_->image->tasks_) state_->image->tasks_->Clear();
 }
 void Offscreen::SetBlur(float spread, int iterations) {
     state_->spread = spread;

@@ -1,0 +1,204 @@
+#include "app/application.h"
+
+#include <cmath>
+
+#include "app/canvas.h"
+#include "app/dialog.h"
+#include "app/form_manager_base.h"
+#include "base/log.h"
+#include "base/text.h"
+#include "graphics/sound.h"
+#include "host/host.h"
+#include "language/language.h"
+
+namespace morvo {
+
+IApplication::IApplication() { instance_ = this; }
+IApplication::~IApplication() { instance_ = nullptr; }
+
+IApplication& IApplication::GetCurrentApp() {
+    if (!instance_) throw std::logic_error("the program has not been made yet");
+    return *instance_;
+}
+
+// ---- The frame
+
+void IApplication::Create() {
+    try {
+        Jobs::Init();
+        Language::Init();
+        OnCreate();
+    } catch (const std::exception& e) {
+        Error(e);
+    }
+}
+
+void IApplication::Start() { visible_ = true; }
+
+void IApplication::Update() {
+    if (delayQuitFrames_ > 0) {
+        if (--delayQuitFrames_ == 0) Host::Get().Quit();
+        return;
+    }
+    if (TerminateCheck()) return;
+    totalFrames_++;
+    try {
+        SoundPlayer::GetInstance().UpdateJingle();
+        Jobs::Update();
+        OnUpdate();
+        for (size_t i = 0; i < updated_.size(); i++) updated_[i]();
+        Language::Update();
+    } catch (const std::exception& e) {
+        Error(e);
+    }
+    TerminateCheck();
+}
+
+void IApplication::LateUpdate() {
+    if (!TerminateCheck()) Jobs::Update();
+}
+
+void IApplication::Input() {
+    if (!TerminateCheck()) Canvas::GetInstance().OnInputUpdate();
+}
+
+void IApplication::Repaint() {
+    if (TerminateCheck()) return;
+    Jobs::Update();
+    try {
+        OnDraw();
+    } catch (const std::exception& e) {
+        if (termination_) return;
+        Error(e);
+        if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->RemoveAllForms();
+    }
+}
+
+void IApplication::OnUpdate() {
+    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Execute();
+}
+
+void IApplication::OnDraw() {
+    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->OnDraw();
+}
+
+// ---- Going away and coming back
+
+void IApplication::Pause(bool on) {
+    if (paused_ == on) return;
+    paused_ = on;
+    FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!forms) return;
+    if (on) {
+        forms->ProcessEvent({AppEvent::Hidden});
+        forms->SuspendForms();
+        forms->Deactivate();
+        OnSuspend();
+    } else {
+        forms->ProcessEvent({AppEvent::Resume});
+        forms->ResumeForms();
+        OnResume();
+    }
+}
+
+void IApplication::Focus(bool on) {
+    visible_ = on;
+    if (on) return;
+    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Deactivate();
+    SoundPlayer::GetInstance().Suspend();
+}
+
+// ---- The end
+
+bool IApplication::TerminateCheck() {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if ((forms && forms->GetFormsNum() > 0) || delayQuitFrames_ > 0) return false;
+    if (termination_) return true;
+    Terminate();
+    // A page that was opened in this frame needs a moment to appear.
+    if (Canvas::GetLastOpenBrowserFrame() == totalFrames_)
+        delayQuitFrames_ = 3;
+    else
+        Host::Get().Quit();
+    return true;
+}
+
+void IApplication::Terminate() {
+    if (std::exchange(termination_, true)) return;
+    if (FormManagerBase* forms = FormManagerBase::GetInstance())
+        forms->ProcessEvent({AppEvent::Exit});
+}
+
+void IApplication::Error(const std::exception& e) {
+    Log::Error("", e);
+    Dialog dialog(Dialog::DIALOG_ERROR, "ｴﾗｰ");
+    dialog.SetText(e.what());
+    dialog.Show();
+    Terminate();
+}
+
+void IApplication::Quit() {
+    if (FormManagerBase* forms = FormManagerBase::GetInstance())
+        forms->ProcessEvent({AppEvent::Exit});
+    OnDestroy();
+    Jobs::Finish();
+}
+
+// ---- Services
+
+void IApplication::RunOnUiThread(std::function<void()> work, bool wait) {
+    if (CheckUiThread()) {
+        try {
+            work();
+        } catch (const std::exception& e) {
+            if (wait) throw;
+            Log::Error("RunOnUiThread", e);
+        }
+        return;
+    }
+    if (!wait) return Jobs::Post(std::move(work));
+    const auto task = std::make_shared<std::packaged_task<void()>>(std::move(work));
+    std::future<void> done = task->get_future();
+    Jobs::Post([task] { (*task)(); });
+    done.get();  // throws what the work threw
+}
+
+float IApplication::GetScaleRatio(bool forceAuto) const {
+    if (fixedScaleRatio_ > 0 && !forceAuto) return fixedScaleRatio_;
+    const Size screen = Host::Get().AppSize();
+    const float ratio = std::min(float(screen.width) * 100 / float(viewport_.width),
+                                 float(screen.height) * 100 / float(viewport_.height));
+    return ratio < 100 ? ratio : std::floor(ratio / 100) * 100;
+}
+
+std::vector<std::string> IApplication::GetLaunchArguments() const {
+    return ParseArguments(Host::Get().LaunchText().value_or(""));
+}
+
+std::vector<std::string> IApplication::ParseArguments(std::string_view text) {
+    std::vector<std::string> arguments;
+    std::string current;
+    bool quoted = false;
+    const auto add = [&] {
+        if (!Trim(current).empty()) arguments.push_back(current);
+        current.clear();
+    };
+    while (!text.empty()) {
+        const char32_t c = NextCodePoint(text);
+        if (c == '"') {
+            if (quoted)
+                arguments.push_back(std::exchange(current, ""));  // also an empty one
+            else
+                add();
+            quoted = !quoted;
+        } else if (!quoted && (c == ' ' || c == U'\u3000')) {
+            add();
+        } else {
+            AppendCodePoint(current, c);
+        }
+    }
+    add();
+    return arguments;
+}
+
+}  // namespace morvo

@@ -1,0 +1,330 @@
+#include "app/canvas.h"
+
+#include <algorithm>
+
+#include "app/application.h"
+#include "app/form_manager_base.h"
+#include "app/surface_manager_base.h"
+#include "base/clock.h"
+#include "base/config.h"
+#include "base/log.h"
+#include "base/numbers.h"
+#include "graphics/graphics.h"
+#include "host/host.h"
+#include "language/language.h"
+
+namespace morvo {
+
+Canvas& Canvas::GetInstance() {
+    static Canvas& canvas = *new Canvas;  // workers may still be around when the program ends
+    return canvas;
+}
+
+Canvas::Canvas() {
+    for (const char* label : {"戻る", "Back", "中止", "Cancel"}) RegistBackSoftLabel(label);
+    for (const char* label : {"メニュー", "ﾒﾆｭｰ", "Menu"}) RegistMenuSoftLabel(label);
+}
+
+void Canvas::SetSurfaceManager(std::unique_ptr<SurfaceManagerBase> manager) {
+    surfaceManager_ = std::move(manager);
+}
+
+// ---- Painting
+
+Graphics* Canvas::BeginPaint() {
+    if (painting_) return nullptr;
+    painting_ = true;
+    if (!graphics_) graphics_ = std::make_unique<Graphics>();
+    graphics_->BeginPaint(GetWidth(), GetHeight());
+    graphics_->SetFont(Font());
+    return graphics_.get();
+}
+
+void Canvas::EndPaint() {
+    graphics_->EndPaint();
+    painting_ = false;
+}
+
+void Canvas::SetBackColor(int32_t argb) {
+    background_ = argb;
+    Graphics::SetBackground(argb);
+}
+
+int Canvas::GetWidth() const { return Host::Get().AppSize().width; }
+
+int Canvas::GetHeight() const {
+    if (!aspectRatio_) return Host::Get().AppSize().height;
+    return ToInt(float(GetWidth()) * *aspectRatio_ / 100 + 0.01f);
+}
+
+void Canvas::SetAspectRatio(int width, int height) {
+    aspectRatio_ = float(height) * 100 / float(width);
+}
+
+void Canvas::SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, SoftLabel soft4) {
+    softLabel_ = {std::move(left), std::move(right), std::move(soft3), std::move(soft4)};
+}
+
+void Canvas::SetSoftLabel(int key, SoftLabel label) {
+    softLabel_.at(size_t(key)) = std::move(label);
+    UpdateSoftLabel();
+}
+
+// ---- Keys
+
+namespace {
+
+constexpr int BACK_KEY = -1, MENU_KEY = -2, NO_KEY = -3;
+
+// Keys that do the same.
+struct KeyGroup {
+    int bit;  // of Keys, or one of the above
+    std::array<Key, 4> keys;
+};
+constexpr KeyGroup KEY_GROUPS[] = {
+    {0, {Key::Keypad0, Key::Digit0}},
+    {1, {Key::Keypad1, Key::Digit1}},
+    {2, {Key::Keypad2, Key::Digit2}},
+    {3, {Key::Keypad3, Key::Digit3}},
+    {4, {Key::Keypad4, Key::Digit4, Key::LeftControl, Key::RightControl}},
+    {5, {Key::Keypad5, Key::Digit5}},
+    {6, {Key::Keypad6, Key::Digit6}},
+    {7, {Key::Keypad7, Key::Digit7}},
+    {8, {Key::Keypad8, Key::Digit8}},
+    {9, {Key::Keypad9, Key::Digit9}},
+    {10, {Key::Asterisk, Key::KeypadMultiply}},
+    {11, {Key::Hash, Key::KeypadDivide}},
+    {17, {Key::Up, Key::W}},
+    {18, {Key::Right, Key::D}},
+    {19, {Key::Down, Key::S}},
+    {16, {Key::Left, Key::A}},
+    {20, {Key::KeypadEnter, Key::Space, Key::Z, Key::Return}},
+    {BACK_KEY, {Key::Escape}},
+    {31, {Key::Backspace}},
+    {MENU_KEY, {Key::M}},
+    {23, {Key::F11}},
+    {24, {Key::F12}},
+};
+constexpr bool IsDeveloperKey(Key key) {
+    return key == Key::LeftControl || key == Key::RightControl;
+}
+
+std::string Lower(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+    return text;
+}
+
+void Regist(std::vector<std::string>& labels, const std::string& label) {
+    std::string lower = Lower(label);
+    if (std::find(labels.begin(), labels.end(), lower) == labels.end())
+        labels.push_back(std::move(lower));
+}
+
+}  // namespace
+
+void Canvas::RegistBackSoftLabel(const std::string& label) { Regist(backSoftLabels_, label); }
+void Canvas::RegistMenuSoftLabel(const std::string& label) { Regist(menuSoftLabels_, label); }
+
+void Canvas::DecideKeyState() {
+    Host& host = Host::Get();
+    if (host.Touches().empty()) invalidTouch_ = false;
+    for (size_t i = 0; i < std::size(KEY_GROUPS); i++) {
+        const KeyGroup& group = KEY_GROUPS[i];
+        const bool held = std::any_of(group.keys.begin(), group.keys.end(), [&](Key key) {
+            return key != Key::None && (Config::DEBUG || !IsDeveloperKey(key)) &&
+                   host.IsKeyHeld(key);
+        });
+        const uint64_t bit = uint64_t(1) << i;
+        if (held == bool(heldGroups_ & bit)) continue;
+        heldGroups_ ^= bit;
+        if (held)
+            OnKeyDown(group.keys[0]);
+        else
+            OnKeyUp(group.keys[0]);
+    }
+    UpdateMouse();
+    keypad_.DecideKeyState();
+}
+
+static const KeyGroup& GroupOf(Key key) {
+    return *std::find_if(std::begin(KEY_GROUPS), std::end(KEY_GROUPS),
+                         [&](const KeyGroup& group) { return group.keys[0] == key; });
+}
+
+void Canvas::OnKeyDown(Key key) {
+    const int bit = GroupOf(key).bit;
+    if (bit >= 0 && !(disableKeyBits_ >> bit & 1)) {
+        keypad_.Press(int(uint32_t(1) << bit), true);
+        if (surfaceManager_) surfaceManager_->OnKeyDown(int(uint32_t(1) << bit));
+    }
+    if ((key != Key::Escape && key != Key::Backspace && key != Key::M) ||
+        IApplication::GetCurrentApp().IsTermination())
+        return;
+
+    // On a screen that shows "Back", the back key is that soft key.
+    keypad_.PressBack();
+    for (const std::string& known : key == Key::M ? menuSoftLabels_ : backSoftLabels_)
+        for (int i = 0; i < 4; i++)
+            if (const SoftLabel& label = GetSoftLabel(i); label && Lower(*label) == known)
+                return KeyDown(KEY_SOFT1 << i);
+    if (FormManagerBase* forms = FormManagerBase::GetInstance())
+        forms->ProcessBackKey(key == Key::Escape);
+}
+
+void Canvas::OnKeyUp(Key key) {
+    if (const int bit = GroupOf(key).bit; bit >= 0) keypad_.Release(int(uint32_t(1) << bit));
+}
+
+void Canvas::KeyDown(int key, bool pulse) {
+    keypad_.Press(key, pulse);
+    if (surfaceManager_) surfaceManager_->OnKeyDown(key);
+}
+
+void Canvas::KeyUp(int key) { keypad_.Release(key); }
+
+void Canvas::KeyClick(int key) {
+    keypad_.Click(key);
+    if (surfaceManager_) surfaceManager_->OnKeyDown(key);
+}
+
+void Canvas::KeyClickImmediate(int key) {
+    keypad_.ClickImmediate(key);
+    if (surfaceManager_) surfaceManager_->OnKeyDown(key);
+}
+
+void Canvas::ClearKeyBuffer() {
+    keypad_.ClearKeyBuffer();
+    if (surfaceManager_)
+        for (const auto& surface : surfaceManager_->GetSurfaceList()) surface->ClearTouchEvent();
+    invalidTouch_ = !Host::Get().Touches().empty();
+    firstFinger_.reset();
+}
+
+// ---- Fingers and mouse
+
+void Canvas::Send(const MotionEvent& event) {
+    if (!surfaceManager_) return;
+    const auto& surfaces = surfaceManager_->GetSurfaceList();
+    for (size_t i = surfaces.size(); i-- > 0;) surfaces[i]->OnReceiveTouchEvent(event);
+}
+
+void Canvas::OnInputUpdate() {
+    const std::vector<Touch>& touches = Host::Get().Touches();
+    if (touches.empty() || invalidTouch_) return;
+    if (IApplication::GetCurrentApp().GetTotalFrames() <= 10) return;  // those of the launcher
+
+    using Phase = Touch::Phase;
+    const auto ended = [](const Touch& t) {
+        return t.phase == Phase::Ended || t.phase == Phase::Cancelled;
+    };
+    if (!firstFinger_) {
+        for (const Touch& t : touches)
+            if (t.phase == Phase::Began) {
+                firstFinger_ = t.finger;
+                break;
+            }
+        if (!firstFinger_) return;
+    }
+    const auto first = std::find_if(touches.begin(), touches.end(),
+                                    [&](const Touch& t) { return t.finger == *firstFinger_; });
+    if (first == touches.end()) {
+        firstFinger_.reset();
+        return;
+    }
+
+    MotionEvent event;
+    const auto add = [&](const Touch& t) {
+        event.pointers[size_t(event.pointerCount++)] = {t.x, t.y, t.dx, t.dy, t.dt};
+    };
+    add(*first);
+    for (const Touch& t : touches)
+        if (&t != &*first && !ended(t) && event.pointerCount < 2) add(t);
+    switch (first->phase) {
+        case Phase::Began:
+            event.action = MotionEvent::ACTION_DOWN;
+            break;
+        case Phase::Ended:
+            event.action = MotionEvent::ACTION_UP;
+            break;
+        case Phase::Cancelled:
+            event.action = MotionEvent::ACTION_CANCEL;
+            break;
+        default:
+            event.action = MotionEvent::ACTION_MOVE;
+            break;
+    }
+    if (ended(*first)) {
+        firstFinger_.reset();
+        if (touches.size() > 1) invalidTouch_ = true;  // a pinch ends when all fingers have left
+    }
+    Send(event);
+}
+
+void Canvas::UpdateMouse() {
+    const Mouse now = Host::Get().GetMouse();
+    const bool held = !mouse_.IsEmpty();
+    const float dx = now.x - mouse_.GetX(), dy = now.y - mouse_.GetY();
+    if (now.left) {
+        wheelPinch_ = {};
+        if (held && ToInt(dx) == 0 && ToInt(dy) == 0) return;
+        mouse_ = {.action = held ? MotionEvent::ACTION_MOVE : MotionEvent::ACTION_DOWN,
+                  .pointers = {{{.x = now.x,
+                                 .y = now.y,
+                                 .dx = held ? dx : 0,
+                                 .dy = held ? dy : 0,
+                                 .dt = held ? 0.05f : 0}}},
+                  .pointerCount = 1,
+                  .isMousePointer = true};
+        return Send(mouse_);
+    }
+    if (held) {
+        MotionEvent up = std::exchange(mouse_, {});
+        up.action = MotionEvent::ACTION_UP;
+        up.pointers[0] = {.x = now.x, .y = now.y};
+        return Send(up);
+    }
+    UpdateWheel(now.x, now.y, now.wheel);
+}
+
+// The wheel is a pinch: one finger under the pointer, the other far to its right.
+void Canvas::UpdateWheel(float x, float y, float wheel) {
+    constexpr float DISTANCE = 500, STEP = 20;
+    constexpr int REST_MS = 500;
+    const int64_t time = Clock::ElapsedMs();
+    if (wheel != 0) {
+        if (wheelPinch_.IsEmpty()) {
+            wheelPinch_ = {.action = MotionEvent::ACTION_MOVE,
+                           .pointers = {{{.x = x, .y = y}, {.x = x + DISTANCE, .y = y}}},
+                           .pointerCount = 2,
+                           .isMousePointer = true};
+            Send(wheelPinch_);
+        }
+        float& other = wheelPinch_.pointers[1].x;
+        other = std::max(other + wheel * STEP, x);
+        wheelTime_ = time;
+        Send(wheelPinch_);
+    } else if (!wheelPinch_.IsEmpty() && time - wheelTime_ >= REST_MS) {
+        wheelPinch_.action = MotionEvent::ACTION_CANCEL;
+        Send(std::exchange(wheelPinch_, {}));
+    }
+}
+
+// ---- Leaving the game
+
+bool Canvas::OpenBrowser(const std::string& url) {
+    if (FormManagerBase* forms = FormManagerBase::GetInstance())
+        forms->ProcessEvent({AppEvent::Browser, url});
+    lastOpenBrowserFrame_ = IApplication::GetCurrentApp().GetTotalFrames();
+    std::string address = url;
+    const std::string language =
+        (url.find('?') == std::string::npos ? "?_lh=" : "&_lh=") + Language::GetLanguageCode();
+    address.insert(std::min(address.rfind('#'), address.size()), language);
+    if (Host::Get().OpenUrl(address)) return true;
+    Log::Info("ブラウザの起動に失敗しました。" + url);
+    return false;
+}
+
+void Canvas::Vibrator(int64_t ms) { Host::Get().Vibrate({0, ms}); }
+
+}  // namespace morvo

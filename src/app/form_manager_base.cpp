@@ -1,0 +1,321 @@
+#include "app/form_manager_base.h"
+
+#include <algorithm>
+
+#include "app/application.h"
+#include "app/dialog.h"
+#include "app/surface_manager_base.h"
+#include "base/clock.h"
+#include "base/log.h"
+#include "graphics/graphics.h"
+#include "host/host.h"
+
+namespace morvo {
+
+FormManagerBase::FormManagerBase() { instance_ = this; }
+
+int FormManagerBase::GetFormIndex(const FormBase* form) const {
+    for (size_t i = 0; i < formStack_.size(); i++)
+        if (formStack_[i].get() == form) return int(i);
+    return -1;
+}
+
+// ---- Changing the stack
+
+bool FormManagerBase::Push(const FormBase* position, const Ref<FormBase>& form, bool before) {
+    if (termination_) return true;
+    if (const int old = GetFormIndex(form.get()); old >= 0)
+        formStack_.erase(formStack_.begin() + old);
+    else
+        form->formProcMode_ = MODE_INIT;
+    const int at = position && position->IsAlive() ? GetFormIndex(position) : -1;
+    if (before)
+        formStack_.insert(formStack_.begin() + std::max(at, 0), form);
+    else
+        formStack_.insert(at < 0 ? formStack_.end() : formStack_.begin() + at + 1, form);
+    form->formManager_ = this;
+    drawall_ = true;
+    GetTopForm()->ShowSoftLabel();
+    return true;
+}
+
+bool FormManagerBase::Pop(FormBase* form) {
+    if (formStack_.empty()) return true;
+    if (!form) form = GetTopForm();
+    form->formProcMode_ = MODE_FINISH;  // leaves the stack when it has finished
+    drawall_ = true;
+    for (size_t i = formStack_.size(); i-- > 0;) {
+        FormBase& next = *formStack_[i];
+        if (next.formProcMode_ == MODE_FINISH) continue;
+        next.ShowSoftLabel();
+        if (next.formProcMode_ == MODE_DRAW) next.formProcMode_ = MODE_PREUPDATE;
+        break;
+    }
+    return true;
+}
+
+bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form) {
+    if (termination_) return true;
+    const int old = GetFormIndex(form.get());
+    if (old >= 0) formStack_.erase(formStack_.begin() + old);
+    const FormBase* previous = GetCurrentForm();
+    for (const auto& other : formStack_) other->formProcMode_ = MODE_FINISH;
+    if (old < 0 || form.get() == previous) return Push(form);  // begins anew
+    formStack_.push_back(form);
+    form->ShowSoftLabel();
+    drawall_ = true;
+    return true;
+}
+
+void FormManagerBase::MoveToTop(const FormBase* form) {
+    const auto at = formStack_.begin() + GetFormIndex(form);
+    std::rotate(at, at + 1, formStack_.end());
+    GetTopForm()->ShowSoftLabel();
+    drawall_ = true;
+    softlabel_ = false;
+}
+
+void FormManagerBase::MoveToDown(const FormBase* form) {
+    const auto at = formStack_.begin() + GetFormIndex(form);
+    std::rotate(formStack_.begin(), at, at + 1);
+    GetTopForm()->ShowSoftLabel();
+    drawall_ = true;
+    softlabel_ = false;
+}
+
+bool FormManagerBase::RemoveAllForms() {
+    ProcessEvent({AppEvent::Exit});
+    for (const auto& form : formStack_) form->formProcMode_ = MODE_FINISH;
+    return true;
+}
+
+void FormManagerBase::RemoveAllDialogs() {
+    for (size_t i = formStack_.size(); i-- > 1;) {
+        const Ref<FormBase> form = formStack_[i];
+        if (form->CheckMainWindow()) break;
+        Pop(form.get());
+    }
+}
+
+bool FormManagerBase::RemoveFormNow(const FormBase* form) {
+    const int at = GetFormIndex(form);
+    if (at < 0) return false;
+    formStack_.erase(formStack_.begin() + at);
+    drawall_ = true;
+    return true;
+}
+
+void FormManagerBase::SetPrintForm(const Ref<FormBase>& form) {
+    if (printForm_) DoMethod(*printForm_, CallMethodType::Finish);
+    printForm_ = form;
+    if (printForm_) DoMethod(*printForm_, CallMethodType::Init);
+}
+
+bool FormManagerBase::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
+    switch (method) {
+        case CallMethodType::Init:
+            return form.Init();
+        case CallMethodType::Update:
+            return form.Update();
+        case CallMethodType::Draw:
+            return form.Draw(*g), true;
+        case CallMethodType::Resume:
+            return form.Resume();
+        case CallMethodType::Suspend:
+            return form.Suspend(), true;
+        case CallMethodType::Finish:
+            return form.Finish();
+    }
+    return true;
+}
+
+void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method) {
+    // Nothing that was pressed or touched on the old screen counts on the new one.
+    struct CleanUp {
+        FormManagerBase& forms;
+        ~CleanUp() {
+            forms.currentForm_ = nullptr;
+            Canvas& canvas = Canvas::GetInstance();
+            if (canvas.GetSurfaceManager())
+                for (const auto& surface : canvas.GetSurfaceManager()->GetSurfaceList())
+                    if (surface->IsGameSurface()) surface->ClearTouchComponent();
+            canvas.ClearKeyBuffer();
+        }
+    } cleanUp{*this};
+    currentForm_ = form.get();
+    const bool init = method == CallMethodType::Init;
+    const int mode = form->formProcMode_;
+    if (!DoMethod(*form, method)) {
+        if (!std::exchange(warning_, true))
+            Log::Info(form->TypeName() + (init ? " の Init() で false が返されました。"
+                                               : " の Finish() で false が返されました。"));
+    } else if (form->formProcMode_ == mode) {
+        if (init)
+            form->formProcMode_ = MODE_PREUPDATE;
+        else
+            RemoveFormNow(form.get());
+    }
+}
+
+// Hooks may change the stack: each step looks at it anew and holds on to its form.
+void FormManagerBase::ExecuteInitAndFinish() {
+    for (size_t i = formStack_.size(); i-- > 0;) {
+        if (i >= formStack_.size()) continue;
+        if (const Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_FINISH)
+            CallInitOrFinish(form, CallMethodType::Finish);
+    }
+    for (size_t i = 0; i < formStack_.size(); i++)
+        if (const Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_INIT)
+            CallInitOrFinish(form, CallMethodType::Init);
+}
+
+// ---- Events
+
+void FormManagerBase::ProcessEvent(const AppEvent& event) {
+    if (event.Type == AppEvent::Exit && std::exchange(notifiedExitEvent_, true)) return;
+    OnProcessEvent(event);
+    const auto stack = formStack_;
+    for (size_t i = stack.size(); i-- > 0;)
+        if (stack[i]->IsAlive() && stack[i]->ProcessEvent(event)) break;
+}
+
+void FormManagerBase::ProcessBackKey(bool terminate) {
+    const auto stack = formStack_;
+    for (size_t i = stack.size(); i-- > 0;)
+        if (stack[i]->IsAlive() && stack[i]->ProcessBackKey()) return;
+    if (terminate) ShowTerminationDialog();
+}
+
+void FormManagerBase::ShowTerminationDialog() {
+    showTerminationDialog_ = true;
+    endUpdateForm_ = nullptr;
+}
+
+bool FormManagerBase::DoTerminationDialog() {
+    Dialog dialog(Dialog::DIALOG_YESNO, "確認");
+    dialog.SetText("ゲームを終了します");
+    return dialog.Show() == Dialog::BUTTON_YES;
+}
+
+void FormManagerBase::Resume() {
+    resume_ = true;
+    Canvas& canvas = Canvas::GetInstance();
+    if (canvas.GetSurfaceManager()) canvas.GetSurfaceManager()->ClearTouchComponent();
+    canvas.ClearKeyBuffer();
+}
+
+void FormManagerBase::SuspendForms() {
+    const auto stack = formStack_;
+    for (size_t i = stack.size(); i-- > 0;) try {
+            DoMethod(*stack[i], CallMethodType::Suspend);
+        } catch (const std::exception& e) {
+            Log::Error(stack[i]->TypeName() + ".Suspend", e);
+        }
+}
+
+void FormManagerBase::ResumeForms() {
+    const auto stack = formStack_;
+    for (size_t i = stack.size(); i-- > 0;) try {
+            DoMethod(*stack[i], CallMethodType::Resume);
+        } catch (const std::exception& e) {
+            Log::Error(stack[i]->TypeName() + ".Resume", e);
+        }
+}
+
+// ---- Drawing
+
+void FormManagerBase::OnDraw() {
+    if (formStack_.empty()) return;
+    Canvas& canvas = Canvas::GetInstance();
+    SurfaceManagerBase* surfaces = canvas.GetSurfaceManager();
+    PreDraw();
+    if (surfaces) surfaces->ClearTouchComponent();
+    if (!drawskip_) {
+        if (surfaces) surfaces->AdjustSurfaceLayout();
+        if (Graphics* g = canvas.BeginPaint()) {
+            struct Painting {
+                Canvas& canvas;
+                ~Painting() { canvas.EndPaint(); }
+            } painting{canvas};
+            if (surfaces) {
+                surfaces->BeginTouchRegist();
+                surfaces->Draw(*g);
+            } else {
+                Draw(*g);
+            }
+            if (printForm_) {
+                g->SetOrigin(0, 0);
+                g->ClearClip();
+                DrawForm(*g, printForm_, false);
+            }
+            if (surfaces) {
+                surfaces->EndTouchRegist();
+                surfaces->DrawComponents(*g);
+            }
+        }
+    }
+    if (FormBase* top = GetTopForm(); top && top->IsAlive()) top->formProcMode_ = MODE_PREUPDATE;
+    drawskip_ = false;
+    Drawn();
+    EndIfTerminating();
+}
+
+void FormManagerBase::Draw(Graphics& g) {
+    const Font font = g.GetFont();
+    const auto stack = formStack_;
+    const SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
+    for (size_t i = 0; i < stack.size(); i++) {
+        const bool top = i + 1 == stack.size();
+        if (!drawall_ && !top && !stack[i]->CheckMainWindow()) continue;
+        if (!stack[i]->IsAlive()) continue;
+        g.SetFont(font);
+        DrawForm(g, stack[i],
+                 !IsWait() && (top || (surface && surface->CanForceRegistTouch(stack[i].get()))));
+    }
+    drawall_ = false;
+}
+
+void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch) {
+    SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
+    struct Drawing {
+        FormManagerBase& forms;
+        SurfaceBase* surface;
+        Graphics& g;
+        ~Drawing() {
+            g.EndState();
+            forms.currentForm_ = nullptr;
+            if (surface) surface->SetTouchRegistEnable(true);
+        }
+    } drawing{*this, surface, g};
+    g.BeginState();
+    if (surface) surface->SetTouchRegistEnable(touch);
+    currentForm_ = form.get();
+    try {
+        DoMethod(*form, CallMethodType::Draw, &g);
+    } catch (const std::exception& e) {  // the others can still be seen
+        Log::Error(form->TypeName() + ".Draw", e);
+    }
+}
+
+void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor,
+                                  const std::string& text) {
+    const SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
+    const float w = float(surface ? surface->GetGameWidth() : g.GetTargetWidth());
+    const float h = float(surface ? surface->GetGameHeight() : g.GetTargetHeight());
+    g.PushOrigin(0, 0, false);
+    if (screenAlpha > 0) {
+        g.PushRenderMode(Graphics::OP_ADD, screenAlpha, 255 - screenAlpha);
+        g.FillRect(0, 0, w, h, screenColor);
+        g.PopRenderMode();
+    }
+    g.PushFont(8);
+    const float width = g.StringWidthF(text);
+    const int turn = int(Clock::ElapsedMs() / 100 % 12) * 30;
+    g.SetColor(Graphics::WHITE);
+    g.DrawArc(w - width / 2 - 10, h - 32, 12, 12, float(turn), 270, 2);
+    g.DrawString(text, w - width - 4, h - 4, Graphics::ANCHOR_BOTTOM);
+    g.PopFont();
+    g.PopOrigin();
+}
+
+}  // namespace morvo

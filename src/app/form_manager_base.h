@@ -1,0 +1,138 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "app/form_base.h"
+
+namespace morvo {
+
+class Graphics;
+class SurfaceManagerBase;
+
+// The stack of screens, and the one frame that all of them share:
+//
+//     forms that close are finished, new ones initialised · touches · the form on top is updated,
+//     once or as often as it asks · what it pushed or uncovered is updated too · picture
+//
+// Everything happens on the UI thread.
+class FormManagerBase {
+  public:
+    enum ProcessMode { MODE_INIT, MODE_PREUPDATE, MODE_UPDATE, MODE_DRAW, MODE_FINISH };
+    enum class CallMethodType { Init, Update, Draw, Resume, Suspend, Finish };
+
+    // What libraries above add to a frame; each may be empty.
+    struct FrameHooks {
+        std::function<void()> beginPass;  // before any form is touched: saves wait from here …
+        std::function<void()> endPass;    // … to here, where those asked for meanwhile are made
+        std::function<void()> serviceUpdate;  // once a frame
+        std::function<void()> serviceSave;    // at the end of every pass, also of a failed one
+    };
+
+    FormManagerBase();
+    virtual ~FormManagerBase() = default;
+    FormManagerBase(const FormManagerBase&) = delete;
+    static FormManagerBase* GetInstance() { return instance_; }
+    void SetFrameHooks(FrameHooks hooks) { hooks_ = std::move(hooks); }
+
+    // ---- The stack, 0 is the bottom
+    FormBase* GetTopForm() const { return formStack_.empty() ? nullptr : formStack_.back().get(); }
+    FormBase* GetDownForm() const {
+        return formStack_.empty() ? nullptr : formStack_.front().get();
+    }
+    FormBase* GetForm(int index) const { return formStack_.at(size_t(index)).get(); }
+    int GetFormsNum() const { return int(formStack_.size()); }
+    int GetFormIndex(const FormBase* form) const;
+    FormBase* GetCurrentForm() const { return currentForm_ ? currentForm_ : GetTopForm(); }
+
+    bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
+    bool Push(const FormBase* position, const Ref<FormBase>& form, bool before = false);
+    bool Pop(FormBase* form = nullptr);
+    bool ChangeCurrentForm(const Ref<FormBase>& form);  // all others close
+    void MoveToTop(const FormBase* form);
+    void MoveToDown(const FormBase* form);
+    bool RemoveAllForms();
+    void RemoveAllDialogs();                       // down to the first main window
+    void SetPrintForm(const Ref<FormBase>& form);  // drawn above everything, not on the stack
+
+    // ---- A frame
+    bool Execute();
+    void OnDraw();
+    void Draw(Graphics& g);  // the forms; called by the surface that shows them
+    void DrawAllForms() { drawall_ = true; }
+    void SurfaceChanged() { drawall_ = true; }
+    void DrawSkip() { drawskip_ = true; }
+    void DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor, const std::string& text);
+
+    int GetTargetFps() const;
+    void SetTargetFps(int fps) { tagFps_ = fps; }
+    int GetFps() const { return fps_; }
+    bool IsFrameSkipped() const { return frameSkipped_; }  // in the second update of a frame
+    void SetPause(bool on);
+    bool IsPause() const { return pause_; }
+    void SetSlow(bool on) { slow_ = on, slowCount_ = 0; }
+    bool IsSlow() const { return slow_; }
+    virtual void SetWait(int updates);  // no form is updated for so long
+    bool IsWait() const { return wait_ > 0; }
+    FormBase* GetWaitForm() const { return wait_ > 0 ? waitForm_ : nullptr; }
+    void StartVibrator(int ms) { vibeTime_ = ms; }
+    void StopVibrator() { vibeTime_ = 0; }
+    void Deactivate() { endUpdateForm_ = nullptr; }  // no catching up afterwards
+
+    // While a lock is held no form is updated.
+    void LockUpdate() { lockUpdateCount_++; }
+    void UnlockUpdate() { lockUpdateCount_ = std::max(lockUpdateCount_ - 1, 0); }
+    int64_t GetUpdateStartTime() const { return updateStartTime_; }  // another one for each pass
+
+    // ---- Events, from the top down until a form takes them
+    void ProcessEvent(const AppEvent& event);
+    void ProcessBackKey(bool terminate = true);
+    void ShowTerminationDialog();
+    bool CheckShowTerminationDialog() const { return showTerminationDialog_; }
+    virtual void Resume();
+    void SuspendForms();
+    void ResumeForms();
+
+  protected:
+    virtual void PreUpdate();
+    virtual void Updated() {}
+    virtual void PreDraw() {}
+    virtual void Drawn() {}
+    virtual void OnWaitFinished() {}
+    virtual void OnProcessEvent(const AppEvent& event) { (void)event; }
+    virtual bool DoTerminationDialog();
+    // Every call of a form goes through here.
+    virtual bool DoMethod(FormBase& form, CallMethodType method, Graphics* g = nullptr);
+    bool RemoveFormNow(const FormBase* form);
+
+    std::vector<Ref<FormBase>> formStack_;
+
+  private:
+    enum class Pass { Done, Again };
+    Pass UpdatePass();
+    Pass UpdateForms();
+    Pass UpdateTopForm();
+    void EndPass();
+    int CountUpdates(const FormBase& top);
+    void ExecuteInitAndFinish();
+    void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
+    void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
+    bool EndIfTerminating();
+    void Pace();
+
+    static inline FormManagerBase* instance_ = nullptr;
+    FrameHooks hooks_;
+    FormBase* currentForm_ = nullptr;
+    Ref<FormBase> printForm_;
+    bool resume_ = false, drawall_ = true, drawskip_ = false, softlabel_ = true;
+    bool showTerminationDialog_ = false, termination_ = false, notifiedExitEvent_ = false;
+    bool pause_ = false, slow_ = false, surfaceInitialized_ = false, serviceUpdate_ = false;
+    bool frameSkipped_ = false, warning_ = false;
+    int slowCount_ = 0, wait_ = 0, lockUpdateCount_ = 0, vibeTime_ = 0;
+    FormBase* waitForm_ = nullptr;
+    const FormBase* endUpdateForm_ = nullptr;
+    int64_t updateStartTime_ = 0, endUpdateTime_ = 0, oldTime_ = 0, fpsTime_ = 0;
+    int frameRateBuf_ = 0, tagFps_ = 20, fps_ = 1, frameCount_ = 0;
+};
+
+}  // namespace morvo

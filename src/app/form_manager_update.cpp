@@ -1,0 +1,189 @@
+// One update of the stack of screens.
+#include <algorithm>
+
+#include "app/application.h"
+#include "app/form_manager_base.h"
+#include "app/main_panel.h"
+#include "app/surface_manager_base.h"
+#include "base/clock.h"
+#include "base/log.h"
+#include "graphics/sound.h"
+
+namespace morvo {
+
+namespace {
+constexpr int MAX_PASSES = 100;  // of a form that never says it is done with its update
+constexpr int SLOW_STEP = 20;
+}  // namespace
+
+bool FormManagerBase::Execute() {
+    for (int i = 0; i < MAX_PASSES; i++) {
+        struct ServiceSave {
+            FrameHooks& hooks;
+            ~ServiceSave() {
+                if (hooks.serviceSave) hooks.serviceSave();
+            }
+        } save{hooks_};
+        if (UpdatePass() == Pass::Done) break;
+    }
+    endUpdateTime_ = Clock::ElapsedMs();
+    const FormBase* top = GetTopForm();
+    endUpdateForm_ = top && top->IsAlive() ? top : nullptr;
+    return true;
+}
+
+bool FormManagerBase::EndIfTerminating() {
+    if (!IApplication::GetCurrentApp().IsTermination()) return false;
+    formStack_.clear();
+    return true;
+}
+
+FormManagerBase::Pass FormManagerBase::UpdatePass() {
+    if (formStack_.empty() || EndIfTerminating()) return Pass::Done;
+    IApplication& app = IApplication::GetCurrentApp();
+    if (!app.IsVisible()) {
+        endUpdateForm_ = nullptr;
+        SoundPlayer::GetInstance().Suspend();
+        return Pass::Done;
+    }
+    SoundPlayer::GetInstance().Resume();
+    SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager();
+    if (surfaces && !std::exchange(surfaceInitialized_, true)) surfaces->AdjustSurfaceLayout();
+    if (lockUpdateCount_ > 0) return Pass::Done;
+    updateStartTime_ = std::max(Clock::ElapsedMs(), updateStartTime_ + 1);
+    if (hooks_.beginPass) hooks_.beginPass();
+
+    if (const Ref<FormBase> top = formStack_.back(); resume_ && top->IsAlive()) {
+        currentForm_ = top.get();
+        resume_ = !DoMethod(*top, CallMethodType::Resume);
+        currentForm_ = nullptr;
+    }
+    ExecuteInitAndFinish();
+    if (EndIfTerminating()) return Pass::Done;
+    if (std::exchange(showTerminationDialog_, false)) {
+        if (DoTerminationDialog()) {
+            termination_ = true;
+            RemoveAllForms();
+        }
+        return Pass::Done;
+    }
+    // Touches count once for each picture: their regions are those that the player saw.
+    if (surfaces && (formStack_.empty() || GetTopForm()->formProcMode_ == MODE_PREUPDATE))
+        surfaces->DoEvents();
+    ExecuteInitAndFinish();
+
+    if ((!slow_ || ++slowCount_ % SLOW_STEP == 0) && UpdateForms() == Pass::Again)
+        return Pass::Again;
+    EndPass();
+    return Pass::Done;
+}
+
+FormManagerBase::Pass FormManagerBase::UpdateForms() {
+    if (pause_) return PreUpdate(), Pass::Done;
+    if (!std::exchange(serviceUpdate_, true) && hooks_.serviceUpdate) {
+        const FormBase* top = GetTopForm();
+        hooks_.serviceUpdate();
+        if (top != GetTopForm()) return Pass::Again;
+    }
+    if (const auto panel = FepPanel::Current(); panel && panel->Update()) ExecuteInitAndFinish();
+    if (wait_ > 0) {
+        if (--wait_ > 0) return Pass::Done;
+        OnWaitFinished();
+        ExecuteInitAndFinish();
+    }
+    return formStack_.empty() ? Pass::Done : UpdateTopForm();
+}
+
+FormManagerBase::Pass FormManagerBase::UpdateTopForm() {
+    while (!formStack_.empty()) {
+        const Ref<FormBase> top = formStack_.back();
+        if (top->formProcMode_ == MODE_PREUPDATE) {
+            PreUpdate();
+            top->formProcMode_ = MODE_UPDATE;
+        }
+        if (top->formProcMode_ != MODE_UPDATE) return Pass::Done;
+
+        struct Updating {
+            FormManagerBase& forms;
+            ~Updating() { forms.currentForm_ = nullptr, forms.frameSkipped_ = false; }
+        } updating{*this};
+        currentForm_ = top.get();
+        bool finishing = false;
+        for (int i = 0, count = CountUpdates(*top); i < count; i++) {
+            frameSkipped_ = i > 0;
+            const bool done = FepPanel::Current() || DoMethod(*top, CallMethodType::Update);
+            if (done && top->formProcMode_ == MODE_UPDATE) top->formProcMode_ = MODE_DRAW;
+            if (GetTopForm() != top.get()) break;
+            finishing = finishing || top->formProcMode_ == MODE_FINISH;
+            if (i + 1 < count && top->formProcMode_ == MODE_DRAW) top->formProcMode_ = MODE_UPDATE;
+        }
+        if (!finishing) return Pass::Again;  // for a form that was pushed, or the end of the pass
+        currentForm_ = nullptr;
+        ExecuteInitAndFinish();
+    }
+    return Pass::Done;
+}
+
+int FormManagerBase::CountUpdates(const FormBase& top) {
+    const int target = std::max(GetTargetFps(), 1), rate = top.updateFrameRate_;
+    int count = 1;
+    if (endUpdateForm_ != &top) frameRateBuf_ = 0;
+    if (rate > 0) {
+        const int step = std::max(1000 / rate, 1);
+        frameRateBuf_ += 1000 / target - step;
+        const int extra = frameRateBuf_ / step;
+        count = std::max(rate / target, 1) + extra;
+        frameRateBuf_ -= extra * step;
+    }
+    if (endUpdateForm_ == &top && top.frameSkip_) {
+        const int64_t elapsed = Clock::ElapsedMs() - endUpdateTime_;
+        const int step = std::max(1000 / (rate > 0 ? rate : target), 1);
+        if (elapsed < 1000)
+            count = std::max(count, int(std::min<int64_t>(elapsed, 2000 / target) / step));
+    }
+    return count;
+}
+
+void FormManagerBase::EndPass() {
+    if (hooks_.endPass) hooks_.endPass();
+    if (std::exchange(softlabel_, true)) Canvas::GetInstance().UpdateSoftLabel();
+    Pace();
+    Updated();
+    serviceUpdate_ = false;
+    EndIfTerminating();
+}
+
+void FormManagerBase::Pace() {
+    const int64_t now = Clock::ElapsedMs();
+    if (now - fpsTime_ < 1000) {
+        frameCount_++;
+    } else {
+        fps_ = std::max(frameCount_, 1);
+        frameCount_ = 0;
+        fpsTime_ = now;
+    }
+    if (vibeTime_ > 0) {
+        Canvas::Vibrator(50);
+        vibeTime_ = std::max<int>(0, vibeTime_ - int(std::min<int64_t>(now - oldTime_, 1000)));
+    }
+    oldTime_ = now;
+}
+
+void FormManagerBase::PreUpdate() { Canvas::GetInstance().DecideKeyState(); }
+
+int FormManagerBase::GetTargetFps() const {
+    const FormBase* top = GetTopForm();
+    return top && top->frameRate_ != -1 ? top->frameRate_ : tagFps_;
+}
+
+void FormManagerBase::SetPause(bool on) {
+    pause_ = on;
+    if (on) endUpdateForm_ = nullptr;
+}
+
+void FormManagerBase::SetWait(int updates) {
+    wait_ = updates;
+    waitForm_ = GetCurrentForm();
+}
+
+}  // namespace morvo

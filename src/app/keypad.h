@@ -1,0 +1,60 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "host/input.h"
+
+namespace morvo {
+
+// The keys by which every screen can be used, one bit each. Letters and arrows of a keyboard, the
+// pads drawn on the screen and the back key of a phone all end here.
+enum Keys : int32_t {
+    KEY_0 = 1,  // … up to KEY_0 << 9
+    KEY_ASTERISK = 1 << 10,
+    KEY_POUND = 1 << 11,
+    KEY_LEFT = 1 << 16,
+    KEY_UP = 1 << 17,
+    KEY_RIGHT = 1 << 18,
+    KEY_DOWN = 1 << 19,
+    KEY_SELECT = 1 << 20,
+    KEY_SOFT1 = 1 << 21,
+    KEY_SOFT2 = 1 << 22,
+    KEY_SOFT3 = 1 << 23,
+    KEY_SOFT4 = 1 << 24,
+    KEY_USER1 = 1 << 25,  // … up to KEY_USER6
+    KEY_USER6 = 1 << 30,
+    KEY_B_BACK = INT32_MIN,
+    KEY_BACK = 0x8001,  // no bit: asks whether a back or menu key was pressed
+};
+
+// What is pressed, decided once per update, so that everybody sees the same during it.
+class Keypad {
+  public:
+    void DecideKeyState();
+    void ClearKeyBuffer();
+
+    int GetKeyState() const { return keyState_; }
+    bool CheckKeyState(int key) const { return keyState_ & key; }
+    bool CheckKeyPulse(int key);  // newly pressed; only the first who asks gets it
+    bool GetKeyPulse(int key);    // … without taking it
+    bool CheckKeyRepeat(int key, int interval) const;  // pressed, or held that many updates
+    bool CheckKeyDouble(int key, int interval) const;  // pressed twice in a row
+
+    void Press(int key, bool pulse);
+    void Release(int key) { keyStateWork_ &= ~key; }
+    void Click(int key) { keyEventState_ |= key; }      // for one update
+    void ClickImmediate(int key) { keyPulse_ |= key; }  // in this one
+    void PressBack() { keyBackWork_ = true; }
+
+  private:
+    static constexpr int KEYBUFFER_SIZE = 60;
+    int Before(int updates) const;
+
+    std::array<int, KEYBUFFER_SIZE> keyBuffer_{};  // the last decisions
+    int keyBufIndex_ = 0;
+    int keyStateWork_ = 0, keyState_ = 0, keyPulse_ = 0, keyPulseInvalid_ = 0, keyEventState_ = 0;
+    bool keyBack_ = false, keyBackWork_ = false;
+};
+
+}  // namespace morvo

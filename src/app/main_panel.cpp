@@ -1,0 +1,121 @@
+#include "app/main_panel.h"
+
+#include <algorithm>
+
+#include "app/dialog.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "graphics/font.h"
+#include "host/host.h"
+#include "language/language.h"
+
+namespace morvo {
+
+bool FepPanel::Update() {
+    if (!Host::Get().InputDone()) return false;
+    const Ref<FepPanel> open = std::exchange(current_, nullptr);
+    Host::InputResult result = Host::Get().TakeInput();
+    text_ = result.text;
+    OnClosed(result.confirmed ? std::optional(result.text) : std::nullopt);
+    return true;
+}
+
+void FepPanel::Start() {
+    current_ = shared_from_this();
+    Host::Get().OpenInput({.title = title_,
+                           .text = text_,
+                           .mode = inputMode_,
+                           .yes = Language::TranslateSoftLabel(Language::TranslateText("決定")),
+                           .no = Language::TranslateSoftLabel(Language::TranslateText("戻る")),
+                           .maxLength = maxLength_});
+}
+
+int FepPanel::GetStringLength(std::string_view text) {
+    int length = 0;
+    while (!text.empty()) {
+        const char32_t c = NextCodePoint(text);
+        length += (c >= 0x20 && c <= 0x7E) || (c >= 0xFF61 && c <= 0xFF9F) ? 1 : 2;
+    }
+    return length;
+}
+
+static std::string WithoutEndMarks(std::string text) {
+    std::erase(text, MainPanel::END_MARK);
+    return text;
+}
+
+Ref<MainPanel> MainPanel::Create(const std::string& label, const std::string& defaultText,
+                                 int maxLength, InputMode mode, const std::string& itemName) {
+    const auto panel = std::make_shared<MainPanel>();
+    panel->title_ = Language::TranslateText(label, true);
+    panel->originalText_ = defaultText;
+    panel->itemName_ = itemName;
+    panel->inputMode_ = mode;
+    panel->maxLength_ = maxLength;
+    panel->endMark_ = mode == KANA;
+    panel->trim_ = mode != KANA;
+    panel->limit_ = Language::Japanese()
+                        ? maxLength
+                        : int(Font().StringWidth(std::string(size_t(maxLength), 'w')));
+    std::string text = WithoutEndMarks(defaultText);
+    while (!Language::Japanese() && panel->GetLength(text) > panel->limit_)
+        text = FirstCodePoints(text, CountCodePoints(text) - 1);
+    panel->text_ = panel->defaultText_ = text;
+    return panel;
+}
+
+int MainPanel::GetLength(std::string_view text) const {
+    return Language::Japanese() ? GetStringLength(text) : int(Font().StringWidth(text));
+}
+
+void MainPanel::Show(OnFinishMethod onFinish) {
+    onFinish_ = std::move(onFinish);
+    Canvas& canvas = Canvas::GetInstance();
+    for (int i = 0; i < 4; i++) softLabels_[size_t(i)] = canvas.GetSoftLabel(i);
+    canvas.SetSoftLabel("", "", {}, {});
+    canvas.UpdateSoftLabel();
+    Start();
+}
+
+std::optional<std::string> MainPanel::Check(const std::string& text) const {
+    using Language::LT;
+    if (text.find("';") != std::string::npos) return LT("システムの都合上 <0> は使えません", "';");
+    if (Trim(WithoutEndMarks(text)).empty()) return LT("<0>を入力して下さい", itemName_);
+    if (ToCodePoints(text).find_first_of(prohibition_) != std::u32string::npos) {
+        std::string list;
+        for (char32_t c : prohibition_) {
+            if (!list.empty()) list += ' ';
+            AppendCodePoint(list, c);
+        }
+        return LT("システムの都合上 <0> は使えません", list);
+    }
+    if (GetLength(text) > limit_) {
+        if (!Language::Japanese()) return LT("内容を短くして下さい");
+        return inputMode_ == KANA ? LT("全角<0>文字以内にして下さい", maxLength_ / 2)
+                                  : LT("<0>文字以内にして下さい", maxLength_);
+    }
+    return std::nullopt;
+}
+
+void MainPanel::OnClosed(std::optional<std::string> text) {
+    if (text) {
+        std::replace(text->begin(), text->end(), '\n', ' ');
+        if (trim_) text = std::string(Trim(*text));
+        if (const auto problem = Check(*text)) {
+            Dialog dialog(Dialog::DIALOG_WARNING, "ﾒｯｾｰｼﾞ");
+            dialog.SetText(*problem);
+            dialog.Show();
+            text_ = *text;
+            return Start();
+        }
+        text = *text == defaultText_ ? originalText_ : *text + END_MARK;
+        if (!endMark_)
+            while (text->ends_with(END_MARK)) text->pop_back();
+    }
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.SetSoftLabel(softLabels_[0], softLabels_[1], softLabels_[2], softLabels_[3]);
+    canvas.UpdateSoftLabel();
+    if (const auto finish = std::exchange(onFinish_, nullptr)) finish(std::move(text));
+}
+
+}  // namespace morvo

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "app/canvas.h"
+#include "base/ref.h"
+
+namespace morvo {
+
+// The open text input, which the form manager asks once per update whether it is done.
+class FepPanel : public std::enable_shared_from_this<FepPanel> {
+  public:
+    virtual ~FepPanel() = default;
+    static Ref<FepPanel> Current() { return current_; }  // null: none is open
+    bool Update();                                       // true when it has just closed
+
+    // Half-width characters count 1, others 2.
+    static int GetStringLength(std::string_view text);
+
+  protected:
+    void Start();
+    virtual void OnClosed(std::optional<std::string> text) = 0;  // null: the player backed out
+
+    std::string title_, text_;
+    int inputMode_ = 0, maxLength_ = 0;
+
+  private:
+    static inline Ref<FepPanel> current_;
+};
+
+// Asks the player for a short text and again until it may be used.
+//
+//     MainPanel::Create("名前", name, 12)->Show([=](auto text) { if (text) … });
+class MainPanel final : public FepPanel {
+  public:
+    enum InputMode { NUMBER, ALPHA, KANA };
+    static constexpr char END_MARK = '\b';  // ends names that the player typed
+    using OnFinishMethod = std::function<void(std::optional<std::string>)>;
+
+    static Ref<MainPanel> Create(const std::string& label, const std::string& defaultText,
+                                 int maxLength, InputMode mode = KANA,
+                                 const std::string& itemName = "名前");
+    void Show(OnFinishMethod onFinish);  // returns at once
+    void SetEndMark(bool on) { endMark_ = on; }
+    void SetTrim(bool on) { trim_ = on; }
+    void SetProhibition(std::u32string characters) { prohibition_ = std::move(characters); }
+
+    // What is wrong with a text, in the player's language; nothing if it can be used.
+    std::optional<std::string> Check(const std::string& text) const;
+
+  private:
+    void OnClosed(std::optional<std::string> text) override;
+    int GetLength(std::string_view text) const;
+
+    std::string originalText_, defaultText_, itemName_;
+    std::u32string prohibition_ = U"/|<>";
+    int limit_ = 0;
+    bool endMark_ = true, trim_ = false;
+    OnFinishMethod onFinish_;
+    std::array<Canvas::SoftLabel, 4> softLabels_;
+};
+
+}  // namespace morvo

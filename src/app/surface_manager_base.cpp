@@ -1,0 +1,62 @@
+#include "app/surface_manager_base.h"
+
+#include <algorithm>
+
+#include "graphics/graphics.h"
+
+namespace morvo {
+
+void SurfaceManagerBase::ClearTouchComponent() {
+    for (const auto& surface : surfaceList_) surface->ClearTouchComponent();
+}
+
+void SurfaceManagerBase::SetTouchRegistEnable(bool enable) {
+    for (const auto& surface : surfaceList_) surface->SetTouchRegistEnable(enable);
+}
+
+void SurfaceManagerBase::OnKeyDown(int key) {
+    for (const auto& surface : surfaceList_) surface->OnKeyDown(key);
+}
+
+void SurfaceManagerBase::DoEvents() {
+    for (const auto& surface : surfaceList_) surface->DoBegin();
+    components_.clear();
+    for (const auto& surface : surfaceList_)
+        components_.insert(components_.end(), surface->GetComponents().begin(),
+                           surface->GetComponents().end());
+    // Of equal ones the last that was drawn, and so lies on top, comes first.
+    std::stable_sort(components_.begin(), components_.end(), [](const auto& a, const auto& b) {
+        return a->GetPriority() < b->GetPriority();
+    });
+    for (size_t i = components_.size(); i-- > 0;)
+        if (components_[i]->surface_->DoEvent(components_[i])) break;
+    components_.clear();
+    for (size_t i = surfaceList_.size(); i-- > 0;) surfaceList_[i]->DoEnd();
+}
+
+void SurfaceManagerBase::Draw(Graphics& g) {
+    for (const auto& surface : surfaceList_) {
+        struct Current {
+            ~Current() { currentSurface_ = nullptr; }
+        } current;
+        g.ResetRender();
+        currentSurface_ = surface.get();
+        surface->OnDraw(g);
+    }
+}
+
+void SurfaceManagerBase::DrawComponents(Graphics& g) {
+    for (const auto& surface : surfaceList_) {
+        const float ratio = surface->GetScaleRatio() / 100;
+        for (const auto& region : surface->GetComponents()) {
+            const auto [x, y] = surface->LocalTouchToScreen(region->x, region->y);
+            const int w = int(float(region->width) * ratio), h = int(float(region->height) * ratio);
+            g.PushRenderMode(Graphics::OP_ADD, 32, 223);
+            g.FillRect(float(x), float(y), float(w), float(h), Graphics::AQUA);
+            g.PopRenderMode();
+            g.DrawRect(float(x), float(y), float(w - 1), float(h - 1), Graphics::RED);
+        }
+    }
+}
+
+}  // namespace morvo

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/surface_base.h"
+
+namespace morvo {
+
+// The surfaces that make up the screen, drawn in the order of the list.
+class SurfaceManagerBase {
+  public:
+    SurfaceManagerBase() = default;
+    virtual ~SurfaceManagerBase() = default;
+
+    virtual void AdjustSurfaceLayout() = 0;  // before every picture: the window may have changed
+    virtual void Draw(Graphics& g);
+    virtual void DrawComponents(Graphics& g);  // marks the regions, for developers
+
+    const std::vector<std::unique_ptr<SurfaceBase>>& GetSurfaceList() const { return surfaceList_; }
+    static SurfaceBase* GetCurrentSurface() { return currentSurface_; }  // being drawn
+
+    void ClearTouchComponent();
+    void BeginTouchRegist() { SetTouchRegistEnable(true); }
+    void EndTouchRegist() { SetTouchRegistEnable(false); }
+    void DoEvents();  // the fingers meet the regions of the last picture
+    void OnKeyDown(int key);
+
+  protected:
+    std::vector<std::unique_ptr<SurfaceBase>> surfaceList_;
+
+  private:
+    void SetTouchRegistEnable(bool enable);
+
+    std::vector<Ref<TouchComponent>> components_;
+    static inline SurfaceBase* currentSurface_ = nullptr;
+};
+
+}  // namespace morvo

@@ -1,0 +1,137 @@
+#include <doctest/doctest.h>
+
+#include "app/surface_manager_base.h"
+
+using namespace morvo;
+
+namespace {
+
+struct View : SurfaceBase {
+    void Draw(Graphics&) override {}
+    void OnTouchEvent(const TouchEvent& event) override {
+        static constexpr const char* NAMES[] = {"down",   "up",          "enter", "leave", "move",
+                                                "click",  "lost",        "drag",  "grid",  "cell",
+                                                "cancel", "pinch-start", "pinch", "on"};
+        if (event.type == TouchEvent::TYPE_ON) return;  // every update, says nothing new
+        got += fmt::format("{}{}", NAMES[event.type], event.component->id);
+        if (event.dx || event.dy) got += fmt::format("({},{})", event.dx, event.dy);
+        if (event.pinch) got += fmt::format("({})", event.pinch);
+        got += ' ';
+    }
+    std::string got;
+};
+
+struct Surfaces : SurfaceManagerBase {
+    void AdjustSurfaceLayout() override {}
+    View& Add() {
+        surfaceList_.push_back(std::make_unique<View>());
+        surfaceList_.back()->SetSize(200, 200);
+        return static_cast<View&>(*surfaceList_.back());
+    }
+};
+
+struct Step {
+    int action;
+    float x, y;
+    float x2 = -1;  // a second finger at the same height
+};
+
+constexpr int DOWN = MotionEvent::ACTION_DOWN, MOVE = MotionEvent::ACTION_MOVE,
+              UP = MotionEvent::ACTION_UP;
+
+// Region 1 covers the left half, 2 the right half, 3 a strip over both that lets touches through.
+std::string Trace(const std::vector<std::vector<Step>>& frames, const TouchOption& option = {}) {
+    Surfaces surfaces;
+    View& view = surfaces.Add();
+    for (const auto& frame : frames) {
+        surfaces.ClearTouchComponent();
+        surfaces.BeginTouchRegist();
+        view.AddTouchComponent(1, 0, 0, 100, 200, 0, option);
+        view.AddTouchComponent(2, 100, 0, 100, 200, 0, option);
+        view.AddTouchComponent(3, 0, 180, 200, 20, 0,
+                               TouchOption::Create(TouchOption::FLAG_THROUGH));
+        surfaces.EndTouchRegist();
+        for (const Step& s : frame)
+            view.OnReceiveTouchEvent({.action = s.action,
+                                      .pointers = {{{.x = s.x, .y = s.y}, {.x = s.x2, .y = s.y}}},
+                                      .pointerCount = s.x2 < 0 ? 1 : 2});
+        surfaces.DoEvents();
+        view.got += "| ";
+    }
+    return view.got;
+}
+
+}  // namespace
+
+TEST_CASE("fingers become events of the regions under them") {
+    struct {
+        const char* what;
+        std::vector<std::vector<Step>> frames;
+        const char* events;
+    } cases[] = {
+        {"a tap", {{{DOWN, 10, 10}}, {{UP, 12, 10}}}, "enter1 down1 | click1 up1 leave1 lost1 | "},
+        {"a tap between two updates",
+         {{{DOWN, 10, 10}, {UP, 10, 10}}, {}},
+         "down1 click1 up1 leave1 lost1 | | "},
+        {"14 pixels still click",
+         {{{DOWN, 10, 10}}, {{UP, 24, 10}}},
+         "enter1 down1 | click1 up1 leave1 lost1 | "},
+        {"15 drag",
+         {{{DOWN, 10, 10}}, {{UP, 25, 10}}},
+         "enter1 down1 | drag1(15,0) up1 leave1 lost1 | "},
+        {"sliding onto another region",
+         {{{DOWN, 90, 10}}, {{MOVE, 110, 10}}, {{MOVE, 120, 10}}, {{UP, 120, 10}}},
+         "enter1 down1 | enter2 leave1 lost1 | move2 | up2 leave2 | "},
+        {"through the strip",
+         {{{DOWN, 10, 190}}, {{UP, 10, 190}}},
+         "enter3 down3 enter1 down1 | click3 up3 leave3 lost3 click1 up1 leave1 lost1 | "},
+        {"two fingers pinch, the first still drags",
+         {{{DOWN, 10, 10}}, {{MOVE, 10, 10, 50}}, {{MOVE, 10, 10, 70}}},
+         "enter1 down1 | drag1 | drag1 pinch-start1 pinch1(20) | "},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        CHECK(Trace(c.frames) == c.events);
+    }
+}
+
+TEST_CASE("a drag counts in steps of a grid, or in cells") {
+    CHECK(Trace({{{DOWN, 10, 10}}, {{MOVE, 35, 10}}, {{MOVE, 40, 10}}}, TouchOption::Drag(10, 0)) ==
+          "enter1 down1 | grid1(2,0) | grid1(1,0) | ");
+    // Eight rows, of which a thumb covers 3 to 6.
+    TouchOption cells = TouchOption::Drag(0, 0, 100, 80, 1, 8);
+    cells.dragCell.Add(3), cells.dragCell.Add(4);
+    CHECK(Trace({{{DOWN, 10, 10}}, {{MOVE, 10, 55}}, {{MOVE, 10, 75}}, {{MOVE, 10, 25}}}, cells) ==
+          "enter1 down1 | cell1(0,3) | cell1(0,4) | cell1(0,2) | ");
+}
+
+TEST_CASE("the highest priority gets a touch, then what was drawn last") {
+    Surfaces surfaces;
+    View &below = surfaces.Add(), &above = surfaces.Add();
+    const auto tap = [&](int flag) {
+        below.got = above.got = "";
+        surfaces.ClearTouchComponent();
+        surfaces.BeginTouchRegist();
+        below.AddTouchComponent(1, 0, 0, 100, 100, 0, TouchOption::Create(flag));
+        above.AddTouchComponent(2, 0, 0, 100, 100);
+        surfaces.EndTouchRegist();
+        for (auto* view : {&below, &above}) {
+            view->OnReceiveTouchEvent(
+                {.action = DOWN, .pointers = {{{.x = 5, .y = 5}}}, .pointerCount = 1});
+            view->OnReceiveTouchEvent(
+                {.action = UP, .pointers = {{{.x = 5, .y = 5}}}, .pointerCount = 1});
+        }
+        surfaces.DoEvents();
+    };
+    tap(0);
+    CHECK(below.got == "");
+    CHECK(above.got.find("click2") != std::string::npos);
+    tap(TouchOption::FLAG_TOP_PRIORITY);
+    CHECK(below.got.find("click1") != std::string::npos);
+    CHECK(above.got == "");
+}
+
+TEST_CASE("regions are registered only while a picture is drawn") {
+    View view;
+    CHECK(view.AddTouchComponent(1, 0, 0, 1, 1) == nullptr);
+}

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 // Bytes being read and written. All of it happens in memory: files are read and written whole.
@@ -29,28 +30,34 @@ T SwapBigEndian(T value) {
 
 class OutputStream {
   public:
-    void Write(int byte) { bytes_.push_back(uint8_t(byte)); }
+    void Write(int byte) { *Room(1) = uint8_t(byte); }
     void Write(std::span<const uint8_t> bytes) {
-        bytes_.insert(bytes_.end(), bytes.begin(), bytes.end());
+        if (!bytes.empty()) std::memcpy(Room(bytes.size()), bytes.data(), bytes.size());
     }
     // A number, high byte first.
     template <Scalar T>
     void Put(T value) {
         value = SwapBigEndian(value);
-        uint8_t bytes[sizeof(T)];
-        std::memcpy(bytes, &value, sizeof(T));
-        bytes_.insert(bytes_.end(), bytes, bytes + sizeof(T));
+        std::memcpy(Room(sizeof(T)), &value, sizeof(T));
     }
 
-    size_t Size() const { return bytes_.size(); }
-    void Reset() { bytes_.clear(); }
-    const Bytes& ToByteArray() const& { return bytes_; }
-    Bytes ToByteArray() && { return std::move(bytes_); }
+    size_t Size() const { return size_; }
+    void Reset() { size_ = 0; }
+    const Bytes& ToByteArray() const& { return bytes_.resize(size_), bytes_; }
+    Bytes ToByteArray() && { return bytes_.resize(size_), std::move(bytes_); }
     Bytes ToByteArray(size_t index, size_t length) const;  // what there is of it
-    std::string ToString() const { return {bytes_.begin(), bytes_.end()}; }
+    std::string ToString() const {
+        return {bytes_.begin(), bytes_.begin() + std::ptrdiff_t(size_)};
+    }
 
   private:
-    Bytes bytes_;
+    uint8_t* Room(size_t count) {
+        if (bytes_.size() - size_ < count) bytes_.resize(bytes_.size() * 2 + count + 16);
+        return bytes_.data() + std::exchange(size_, size_ + count);
+    }
+
+    mutable Bytes bytes_;  // the first size_ of them are written
+    size_t size_ = 0;
 };
 
 class InputStream {

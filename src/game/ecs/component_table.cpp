@@ -1,5 +1,6 @@
 #include "game/ecs/component_table.h"
 
+#include "game/data/parameter.h"
 #include "game/ecs/component_pool.h"
 #include "game/ecs/components.h"
 #include "game/ecs/save_stream.h"

@@ -107,6 +107,7 @@ class Entity {
     [[noreturn]] void Missing(int componentType) const;
     bool CanAdd(int componentType) const;
     void Add(int componentType, void* component);  // takes over a component of the pool
+    void ReadComponent(int componentType, SaveReader& in);
     void FreeSlots();
 
     // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.

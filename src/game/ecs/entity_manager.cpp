@@ -3,18 +3,16 @@
 #include <fmt/format.h>
 
 #include <exception>
-#include <stdexcept>
 
-#include "game/ecs/component_table.h"
-#include "game/ecs/components/cell_component.h"
-#include "game/ecs/save_stream.h"
+#include "base/errors.h"
+#include "base/log.h"
 #include "game/ecs/world.h"
 
 namespace game {
 
 Entity& EntityManager::Create(int type, int64_t id) {
     if (type != EntityType::Base && type != EntityType::MapChip)
-        throw std::runtime_error(fmt::format("Entity type ({}) is undefined.", type));
+        throw IllegalFileException(fmt::format("Entity type ({}) is undefined.", type));
     // Small, and never given back: whoever kept a pointer may always ask it whether it is alive.
     constexpr size_t kChunk = 1024;
     static auto& chunks = *new std::vector<Entity*>;
@@ -37,7 +35,7 @@ Entity& EntityManager::CreateEntity(int type, bool isDraft) {
 
 void EntityManager::Register(Entity& entity) {
     if (!byId_.emplace(entity.id_, &entity).second)
-        throw std::runtime_error(fmt::format("Two entities have the id {}.", entity.id_));
+        throw IllegalFileException(fmt::format("Two entities have the id {}.", entity.id_));
     entities_.push_back(&entity);
     entity.registered_ = true;
 }
@@ -91,6 +89,10 @@ Subset& EntityManager::GetSubSet(const ComponentFilter& filter) {
         if (entity->registered_ && filter.Matches(entity->components_)) subset->Add(*entity);
     IndexSubsets();
     return *subset;
+}
+
+void EntityManager::PrintSubsets() const {
+    for (const auto& subset : subsets_) Log::Println(subset->ToString());
 }
 
 void EntityManager::IndexSubsets() {

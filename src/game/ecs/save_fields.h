@@ -24,11 +24,11 @@ struct NarrowInts {
     Values& values;  // at most 126
 };
 template <class Values>
-NarrowInts<int8_t, Values> Bytes(Values& values) {
+NarrowInts<int8_t, Values> ByteList(Values& values) {
     return {values};
 }
 template <class Values>
-NarrowInts<int16_t, Values> Shorts(Values& values) {
+NarrowInts<int16_t, Values> ShortList(Values& values) {
     return {values};
 }
 

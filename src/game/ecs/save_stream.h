@@ -13,11 +13,9 @@
 
 #include "base/coordinate.h"
 #include "base/ordered_set.h"
-#include "game/data/parameter.h"
-#include "game/data/skill_info.h"
-#include "game/data/treasure_info.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
+#include "io/stream_util.h"
 
 namespace game {
 template <class T>
@@ -27,28 +25,12 @@ concept Record = requires(T& record, class SaveWriter& io) {
 template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-// Numbers are saved with the high byte first.
-template <class T>
-using Bits =
-    std::conditional_t<sizeof(T) == 1, uint8_t,
-                       std::conditional_t<sizeof(T) == 2, uint16_t,
-                                          std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>>;
-template <class T>
-constexpr T BigEndian(T bits) {
-    if constexpr (std::endian::native == std::endian::big || sizeof(T) == 1)
-        return bits;
-    else if constexpr (sizeof(T) == 2)
-        return __builtin_bswap16(bits);
-    else if constexpr (sizeof(T) == 4)
-        return __builtin_bswap32(bits);
-    else
-        return __builtin_bswap64(bits);
-}
-
 // Writes the state of a world; entities go in as their ids. What a
 // record holds is told by its Saved() (save_fields.h).
 class SaveWriter {
   public:
+    explicit SaveWriter(OutputStream& out) : out_(out) {}
+
     template <class... Field>
     void operator()(Field&&... fields) {
         (Write(fields), ...);
@@ -57,21 +39,19 @@ class SaveWriter {
     void Count(const List& list) {
         Write(int32_t(list.size()));
     }
-    std::span<const uint8_t> bytes() const { return {buffer_.data(), size_}; }
 
   private:
-    uint8_t* Room(size_t count) {
-        if (buffer_.size() - size_ < count) buffer_.resize(buffer_.size() * 2 + count + 1024);
-        return buffer_.data() + std::exchange(size_, size_ + count);
-    }
     template <Number T>
     void Write(T value) {
-        const auto bits = BigEndian(std::bit_cast<Bits<T>>(value));
-        std::memcpy(Room(sizeof(T)), &bits, sizeof(T));
+        if constexpr (std::is_enum_v<T>)
+            out_.Put(std::underlying_type_t<T>(value));
+        else
+            out_.Put(value);
     }
-    void Write(const std::string& text) {
-        Count(text);
-        std::memcpy(Room(text.size()), text.data(), text.size());
+    void Write(const std::string& text) { StreamUtil::WriteString(out_, text); }
+    template <Serializable T>
+    void Write(const T& record) {
+        record.Serialize(out_);
     }
     void Write(Entity* entity) {
         Write(entity != nullptr);
@@ -86,10 +66,6 @@ class SaveWriter {
         (*this)(v.x, v.y);
     }
     void Write(const Vector3& v) { (*this)(v.x, v.y, v.z); }
-    void Write(const InvokingSkill& skill) { (*this)(skill.DataId, skill.RemainingUseCount); }
-    void Write(const TreasureResult& result) {
-        (*this)(result.Info.DataType, result.Info.DataId, result.Num);
-    }
 
     template <class T>
     void WriteAll(const T& list) {
@@ -142,8 +118,7 @@ class SaveWriter {
         if (shared.pointer) Write(*shared.pointer);
     }
 
-    std::vector<uint8_t> buffer_;  // written up to size_
-    size_t size_ = 0;
+    OutputStream& out_;
 };
 
 // Reads it back. A save that ends too early is an error; an entity that is not there any more reads
@@ -151,8 +126,7 @@ class SaveWriter {
 class SaveReader {
   public:
     // Ids are looked up in the given world.
-    SaveReader(std::span<const uint8_t> bytes, World& references)
-        : references_(references), bytes_(bytes) {}
+    SaveReader(InputStream& in, World& references) : in_(in), references_(references) {}
 
     template <class... Field>
     void operator()(Field&&... fields) {
@@ -164,28 +138,28 @@ class SaveReader {
         list.clear();
         list.resize(ReadCount());
     }
-    size_t position() const { return at_; }
 
   private:
-    const uint8_t* Take(size_t count);
-    size_t ReadCount();  // never more than what is left could hold
+    size_t ReadCount() { return in_.CheckCount(std::max(Next<int32_t>(), 0)); }
     Entity* FindEntity(int64_t id) const;
 
     template <Number T>
     T Next() {
-        Bits<T> bits;
-        std::memcpy(&bits, Take(sizeof(T)), sizeof(T));
-        if constexpr (std::same_as<T, bool>)
-            return bits == 1;
+        if constexpr (std::is_enum_v<T>)
+            return T(in_.Get<std::underlying_type_t<T>>());
         else
-            return std::bit_cast<T>(BigEndian(bits));
+            return in_.Get<T>();
     }
 
     template <Number T>
     void Read(T& value) {
         value = Next<T>();
     }
-    void Read(std::string& text);
+    void Read(std::string& text) { text = StreamUtil::ReadString(in_); }
+    template <Serializable T>
+    void Read(T& record) {
+        record.Deserialize(in_);
+    }
     void Read(Entity*& entity) { entity = Next<bool>() ? FindEntity(Next<int64_t>()) : nullptr; }
     template <Record T>
     void Read(T& record) {
@@ -196,10 +170,6 @@ class SaveReader {
         (*this)(v.x, v.y);
     }
     void Read(Vector3& v) { (*this)(v.x, v.y, v.z); }
-    void Read(InvokingSkill& skill) { (*this)(skill.DataId, skill.RemainingUseCount); }
-    void Read(TreasureResult& result) {
-        (*this)(result.Info.DataType, result.Info.DataId, result.Num);
-    }
 
     template <class T>
     void ReadAll(T& list) {
@@ -261,9 +231,8 @@ class SaveReader {
         Read(*shared.pointer);
     }
 
+    InputStream& in_;
     World& references_;
-    std::span<const uint8_t> bytes_;
-    size_t at_ = 0;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "base/log.h"
 #include "game/ecs/component_table.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/worlds.h"
@@ -23,6 +24,10 @@ World::World(std::string name) : Name(std::move(name)) {}
 World::~World() { Destroy(); }
 
 void World::Init() {
+    if (!systemManager_.Count())
+        Log::Println(
+            "[MorvoEntity] World.Init: システムがありません。システムを追加する場合は、World.Init "
+            "を呼び出す前に追加してください。");
     Pass pass;
     systemManager_.Init(*this);
 }

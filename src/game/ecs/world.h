@@ -8,6 +8,11 @@
 #include "game/ecs/event_manager.h"
 #include "game/ecs/system_manager.h"
 
+namespace morvo {
+class InputStream;
+class OutputStream;
+}  // namespace morvo
+
 namespace game {
 struct SkillData;
 enum class BalloonFlags : int64_t;
@@ -77,8 +82,9 @@ class World {
         eventManager_.Send(event, payload...);
     }
 
-    void Serialize(SaveWriter& out);
-    void Deserialize(SaveReader& in);  // into an empty world, with its systems; Init follows
+    // What UpdateSerializationEntities() of the entity manager found last.
+    void Serialize(morvo::OutputStream& stream);
+    void Deserialize(morvo::InputStream& stream);  // into an empty world; Init follows
 
     // The entities of which a world has one; null or an error while it has none.
     Entity* camera();

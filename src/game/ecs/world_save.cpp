@@ -4,6 +4,7 @@
 #include <span>
 #include <stdexcept>
 
+#include "base/errors.h"
 #include "game/ecs/component_table.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -49,17 +50,18 @@ void Entity::SerializeComponents(SaveWriter& out) const {
     }
 }
 
+void Entity::ReadComponent(int type, SaveReader& in) {
+    void* component = TraitsOf(type).create();
+    try {
+        TraitsOf(type).deserialize(in, component);
+    } catch (...) {
+        TraitsOf(type).release(component);
+        throw;
+    }
+    Add(type, component);
+}
+
 void Entity::DeserializeComponents(SaveReader& in) {
-    const auto read = [&](int type) {
-        void* component = TraitsOf(type).create();
-        try {
-            TraitsOf(type).deserialize(in, component);
-        } catch (...) {
-            TraitsOf(type).release(component);
-            throw;
-        }
-        Add(type, component);
-    };
     if (IsMapChip()) {
         uint16_t mask = 0;
         in(mask);
@@ -68,9 +70,9 @@ void Entity::DeserializeComponents(SaveReader& in) {
             int8_t type = 0;
             in(type);
             if (type != kSavedByChips[bit])
-                throw std::runtime_error(fmt::format("{} has component {} in the place of {}",
-                                                     ToString(), type, kSavedByChips[bit]));
-            read(type);
+                throw IllegalFileException(fmt::format("{} has component {} in the place of {}",
+                                                       ToString(), type, kSavedByChips[bit]));
+            ReadComponent(type, in);
         }
         RestoreMapChip(*this);
     } else {
@@ -81,9 +83,9 @@ void Entity::DeserializeComponents(SaveReader& in) {
             in(present);
             if (!present) continue;
             if (type >= ComponentType::Counts)
-                throw std::runtime_error(
+                throw IllegalFileException(
                     fmt::format("{} has the unknown component {}", ToString(), type));
-            read(type);
+            ReadComponent(type, in);
         }
     }
 }
@@ -95,17 +97,15 @@ void Entity::OnDeserializedComponents() {
 }
 
 Entity& Entity::Clone(World& world, bool isDraft) const {
-    SaveWriter out;
     Entity& clone = world.CreateEntity(type_, isDraft);
     for (int type = 0; type < ComponentType::Counts; type++) {
-        const void* component = GetComponent(type);
-        if (!component) continue;
-        SaveWriter out;
+        if (!Contains(type)) continue;
+        OutputStream bytes;
+        SaveWriter out(bytes);
         TraitsOf(type).serialize(out, GetComponent(type));
-        SaveReader in(out.bytes(), Worlds::Instance().Main);
-        void* copy = TraitsOf(type).create();
-        TraitsOf(type).deserialize(in, copy);
-        clone.Add(type, copy);
+        InputStream copied(bytes.ToByteArray());
+        SaveReader in(copied, Worlds::Instance().Main);
+        clone.ReadComponent(type, in);
     }
     return clone;
 }
@@ -182,12 +182,14 @@ void SystemManager::Deserialize(SaveReader& in) {
     }
 }
 
-void World::Serialize(SaveWriter& out) {
+void World::Serialize(OutputStream& stream) {
+    SaveWriter out(stream);
     entityManager_.Serialize(out);
     systemManager_.Serialize(out);
 }
 
-void World::Deserialize(SaveReader& in) {
+void World::Deserialize(InputStream& stream) {
+    SaveReader in(stream, *this);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);
     systemManager_.Deserialize(in);

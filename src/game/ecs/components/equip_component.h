@@ -17,7 +17,7 @@ struct EquipComponent {
     };
     List<int> dataIds = List<int>(SLOT_END);
 
-    void Saved(auto& io) { io(Shorts(dataIds)); }
+    void Saved(auto& io) { io(ShortList(dataIds)); }
 };
 
 }  // namespace game

@@ -132,9 +132,10 @@ struct HumanComponent {
     JobGroupData* jobGroup() const;
 
     void Saved(auto& io) {
-        io(flag, targetXi_, targetYi_, Shorts(imgIds), Bytes(frontResIds), Shorts(frontImgIds),
-           Bytes(backResIds), Shorts(backImgIds), name, gender, jobId, explorerId, dispatchXi,
-           dispatchYi, explorerCount, staffId, assignedXi, assignedYi, awakeTimer);
+        io(flag, targetXi_, targetYi_, ShortList(imgIds), ByteList(frontResIds),
+           ShortList(frontImgIds), ByteList(backResIds), ShortList(backImgIds), name, gender, jobId,
+           explorerId, dispatchXi, dispatchYi, explorerCount, staffId, assignedXi, assignedYi,
+           awakeTimer);
     }
 };
 

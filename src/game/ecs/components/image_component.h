@@ -12,8 +12,8 @@ struct ImageComponent {
     LayerList texUList = {-1}, texVList = {-1}, texWList = {-1}, texHList = {-1};  // source
 
     void Saved(auto& io) {
-        io(Bytes(resIds), Shorts(texIds), Shorts(texUList), Shorts(texVList), Shorts(texWList),
-           Shorts(texHList));
+        io(ByteList(resIds), ShortList(texIds), ShortList(texUList), ShortList(texVList),
+           ShortList(texWList), ShortList(texHList));
     }
 };
 

@@ -29,8 +29,6 @@ concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 // record holds is told by its Saved() (save_fields.h).
 class SaveWriter {
   public:
-    explicit SaveWriter(OutputStream& out) : out_(out) {}
-
     template <class... Field>
     void operator()(Field&&... fields) {
         (Write(fields), ...);
@@ -39,6 +37,7 @@ class SaveWriter {
     void Count(const List& list) {
         Write(int32_t(list.size()));
     }
+    const Bytes& bytes() const { return out_.ToByteArray(); }
 
   private:
     template <Number T>
@@ -118,7 +117,7 @@ class SaveWriter {
         if (shared.pointer) Write(*shared.pointer);
     }
 
-    OutputStream& out_;
+    OutputStream out_;
 };
 
 // Reads it back. A save that ends too early is an error; an entity that is not there any more reads
@@ -126,7 +125,8 @@ class SaveWriter {
 class SaveReader {
   public:
     // Ids are looked up in the given world.
-    SaveReader(InputStream& in, World& references) : in_(in), references_(references) {}
+    SaveReader(std::span<const uint8_t> bytes, World& references)
+        : in_(bytes), references_(references) {}
 
     template <class... Field>
     void operator()(Field&&... fields) {
@@ -138,6 +138,7 @@ class SaveReader {
         list.clear();
         list.resize(ReadCount());
     }
+    size_t position() const { return in_.Position(); }
 
   private:
     size_t ReadCount() { return in_.CheckCount(std::max(Next<int32_t>(), 0)); }
@@ -231,7 +232,7 @@ class SaveReader {
         Read(*shared.pointer);
     }
 
-    InputStream& in_;
+    InputStream in_;
     World& references_;
 };
 

@@ -100,11 +100,9 @@ Entity& Entity::Clone(World& world, bool isDraft) const {
     Entity& clone = world.CreateEntity(type_, isDraft);
     for (int type = 0; type < ComponentType::Counts; type++) {
         if (!Contains(type)) continue;
-        OutputStream bytes;
-        SaveWriter out(bytes);
+        SaveWriter out;
         TraitsOf(type).serialize(out, GetComponent(type));
-        InputStream copied(bytes.ToByteArray());
-        SaveReader in(copied, Worlds::Instance().Main);
+        SaveReader in(out.bytes(), Worlds::Instance().Main);
         clone.ReadComponent(type, in);
     }
     return clone;
@@ -183,16 +181,19 @@ void SystemManager::Deserialize(SaveReader& in) {
 }
 
 void World::Serialize(OutputStream& stream) {
-    SaveWriter out(stream);
+    SaveWriter out;
     entityManager_.Serialize(out);
     systemManager_.Serialize(out);
+    stream.Write(out.bytes());
 }
 
 void World::Deserialize(InputStream& stream) {
-    SaveReader in(stream, *this);
+    const size_t start = stream.Position();
+    SaveReader in(stream.Take(stream.Available()), *this);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);
     systemManager_.Deserialize(in);
+    stream.Seek(start + in.position());
     isLoaded_ = true;
 }
 

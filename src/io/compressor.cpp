@@ -4,41 +4,23 @@
 #include <array>
 
 #include "base/errors.h"
+#include "io/bit_streams.h"
 
 namespace morvo::Compressor {
 namespace {
 
 constexpr int kMaxDepth = 255;
 
-// Lowest bit first.
-class BitWriter {
-  public:
-    void Write(uint64_t bits, int count) {
-        for (int i = 0; i < count; i++, size_++) {
-            if (size_ % 8 == 0) bytes_.push_back(0);
-            bytes_.back() |= uint8_t((bits >> i & 1) << size_ % 8);
-        }
-    }
-    uint64_t Size() const { return size_; }
-    const Bytes& ToByteArray() const { return bytes_; }
-
-  private:
-    Bytes bytes_;
-    uint64_t size_ = 0;
-};
-
 class BitReader {
   public:
-    BitReader(std::span<const uint8_t> bytes, uint64_t size) : bytes_(bytes), size_(size) {
+    BitReader(std::span<const uint8_t> bytes, uint64_t size) : bits_(bytes), left_(size) {
         if (size > uint64_t(bytes.size()) * 8)
             throw IllegalFileException("the compressed data is cut short");
     }
-    bool AtEnd() const { return at_ >= size_; }
+    bool AtEnd() const { return left_ == 0; }
     int Read() {
-        if (AtEnd()) throw IllegalFileException("the compressed data ends in the middle");
-        int bit = bytes_[at_ / 8] >> at_ % 8 & 1;
-        at_++;
-        return bit;
+        if (left_-- == 0) throw IllegalFileException("the compressed data ends in the middle");
+        return bits_.Read();
     }
     int ReadByte() {
         int value = 0;
@@ -47,9 +29,13 @@ class BitReader {
     }
 
   private:
-    std::span<const uint8_t> bytes_;
-    uint64_t size_, at_ = 0;
+    BitArrayInputStream bits_;
+    uint64_t left_;
 };
+
+void Write(BitArrayOutputStream& out, uint64_t bits, int count) {
+    for (int i = 0; i < count; i++) out.Write(int(bits >> i));
+}
 
 struct Node {
     int left = -1, right = -1;
@@ -86,16 +72,16 @@ Tree BuildTree(std::span<const uint8_t> data) {
     return tree;
 }
 
-void WriteTree(const Tree& tree, int index, BitWriter& out) {
+void WriteTree(const Tree& tree, int index, BitArrayOutputStream& out) {
     const Node& node = tree[size_t(index)];
     if (node.left < 0) {
-        out.Write(1, 1);
-        out.Write(node.value, 8);
+        out.Write(1);
+        Write(out, node.value, 8);
         return;
     }
-    out.Write(0, 1);
+    out.Write(0);
     WriteTree(tree, node.left, out);
-    out.Write(0, 1);
+    out.Write(0);
     WriteTree(tree, node.right, out);
 }
 
@@ -133,14 +119,14 @@ Bytes Compress(std::span<const uint8_t> data) {
     if (data.empty()) return {};
     Tree tree = BuildTree(data);
     int root = int(tree.size()) - 1;
-    BitWriter bits;
+    BitArrayOutputStream bits;
     WriteTree(tree, root, bits);
     std::array<Code, 256> codes;
     FindCodes(tree, root, {}, codes);
-    for (uint8_t byte : data) bits.Write(codes[byte].bits, codes[byte].length);
-    if (bits.Size() > INT32_MAX) throw std::length_error("too much data to compress");
+    for (uint8_t byte : data) Write(bits, codes[byte].bits, codes[byte].length);
+    if (bits.BitCount() > INT32_MAX) throw std::length_error("too much data to compress");
     OutputStream out;
-    out.Put(int32_t(bits.Size()));
+    out.Put(int32_t(bits.BitCount()));
     out.Write(bits.ToByteArray());
     return std::move(out).ToByteArray();
 }

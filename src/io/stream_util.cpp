@@ -69,11 +69,10 @@ Bytes Read(InputStream& in) {
     return {bytes.begin(), bytes.end()};
 }
 
-void WriteLength(OutputStream& out, int64_t length, int lengthBytes) {
+void WriteLength(OutputStream& out, int64_t length, int lengthBytes, const char* caller) {
     int64_t limit = lengthBytes == 1 ? INT8_MAX : lengthBytes == 2 ? INT16_MAX : INT32_MAX;
     if (lengthBytes != 8 && length >= limit)
-        throw std::length_error(
-            fmt::format("StreamUtil.WriteArray : out of range {} >= {}", length, limit));
+        throw std::length_error(fmt::format("{} : out of range {} >= {}", caller, length, limit));
     if (lengthBytes == 1)
         out.Put(int8_t(length));
     else if (lengthBytes == 2)

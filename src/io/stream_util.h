@@ -88,7 +88,8 @@ void ClearFinalDeserialize();
 void PushFinalDeserialize();  // actions that come now run at the next Pop
 void PopFinalDeserialize();
 
-void WriteLength(OutputStream& out, int64_t length, int lengthBytes);
+void WriteLength(OutputStream& out, int64_t length, int lengthBytes,
+                 const char* caller = "StreamUtil.WriteArray");
 int64_t ReadLength(InputStream& in, int lengthBytes);
 
 }  // namespace StreamUtil

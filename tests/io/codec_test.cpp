@@ -7,6 +7,7 @@
 #include "io/checksum.h"
 #include "io/compressor.h"
 #include "io/encrypter.h"
+#include "io/intent_util.h"
 
 using namespace morvo;
 
@@ -75,4 +76,15 @@ TEST_CASE("bytes as text") {
     }
     for (const char* wrong : {"Zg=", "Z?==", "=Zg=", "Zg==Zg=="})
         CHECK_THROWS_AS(Base64::Decode(wrong), FormatException);
+}
+
+TEST_CASE("what other games send is unpacked or refused") {
+    Bytes data = FromText("a bonus for friends");
+    std::string text = IntentUtil::PackSendData(data);
+    CHECK(IntentUtil::UnpackReceivedData(text) == data);
+    for (size_t i = 0; i < text.size(); i++) {
+        std::string damaged = text;
+        damaged[i] = damaged[i] == 'A' ? 'B' : 'A';
+        CHECK_THROWS_AS(IntentUtil::UnpackReceivedData(damaged), MorvoException);
+    }
 }

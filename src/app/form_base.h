@@ -40,6 +40,11 @@ class FormBase : public TouchValueAccessor, public std::enable_shared_from_this<
     virtual bool ProcessEvent(const AppEvent& event) { return (void)event, false; }
     virtual bool ProcessBackKey() { return !CheckMainWindow(); }
 
+    // Sees every touch of its regions before the surface does; false takes it.
+    virtual bool OnTouchEvent(const TouchEvent& event) { return (void)event, true; }
+    // Whether its regions can be touched although `top` lies over it.
+    virtual bool CanRegistTouchBelow(const FormBase& top) const { return (void)top, false; }
+
     int GetTouchValue(int type, int index) override { return (void)type, (void)index, 0; }
     void SetTouchValue(int type, int value) override { (void)type, (void)value; }
     virtual std::string TypeName() const { return "Form"; }  // for reports

@@ -249,7 +249,7 @@ void FormManagerBase::OnDraw() {
                 DrawForm(*g, printForm_, false);
             }
             if (surfaces) {
-                surfaces->EndTouchRegist();
+                surfaces->EndTouchRegist(*g);
                 surfaces->DrawComponents(*g);
             }
         }

@@ -28,6 +28,24 @@ enum Keys : int32_t {
     KEY_BACK = 0x8001,  // no bit: asks whether a back or menu key was pressed
 };
 
+// The numbers of these bits, as touch regions carry them.
+enum KeyId {
+    KEYID_0 = 0,
+    KEYID_ASTERISK = 10,
+    KEYID_POUND = 11,
+    KEYID_LEFT = 16,
+    KEYID_UP,
+    KEYID_RIGHT,
+    KEYID_DOWN,
+    KEYID_SELECT,
+    KEYID_SOFT1,
+    KEYID_SOFT2,
+    KEYID_SOFT3,
+    KEYID_SOFT4,
+    KEYID_USER1,
+    KEYID_USER6 = 30,
+};
+
 // What is pressed, decided once per update, so that everybody sees the same during it.
 class Keypad {
   public:

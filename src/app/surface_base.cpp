@@ -76,6 +76,12 @@ bool SurfaceBase::CheckTouch(int id) const {
                        [&](const TouchPoint& point) { return point.component->id == id; });
 }
 
+std::vector<Ref<TouchComponent>> SurfaceBase::GetTouched() const {
+    std::vector<Ref<TouchComponent>> regions;
+    for (const TouchPoint& point : lastTouchList_) regions.push_back(point.component);
+    return regions;
+}
+
 bool SurfaceBase::CheckFirstTouch(int id) const {
     return std::any_of(startTouchList_.begin(), startTouchList_.end(),
                        [&](const TouchPoint& point) { return point.component->id == id; });

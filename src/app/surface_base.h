@@ -38,7 +38,9 @@ class SurfaceBase {
     const std::vector<Ref<TouchComponent>>& GetComponents() const { return components_; }
     Ref<TouchComponent> GetComponent(int id, int value) const;
     Ref<TouchComponent> GetComponentId(int id) const;
-    virtual void SetTouchRegistEnable(bool enable) { registTouch_ = enable; }
+    void SetTouchRegistEnable(bool enable) { registTouch_ = enable; }
+    // After everything is drawn: the last chance to add regions or to change them.
+    virtual void EndTouchRegist(Graphics& g) { (void)g, registTouch_ = false; }
     bool IsTouchRegistEnable() const { return registTouch_; }
 
     // ---- What the finger does now
@@ -46,6 +48,7 @@ class SurfaceBase {
     bool CheckTouch(int id, int value) const;       // it is on the region
     bool CheckFirstTouch(int id, int value) const;  // … and went down there
     bool CheckTouch(int id) const;
+    std::vector<Ref<TouchComponent>> GetTouched() const;  // regions the finger is on
     bool CheckFirstTouch(int id) const;
     // Events of this update that are still to come.
     const std::vector<TouchEvent>& GetTouchEvents() const { return touchEvents_; }

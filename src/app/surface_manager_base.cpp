@@ -7,21 +7,25 @@
 namespace morvo {
 
 void SurfaceManagerBase::ClearTouchComponent() {
-    for (const auto& surface : surfaceList_) surface->ClearTouchComponent();
+    for (SurfaceBase* surface : surfaceList_) surface->ClearTouchComponent();
 }
 
-void SurfaceManagerBase::SetTouchRegistEnable(bool enable) {
-    for (const auto& surface : surfaceList_) surface->SetTouchRegistEnable(enable);
+void SurfaceManagerBase::BeginTouchRegist() {
+    for (SurfaceBase* surface : surfaceList_) surface->SetTouchRegistEnable(true);
+}
+
+void SurfaceManagerBase::EndTouchRegist(Graphics& g) {
+    for (SurfaceBase* surface : surfaceList_) surface->EndTouchRegist(g);
 }
 
 void SurfaceManagerBase::OnKeyDown(int key) {
-    for (const auto& surface : surfaceList_) surface->OnKeyDown(key);
+    for (SurfaceBase* surface : surfaceList_) surface->OnKeyDown(key);
 }
 
 void SurfaceManagerBase::DoEvents() {
-    for (const auto& surface : surfaceList_) surface->DoBegin();
+    for (SurfaceBase* surface : surfaceList_) surface->DoBegin();
     components_.clear();
-    for (const auto& surface : surfaceList_)
+    for (SurfaceBase* surface : surfaceList_)
         components_.insert(components_.end(), surface->GetComponents().begin(),
                            surface->GetComponents().end());
     // Of equal ones the last that was drawn, and so lies on top, comes first.
@@ -35,18 +39,18 @@ void SurfaceManagerBase::DoEvents() {
 }
 
 void SurfaceManagerBase::Draw(Graphics& g) {
-    for (const auto& surface : surfaceList_) {
+    for (SurfaceBase* surface : surfaceList_) {
         struct Current {
             ~Current() { currentSurface_ = nullptr; }
         } current;
         g.ResetRender();
-        currentSurface_ = surface.get();
+        currentSurface_ = surface;
         surface->OnDraw(g);
     }
 }
 
 void SurfaceManagerBase::DrawComponents(Graphics& g) {
-    for (const auto& surface : surfaceList_) {
+    for (SurfaceBase* surface : surfaceList_) {
         const float ratio = surface->GetScaleRatio() / 100;
         for (const auto& region : surface->GetComponents()) {
             const auto [x, y] = surface->LocalTouchToScreen(region->x, region->y);

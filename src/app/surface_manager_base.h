@@ -17,21 +17,19 @@ class SurfaceManagerBase {
     virtual void Draw(Graphics& g);
     virtual void DrawComponents(Graphics& g);  // marks the regions, for developers
 
-    const std::vector<std::unique_ptr<SurfaceBase>>& GetSurfaceList() const { return surfaceList_; }
+    const std::vector<SurfaceBase*>& GetSurfaceList() const { return surfaceList_; }
     static SurfaceBase* GetCurrentSurface() { return currentSurface_; }  // being drawn
 
     void ClearTouchComponent();
-    void BeginTouchRegist() { SetTouchRegistEnable(true); }
-    void EndTouchRegist() { SetTouchRegistEnable(false); }
+    void BeginTouchRegist();
+    void EndTouchRegist(Graphics& g);
     void DoEvents();  // the fingers meet the regions of the last picture
     void OnKeyDown(int key);
 
   protected:
-    std::vector<std::unique_ptr<SurfaceBase>> surfaceList_;
+    std::vector<SurfaceBase*> surfaceList_;  // they live as long as the program
 
   private:
-    void SetTouchRegistEnable(bool enable);
-
     std::vector<Ref<TouchComponent>> components_;
     static inline SurfaceBase* currentSurface_ = nullptr;
 };

@@ -68,7 +68,8 @@ struct TouchOption {
     float dragGridW = 0, dragGridH = 0;
     ShortList dragCell;  // x, y, width, height, columns, rows, and for a thumb its start and length
     ShortList args;
-    Sides margin;
+    Sides margin;  // instead of the one that regions of this kind have
+    bool hasMargin = false;
     int collisionBits = 0;
     ShortList extendValues, keys;
     OnTouchEventDelegate onTouchEvent;  // gets the region's events instead of the form
@@ -81,7 +82,7 @@ struct TouchOption {
     TouchOption& Flag(int bits) { return flag = bits, *this; }
     TouchOption& DenyFlag(int bits) { return denyFlag = bits, *this; }
     TouchOption& Margin(int left, int right, int top, int bottom) {
-        return margin = {left, right, top, bottom}, *this;
+        return margin = {left, right, top, bottom}, hasMargin = true, *this;
     }
     TouchOption& Collision(int bits) { return collisionBits |= bits, *this; }
     TouchOption& ExtendValues(const ShortList& values) { return extendValues = values, *this; }

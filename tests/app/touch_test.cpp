@@ -24,10 +24,12 @@ struct View : SurfaceBase {
 struct Surfaces : SurfaceManagerBase {
     void AdjustSurfaceLayout() override {}
     View& Add() {
-        surfaceList_.push_back(std::make_unique<View>());
-        surfaceList_.back()->SetSize(200, 200);
-        return static_cast<View&>(*surfaceList_.back());
+        views_.push_back(std::make_unique<View>());
+        views_.back()->SetSize(200, 200);
+        surfaceList_.push_back(views_.back().get());
+        return *views_.back();
     }
+    std::vector<std::unique_ptr<View>> views_;
 };
 
 struct Step {
@@ -50,7 +52,7 @@ std::string Trace(const std::vector<std::vector<Step>>& frames, const TouchOptio
         view.AddTouchComponent(2, 100, 0, 100, 200, 0, option);
         view.AddTouchComponent(3, 0, 180, 200, 20, 0,
                                TouchOption::Create(TouchOption::FLAG_THROUGH));
-        surfaces.EndTouchRegist();
+        for (SurfaceBase* surface : surfaces.GetSurfaceList()) surface->SetTouchRegistEnable(false);
         for (const Step& s : frame)
             view.OnReceiveTouchEvent({.action = s.action,
                                       .pointers = {{{.x = s.x, .y = s.y}, {.x = s.x2, .y = s.y}}},
@@ -114,7 +116,7 @@ TEST_CASE("the highest priority gets a touch, then what was drawn last") {
         surfaces.BeginTouchRegist();
         below.AddTouchComponent(1, 0, 0, 100, 100, 0, TouchOption::Create(flag));
         above.AddTouchComponent(2, 0, 0, 100, 100);
-        surfaces.EndTouchRegist();
+        for (SurfaceBase* surface : surfaces.GetSurfaceList()) surface->SetTouchRegistEnable(false);
         for (auto* view : {&below, &above}) {
             view->OnReceiveTouchEvent(
                 {.action = DOWN, .pointers = {{{.x = 5, .y = 5}}}, .pointerCount = 1});

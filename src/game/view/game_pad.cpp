@@ -1,0 +1,173 @@
+#include "game/view/game_pad.h"
+
+#include <array>
+
+#include "app/application.h"
+#include "app/form_manager_base.h"
+#include "base/clock.h"
+#include "base/config.h"
+#include "base/log.h"
+#include "base/numbers.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/soft_labels.h"
+#include "game/screens/open.h"
+#include "game/view/touch_effect.h"
+#include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "io/jar_inflater.h"
+#include "language/language.h"
+
+namespace game {
+
+namespace {
+
+constexpr int SHEET_WIDTH = 291;  // of the layout; a larger file holds the same, finer
+constexpr float KEY_W = 80, KEY_H = 56, SMALL_W = 51, SMALL_H = 15;
+struct Part {
+    int u, v, w, h;
+};
+constexpr Part KEY{80, 0, 80, 56}, KEY_PRESSED{160, 0, 80, 56}, SMALL{240, 26, 51, 15},
+    SMALL_PRESSED{240, 41, 51, 15}, CROWN[] = {{243, 1, 21, 19}, {268, 1, 20, 19}};
+
+enum PadKey { SOFT1, SOFT2, SOFT3, SOFT4, WEB, DEBUG_MENU, SKIP, HIT_TEST, SLOW, HIDE, HIGH_SKIP };
+constexpr bool IsSmall(int id) { return id >= DEBUG_MENU; }
+constexpr bool IsHeld(int id) { return id == SKIP || id == HIGH_SKIP || id == SLOW; }
+
+Ref<Image>& Sheet() {
+    static Ref<Image> sheet;
+    return sheet;
+}
+
+void DrawPart(Graphics& g, float x, float y, const Part& p) {
+    const Ref<Image>& sheet = Sheet();
+    if (!sheet) return;
+    const int finer = std::max(sheet->GetWidth() / SHEET_WIDTH, 1);
+    g.DrawScaledImage(sheet, x, y, float(p.w), float(p.h), p.u * finer, p.v * finer, p.w * finer,
+                      p.h * finer);
+}
+
+bool IsWebLabel(const Canvas::SoftLabel& label) {
+    return label && (*label == AppData::softLabels[AppData::SOFT_SITE] || *label == "site" ||
+                     *label == "web");
+}
+
+}  // namespace
+
+GamePad& GamePad::GetInstance() {
+    static GamePad& pad = *new GamePad;
+    return pad;
+}
+
+void GamePad::Load(const JarInflater& archive) {
+    if (auto data = archive.GetData("keypad_mini.png")) Sheet() = Image::Create(std::move(*data));
+}
+
+// The town itself needs its corners.
+bool GamePad::IsPlainTown() const {
+    const auto& town = AppData::Get().frmGame_;
+    return town && FormManagerBase::GetInstance()->GetTopForm() == town.get() &&
+           town->GetState() == GameForm::STATE_MAIN;
+}
+
+void GamePad::Draw(Graphics& g) {
+    g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
+    g.Scale(GetScaleRatio());
+    const float width = float(GetGameWidth()), height = float(GetGameHeight());
+    DrawSoftKeys(g, width, height);
+    if (Config::DEBUG && !hide_ && !AppData::IsTopForm(AppData::FORMID_DEBUG)) DrawDeveloperKeys(g);
+    g.Scale(100);
+    g.ClearRenderRect();
+}
+
+void GamePad::DrawSoftKeys(Graphics& g, float width, float height) {
+    const Canvas& canvas = Canvas::GetInstance();
+    const auto label = [&](int key) { return canvas.GetSoftLabel(key).value_or(""); };
+    const float y = height - KEY_H;
+    if (IsWebLabel(canvas.GetSoftLabel(0)))
+        DrawKey(g, 0, y, WEB, KEY_SOFT1, label(0));
+    else if (!IsPlainTown())
+        DrawKey(g, 0, y, SOFT1, KEY_SOFT1, label(0));
+    if (!IsPlainTown()) DrawKey(g, width - KEY_W, y, SOFT2, KEY_SOFT2, label(1));
+}
+
+void GamePad::DrawDeveloperKeys(Graphics& g) {
+    constexpr struct {
+        PadKey id;
+        int key;
+        const char* label;
+    } KEYS[] = {{DEBUG_MENU, KEY_0, "debug"},         {HIT_TEST, 0, "hittest"},
+                {SLOW, KEY_ASTERISK, "slow"},         {SKIP, KEY_0 << 4, "skip"},
+                {HIGH_SKIP, KEY_0 << 9, "high skip"}, {HIDE, 0, "hide"}};
+    float y = 120;
+    for (const auto& key : KEYS) {
+        DrawKey(g, 0, y, key.id, key.key, key.label);
+        y += 20;
+    }
+}
+
+void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std::string& label) {
+    if (label.empty()) return;
+    const bool small = IsSmall(id), pressed = CheckFirstTouch(id);
+    const float w = small ? SMALL_W : KEY_W, h = small ? SMALL_H : KEY_H;
+    DrawPart(g, x, y, small ? pressed ? SMALL_PRESSED : SMALL : pressed ? KEY_PRESSED : KEY);
+    float cx = x + w / 2;
+    if (id == WEB) {
+        DrawPart(g, cx - 30, y + h / 2 - 10, CROWN[Clock::ElapsedMs() % 800 < 400 ? 0 : 1]);
+        cx += 10;
+    }
+    // Letters are as large as everywhere else: three quarters more units.
+    const float scale = g.GetScale();
+    g.Scale(scale * 4 / 3);
+    g.PushFont(small ? 6 : 10);
+    g.SetColor(Graphics::WHITE);
+    const std::string text = small ? label : Language::TranslateSoftLabel(label);
+    g.DrawPlain(text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1,
+                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, false, 0);
+    g.PopFont();
+    g.Scale(scale);
+
+    const int margin = small ? 1 : 10;
+    if (TouchComponent* region = AddTouchComponent(
+            id, int(x) - margin, int(y) - margin, int(w) + 2 * margin, int(h) + 2 * margin, key,
+            TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)))
+        region->SetPaint(int(x), int(y));
+}
+
+void GamePad::OnTouchEvent(const TouchEvent& e) {
+    if (!e.component) return;
+    Canvas& canvas = Canvas::GetInstance();
+    const int id = e.component->id, key = e.component->value;
+    const bool ended = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
+    if (IsHeld(id)) {
+        if (e.type == TouchEvent::TYPE_DOWN) canvas.KeyDown(key, true);
+        if (ended) canvas.KeyUp(key);
+        return;
+    }
+    // Who holds the site key of the title for five seconds gets to the support.
+    if (id == WEB) {
+        if (e.type == TouchEvent::TYPE_DOWN) webTouchBegin_ = Clock::ElapsedMs();
+        if (ended) webTouchBegin_ = 0;
+        if (e.type == TouchEvent::TYPE_ON && webTouchBegin_ &&
+            Clock::ElapsedMs() - webTouchBegin_ > 5000 &&
+            AppData::IsTopForm(AppData::FORMID_BOOT)) {
+            webTouchBegin_ = 0;
+            canvas.KeyClick(KEY_SOFT3);
+        }
+    }
+    if (e.type != TouchEvent::TYPE_CLICK) return;
+    if (id == HIT_TEST)
+        visibleTouchRange_ = !visibleTouchRange_;
+    else if (id == HIDE)
+        hide_ = true;
+    else
+        canvas.KeyClick(key);
+    if (!IsSmall(id))
+        TouchEffectManager::GetInstance().Add(
+            {.surface = this,
+             .x = float(e.component->paintX),
+             .y = float(e.component->paintY),
+             .draw = [](Graphics& g, float x, float y, float) { DrawPart(g, x, y, KEY_PRESSED); }});
+}
+
+}  // namespace game

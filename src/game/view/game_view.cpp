@@ -1,0 +1,360 @@
+#include "game/view/game_view.h"
+
+#include <algorithm>
+
+#include "app/application.h"
+#include "app/form_manager_base.h"
+#include "base/config.h"
+#include "base/log.h"
+#include "base/numbers.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/view/toast.h"
+#include "graphics/graphics.h"
+#include "graphics/seb.h"
+
+namespace game {
+
+namespace {
+
+struct KindTraits {
+    TouchKind kind;
+    TouchOption::Sides margin;  // by how much the region is larger than the picture
+    bool sharesSpace;           // with neighbours of such kinds it meets half-way
+    bool onScreen;              // ends at the edge of the screen
+};
+constexpr KindTraits TRAITS[] = {
+    {ID_TITLEMENU, {10, 10, 10, 10}, true, true},
+    {ID_DLGPAGE, {120, 120, 120, 20}, true, true},
+    {ID_DLGCMD, {31, 31, 18, 18}, true, true},
+    {ID_DLGSEL, {16, 16, 8, 8}, true, true},
+    {ID_DLGSEL2, {16, 16, 8, 8}, false, true},
+    {ID_KEYCLICK, {}, false, true},
+    {ID_KEYPRESS, {}, true, true},
+    {ID_KEYDOWN, {}, true, true},
+    {ID_KEYUP, {}, true, true},
+    {ID_MAINMENU, {40, 40, 10, 10}, true, true},
+    {ID_SUBMENU, {40, 40, 10, 10}, true, true},
+    {ID_LIST, {240, 240, 10, 10}, true, true},
+    {ID_SLIST, {80, -10, 3, 3}, true, true},
+    {ID_VSCROLLBAR, {20, 40, 0, 0}, false, true},
+    {ID_VSCROLLBTN, {}, false, false},
+    {ID_VSCROLLBAR2, {20, 40, 0, 0}, false, true},
+    {ID_VSCROLLBAR3, {20, 40, 0, 0}, false, true},
+    {ID_VSCROLLBAR4, {20, 3, 0, 0}, false, true},
+    {ID_UNMARKER, {}, false, true},
+    {ID_CAMERA, {}, false, true},
+    {ID_ARROW, {}, true, true},
+    {ID_TRACKBAR, {}, false, false},
+    {ID_PLUS, {}, true, true},
+    {ID_MINUS, {}, true, true},
+    {ID_OVER, {}, true, true},
+    {ID_ARROWPRESS, {}, true, true},
+    {ID_ARROWPRESS_L, {}, true, true},
+    {ID_ARROWPRESS_R, {}, true, true},
+    {ID_NOTES, {}, true, true},
+    {ID_CARD, {}, true, true},
+    {ID_TARGET, {}, true, true},
+    {ID_TAB, {16, 16, 8, 8}, true, true},
+    {ID_PLUS2, {}, true, true},
+    {ID_MINUS2, {}, true, true},
+    {ID_ENTER, {10, 10, 10, 10}, true, false},
+    {ID_EXT_BUTTON, {5, 5, 5, 5}, true, false},
+    {ID_DRUG_CLICK, {}, true, true},
+    {ID_ARROW_UD, {}, true, true},
+    {ID_ARROW_UD_PRESS, {}, true, true},
+    {ID_BUTTON, {}, false, true},
+    {ID_SCROLL_TOP, {10, 10, 10, 10}, true, true},
+    {ID_SCROLL_BOTTOM, {10, 10, 10, 10}, true, true},
+    {ID_BUTTON_PRESS, {10, 10, 10, 10}, true, true},
+    {ID_LIST_REPEAT, {240, 240, 10, 10}, true, true},
+};
+constexpr bool InOrder() {
+    for (size_t i = 0; i < std::size(TRAITS); i++)
+        if (TRAITS[i].kind != TouchKind(i)) return false;
+    return std::size(TRAITS) == ID_END;
+}
+static_assert(InOrder());
+
+constexpr uint32_t KindBit(int id) { return uint32_t(1) << (id & 31); }
+
+bool IsScrollBar(int id) {
+    return id == ID_VSCROLLBAR || id == ID_VSCROLLBAR2 || id == ID_VSCROLLBAR3 ||
+           id == ID_VSCROLLBAR4;
+}
+
+uint32_t Collides(const TouchComponent& region) {
+    return (TRAITS[region.id].sharesSpace ? KindBit(region.id) : 0) |
+           uint32_t(region.option.collisionBits);
+}
+
+bool Meet(const TouchComponent& a, const TouchComponent& b) {
+    return a.x <= b.x + b.width && b.x <= a.x + a.width && a.y <= b.y + b.height &&
+           b.y <= a.y + a.height;
+}
+
+}  // namespace
+
+GameView& GameView::GetInstance() {
+    // The surface manager owns it; it lives as long as the program.
+    static GameView& view = *new GameView;
+    return view;
+}
+
+GameView::GameView() { SetScaleRatio(IApplication::GetCurrentApp().GetScaleRatio()); }
+
+// ---- Registration
+
+TouchComponent* GameView::AddTouch(int id, int value, const TouchOption& option) {
+    GameView& view = GetInstance();
+    return view.Add(nullptr, id, {0, 0, view.GetGameWidth(), view.GetGameHeight()}, value, option);
+}
+
+TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, int w, int h, int value,
+                                   const TouchOption& option) {
+    return GetInstance().Add(&g, id, {x, y, w, h}, value, option);
+}
+
+TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb& seb, int frame,
+                                   int value, const TouchOption& option) {
+    GameView& view = GetInstance();
+    const Rect r = seb.GetBoundingRect(frame);
+    Area area{x + r.x, y + r.y, r.width, r.height};
+    if (id == ID_DLGPAGE || id == ID_ARROW || id == ID_ARROWPRESS || id == ID_ARROWPRESS_L ||
+        id == ID_ARROWPRESS_R) {
+        // An arrow of our own instead of the sprite, easier to hit than it is large.
+        const bool left = frame == 0 || frame == 3;
+        const bool pressed = view.CheckTouch(id, value);
+        constexpr int W = 11, H = 15;
+        area = {area.x + (area.w - W) / 2, area.y + (area.h - H) / 2, W, H};
+        DrawImage(g, float(area.x + 4), float(area.y + 6),
+                  (pressed ? TEX_LEFT_ARW_L : TEX_LEFT_ARW) + (left ? 0 : 1));
+        x = area.x, y = area.y;
+        if (id != ID_DLGPAGE) {
+            const bool leftHand = id == ID_ARROWPRESS_L || (id != ID_ARROWPRESS_R && left);
+            area = {area.x - (leftHand ? 30 : 10), area.y - 10, area.w + 40, area.h + 20};
+        }
+    }
+    TouchComponent* region = view.Add(&g, id, area, value, option);
+    if (region) region->SetPaint(x + g.GetOriginX(), y + g.GetOriginY(), frame);
+    return region;
+}
+
+TouchComponent* GameView::AddButton(Graphics& g, int button, int x, int y, int w, int h,
+                                    const TouchOption& option, int anchor) {
+    const auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, anchor);
+    return AddTouch(g, ID_BUTTON, left, top, w, h, VALUE_BUTTON | button, option);
+}
+
+TouchComponent* GameView::AddButtonPress(Graphics& g, int button, int x, int y, int w, int h,
+                                         const TouchOption& option) {
+    return AddTouch(g, ID_BUTTON_PRESS, x, y, w, h, VALUE_BUTTON | button, option);
+}
+
+void GameView::AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, int value,
+                             const TouchOption& option) {
+    GetInstance().delayTouches_.push_back(
+        {id, x + g.GetOriginX(), y + g.GetOriginY(), w, h, value, option});
+}
+
+void GameView::AddDelayTouches(Graphics& g) {
+    GameView& view = GetInstance();
+    const auto& form = AppData::Get().frmGame_;
+    const int zoom = form ? ToInt(view.GetScaleRatio()) * form->GetScale() / 100 : 100;
+    for (const Delayed& d : std::exchange(view.delayTouches_, {}))
+        AddTouch(g, d.id, d.x, d.y, d.w * zoom / 100, d.h * zoom / 100, d.value, d.option);
+}
+
+bool GameView::CanRegistComponent() {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!forms) return true;
+    const FormBase *form = forms->GetCurrentForm(), *top = forms->GetTopForm();
+    return form == top || (form && top && form->CanRegistTouchBelow(*top));
+}
+
+bool GameView::CanForceRegistTouch(FormBase* form) const {
+    const FormBase* top = FormManagerBase::GetInstance()->GetTopForm();
+    return top && form->CanRegistTouchBelow(*top);
+}
+
+TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOption option) {
+    if (!IsTouchRegistEnable()) return nullptr;
+    if (id == ID_DLGCMD) option.flag |= TouchOption::FLAG_SAME_ID | TouchOption::FLAG_TOUCH_LIGHT;
+    if (g) DrawWidget(*g, id, area, value, option);
+    if (!CanRegistComponent() || option.Check(TouchOption::FLAG_CANCEL_COMPONENT)) return nullptr;
+    if (value < 0) Log::Info(fmt::format("a touch region of kind {} has the value {}", id, value));
+
+    const int originX = g ? g->GetOriginX() : 0, originY = g ? g->GetOriginY() : 0;
+    area.x += originX, area.y += originY;
+    if (g) {
+        g->PushOrigin(0, 0, false);
+        DrawDecorations(*g, area, id, value, option);
+        g->PopOrigin();
+    }
+
+    const KindTraits& kind = TRAITS[id];
+    const TouchOption::Sides m = option.hasMargin ? option.margin : kind.margin;
+    int left = area.x - m.left, top = area.y - m.top;
+    int right = area.x + area.w + m.right, bottom = area.y + area.h + m.bottom;
+    if (id == ID_MAINMENU && FormManagerBase::GetInstance()->GetCurrentForm() !=
+                                 FormManagerBase::GetInstance()->GetTopForm())
+        right = area.x + area.w;
+    if (id == ID_SUBMENU && GetComponentId(ID_MAINMENU)) left = area.x;
+    if (id == ID_SLIST && addScrollMargin_) right += 120;
+    if (IsScrollBar(id)) {
+        if (CheckFirstTouch(id, value))
+            option.flag |= TouchOption::FLAG_TOP_PRIORITY;
+        else
+            top -= 20, bottom += 20;
+    }
+    if (id == ID_TRACKBAR && CheckFirstTouch(id, value)) {
+        option.flag |= TouchOption::FLAG_TOP_PRIORITY;
+        left = top = 0, right = GetGameWidth(), bottom = GetGameHeight();
+    }
+    if (kind.onScreen && !option.Check(TouchOption::FLAG_CANCEL_SCREEN_LIMIT)) {
+        left = std::max(left, 0), top = std::max(top, 0);
+        right = std::min(right, GetGameWidth()), bottom = std::min(bottom, GetGameHeight());
+    }
+    int width = right - left, height = bottom - top;
+    if (const float k = g ? g->GetScale() / GetScaleRatio() : 1; k != 1) {
+        left = ToInt(float(left) * k), top = ToInt(float(top) * k);
+        width = ToInt(float(width) * k), height = ToInt(float(height) * k);
+    }
+    TouchComponent* region = AddTouchComponent(id, left, top, width, height, value, option);
+    region->SetPaint(area.x, area.y);
+    ShareSpace(*region);
+    return region;
+}
+
+// Regions reach beyond their pictures; where two of them overlap, each gives up half.
+void GameView::ShareSpace(TouchComponent& n) {
+    for (const Ref<TouchComponent>& other : GetComponents()) {
+        TouchComponent& c = *other;
+        if (&c == &n || !(Collides(c) & KindBit(n.id) || Collides(n) & KindBit(c.id)) ||
+            c.GetPriority() != n.GetPriority() || !Meet(c, n))
+            continue;
+        const int w = c.x < n.x ? c.x + c.width - n.x : n.x + n.width - c.x;
+        const int h = c.y < n.y ? c.y + c.height - n.y : n.y + n.height - c.y;
+        const bool across =
+            (w < h && (c.x != n.x || c.width != n.width)) || (c.y == n.y && c.height == n.height);
+        if (across) {
+            TouchComponent &first = c.x < n.x ? c : n, &second = c.x < n.x ? n : c;
+            first.width -= w / 2;
+            second.x += w - w / 2, second.width -= w - w / 2;
+        } else {
+            TouchComponent &first = c.y < n.y ? c : n, &second = c.y < n.y ? n : c;
+            first.height -= h / 2;
+            second.y += h - h / 2, second.height -= h - h / 2;
+        }
+    }
+}
+
+void GameView::EndTouchRegist(Graphics& g) {
+    ExtendListEdges();
+    DrawMarkers(g);
+    loopFrame_++;
+    SurfaceBase::EndTouchRegist(g);
+}
+
+// A finger that stays on the first or the last row of a list scrolls it.
+void GameView::ExtendListEdges() {
+    TouchComponent *bar = nullptr, *first = nullptr, *last = nullptr;
+    bool marked = false;
+    for (const auto& region : GetComponents()) {
+        if (region->id != ID_VSCROLLBAR2 && IsScrollBar(region->id)) bar = region.get();
+        marked = marked || region->Check(TouchOption::FLAG_MARKER);
+        if (region->id != ID_SLIST) continue;
+        const int index = TouchNumberOf(region->value);
+        if (!first || index < TouchNumberOf(first->value)) first = region.get();
+        if (!last || index > TouchNumberOf(last->value)) last = region.get();
+    }
+    if (first) {
+        const int top = first->y, bottom = last->y + last->height;
+        int left = INT_MAX, right = INT_MIN;
+        bool above = bar && CheckTouch(ID_VSCROLLBTN, bar->value);
+        bool below = bar && CheckTouch(ID_VSCROLLBTN, bar->value | 1);
+        for (const auto& region : GetComponents()) {
+            if (region->id != ID_SLIST) continue;
+            const bool isFirst = region->y == top, isLast = region->y + region->height == bottom;
+            if (!isFirst && !isLast) continue;
+            left = std::min(left, region->x), right = std::max(right, region->x + region->width);
+            const bool touched = CheckTouch(region->id, region->value);
+            above = above || (isFirst && touched), below = below || (isLast && touched);
+            if (isFirst) region->y -= 10, region->height += 10;
+            if (isLast) region->height += 10;
+        }
+        if (bar) {
+            const TouchOption option = TouchOption::Create(bar->option.args);
+            const int value = bar->value;
+            if (above)
+                AddTouchComponent(ID_VSCROLLBTN, left, 0, right - left, top - 10, value, option);
+            if (below)
+                AddTouchComponent(ID_VSCROLLBTN, left, bottom + 10, right - left, 240, value | 1,
+                                  option);
+        }
+    }
+    if (bar && bar->option.args.size() > 1 && bar->option.args[0] <= bar->option.args[1]) {
+        bar->option.flag |= TouchOption::FLAG_MIN_PRIORITY;  // everything fits
+        bar->x += 20;
+        for (const auto& region : GetComponents())
+            if (region->id == ID_SLIST) region->width += 20;
+    }
+    if (marked)
+        AddTouchComponent(ID_UNMARKER, 0, 0, GetGameWidth(), GetGameHeight(), 0,
+                          TouchOption::Create(TouchOption::FLAG_THROUGH));
+}
+
+// ---- What is touched and marked
+
+bool GameView::CheckTouch(const std::function<bool(const TouchComponent&)>& predicate) const {
+    const auto touched = GetTouched();
+    return std::any_of(touched.begin(), touched.end(),
+                       [&](const auto& region) { return predicate(*region); });
+}
+
+bool GameView::CheckMarker(int id, int value) {
+    return GetInstance().markComponentKey_ == TouchComponent::GetKey(id, value);
+}
+
+void GameView::ClearMarker() {
+    GetInstance().markComponentKey_.reset();
+    GetInstance().markComponentFrame_ = 0;
+}
+
+int GameView::Get(int type) {
+    FormBase* top = FormManagerBase::GetInstance()->GetTopForm();
+    return top ? top->GetTouchValue(TouchValueTypeOf(type), 0) : 0;
+}
+
+void GameView::Set(int value, const TouchComponent* region) {
+    Set(TouchValueTypeOf(value), TouchNumberOf(value), region);
+}
+
+void GameView::Set(int type, int number, const TouchComponent* region) {
+    FormBase* top = FormManagerBase::GetInstance()->GetTopForm();
+    if (!top) return;
+    if (HasTouchValue(type)) top->SetTouchValue(TouchValueTypeOf(type), number);
+    if (region)
+        for (int value : region->option.extendValues)
+            top->SetTouchValue(TouchValueTypeOf(value), TouchNumberOf(value));
+}
+
+// ---- The picture
+
+void GameView::Draw(Graphics& g) {
+    g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
+    g.Scale(GetScaleRatio());
+    g.PushFont(font_);
+    struct Restore {
+        Graphics& g;
+        ~Restore() {
+            g.PopFont();
+            g.Scale(100);
+            g.ClearRenderRect();
+        }
+    } restore{g};
+    FormManagerBase::GetInstance()->Draw(g);
+    Toast::Draw(g);
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <vector>
+
+#include "app/canvas.h"
+#include "app/surface_base.h"
+#include "game/view/touch_kind.h"
+#include "graphics/font.h"
+
+namespace morvo {
+class Image;
+class JarInflater;
+class Seb;
+}  // namespace morvo
+namespace game {
+
+// The surface that shows the game. There are no widgets: whoever draws something that can be
+// touched registers its region in the next line,
+//
+//     res.DrawSeb(g, x, y, BUY_BUTTON);
+//     GameView::AddTouch(g, ID_BUTTON, x, y, 40, 20, VALUE_BUTTON | index);
+//
+// and the form on top gets keys and values, as if the player had used the keypad.
+// DrawTouchButton (sprite_drawing.h) does both at once, with the look of being pressed.
+class GameView final : public SurfaceBase {
+  public:
+    static GameView& GetInstance();
+    static void Load(const JarInflater& archive);  // arrows, plus, minus and marker
+
+    // Null when the form cannot be touched now. The region may be changed until the picture ends.
+    static TouchComponent* AddTouch(int id, int value = 0, const TouchOption& option = {});
+    static TouchComponent* AddTouch(Graphics& g, int id, int x, int y, int w, int h, int value = 0,
+                                    const TouchOption& option = {});
+    static TouchComponent* AddTouch(Graphics& g, int id, int x, int y, const Seb& seb, int frame,
+                                    int value = 0, const TouchOption& option = {});
+    // In the world, whose picture is enlarged later.
+    static void AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, int value,
+                              const TouchOption& option = {});
+    static void AddDelayTouches(Graphics& g);
+    // Margins: how far it reaches beyond its picture on each side.
+    static TouchComponent* AddButton(Graphics& g, int button, int x, int y, int w, int h,
+                                     const TouchOption& option = {}, int anchor = 0);
+    static TouchComponent* AddButtonPress(Graphics& g, int button, int x, int y, int w, int h,
+                                          const TouchOption& option = {});
+
+    using SurfaceBase::CheckTouch;
+    bool CheckTouch(const std::function<bool(const TouchComponent&)>& predicate) const;
+    static bool CheckMarker(int id, int value);
+    static void ClearMarker();
+    static bool CanRegistComponent();  // the form that draws now
+
+    void Draw(Graphics& g) override;
+    void OnTouchEvent(const TouchEvent& event) override;
+    bool IsGameSurface() const override { return true; }
+    void OnKeyDown(int) override { ClearMarker(); }
+    bool CanForceRegistTouch(FormBase* form) const override;
+    void EndTouchRegist(Graphics& g) override;
+    int GetSideSoftWidth() const { return 0; }
+
+    // ---- The view's own pictures
+    enum Texture {
+        TEX_LEFT_ARW,
+        TEX_RIGHT_ARW,
+        TEX_LEFT_ARW_L,
+        TEX_RIGHT_ARW_L,
+        TEX_MINUS,
+        TEX_PLUS,
+        TEX_MINUS_L,
+        TEX_PLUS_L,
+        TEX_MARKER_LEFT,
+        TEX_MARKER_CENTER,
+        TEX_MARKER_RIGHT,
+        TEX_TRACK_BAR,
+        TEX_NOTES,
+        TEX_TOUCH
+    };
+    static void DrawImage(Graphics& g, float x, float y, int texture);
+    static void DrawScaledImage(Graphics& g, float x, float y, float w, float h, int texture);
+    // Where the thumb of a scroll bar is; nothing if all fits.
+    struct Thumb {
+        int top, length;
+    };
+    static std::optional<Thumb> DrawVerticalScroll(Graphics& g, int x, int y, int w, int h,
+                                                   int value, int maximum, int largeChange,
+                                                   bool touch, int type);
+
+    // ---- Values of the form on top
+    static int Get(int type);
+    static void Set(int value, const TouchComponent* region);
+    static void Set(int type, int number, const TouchComponent* region);
+    static bool HasTouchValue(int value) { return TouchValueTypeOf(value) != 0; }
+
+  private:
+    GameView();
+    struct Area {
+        int x, y, w, h;
+    };
+    struct Delayed {
+        int id, x, y, w, h, value;
+        TouchOption option;
+    };
+    struct Paint {
+        int x, y, w, h;
+        float scale;
+    };
+    TouchComponent* Add(Graphics* g, int id, Area area, int value, TouchOption option);
+    void DrawWidget(Graphics& g, int id, Area& area, int value, TouchOption& option);
+    void DrawScrollBarWidget(Graphics& g, int id, Area& area, int value, TouchOption& option);
+    void DrawDecorations(Graphics& g, const Area& area, int id, int value,
+                         const TouchOption& option);
+    void ShareSpace(TouchComponent& region);
+    void ExtendListEdges();
+    void DrawMarkers(Graphics& g);
+
+    bool Marks(const TouchComponent& region);
+    void OnTouchPage(const TouchEvent& e);
+    void OnTouchSelect(const TouchEvent& e, bool marks);
+    void OnTouchListRepeat(const TouchEvent& e);
+    void OnTouchKey(const TouchEvent& e);
+    void OnTouchArrowPress(const TouchEvent& e);
+    void OnTouchPlusMinus(const TouchEvent& e);
+    void OnTouchButton(const TouchEvent& e);
+    void OnTouchVScrollBar(const TouchEvent& e);
+    void OnTouchVScrollButton(const TouchEvent& e);
+    void OnTouchUnMarker(const TouchEvent& e);
+    void AddEffect(const TouchEvent& e, int texture, float speed = 0);
+    void AddButtonEffect(const TouchComponent& region);
+
+    std::optional<int64_t> markComponentKey_;
+    int markComponentFrame_ = 0;
+    bool addScrollMargin_ = false;
+    int loopFrame_ = 0;
+    std::vector<Delayed> delayTouches_;
+    std::vector<Paint> markers_;
+    Font font_;
+};
+
+}  // namespace game

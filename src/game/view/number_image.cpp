@@ -1,0 +1,136 @@
+#include "game/view/number_image.h"
+
+#include <algorithm>
+
+#include "base/deref.h"
+#include "base/text.h"
+#include "game/main/resource_sets.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
+namespace game {
+
+namespace {
+
+constexpr int MINUS = 15, COMMA = 11, NUMBERS = 26, BADGE = 29;
+
+struct Glyph {
+    char32_t character;
+    int frame, dx = 0, dy = 0, extra = 0;  // `extra` wider than a digit
+};
+constexpr Glyph GLYPHS[] = {
+    {'-', MINUS},
+    {'+', 14},
+    {'%', 23, 0, 0, 2},
+    {'.', COMMA, 5, 5},
+    {'/', 16},
+    {':', 10},
+    {'G', 17, 1},
+    {'x', 10, 1, 0, 1},
+    {U'×', 10, 1, 0, 1},
+    {'~', 27, 1},
+    {U'～', 27, 1},
+    {U'万', 12},
+    {U'円', 17},
+    {U'人', 20, 1, 0, 1},
+    {U'位', 22, 1, 0, 2},
+    {U'倍', 26},
+    {U'億', 25, 1, 0, 1},
+    {U'点', 24},
+    {',', COMMA},
+};
+
+Glyph GlyphOf(char32_t c) {
+    if (c >= '0' && c <= '9') return {c, int(c - '0')};
+    for (const Glyph& glyph : GLYPHS)
+        if (glyph.character == c) return glyph;
+    return {c, -1};
+}
+
+Sprite Digit(const ResourceManager& res, int seb) {
+    return Deref(res.seb[size_t(seb)].get()).GetSprite(0, 0).value_or(Sprite{});
+}
+
+ResourceManager& Com() { return Deref(AppData::GetResourceManager(AppData::RSRES_COM)); }
+
+}  // namespace
+
+int GetNumImageWidth(const ResourceManager& res, std::string_view text, int seb, int scale,
+                     int padding) {
+    const int digit = Digit(res, seb).w * scale / 100 + padding;
+    int width = -padding;
+    while (!text.empty()) {
+        const Glyph glyph = GlyphOf(NextCodePoint(text));
+        if (glyph.frame >= 0 && glyph.character != ',') width += digit + glyph.extra * scale / 100;
+    }
+    return std::max(width, 0);
+}
+
+int GetNumImageHeight(const ResourceManager& res, int seb, int scale) {
+    return Digit(res, seb).h * scale / 100;
+}
+
+int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int seb, int x, int y,
+                 const NumberOption& o) {
+    if (!o.sign && text.starts_with('-')) text.remove_prefix(1);
+    const int digit = Digit(res, seb).w * o.scale / 100 + o.padding;
+    const int width = GetNumImageWidth(res, text, seb, o.scale, o.padding);
+    const auto [left, top] =
+        Graphics::GetAnchorPosition(x, y, width, GetNumImageHeight(res, seb, o.scale), o.anchor);
+    int at = left;
+    while (!text.empty()) {
+        const Glyph glyph = GlyphOf(NextCodePoint(text));
+        if (glyph.frame < 0) continue;
+        const bool comma = glyph.character == ',';  // stands between two digits and takes no room
+        DrawSprite(g, res, seb, float(at + (comma ? -3 : glyph.dx) * o.scale / 100),
+                   float(top + (comma ? 2 : glyph.dy) * o.scale / 100),
+                   {.frame = glyph.frame, .layer = 0, .scale = o.scale});
+        if (!comma) at += digit + glyph.extra * o.scale / 100;
+    }
+    return width;
+}
+
+int DrawNumImage(Graphics& g, std::string_view text, int seb, int x, int y,
+                 const NumberOption& option) {
+    return DrawNumImage(g, Com(), text, seb, x, y, option);
+}
+
+int DrawNumImage(Graphics& g, int64_t value, int seb, int x, int y, const NumberOption& option) {
+    return DrawNumImage(g, Com(), std::to_string(value), seb, x, y, option);
+}
+
+int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t value, int seb,
+                           int x, int y, int anchor, int scale, int headerOffsetY, int padding) {
+    ResourceManager& com = Com();
+    const std::string text = std::to_string(value);
+    const int header = GetSpriteRect(com, headerSeb, headerFrame).width;
+    const int total = header + padding + 1 + GetNumImageWidth(com, text, seb, scale);
+    const auto [left, top] =
+        Graphics::GetAnchorPosition(x, y, total, GetNumImageHeight(com, seb, scale), anchor);
+    com.DrawSeb(g, float(left), float(top + headerOffsetY), headerSeb, headerFrame);
+    DrawNumImage(g, com, text, seb, left + header + padding + 1, top,
+                 {.scale = scale, .sign = false});
+    return total;
+}
+
+void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scale) {
+    constexpr int MIDDLE = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    DrawSprite(g, Com(), BADGE, float(x), float(y),
+               {.frame = color, .scale = scale, .anchor = MIDDLE});
+    DrawNumImage(g, number, NUMBERS, x + 1, y, {.anchor = MIDDLE, .scale = scale, .sign = false});
+}
+
+int GetFig(int64_t value) {
+    int digits = 1;
+    while (value /= 10) digits++;
+    return digits;
+}
+
+int GetFigNumber(int64_t value, int digit) {
+    while (--digit > 0) value /= 10;
+    return int(value % 10);
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "game/view/sprite_drawing.h"
+
+#include <algorithm>
+
+#include "base/deref.h"
+#include "base/text.h"
+#include "game/main/resource_sets.h"
+#include "game/view/game_view.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+
+namespace {
+
+int imageFrame = 0;  // since the screen opened
+
+struct AnimationTransform {
+    int y = 0, scale = 100;
+};
+
+AnimationTransform PopOut(int f) {
+    int scale = f <= 6    ? Graph::Easing(60, 110, 5, f - 2, 80)
+                : f <= 8  ? Graph::Easing(110, 95, 2, f - 7, 80)
+                : f <= 10 ? Graph::Easing(95, 106, 2, f - 9, 80)
+                          : Graph::Lerp(106, 100, 7, std::min(f - 11, 7));
+    return {0, scale};
+}
+
+AnimationTransform SwingUpDown(int f) {
+    const int k = (f + 4) % 9, t = k < 6 ? k : 11 - k;
+    return {int(Easing::CubicInOut(0, 3, 5, float(t)))};
+}
+
+// Pictures are marked in the list of their set: ",a1" pops out, ",a2" swings.
+AnimationTransform Animate(const ResourceManager& res, int picture) {
+    const auto& lines = res.list[ResourceManager::RES_IMAGE];
+    if (picture < 0 || size_t(picture) >= lines.size()) return {};
+    const std::string& line = lines[size_t(picture)];
+    if (line.find(",a1") != std::string::npos) return PopOut(imageFrame);
+    if (line.find(",a2") != std::string::npos) return SwingUpDown(imageFrame);
+    return {};
+}
+
+Seb& GetSeb(const ResourceManager& res, int sebId) { return Deref(res.seb[size_t(sebId)].get()); }
+
+}  // namespace
+
+void UpdateImageAnimations() { imageFrame++; }
+void ResetImageAnimation() { imageFrame = 0; }
+
+void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
+                const SpriteOption& o) {
+    Seb& seb = GetSeb(res, sebId);
+    const int frame = (o.frame < 0 ? seb.GetCurFrame() : o.frame) % std::max(seb.GetMaxFrame(), 1);
+    const int layers = seb.GetLayersNum();
+    const int first = o.layer < 0 ? 0 : std::min(o.layer, layers - 1);
+    const int last = o.layer < 0 ? layers - 1 : first;
+    for (int layer = first; layer <= last; layer++) {
+        const auto s = seb.GetSprite(frame, layer);
+        if (!s) continue;
+        const int picture = o.picture >= 0 ? o.picture : s->texId;
+        if (picture < 0) continue;
+        const AnimationTransform t = Animate(res, picture);
+        const float scale = float(o.scale * t.scale) / 10000;
+        const float w = float(s->w) * scale, h = float(s->h) * scale;
+        const auto [left, top] = Graphics::GetAnchorPositionF(x, y, w, h, o.anchor);
+        if (s->reverseU != o.flip) g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
+        g.DrawScaledImage(res.GetImage(picture), left + float(s->transX) * scale,
+                          top + float(s->transY) * scale + float(t.y), w, h, s->u, s->v, s->w,
+                          s->h);
+        g.SetFlipMode(Graphics::FLIP_NONE);
+    }
+}
+
+Rect GetSpriteRect(const ResourceManager& res, int sebId, int frame) {
+    return GetSeb(res, sebId).GetBoundingRect(frame);
+}
+
+void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
+                     const ButtonOption& b) {
+    Seb& seb = GetSeb(res, sebId);
+    const int frame =
+        (b.sprite.frame < 0 ? seb.GetCurFrame() : b.sprite.frame) % std::max(seb.GetMaxFrame(), 1);
+    const Rect r = seb.GetBoundingRect(frame);
+    const int w = r.width * b.sprite.scale / 100, h = r.height * b.sprite.scale / 100;
+    const auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, b.sprite.anchor);
+
+    const int key = b.touch.keys.empty() ? -1 : b.touch.keys[0];
+    const bool pressed = GameView::GetInstance().CheckTouch([&](const TouchComponent& region) {
+        return region.id == b.kind && region.value == b.value &&
+               (key == -1 || (!region.option.keys.empty() && region.option.keys[0] == key));
+    });
+    SpriteOption sprite = b.sprite;
+    sprite.frame = frame;
+    sprite.anchor = 17;
+    float atX = float(left), atY = float(top);
+    if (pressed) {  // smaller, about its middle, and lit
+        sprite.scale = sprite.scale * 9 / 10;
+        atX += float(w) / 20, atY += float(h) / 20;
+    }
+    if (b.dark) g.PushBlendMode(Graphics::BLEND_LIGHT, 128, 128, 128, 255);
+    DrawSprite(g, res, sebId, atX, atY, sprite);
+    if (b.dark) g.PopBlendMode();
+    if (pressed) {
+        g.PushRenderMode(Graphics::OP_ADD, 96, 255);
+        DrawSprite(g, res, sebId, atX, atY, sprite);
+        g.PopRenderMode();
+    }
+    if (b.inWorld)
+        GameView::AddTouchDelay(g, b.kind, left, top, w, h, b.value, b.touch);
+    else
+        GameView::AddTouch(g, b.kind, left, top, w, h, b.value, b.touch);
+}
+
+void DrawChara(Graphics& g, int x, int y, int sebId, int frame, int picture, int scale) {
+    DrawSprite(g, Deref(AppData::GetResourceManager(AppData::RSRES_COM2)), sebId, float(x),
+               float(y), {.frame = frame, .layer = 0, .picture = picture, .scale = scale});
+}
+
+void DrawFukidashi(Graphics& g, int x, int y, int width, int height, int edge, bool flipEdge) {
+    constexpr int BALLOON = 28, TAIL = 9;
+    ResourceManager& com = Deref(AppData::GetResourceManager(AppData::RSRES_COM));
+    Seb& seb = GetSeb(com, BALLOON);
+    const auto piece = [&](int i) { return seb.GetSprite(i, 0).value_or(Sprite{}); };
+    const int left = piece(0).w, right = piece(2).w, top = piece(0).h, bottom = piece(6).h;
+    const int xs[] = {x, x + left, x + width - right}, ws[] = {left, width - left - right, right};
+    const int ys[] = {y, y + top, y + height - bottom}, hs[] = {top, height - top - bottom, bottom};
+    for (int i = 0; i < 9; i++) {
+        const Sprite s = piece(i);
+        if (s.texId >= 0 && ws[i % 3] > 0 && hs[i / 3] > 0)
+            g.DrawScaledImage(com.GetImage(s.texId), float(xs[i % 3]), float(ys[i / 3]),
+                              float(ws[i % 3]), float(hs[i / 3]), s.u, s.v, s.w, s.h);
+    }
+    com.DrawSeb(g, float(x + edge - 9), float(y + height - 3), BALLOON, TAIL + (flipEdge ? 1 : 0),
+                0);
+}
+
+void DrawFukidashi(Graphics& g, std::string_view text, int32_t color, int x, int y, int width,
+                   int height, int edge, int textAnchor, bool flipEdge, int textLeftMargin) {
+    DrawFukidashi(g, x, y, width, height, edge, flipEdge);
+    TextLayout::Draw(g, text, float(x + textLeftMargin + 6), float(y - 1), float(width - 12),
+                     float(height), color, 4, textAnchor);
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "game/view/surface_manager.h"
+
+#include "app/application.h"
+#include "app/canvas.h"
+#include "base/log.h"
+#include "game/view/game_pad.h"
+#include "game/view/game_view.h"
+#include "game/view/touch_effect.h"
+#include "io/asset_reader.h"
+#include "io/jar_inflater.h"
+
+namespace game {
+
+void SurfaceManager::Setup() {
+    Canvas& canvas = Canvas::GetInstance();
+    if (canvas.GetSurfaceManager()) return;
+    canvas.SetSurfaceManager(std::unique_ptr<SurfaceManager>(new SurfaceManager));
+    try {
+        if (auto data = AssetReader::GetData("system.dat")) {
+            const JarInflater archive(std::move(*data));
+            GameView::Load(archive);
+            GamePad::Load(archive);
+        }
+    } catch (const std::exception& e) {  // everything can still be touched
+        Log::Error("system.dat", e);
+    }
+}
+
+SurfaceManager::SurfaceManager() {
+    surfaceList_.push_back(&GameView::GetInstance());
+    surfaceList_.push_back(&GamePad::GetInstance());
+}
+
+void SurfaceManager::AdjustSurfaceLayout() {
+    const Canvas& canvas = Canvas::GetInstance();
+    const float scale = IApplication::GetCurrentApp().GetScaleRatio();
+    for (SurfaceBase* surface : surfaceList_) {
+        const float ratio = surface == &GameView::GetInstance() ? scale : scale * 3 / 4;
+        if (surface->GetWidth() != canvas.GetWidth() || surface->GetHeight() != canvas.GetHeight())
+            TouchEffectManager::GetInstance().RemoveSurface(surface);
+        surface->SetLocation(0, 0);
+        surface->SetSize(canvas.GetWidth(), canvas.GetHeight());
+        surface->SetScaleRatio(ratio);
+    }
+}
+
+void SurfaceManager::Draw(Graphics& g) {
+    SurfaceManagerBase::Draw(g);
+    TouchEffectManager::GetInstance().Draw(g);
+    TouchEffectManager::GetInstance().Frame();
+}
+
+void SurfaceManager::DrawComponents(Graphics& g) {
+    if (GamePad::GetInstance().visibleTouchRange_) SurfaceManagerBase::DrawComponents(g);
+}
+
+}  // namespace game

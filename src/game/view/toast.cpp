@@ -1,0 +1,42 @@
+#include "game/view/toast.h"
+
+#include <algorithm>
+
+#include "base/clock.h"
+#include "game/view/game_view.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+void Toast::Add(const std::string& message, int32_t color) {
+    const GameView& view = GameView::GetInstance();
+    Add(message, color, view.GetGameWidth() / 2, view.GetGameHeight() / 2);
+}
+
+void Toast::Add(const std::string& message, int32_t color, int x, int y) {
+    messages_.push_back({message, Clock::ElapsedMs(), color, x, y});
+}
+
+void Toast::Draw(Graphics& g) {
+    constexpr int LIFE = 2000, FADE = 500;
+    const int64_t now = Clock::ElapsedMs();
+    std::erase_if(messages_, [&](const Message& m) { return now - m.time > LIFE; });
+    const auto width = float(GameView::GetInstance().GetGameWidth());
+    for (const Message& m : messages_) {
+        const int age = int(now - m.time);
+        g.PushFont(8);
+        const float half = g.StringWidthF(m.text) / 2;
+        const float x = std::max(std::min(float(m.x), width - half), half);
+        const float y = float(m.y) - float(age) / 100;
+        const int alpha = Graph::Easing(255, 0, FADE, age - (LIFE - FADE), 0);
+        g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        g.SetColor(m.color);
+        g.DrawStringBold(m.text, x, y, Graphics::BLACK,
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.PopRenderMode();
+        g.PopFont();
+    }
+}
+
+}  // namespace game

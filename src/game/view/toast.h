@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "game/game.h"
+#include "game/main/colors.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+// A line that floats up from a point of the screen and is gone after two seconds.
+class Toast {
+  public:
+    static constexpr int32_t COLOR_RED = AppData::Rgb(255, 30, 30);
+    static constexpr int32_t COLOR_BLUE = AppData::Rgb(30, 30, 255);
+    static constexpr int32_t COLOR_AQUA = AppData::Rgb(30, 255, 255);
+
+    static void Add(const std::string& message, int32_t color = COLOR_RED);  // mid-screen
+    static void Add(const std::string& message, int32_t color, int x, int y);
+    static void Draw(Graphics& g);
+    static void Clear() { messages_.clear(); }
+
+  private:
+    struct Message {
+        std::string text;
+        int64_t time;
+        int32_t color;
+        int x, y;
+    };
+    static inline std::vector<Message> messages_;
+};
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "game/view/windows.h"
+
+#include <algorithm>
+
+#include "app/form_manager_base.h"
+#include "base/deref.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
+namespace game {
+
+using namespace AppData;
+
+namespace {
+
+constexpr int MIDDLE = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int CLOSE_BUTTON = 33;  // sprite of com
+
+void Fill(Graphics& g, int x, int y, int w, int h, int32_t color) {
+    if (w > 0 && h > 0) g.FillRect(float(x), float(y), float(w), float(h), color);
+}
+
+void Outline(Graphics& g, int x, int y, int w, int h, int32_t color) {
+    g.DrawRect2(float(x), float(y), float(w), float(h), color);
+}
+
+}  // namespace
+
+std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int offsetY) {
+    const GameView& view = GameView::GetInstance();
+    const int x = (view.GetGameWidth() - width) / 2,
+              y = (view.GetGameHeight() - height) / 2 + offsetY;
+    g.SetOrigin(float(x), float(y));
+    return {x, y};
+}
+
+void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offsetY, int alpha,
+                int flags) {
+    const auto& [width, height] = WINDOW_SIZES[type];
+    const bool still = flags & WINDOW_FLAG_NO_EFFECT;
+    const int top = still ? 0 : offsetY;
+    if (type == WINDOW_FULL)
+        g.SetOrigin(0, float(top));
+    else if (const auto [x, y] = SetOffsetPosCenter(g, width, height, top); y < 30)
+        g.SetOrigin(float(x), 30);  // the title stays on the screen
+
+    const bool fades = !still && alpha < 255;
+    if (fades) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+    Deref(GetResourceManager(RSRES_COM2)).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
+    g.SetColor(DEF_COLOR_WHITE);
+    g.DrawStringBold(title, float(width) / 2, type == WINDOW_FULL ? 57 : 8, Rgb(81, 45, 27),
+                     Graphics::ANCHOR_CENTER);
+    if (flags & WINDOW_FLAG_CANCEL_BUTTON)
+        DrawTouchButton(
+            g, Deref(GetResourceManager(RSRES_COM)), CLOSE_BUTTON, width - 24, 2,
+            {.kind = ID_KEYCLICK,
+             .value = VALUE_KEY | KEYID_SOFT2,
+             .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(10, 20, 20, 20)});
+    if (fades) g.PopRenderMode();
+}
+
+// ---- Boxes
+
+void FillBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> colors) {
+    for (size_t i = 0; i < colors.size(); i++) {
+        const int in = int(i);
+        if (i + 1 < colors.size())
+            Outline(g, x + in, y + in, w - 2 * in, h - 2 * in, colors[i]);
+        else if (uint32_t(colors[i]) >> 24)
+            Fill(g, x + in, y + in, w - 2 * in, h - 2 * in, colors[i]);
+    }
+}
+
+void DrawBox(Graphics& g, int x, int y, int w, int h) {
+    static constexpr int32_t COLORS[] = {Rgb(180, 160, 134), Rgb(252, 231, 200), Rgb(206, 187, 153),
+                                         Rgb(254, 242, 222)};
+    FillBox(g, x, y, w, h, COLORS);
+}
+
+void DrawTextBox(Graphics& g, std::string_view text, int32_t color, int x, int y, int w, int h,
+                 std::span<const int32_t> colors) {
+    FillBox(g, x, y, w, h, colors);
+    g.DrawString2(text, float(x) + float(w) / 2, float(y) + float(h) / 2, MIDDLE, color);
+}
+
+void DrawButtonBox(Graphics& g, std::string_view text, int x, int y, int w, int h,
+                   int32_t fontColor, int button, std::span<const int32_t> colors) {
+    DrawTextBox(g, text, fontColor, x, y, w, h, colors);
+    GameView::AddTouch(g, ID_BUTTON, x, y, w, h, VALUE_BUTTON | button);
+}
+
+void DrawScreenFilter(Graphics& g, int32_t color, int alpha) {
+    const GameView& view = GameView::GetInstance();
+    g.PushOrigin(0, 0, false);
+    g.PushRenderMode(alpha == 255 ? Graphics::OP_REPL : Graphics::OP_ADD, alpha, 255 - alpha);
+    Fill(g, 0, 0, view.GetGameWidth() + 1, view.GetGameHeight() + 1, color);
+    g.PopRenderMode();
+    g.PopOrigin();
+}
+
+void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t from, int32_t to,
+                        int step) {
+    const auto mix = [&](int t, int shift) {
+        const int a = from >> shift & 0xFF, b = to >> shift & 0xFF;
+        return a + t * 100 / h * (b - a) / 100;
+    };
+    for (int t = 0; t < h; t += std::max(step, 1))
+        Fill(g, x, y + t, w, std::min(std::max(step, 1), h - t),
+             Rgb(mix(t, 16), mix(t, 8), mix(t, 0)));
+}
+
+void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int32_t light,
+               int32_t dark) {
+    static constexpr int32_t COLORS[] = {Rgb(60, 60, 60), Rgb(43, 15, 9)};
+    FillBox(g, x, y, width, height, COLORS);
+    const int inner = width - 2;
+    const int length = ratio > 0 ? std::max(std::min(inner * ratio / 100, inner), 1) : 0;
+    Fill(g, x + 1, y + 1, length, 1, light);
+    Fill(g, x + 1, y + 2, length, height - 3, dark);
+}
+
+// ---- Labels
+
+std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y, int anchor,
+                               bool active, const FormBase* form, int margin) {
+    const int width = g.StringWidth(text), height = g.GetFont().GetHeight();
+    const auto [left, top] = Graphics::GetAnchorPosition(x, y, width, height, anchor);
+    const std::array<int, 4> area{left - margin, top - 1, width + 2 * margin, height + 2};
+    const int32_t color = g.GetColor();
+    const bool disabled = color == Graphics::GRAY;
+    if (active && form == FormManagerBase::GetInstance()->GetTopForm()) {
+        Fill(g, area[0], area[1], area[2], area[3], COLOR_COMMAND_BG);
+        if (!disabled) g.SetColor(COLOR_COMMAND_TEXT);
+    }
+    g.DrawString(text, float(left), float(top));
+    g.SetColor(color);
+    return area;
+}
+
+void DrawCursorRect(Graphics& g, int x, int y, int width, int height, int frame) {
+    const int b = frame / 10 % 2, outer = Rgb(200, 255, 195), inner = Rgb(93, 255, 143);
+    for (int i = 0; i <= 3; i++)
+        Outline(g, x - b - i, y - b - i, width + 2 * (b + i), height + 2 * (b + i),
+                i == 0 || i == 3 ? outer : inner);
+}
+
+void DrawWide(Graphics& g, ResourceManager& res, int seb, int x, int y, int width, int anchor) {
+    const Seb& frames = Deref(res.seb[size_t(seb)].get());
+    const auto piece = [&](int i) { return frames.GetSprite(i, 0).value_or(Sprite{}); };
+    const Sprite left = piece(0), middle = piece(1), right = piece(2);
+    const int total = std::max(width, left.w + right.w);
+    int at = Graphics::GetAnchorPosition(x, y, total, 0, anchor & 7).first;
+    const auto draw = [&](const Sprite& s, int w) {
+        g.DrawImage(res.GetImage(s.texId), float(at + s.transX), float(y + s.transY), s.u, s.v, w,
+                    s.h);
+        at += w;
+    };
+    draw(left, left.w);
+    for (int rest = width - left.w - right.w; rest > 0 && middle.w > 0; rest -= middle.w)
+        draw(middle, std::min(rest, middle.w));
+    draw(right, right.w);
+}
+
+int GetRatio(int64_t now, int64_t max, int range) {
+    return now <= 0 || max <= 0 ? 0 : int(std::min<int64_t>(now * range / max, range));
+}
+
+}  // namespace game

@@ -1,8 +1,15 @@
 #include "game/ai/ai_system.h"
 
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/save_stream.h"
 
 namespace game {
+
+void AISystem::ChangeState(Entity& entity, int state, int phase) {
+    AIComponent& ai = entity.ai();
+    ai.state = state;
+    ai.phase = phase;
+}
 
 void AISystem::Init(World&) {}
 

@@ -2,6 +2,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // What residents, visitors and monsters decide and do.
 class AISystem final : public BaseSystem,
@@ -11,6 +12,9 @@ class AISystem final : public BaseSystem,
                        public IPausable {
   public:
     using BaseSystem::BaseSystem;
+
+    // Leaves the state that the character is in and enters another.
+    static void ChangeState(Entity& entity, int state, int phase);
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;

@@ -1,11 +1,113 @@
 #include "game/ecs/cell_culling_system.h"
 
+#include "base/deref.h"
+#include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/resource_sets.h"
+#include "game/view/projection.h"
+#include "game/view/render_system.h"
+
 namespace game {
 
-void CellCullingSystem::Init(World&) {}
+void CellCullingSystem::Init(World& world) {
+    using namespace ComponentType;
+    map_ = &world.map();
+    lifted_ = &world.GetSubSet(Filter::And(Position, Speed, Depth));
+    cells_ = &world.GetSubSet(Cell);
+    cells_->OnEntityAdded<&CellCullingSystem::AddCellEntity>(this);
+    cells_->OnEntityRemoved<&CellCullingSystem::RemoveCellEntity>(this);
+    entities_.reserve(size_t(map_->width) * size_t(map_->height));
+    for (Entity& entity : *cells_) AddCellEntity(&entity, Cell, &entity.cell());
+    world.AddEventHandler<&CellCullingSystem::OnCellChange>(EventType::CellChange, this);
+}
 
-bool CellCullingSystem::NeedsLateUpdate() { return false; }
+int CellCullingSystem::GetCellKey(int xi, int yi) const { return map_->GetCellKey(xi, yi); }
 
-void CellCullingSystem::LateUpdate() {}
+const Entities& CellCullingSystem::GetCellEntities(int key) const {
+    static const Entities nobody;
+    const auto bucket = entities_.find(key);
+    return bucket == entities_.end() ? nobody : bucket->second;
+}
+
+void CellCullingSystem::AddCellEntity(Entity* entity, int componentType, void* component) {
+    if (componentType != ComponentType::Cell) return;
+    const auto& cell = *static_cast<CellComponent*>(component);
+    entities_[GetCellKey(cell.xi, cell.yi)].push_back(entity);
+}
+
+void CellCullingSystem::RemoveCellEntity(Entity* entity, int componentType, void* component) {
+    if (componentType != ComponentType::Cell) return;
+    const auto& cell = *static_cast<CellComponent*>(component);
+    RemoveFrom(GetCellKey(cell.xi, cell.yi), entity);
+}
+
+void CellCullingSystem::OnCellChange(Entity* entity, int oldCellKey) {
+    RemoveFrom(oldCellKey, entity);
+    AddCellEntity(entity, ComponentType::Cell, &entity->cell());
+}
+
+void CellCullingSystem::RemoveFrom(int key, Entity* entity) {
+    const auto bucket = entities_.find(key);
+    if (bucket == entities_.end()) return;
+    const auto found = std::ranges::find(bucket->second, entity);
+    if (found != bucket->second.end()) bucket->second.erase(found);
+}
+
+Entities& CellCullingSystem::Bucket(int xi, int yi) {
+    const int key = GetCellKey(xi, yi);
+    const auto bucket = entities_.find(key);
+    if (bucket != entities_.end()) return bucket->second;
+    if (AutoFill) {
+        const MapChipData& water = Deref(Data::mapChipData[4]);
+        world_.CreateMapChip(xi, yi, 0, AppData::RSRES_CHIP, water.seb, 0, 0, water.img,
+                             map_->stepX, map_->stepZ, true, water.id, 0, 0);
+    }
+    return entities_[key];
+}
+
+bool CellCullingSystem::NeedsLateUpdate() { return enabled(); }
+
+void CellCullingSystem::LateUpdate() {
+    frame_++;
+    world_.visibleEntities_.clear();
+    const auto* render = world_.GetSystem<RenderSystem>();
+    if (render && render->viewType == RenderSystem::Side)
+        for (Entity& entity : *cells_) See(entity);
+    else
+        WalkView();
+    // Whoever flies may be seen from further away than the cell below.
+    lifted_->Each([&](Entity& entity, PositionComponent& position) {
+        if (position.y > 20) See(entity);
+    });
+}
+
+// Cell by cell along the rows of the screen, with a margin for what is tall.
+void CellCullingSystem::WalkView() {
+    const GameForm& form = Deref(AppData::Get().frmGame_.get());
+    const int half = std::max(map_->stepZ / 2, 1);
+    const PositionComponent& camera = Deref(world_.camera()).position();
+    const Location first =
+        AppData::GetCellLocation(int(camera.x), int(camera.y), map_->stepX, half);
+    const int rows = form.GetGameHeight() / half + 4;
+    const int columns = form.GetGameWidth() / map_->sizeW + 3;
+    for (int row = 0; row < rows; row++)
+        for (int column = 0; column < columns; column++)
+            for (Entity* entity :
+                 Bucket(first.x + row / 2 + column, first.y + (row + 1) / 2 - column))
+                if (!entity->hasInvisible()) See(*entity);
+}
+
+void CellCullingSystem::See(Entity& entity) {
+    if (std::exchange(entity.seenFrame_, frame_) != frame_)
+        world_.visibleEntities_.push_back(&entity);
+}
 
 }  // namespace game

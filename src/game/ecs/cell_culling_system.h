@@ -1,16 +1,45 @@
 #pragma once
+#include <unordered_map>
+
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Finds what the camera sees in this frame.
+// Knows what stands on a cell, and finds with every frame what the camera can see.
 class CellCullingSystem final : public BaseSystem, public IInitSystem, public ILateUpdateSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    bool AutoFill = true;  // ground wherever the camera looks, also beyond the map
+
     void Init(World& world) override;
     bool NeedsLateUpdate() override;
     void LateUpdate() override;
+
+    int GetCellKey(int xi, int yi) const;
+    // In the order in which they came. The list changes with the cell.
+    const Entities& GetCellEntities(int key) const;
+    const Entities& GetCellEntities(int xi, int yi) const {
+        return GetCellEntities(GetCellKey(xi, yi));
+    }
+
+    void AddCellEntity(Entity* entity, int componentType, void* component);
+    void RemoveCellEntity(Entity* entity, int componentType, void* component);
+    void OnCellChange(Entity* entity, int oldCellKey);
+
+  private:
+    void WalkView();
+    Entities& Bucket(int xi, int yi);  // with ground on it, if nothing has ever been there
+    void RemoveFrom(int key, Entity* entity);
+    void See(Entity& entity);
+
+    MapComponent* map_ = nullptr;
+    Subset* cells_ = nullptr;
+    Subset* lifted_ = nullptr;
+    std::unordered_map<int, Entities> entities_;  // by cell key
+    uint32_t frame_ = 0;
 };
 
 }  // namespace game

@@ -5,6 +5,8 @@
 #include <exception>
 #include <stdexcept>
 
+#include "game/data/data.h"
+#include "game/data/skill_data.h"
 #include "game/ecs/component_pool.h"
 #include "game/ecs/component_table.h"
 #include "game/ecs/components.h"
@@ -65,6 +67,21 @@ Entity& Entity::AddVisible() { return AddVisible({}); }
 Entity& Entity::AddSyncAnimation() { return AddSyncAnimation({}); }
 Entity& Entity::AddInvisible() { return AddInvisible({}); }
 Entity& Entity::AddAlly() { return AddAlly({}); }
+
+Entity& Entity::AddSkill(int maxSlotNum, const List<int>* dataIds,
+                         const List<int>* invocationLevels) {
+    SkillComponent skills{.maxSlotNum = maxSlotNum,
+                          .dataIds = List<int>(size_t(maxSlotNum), -1),
+                          .invocationLevels = List<int>(size_t(maxSlotNum), 1)};
+    // Who is told finds no skills here yet: they are new, not changed.
+    for (size_t slot = 0; dataIds && slot < std::min(dataIds->size(), skills.dataIds.size());
+         slot++) {
+        const int id = skills.dataIds[slot] = (*dataIds)[slot];
+        if (id != -1) world_->Send(EventType::SetSkill, {this, &Data::skillData.Get(id)});
+    }
+    if (invocationLevels) skills.invocationLevels = *invocationLevels;
+    return AddSkill(std::move(skills));
+}
 
 void Entity::ChangeCell(int xi, int yi) {
     CellComponent& component = cell();

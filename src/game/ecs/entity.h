@@ -96,6 +96,7 @@ class Entity {
     void OnDeserializedComponents();  // once all entities have been read
 
   private:
+    friend class CellCullingSystem;
     friend class EntityManager;
     friend class Subset;
 
@@ -118,7 +119,8 @@ class Entity {
     uint64_t components_ = 0;
     int64_t id_ = -1;
     World* world_ = nullptr;
-    uint32_t serial_ = 0;  // the how manieth of all worlds
+    uint32_t serial_ = 0;     // the how manieth of all worlds
+    uint32_t seenFrame_ = 0;  // the last frame that shows it
     int8_t type_ = EntityType::Base;
     int8_t flag_ = 0;
     bool registered_ = false;  // its world follows its components

@@ -50,10 +50,11 @@ void Subset::Add(Entity& entity) {
     places_[i] = uint32_t(members_.size());
 }
 
-void Subset::MakeTable(std::span<const int8_t> types) {
+void Subset::AskFor(std::span<const int8_t> types) {
     const std::span<const int8_t> asked = filter_.andTypes();
     if (asked.size() < types.size() || !std::ranges::equal(types, asked.first(types.size())))
         throw std::logic_error(ToString() + " was asked for other components");
+    if (types.size() <= width_) return;
     width_ = types.size();
     table_.clear();
     for (size_t member = 0; member < members_.size(); member++) FillRow(member);

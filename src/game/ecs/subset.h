@@ -35,7 +35,8 @@ class Subset {
 
     // For what runs with every update: the members with the components that the filter asks for, in
     // the order of its list, from a flat table.
-    //     movers.Each([](PositionComponent& position, SpeedComponent& speed) { … });
+    //     movers.Each([](Entity& entity, PositionComponent& position, SpeedComponent& speed) { …
+    //     });
     template <class F>
     void Each(F f) {
         EachOf(f, &F::operator());
@@ -73,17 +74,16 @@ class Subset {
     void Compact();                     // never during a walk
 
     template <class F, class... Component>
-    void EachOf(F& f, void (F::*)(Component&...) const) {
-        constexpr size_t width = sizeof...(Component);
+    void EachOf(F& f, void (F::*)(Entity&, Component&...) const) {
         constexpr int8_t types[] = {ComponentTypeOf<std::remove_const_t<Component>>...};
-        if (width_ != width) MakeTable(types);
+        AskFor(types);
         for (size_t i = 0; i < members_.size(); i++)
             if (members_[i]) [&]<size_t... K>(std::index_sequence<K...>) {
-                    f(*static_cast<Component*>(table_[i * width + K])...);
+                    f(*members_[i], *static_cast<Component*>(table_[i * width_ + K])...);
                 }
-        (std::make_index_sequence<width>());
+        (std::index_sequence_for<Component...>());
     }
-    void MakeTable(std::span<const int8_t> types);  // throws unless these begin the filter's list
+    void AskFor(std::span<const int8_t> types);  // throws unless these begin the filter's list
     void FillRow(size_t member);
 
     size_t Home(const Entity* entity) const;

@@ -252,6 +252,18 @@ constexpr Row kAirship[] = {
 };
 static_assert(std::size(kMain) == 94);
 
+// Battles are seen closer, on a small field of their own.
+void ApplyBattleRules(World& world) {
+    if (auto* cells = world.GetSystem<CellSystem>())
+        cells->calcCell = [](int x, int z, int stepX, int stepZ) {
+            return Location{x / stepX, z / stepZ};
+        };
+    if (auto* render = world.GetSystem<RenderSystem>())
+        render->calcDepth = [](int x, int y, int z, int, int, int, int extraDepth, int add) {
+            return x + y + z + extraDepth + add;
+        };
+}
+
 std::span<const Row> RowsOf(const std::string& worldName) {
     if (worldName == "Main") return kMain;
     if (worldName == "Battle") return kBattle;
@@ -269,6 +281,10 @@ void Systems::CreateSystems(World& world) {
         systems.back()->SetEnabled(row.enabled);
     }
     for (auto& system : systems) world.systemManager().Add(std::move(system));
+
+    if (world.Name == "Battle" || world.Name == "ExpeditionBattle") ApplyBattleRules(world);
+    if (world.Name == "ExpeditionBattle")
+        world.GetSystem<RenderSystem>()->viewType = RenderSystem::Side;
 }
 
 }  // namespace game

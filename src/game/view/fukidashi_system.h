@@ -2,6 +2,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // Speech balloons.
 class FukidashiSystem final : public BaseSystem,
@@ -10,6 +11,8 @@ class FukidashiSystem final : public BaseSystem,
                               public IDynamicDrawSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    static void updateDispInfo(Entity& entity);  // puts it where its parent is
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;

@@ -2,6 +2,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // Gauges above people and buildings.
 class GaugeSystem final : public BaseSystem,
@@ -10,6 +11,8 @@ class GaugeSystem final : public BaseSystem,
                           public IDynamicDrawSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    static void updateDispInfo(Entity& entity);  // puts it where its parent is
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;

@@ -1,6 +1,5 @@
 #include "game/ecs/components/human_component.h"
 
-#include "base/deref.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/job_group_data.h"
@@ -24,7 +23,7 @@ const char* const HumanComponent::FLAG_OMMITS[] = {"道", "探", "馬", "汗", "
                                                    "農", "回", "テ", "眠", "討", "派", "フ", "ダ",
                                                    "派", "呼", "好", "師", "調", "常", "遊"};
 
-JobData& HumanComponent::job() const { return Deref(Data::jobData[jobId]); }
+JobData& HumanComponent::job() const { return Data::jobData.Get(jobId); }
 JobGroupData* HumanComponent::jobGroup() const { return job().GetJobGroup(); }
 
 }  // namespace game

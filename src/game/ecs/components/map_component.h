@@ -21,6 +21,10 @@ struct MapComponent {
     List<ModifyState> modifyStates;     // by xi + yi × width
     List<Entities> mapChips;            // rebuilt: the ground chips, by row and column
 
+    // Cells as one number, also those close around the map.
+    int GetCellKey(int xi, int yi) const { return xi + yi * 2 * width; }
+    int GetXiFromKey(int key) const { return key % (2 * width); }
+    int GetYiFromKey(int key) const { return key / (2 * width); }
     bool Contains(int xi, int yi) const { return xi >= 0 && yi >= 0 && xi < width && yi < height; }
 
     void Saved(auto& io) {

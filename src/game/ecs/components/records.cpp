@@ -1,5 +1,4 @@
 // The table records that components name by id.
-#include "base/deref.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
@@ -17,14 +16,14 @@
 
 namespace game {
 
-MapChipData& MapChipComponent::GetData() const { return Deref(Data::mapChipData[dataId]); }
+MapChipData& MapChipComponent::GetData() const { return Data::mapChipData.Get(dataId); }
 MapChipData& ConstructionComponent::GetData() const {
-    return Deref(Data::mapChipData[mapChipDataId]);
+    return Data::mapChipData.Get(mapChipDataId);
 }
-MaterialData& MaterialComponent::GetData() const { return Deref(Data::materialData[dataId]); }
-AreaData& AreaComponent::GetData() const { return Deref(Data::areaData[dataId]); }
-MonsterData& MonsterComponent::data() const { return Deref(Data::monsterData[dataId]); }
-HouseData& LandComponent::houseData() const { return Deref(Data::houseData[houseId]); }
+MaterialData& MaterialComponent::GetData() const { return Data::materialData.Get(dataId); }
+AreaData& AreaComponent::GetData() const { return Data::areaData.Get(dataId); }
+MonsterData& MonsterComponent::data() const { return Data::monsterData.Get(dataId); }
+HouseData& LandComponent::houseData() const { return Data::houseData.Get(houseId); }
 
 HouseData* ResidentComponent::houseData() const {
     return isLivingHouse() ? &land->land().houseData() : nullptr;

@@ -1,0 +1,217 @@
+// How people and monsters are made. A record that does not exist gives nobody: ids also come from
+// other players.
+#include <algorithm>
+
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/job_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/name_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/human_resource_set.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+
+namespace game {
+namespace {
+
+template <class Test>
+int FirstEquip(Test test) {
+    for (const EquipData& equip : Data::equipData)
+        if (test(equip)) return equip.id;
+    return 0;
+}
+
+int InitialEquip(int type) {
+    return FirstEquip([&](const EquipData& equip) {
+        return equip.type == type && equip.Check(EquipData::FLAG_INIT_EQUIP);
+    });
+}
+
+int ChooseWeapon(const JobData& job, bool isAdventurer) {
+    if (isAdventurer) return job.weapon;
+    const int flag =
+        job.type == JobData::TYPE_TOURIST ? EquipData::FLAG_EMPTY : EquipData::FLAG_INIT_EQUIP;
+    return FirstEquip([&](const EquipData& equip) {
+        return equip.category == EquipData::CATEGORY_WEAPON && equip.Check(flag);
+    });
+}
+
+// A family name and a first name; some are made of two pieces that go together with any other.
+std::string MakeName(int gender) {
+    const int own = gender == 0 ? NameData::FLAG_MAN_ONLY : NameData::FLAG_WOMAN_ONLY;
+    const int other = gender == 0 ? NameData::FLAG_WOMAN_ONLY : NameData::FLAG_MAN_ONLY;
+    const auto part = [&](int wanted, int unwanted) -> std::string {
+        List<const NameData*> pool;
+        for (const NameData& name : Data::nameData)
+            if ((name.Check(own) || !name.Check(other)) &&
+                !(name.Check(unwanted) && !name.Check(wanted)))
+                pool.push_back(&name);
+        const auto partner = [&](int flag) -> std::string {
+            List<const NameData*> fitting;
+            for (const NameData* name : pool)
+                if (name->Check(flag)) fitting.push_back(name);
+            return fitting.empty() ? "" : Random::Pick(fitting)->name;
+        };
+        if (pool.empty()) return "";
+        const NameData& piece = *Random::Pick(pool);
+        if (piece.Check(NameData::FLAG_RANDOM_FOWARD))
+            return piece.name + partner(NameData::FLAG_RANDOM_BACK);
+        if (piece.Check(NameData::FLAG_RANDOM_BACK))
+            return partner(NameData::FLAG_RANDOM_FOWARD) + piece.name;
+        return piece.name;
+    };
+    const std::string family = part(NameData::FLAG_LAST_NAME, NameData::FLAG_FIRST_NAME);
+    return family + part(NameData::FLAG_FIRST_NAME, NameData::FLAG_LAST_NAME);
+}
+
+List<int> Looks(const JobData& job, int gender, bool isCaptive, const List<int>& equipment) {
+    const size_t g = size_t(gender);
+    const auto picture = [&](int slot) {
+        const EquipData* equip = Data::equipData.Find(equipment[size_t(slot)]);
+        return equip ? equip->img : -2;
+    };
+    List<int> looks(HumanComponent::IMG_END, -2);
+    looks[HumanComponent::IMG_SHADOW] = 0;
+    looks[HumanComponent::IMG_BODY] = isCaptive ? 1 : job.imgBodys[g];
+    looks[HumanComponent::IMG_FOOT] = job.imgFoots[g];
+    looks[HumanComponent::IMG_FACE] = job.imgHeads[g];
+    looks[HumanComponent::IMG_MOUTH] = -1;
+    looks[HumanComponent::IMG_EYE] = isCaptive ? 6 : -1;
+    looks[HumanComponent::IMG_HAND] = job.imgHands[g];
+    looks[HumanComponent::IMG_WEAPON] = picture(EquipComponent::SLOT_WEAPON);
+    looks[HumanComponent::IMG_SHIELD] = picture(EquipComponent::SLOT_SHIELD);
+    return looks;
+}
+
+ParamSet ParametersOf(const JobData& job, const Entity* town, bool isAdventurer, int level,
+                      bool isAlly) {
+    if (isAdventurer) return CreateAdventurerParamSet(job, level);
+    const Parameter* rank = town ? town->parameter().Get(Param::Rank) : nullptr;
+    ParamSet params = CreateParamSet(job, rank ? rank->value() : 1, rank ? rank->maxValue() : 1);
+    if (!isAlly) return params;
+    const auto raise = [&](int id, int type, bool maximum) {
+        const int effect = ValuableSystem::GetSpEffect(type);
+        Parameter* parameter = params.Get(id);
+        if (parameter && maximum) parameter->AddMaxValue(effect);
+        if (parameter && !maximum) parameter->Store(parameter->storedValue() + effect);
+    };
+    raise(Param::HP, ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_HP_UP, true);
+    raise(Param::MP, ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_MP_UP, true);
+    raise(Param::Energy, ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_ENERGY_UP, true);
+    raise(Param::Attack, ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_ATTACK_UP, false);
+    raise(Param::Defense, ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_DEFENSE_UP, false);
+    return params;
+}
+
+LayerList Sets(const HumanResourceSet::Row& row) {
+    LayerList sets;
+    sets.assign(std::begin(row), std::end(row));
+    return sets;
+}
+
+}  // namespace
+
+Entity* World::CreateHuman(float x, float y, float z, int /*dir*/, int jobId, int gender, int flag,
+                           Entity* townEntity, bool isDraft, bool isAdventurer, int level,
+                           bool isAlly) {
+    const JobData* job = Data::jobData.Find(jobId);
+    if (!job || gender < 0 || size_t(gender) >= job->imgBodys.size()) return nullptr;
+
+    const int shield = isAdventurer ? job->shield : InitialEquip(EquipData::TYPE_SHIELD);
+    const List<int> equipment = {
+        ChooseWeapon(*job, isAdventurer), shield, InitialEquip(EquipData::TYPE_HEAD),
+        InitialEquip(EquipData::TYPE_BODY), InitialEquip(EquipData::TYPE_ACCESSORY)};
+    const List<int> looks = Looks(*job, gender, flag & HumanComponent::FLAG_POW, equipment);
+    using namespace HumanResourceSet;
+    const LayerList frontSets = Sets(FRONT_RES_IDS[TYPE_NORMAL]);
+    const LayerList front = Dress(FRONT_IMG_IDS[TYPE_NORMAL], looks);
+
+    List<int> skills(size_t(job->slotsNum), -1);
+    std::copy_n(job->skills.begin(), std::min(job->skills.size(), skills.size()), skills.begin());
+
+    Entity& human = CreateEntity(EntityType::Base, isDraft)
+                        .AddPosition({.x = x, .y = y, .z = z})
+                        .AddCell({.xi = int(x) / 24, .yi = int(z) / 24})
+                        .AddDepth({.extra = 20})
+                        .AddImage({.texIds = front, .resIds = frontSets})
+                        .AddSeb({.res = AppData::RSRES_CHARA, .id = 9})
+                        .AddSpeed({})
+                        .AddAnimation({})
+                        .AddDirection({})
+                        .AddHuman({.imgIds = looks,
+                                   .frontResIds = frontSets,
+                                   .frontImgIds = front,
+                                   .backResIds = Sets(BACK_RES_IDS[TYPE_NORMAL]),
+                                   .backImgIds = Dress(BACK_IMG_IDS[TYPE_NORMAL], looks),
+                                   .name = MakeName(gender),
+                                   .gender = gender,
+                                   .jobId = jobId})
+                        .AddAI({.state = HumanComponent::STATE_WANDER})
+                        .AddParameter({.paramSet = std::make_shared<ParamSet>(ParametersOf(
+                                           *job, townEntity, isAdventurer, level, isAlly))})
+                        .AddEquip({equipment})
+                        .AddSkill(job->slotsNum, &skills, nullptr);
+    for (int id : {Param::HP, Param::MP, Param::Energy}) Param::Full(&human, id);
+    AISystem::ChangeState(human, HumanComponent::STATE_WANDER, 0);
+    if (isAlly) human.AddAlly();
+    return &human;
+}
+
+Entity* World::CreateMonster(float x, float y, float z, int dir, int monsterId, int rank, int level,
+                             int maxLevel, int flag, bool isDraft) {
+    const MonsterData* data = Data::monsterData.Find(monsterId);
+    if (!data) return nullptr;
+    const int xi = int(x) / 24, yi = int(z) / 24;
+    const List<int> skills = {data->skillId};
+    return &CreateEntity(EntityType::Base, isDraft)
+                .AddPosition({.x = x, .y = y, .z = z})
+                .AddCell({.xi = xi, .yi = yi})
+                .AddDepth({.extra = 10})
+                .AddImage({.texIds = {data->size, data->img}})
+                .AddSeb({.res = AppData::RSRES_MONSTER,
+                         .id = data->size == MonsterData::SIZE_XL ? dir + 4 : dir})
+                .AddSpeed({})
+                .AddAnimation({})
+                .AddDirection({.dir = dir})
+                .AddMonster({.dataId = monsterId,
+                             .rank = rank,
+                             .level = level,
+                             .maxLevel = maxLevel,
+                             .flag = flag})
+                .AddAI({.bi = {{BKI::BIRTHPLACE_XI, xi}, {BKI::BIRTHPLACE_YI, yi}}})
+                .AddParameter(
+                    {.paramSet = std::make_shared<ParamSet>(CreateParamSet(*data, level))})
+                .AddSkill(1, &skills, nullptr);
+}
+
+Entity* World::CreateEnemyMonster(float x, float y, float z, int dir, int monsterId,
+                                  Entity* enemybase, int rank, int level, int maxLevel, int flag,
+                                  int areaIndexX, int areaIndexY, bool isDraft) {
+    Entity* monster = CreateMonster(x, y, z, dir, monsterId, rank, level, maxLevel, flag, isDraft);
+    if (monster) monster->AddEnemy({.enemyBase = enemybase, .areaIndex = {areaIndexX, areaIndexY}});
+    return monster;
+}
+
+Entity* World::CreateAllyMonster(float x, float y, float z, int dir, int monsterId, int rank,
+                                 int level, int maxLevel, int flag, bool isDraft) {
+    Entity* monster = CreateMonster(x, y, z, dir, monsterId, rank, level, maxLevel, flag, isDraft);
+    if (monster) monster->AddAlly();
+    return monster;
+}
+
+Entity* World::CreateAnimal(float x, float y, float z, int dir, int monsterId, Entity* feed,
+                            int rank, int level, int maxLevel, int flag, int /*areaIndexX*/,
+                            int /*areaIndexY*/, bool isDraft) {
+    Entity* animal = CreateMonster(x, y, z, dir, monsterId, rank, level, maxLevel, flag, isDraft);
+    if (animal && IsAlive(feed)) animal->ai().bl.Set(BKL::BIRTH_FEED_ENTITY_ID, feed->id());
+    return animal;
+}
+
+}  // namespace game

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string_view>
 
 #include "base/ref.h"
@@ -197,6 +198,12 @@ class Graphics {
     void DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h, int sx,
                          int sy, int sw, int sh);
     void DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h);
+    // Triangles, three indices each: plain in the current colour, or with texels of a picture.
+    struct Corner {
+        float x = 0, y = 0, u = 0, v = 0;
+    };
+    void DrawPolygons(const Ref<Image>& image, std::span<const Corner> corners,
+                      std::span<const int> indices);
     // Only a sector of the picture, about its centre
     void DrawImageArc(const Ref<Image>& image, float x, float y, float startAngle, float arcAngle);
     void DrawImageArc(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h,

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
@@ -163,6 +164,30 @@ void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx
             column += columns;
         }
         row += rows;
+    }
+}
+
+void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> corners,
+                            std::span<const int> indices) {
+    if (corners.empty()) return;
+    if (image) image->CheckUse();
+    if (image && !image->region_) return;
+    State& s = *state_;
+    const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
+    auto passes = image ? s.ImagePasses() : s.ShapePasses(s.color);
+    Point anchor{corners[0].x, corners[0].y};  // matrices act about the left upper corner
+    for (const Corner& c : corners) anchor = {std::min(anchor.x, c.x), std::min(anchor.y, c.y)};
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        Point mapped[4], uv[4];
+        for (size_t k = 0; k < 4; k++) {
+            size_t index = size_t(indices[i + std::min(k, size_t(2))]);
+            if (index >= corners.size())
+                throw std::out_of_range(fmt::format("corner {} of {}", index, corners.size()));
+            const Corner& corner = corners[index];
+            mapped[k] = s.Map(anchor, {corner.x, corner.y});
+            uv[k] = image ? Point{corner.u, corner.v} : Point{1, 1};
+        }
+        s.AddPolygon(mapped, region, uv, passes);
     }
 }
 

@@ -27,6 +27,14 @@ void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t startCo
 
 }  // namespace Shape
 
+namespace Color {
+
+inline int32_t Get(int r, int g, int b, int a) {
+    return int32_t(uint32_t(a) << 24 | uint32_t(r << 16 | g << 8 | b));
+}
+
+}  // namespace Color
+
 // Bars filled from the left to `rate` percent.
 namespace Gauge {
 

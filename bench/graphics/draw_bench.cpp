@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "graphics/draw_list.h"
+#include "graphics/mesh_builder.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
 #include "graphics/mesh_manager.h"
@@ -79,7 +79,7 @@ std::vector<int64_t> Orders() {
 
 void SortByDepth(benchmark::State& state) {
     auto orders = Orders();
-    DrawList list;
+    MeshBuilder list;
     for (auto _ : state) {
         list.Clear();
         for (int64_t order : orders) list.Add({}, order);

@@ -87,15 +87,15 @@ const Graphics::State::Passes& Graphics::State::ImagePasses() {
 
 Gpu::Vertex* Graphics::State::AddQuad(const TextureRegion& region, const Pass& pass, bool scissor,
                                       bool isText) {
-    Gpu::Batch state{.texture = region.texture, .blend = pass.blend, .smooth = region.smooth};
+    Material material{.texture = region.texture, .blend = pass.blend, .smooth = region.smooth};
     if (scissor) {
-        state.left = clipRegion.left, state.top = clipRegion.top;
-        state.right = clipRegion.right, state.bottom = clipRegion.bottom;
+        material.left = clipRegion.left, material.top = clipRegion.top;
+        material.right = clipRegion.right, material.bottom = clipRegion.bottom;
     }
     bool sorted = IsSection() && !isText;
-    DrawList& list = IsSection() && isText ? texts : quads;
+    MeshBuilder& list = IsSection() && isText ? texts : quads;
     Gpu::Vertex* vertex =
-        list.Add(state, sorted ? DrawOrder(mesh.GetDepthLayer(), mesh.GetDepth()) : 0);
+        list.Add(material, sorted ? DrawOrder(mesh.GetDepthLayer(), mesh.GetDepth()) : 0);
     for (int i = 0; i < 4; i++) {
         vertex[i].layer = float(region.layer);
         vertex[i].color = pass.color;

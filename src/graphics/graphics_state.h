@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "graphics/draw_list.h"
 #include "graphics/graphics.h"
+#include "graphics/mesh_builder.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/texture_pages.h"
 
@@ -93,8 +93,8 @@ struct Graphics::State {
     std::vector<float> depthOffsets;
     std::vector<Depths> states;
 
-    DrawList quads, texts;  // of the open section
-    DrawBuffer buffer;      // in final order
+    MeshBuilder quads, texts;  // of the open section
+    DrawBuffer buffer;         // in final order
 
     std::optional<Passes> imagePasses;  // of a plain white picture, until a mode changes
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "graphics/draw_list.h"
+#include "graphics/mesh_builder.h"
 #include "graphics/texture_pages.h"
 
 namespace morvo {

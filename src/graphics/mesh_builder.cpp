@@ -1,26 +1,27 @@
-#include "graphics/draw_list.h"
+#include "graphics/mesh_builder.h"
 
 #include <algorithm>
 #include <array>
 
 namespace morvo {
 
-Gpu::Vertex* DrawList::Add(const Gpu::Batch& state, int64_t order) {
-    if (states_.empty() || !states_.back().SameState(state)) states_.push_back(state);
-    items_.push_back({order, uint32_t(items_.size()), uint32_t(states_.size() - 1)});
+Gpu::Vertex* MeshBuilder::Add(const Material& material, int64_t order) {
+    if (materials_.empty() || !materials_.back().SameState(material))
+        materials_.push_back(material);
+    items_.push_back({order, uint32_t(items_.size()), uint32_t(materials_.size() - 1)});
     vertices_.resize(vertices_.size() + 4);
     return &vertices_[vertices_.size() - 4];
 }
 
-void DrawList::Clear() {
+void MeshBuilder::Clear() {
     items_.clear();
     vertices_.clear();
-    states_.clear();
+    materials_.clear();
     held_.clear();
 }
 
 // Sorts by the digits of the order that differ at all: mostly two or three passes.
-void DrawList::Sort() {
+void MeshBuilder::Sort() {
     auto less = [](const Item& a, const Item& b) { return a.order < b.order; };
     if (std::is_sorted(items_.begin(), items_.end(), less)) return;
     constexpr int digitBits = 11;
@@ -43,11 +44,11 @@ void DrawList::Sort() {
     }
 }
 
-void DrawBuffer::Append(const DrawList& list, const DrawList::Item& item,
+void DrawBuffer::Append(const MeshBuilder& list, const MeshBuilder::Item& item,
                         const Placement* placement) {
-    const Gpu::Batch& state = list.State(item);
-    if (batches.empty() || !batches.back().SameState(state)) {
-        batches.push_back(state);
+    const Material& material = list.GetMaterial(item);
+    if (batches.empty() || !batches.back().SameState(material)) {
+        batches.push_back(material);
         batches.back().firstQuad = uint32_t(vertices.size() / 4);
         batches.back().quads = 0;
     }
@@ -61,12 +62,12 @@ void DrawBuffer::Append(const DrawList& list, const DrawList::Item& item,
     }
 }
 
-void DrawBuffer::Append(const DrawList& list) {
-    for (const DrawList::Item& item : list.Items()) Append(list, item, nullptr);
+void DrawBuffer::Append(const MeshBuilder& list) {
+    for (const MeshBuilder::Item& item : list.Items()) Append(list, item, nullptr);
 }
 
-void DrawBuffer::Merge(const DrawList& first, const Placement& firstPlacement, const DrawList& then,
-                       const Placement& thenPlacement) {
+void DrawBuffer::Merge(const MeshBuilder& first, const Placement& firstPlacement,
+                       const MeshBuilder& then, const Placement& thenPlacement) {
     static constexpr Placement none;
     auto a = first.Items(), b = then.Items();
     auto moved = [](const Placement& p) {

@@ -9,22 +9,25 @@
 
 namespace morvo {
 
+// What quads must share to be drawn together
+using Material = Gpu::Batch;
+
 // Where a quad stands among the others: by layer, then by depth, then as issued.
 inline int64_t DrawOrder(int layer, int depth) {
     return int64_t(layer) * (int64_t(1) << 32) + depth;
 }
 
 // Quads as they were issued. Once sorted, lists can be merged.
-class DrawList {
+class MeshBuilder {
   public:
     struct Item {
         int64_t order;
-        uint32_t quad, state;
+        uint32_t quad, material;
     };
     using Quad = Gpu::Vertex[4];
 
     // The four corners are to be filled at once, around the edge.
-    Gpu::Vertex* Add(const Gpu::Batch& state, int64_t order);
+    Gpu::Vertex* Add(const Material& material, int64_t order);
     void Clear();
     bool IsEmpty() const { return items_.empty(); }
     size_t Size() const { return items_.size(); }
@@ -32,7 +35,7 @@ class DrawList {
 
     std::span<const Item> Items() const { return items_; }
     const Gpu::Vertex* Corners(const Item& item) const { return &vertices_[4 * size_t(item.quad)]; }
-    const Gpu::Batch& State(const Item& item) const { return states_[item.state]; }
+    const Material& GetMaterial(const Item& item) const { return materials_[item.material]; }
 
     // Keeps what the quads show as long as the list holds them.
     void Hold(std::shared_ptr<const void> texture) { held_.push_back(std::move(texture)); }
@@ -40,7 +43,7 @@ class DrawList {
   private:
     std::vector<Item> items_, scratch_;
     std::vector<Gpu::Vertex> vertices_;
-    std::vector<Gpu::Batch> states_;
+    std::vector<Material> materials_;
     std::vector<std::shared_ptr<const void>> held_;
 };
 
@@ -53,10 +56,10 @@ class DrawBuffer {
         bool operator==(const Placement&) const = default;
     };
 
-    void Append(const DrawList& list, const DrawList::Item& item, const Placement* placement);
-    void Append(const DrawList& list);
+    void Append(const MeshBuilder& list, const MeshBuilder::Item& item, const Placement* placement);
+    void Append(const MeshBuilder& list);
     // Both sorted; where they are equal, those of `first` are drawn first.
-    void Merge(const DrawList& first, const Placement& firstPlacement, const DrawList& then,
+    void Merge(const MeshBuilder& first, const Placement& firstPlacement, const MeshBuilder& then,
                const Placement& thenPlacement);
     void Clear();
 

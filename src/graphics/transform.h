@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+
+namespace morvo {
+
+struct Vector3D {
+    float x = 0, y = 0, z = 0;
+
+    Vector3D operator+(const Vector3D& o) const { return {x + o.x, y + o.y, z + o.z}; }
+    Vector3D operator-(const Vector3D& o) const { return {x - o.x, y - o.y, z - o.z}; }
+    Vector3D operator*(float k) const { return {x * k, y * k, z * k}; }
+    float Dot(const Vector3D& o) const { return x * o.x + y * o.y + z * o.z; }
+    Vector3D Cross(const Vector3D& o) const {
+        return {y * o.z - z * o.y, z * o.x - x * o.z, x * o.y - y * o.x};
+    }
+    Vector3D Normalize() const;  // throws for a vector without length
+};
+
+// A 4 x 4 transform of column vectors, row by row; each call acts before those made earlier.
+class Transform {
+  public:
+    const std::array<float, 16>& Get() const { return mtx_; }
+    void Set(const std::array<float, 16>& matrix) { mtx_ = matrix; }
+    void SetIdentity() { *this = {}; }
+
+    Transform& Multiply(const Transform& other);
+    Transform& Translate(const Vector3D& by);
+    Transform& Scale(const Vector3D& by);
+    Transform& Rotate(const Vector3D& axis, float angle);  // degrees
+    Vector3D TransVector(const Vector3D& point) const;
+
+  private:
+    std::array<float, 16> mtx_{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+};
+
+}  // namespace morvo

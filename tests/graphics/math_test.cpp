@@ -1,0 +1,49 @@
+#include <doctest/doctest.h>
+
+#include <cmath>
+
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/matrix.h"
+#include "graphics/transform.h"
+
+using namespace morvo;
+
+TEST_CASE("curves: straight, bent, and where they end") {
+    struct {
+        int v0, v1, length, frame, edging, expected;
+    } cases[] = {{0, 100, 10, 5, 0, 50},  {0, 100, 10, 5, 100, 81},  {0, 100, 10, 5, -100, 18},
+                 {0, 100, 10, 5, 80, 75}, {0, 100, 10, 9, 200, 100}, {100, 0, 10, 5, 0, 50},
+                 {3, 7, 10, -1, 100, 3},  {3, 7, 10, 10, 100, 7},    {3, 7, 0, 0, 0, 7}};
+    for (const auto& c : cases) {
+        CAPTURE(c.frame);
+        CAPTURE(c.edging);
+        CHECK(Graph::Easing(c.v0, c.v1, c.length, c.frame, c.edging) == c.expected);
+        CHECK(Graph::Easing(int64_t(c.v0), int64_t(c.v1), int64_t(c.length), int64_t(c.frame),
+                            c.edging) == c.expected);
+    }
+    CHECK(Graph::Lerp(0, 100, 4, 2) == 70);
+    CHECK(Graph::Lerp(0, 100, 4, 9) == 90);
+    CHECK(Graph::Bezier(0, 0, 100, 100, 200, 0, 2048) == std::pair(100, 50));
+    CHECK(Easing::BackOut(0, 100, 10, 5) == 108);
+    CHECK(Easing::BackIn(0, 100, 10, 2) == -4);
+    CHECK(Easing::Parabola(16, 8, 2) == 12);
+    CHECK(Easing::CubicInOut(0, 10, 10, 2) == doctest::Approx(0.32));
+}
+
+TEST_CASE("matrices act in the order of their calls") {
+    auto map = [](const Matrix& m, float x, float y) {
+        m.MapPoints(x, y);
+        return std::pair(int(std::lround(x)), int(std::lround(y)));
+    };
+    CHECK(map(Matrix::Rotate(90, 5, 5), 6, 5) == std::pair(5, 6));
+    CHECK(map(Matrix::Translate(3, 4).PreScale(2, 2, 0, 0), 1, 1) == std::pair(5, 6));
+    CHECK(map(Matrix::Translate(3, 4).PostScale(2, 2, 0, 0), 1, 1) == std::pair(8, 10));
+    Matrix matrix = Matrix::Translate(1, 1);
+    CHECK_THROWS(matrix.PostRotate(NAN, 0, 0));
+    CHECK(map(matrix, 0, 0) == std::pair(1, 1));
+
+    Vector3D turned = Transform().Translate({1, 0, 0}).Rotate({0, 0, 2}, 90).TransVector({1, 0, 0});
+    CHECK(turned.x == doctest::Approx(1));
+    CHECK(turned.y == doctest::Approx(1));
+}

@@ -332,13 +332,9 @@ def levelup():
 
 
 def forward():
-    """Fast-forward: frame, fill and what lies under it; at rest and charging."""
-    rest, charge = (mid(button(40, 38, r), sign('skip'), 1) for r in ('sea', 'stone'))
-    fill = blank(40, 38)
-    fill[30:34, 4:36] = C['gold2']
-    under = blank(40, 38)
-    under[30:34, 4:36] = C['ink1']
-    return [[rest, charge], [fill, fill], [under, under]]
+    """Fast-forward: the button at rest and charging, its bar, what shows where that is empty."""
+    rest, charge = (mid(button(40, 38, r), sign('skip'), 4) for r in ('sea', 'stone'))
+    return [Layer(-40, 0, [rest, charge]), Layer(-36, 28, [meter(32, 4, 'gold')] * 2), Layer(-36, 28, [np.full((4, 32), C['ink1'])] * 2)]
 
 
 def cave(ramp):
@@ -378,12 +374,13 @@ def mark(i):
 
 
 def stamina():
-    """Frame, fill and what shows where it is empty."""
-    rim = gauge(100, 0, 'gold')
-    rim = np.pad(rim, ((2, 2), (0, 0)))
-    fill, under = blank(100, 12), blank(100, 12)
-    fill[3:9, 1:99], under[3:9, 1:99] = meter(98, 6, 'gold'), C['stone0']
-    return [rim, fill, under]
+    """The empty bar and its filling."""
+    return [Layer(0, 2, [gauge(100, 0)]), Layer(1, 3, [meter(98, 6, 'gold')])]
+
+
+def thin_meters():
+    """One pixel high: hit points, attack, magic by frame."""
+    return [[np.full((1, 18), C['ink0'])] * 5, [np.full((1, 18), col(c)) for c in ('stone2', 'grass4', 'gold2', 'rose1', 'sea3')]]
 
 
 def gauge_pair(ramp):

@@ -36,8 +36,10 @@ struct Checker {
             for (int layer = 0; layer < seb->GetLayersNum(); layer++) {
                 auto s = seb->GetSprite(frame, layer);
                 if (!s || s->texId < 0) continue;
-                // Sprites of people are made for the pictures of other sets.
-                if (size_t(s->texId) >= pictures.size() || !pictures[s->texId].width) continue;
+                // Sprites of people and monsters are made for pictures that the game puts in.
+                if (name == "chara" || name == "monster" || size_t(s->texId) >= pictures.size() ||
+                    !pictures[s->texId].width)
+                    continue;
                 const Pixels& p = pictures[s->texId];
                 if (s->u < 0 || s->v < 0 || s->u + s->w > p.width || s->v + s->h > p.height)
                     return Fault(fmt::format("{} {}: frame {}, layer {} reaches out of picture {}",

@@ -15,6 +15,7 @@ class AISystem final : public BaseSystem,
 
     // Leaves the state that the character is in and enters another.
     static void ChangeState(Entity& entity, int state, int phase);
+    static bool CanMoveInAir(const Entity& entity);  // rides something that flies
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;

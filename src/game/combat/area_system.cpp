@@ -1,5 +1,21 @@
 #include "game/combat/area_system.h"
 
+#include <algorithm>
+
+#include "base/deref.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components/area_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/world.h"
+
 namespace game {
 
 void AreaSystem::Init(World&) {}
@@ -11,5 +27,88 @@ void AreaSystem::Update(int) {}
 bool AreaSystem::NeedsDrawDynamic() { return false; }
 
 void AreaSystem::DrawDynamic(morvo::Graphics&) {}
+
+int AreaSystem::areaRowsNum() const { return int(world_.map().areas.size()); }
+
+int AreaSystem::areaColsNum() const {
+    const auto& areas = world_.map().areas;
+    return areas.empty() ? 0 : int(areas[0].size());
+}
+
+Index AreaSystem::AreaIndexOfContains(int xi, int yi) const {
+    const MapComponent& map = world_.map();
+    if (xi < 0 || yi < 0) return {-1, -1};
+    return {xi / map.areaWidth, yi / map.areaHeight};
+}
+
+Location AreaSystem::AreaIndexToLocation(Index index) const {
+    const MapComponent& map = world_.map();
+    return {index.x * map.areaWidth, index.y * map.areaHeight};
+}
+
+bool AreaSystem::IsOutOfAreaRange(Index index) const {
+    return index.x < 0 || index.y < 0 || index.x >= areaColsNum() || index.y >= areaRowsNum();
+}
+
+Entity* AreaSystem::GetArea(Index index) const {
+    return IsOutOfAreaRange(index) ? nullptr : world_.map().areas[size_t(index.y)][size_t(index.x)];
+}
+
+Entity* AreaSystem::GetArea(const AreaData& data) const {
+    for (const Entities& row : world_.map().areas)
+        for (Entity* area : row)
+            if (IsAlive(area) && area->area().dataId == data.id) return area;
+    return nullptr;
+}
+
+std::optional<Index> AreaSystem::GetAreaIndex(const Entity* area) const {
+    if (!IsAlive(area)) return {};
+    for (int y = 0; y < areaRowsNum(); y++)
+        for (int x = 0; x < areaColsNum(); x++)
+            if (GetArea(Index{x, y}) == area) return Index{x, y};
+    return {};
+}
+
+int AreaSystem::GetAreaState(const Entity* area) {
+    return IsAlive(area) ? area->area().state : int(AreaData::STATE_CLOSED);
+}
+
+void AreaSystem::SetAreaState(int state, Entity* area) {
+    if (IsAlive(area)) area->area().state = state;
+}
+
+int AreaSystem::CountAreaStateOf(int state) const {
+    int count = 0;
+    for (const Entities& row : world_.map().areas)
+        count +=
+            int(std::ranges::count(row, state, [](Entity* area) { return GetAreaState(area); }));
+    return count;
+}
+
+int AreaSystem::CountExploredArea() const {
+    int fromTheStart = 0;
+    for (const AreaData& data : Data::areaData)
+        fromTheStart += data.initState == AreaData::STATE_EXPLORED;
+    return std::max(CountAreaStateOf(AreaData::STATE_EXPLORED) - fromTheStart, 0);
+}
+
+int AreaSystem::CalcPeaceRate() const {
+    return areasNum() ? CountAreaStateOf(AreaData::STATE_EXPLORED) * 10000 / areasNum() : 0;
+}
+
+int AreaSystem::GetPeaceRaiseRatePerArea() const { return areasNum() ? 10000 / areasNum() : 0; }
+
+void AreaSystem::AddParameterToHideSmoke(Entity& hideSmoke) const {
+    if (hideSmoke.hasParameter()) return;
+    const MapChipData& smoke = Deref(DataCache::hideData());
+    hideSmoke.AddParameter({.paramSet = std::make_shared<ParamSet>(CreateParamSet(smoke, 0))});
+    const Entity* area = GetArea(hideSmoke.cell().xi, hideSmoke.cell().yi);
+    const int areaLevel = IsAlive(area) ? area->area().GetData().level : 1;
+    const int level = std::clamp(1 + (areaLevel - 1) * 99 / 499, 1, 100);
+    if (Parameter* hp = hideSmoke.parameter().Get(Param::HP)) {
+        const int max = smoke.facilityData().GetMaxHp(level, 0);
+        hp->Set(max, max, true);
+    }
+}
 
 }  // namespace game

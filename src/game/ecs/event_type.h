@@ -75,7 +75,7 @@ inline constexpr Event<Entity*> TownhallTouch{9};  // the town
 inline constexpr Event<Entity*> PlaceMapChip{10};
 inline constexpr Event<Entities> PlaceMapChips{11};
 inline constexpr Event<ChangeMapChipEventArgs> ChangeMapChip{12};
-inline constexpr Event<ChangeMapChipEventArgs> ChangeMapChips{13};
+inline constexpr Event<List<ChangeMapChipEventArgs>> ChangeMapChips{13};
 inline constexpr Event<Entities, bool /*byAttack*/> DestructMapChips{14};  // about to go
 inline constexpr Event<Cells> DestructedMapChips{15};                      // gone
 inline constexpr Event<Entities> ReplaceMapChips{16};

@@ -1,16 +1,231 @@
 #include "game/map/grow_system.h"
 
+#include <algorithm>
+#include <climits>
+
+#include "base/coordinate.h"
+#include "base/deref.h"
+#include "base/random.h"
+#include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/terrain_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components.h"
 #include "game/ecs/save_stream.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/town/town_system.h"
 
 namespace game {
+namespace {
 
-void GrowSystem::Init(World&) {}
+constexpr GatherableComponent kLies{.lifeFrame = 12000};
 
-int GrowSystem::interval() const { return 1; }
+int GroupOf(int category) {
+    const auto& categories = GrowSystem::NATURE_GROWABLE_CATEGORIES;
+    const auto found = std::ranges::find(categories, category);
+    return found == std::end(categories) ? -1 : int(found - categories);
+}
+int GroupOf(const Entity& chip) { return GroupOf(chip.mapChip().GetData().category); }
 
-void GrowSystem::Update(int) {}
+bool IsNature(const Entity* entity) {
+    return IsAlive(entity) && entity->hasSeb() && entity->seb().res == AppData::RSRES_NATURE;
+}
 
-void GrowSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
+Entity* NatureOn(const Entity& chip) {
+    for (Entity* child : chip.cell().children)
+        if (IsNature(child)) return child;
+    return nullptr;
+}
+
+// Free land, with nothing built on it.
+bool CheckNatureGrowable(const Entity& chip) {
+    const MapChipData& data = chip.mapChip().GetData();
+    return (data.type == MapChipData::TYPE_TERRAIN || data.type == MapChipData::TYPE_FARMING) &&
+           GroupOf(data.category) != -1 &&
+           std::ranges::none_of(chip.cell().children, [](Entity* child) {
+               return IsAlive(child) && child->hasMapChip();
+           });
+}
+
+void AddOnce(Entities& list, Entity* entity) {
+    if (std::ranges::find(list, entity) == list.end()) list.push_back(entity);
+}
+
+// What grows in a place: mostly what belongs to its very picture, else anything of its kind.
+const TerrainData* ChooseNature(const TerrainData& ground, int texId) {
+    if (!Random::Hits(35)) {
+        for (const TerrainData& terrain : Data::terrainData)
+            if (terrain.img == texId) return Data::terrainData.Find(terrain.natureId);
+        return nullptr;
+    }
+    List<const TerrainData*> candidates;
+    for (const TerrainData& nature : Data::terrainData)
+        if (nature.category == TerrainData::CATEGORY_NATURE &&
+            nature.natureGroupId == ground.natureGroupId)
+            candidates.push_back(&nature);
+    if (candidates.empty()) return nullptr;
+    const TerrainData* choice = nullptr;
+    for (int i = 0; i < 10; i++) {
+        choice = Random::Pick(candidates);
+        if (Random::Hits1000(choice->appearRate)) break;
+    }
+    return choice;
+}
+
+}  // namespace
+
+const int GrowSystem::NATURE_GROWABLE_CATEGORIES[] = {
+    MapChipData::CATEGORY_GROUND, MapChipData::CATEGORY_GRASS, MapChipData::CATEGORY_SAND,
+    MapChipData::CATEGORY_ROCK,   MapChipData::CATEGORY_SNOW,  MapChipData::CATEGORY_SWAMP,
+    MapChipData::CATEGORY_VOLCANO};
+
+void GrowSystem::Init(World& world) {
+    using namespace ComponentType;
+    const auto& territory = Deref(world.GetSystem<TerritorySystem>());
+    subset_ = &world.GetSubSet(Filter::And(MapChip, Seb, Image, Cell).Nor(Facility));
+    for (auto* lists : {&allChipLists_, &territoryChipLists_, &territoryEmptyChipLists_,
+                        &territoryPlacedChipLists_})
+        for (Entities& list : *lists) list.clear();
+    Entities buried;
+    for (Entity& chip : *subset_) {
+        Entity* nature = NatureOn(chip);
+        if (!CheckNatureGrowable(chip)) {
+            if (nature) buried.push_back(nature);
+            continue;
+        }
+        const size_t group = size_t(GroupOf(chip));
+        allChipLists_[group].push_back(&chip);
+        if (!territory.IsTerritory(chip.cell().xi, chip.cell().yi)) continue;
+        territoryChipLists_[group].push_back(&chip);
+        (nature ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group].push_back(&chip);
+    }
+    world.DestroyEntities(buried);  // somebody built on it
+    world.AddEventHandler<&GrowSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);
+    world.AddEventHandler<&GrowSystem::OnChangeMapChips>(EventType::ChangeMapChips, this);
+    world.AddEventHandler<&GrowSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&GrowSystem::OnDestructedMapChips>(EventType::DestructedMapChips, this);
+    world.AddEventHandler<&GrowSystem::OnToTerritory>(EventType::ToTerritory, this);
+}
+
+int GrowSystem::GetTerritoryPlacedRate(int group) const {
+    const int chips = GetTerritoryChipNum(group);
+    return chips ? GetTerritoryPlacedChipNum(group) * 100 / chips : 0;
+}
+
+int GrowSystem::GetTerritoryMaxPlacableRate(int group) const {
+    const int all = GetAllChipNum(group), chips = GetTerritoryChipNum(group);
+    if (!all || !chips) return 0;
+    return std::clamp(chips * 100 / all * MAX_RATE / 100, 1, MAX_RATE);
+}
+
+int GrowSystem::GetTerritoryMaxPlacableChipNum(int group) const {
+    const int chips = GetTerritoryChipNum(group);
+    return std::max(chips * GetTerritoryMaxPlacableRate(group) / 100, std::min(chips, 1));
+}
+
+void GrowSystem::Update(int) {
+    farmFrame_ = (farmFrame_ + 1) % INT_MAX;
+    if (farmFrame_ % 5 == 0) RipenFarms();
+    for (int group = 0; group < GROUPS; group++) Grow(group);
+}
+
+void GrowSystem::RipenFarms() {
+    using namespace ComponentType;
+    for (Entity& farm : world_.GetSubSet(Filter::And(MapChip, Facility))) {
+        const MapChipData& data = farm.mapChip().GetData();
+        if (data.category != MapChipData::CATEGORY_FARM ||
+            farm.facility().Check(FacilityComponent::FLAG_USE_COUNT_LOCK))
+            continue;
+        const int type = data.terrainData().type;
+        const TerrainData* stage = nullptr;
+        for (const TerrainData& terrain : Data::terrainData)
+            if (!stage && terrain.type == type && terrain.frame == farm.seb().frame)
+                stage = &terrain;
+        if (!stage || !stage->Check(TerrainData::FLAG_GROW_NATURE)) continue;  // ripe
+        const TerrainData* next = Data::terrainData.Find(stage->natureId);
+        if (!next) continue;
+        farm.seb().frame = next->frame;
+        if (next->Check(TerrainData::FLAG_GROW_NATURE)) continue;
+        farm.AddGatherable(kLies);
+        Param::SetValue(&farm, Param::Vitality, Param::GetMaxValue(&farm, Param::Vitality));
+    }
+}
+
+void GrowSystem::Grow(int group) {
+    Entities& candidates = territoryEmptyChipLists_[size_t(group)];
+    if (candidates.empty() || GetTerritoryPlacedRate(group) >= GetTerritoryMaxPlacableRate(group))
+        return;
+    const size_t at = size_t(Random::Rand(int(candidates.size())));
+    Entity* chip = candidates[at];
+    const auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
+    if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
+    if (group == 0 &&
+        Deref(world_.GetSystem<TownSystem>()).IsTownTerritory(chip->cell().xi, chip->cell().yi))
+        return;
+    const TerrainData& ground = chip->mapChip().GetData().terrainData();
+    if (ground.type == -1 || ground.category != TerrainData::CATEGORY_TERRAIN ||
+        !ground.Check(TerrainData::FLAG_GROW_NATURE))
+        return drop();
+
+    const TerrainData* data = ChooseNature(ground, chip->image().texIds[0]);
+    if (!data) return;
+    const CellComponent& cell = chip->cell();
+    const MapComponent& map = world_.map();
+    Entity& nature = world_.CreateNature(cell.xi, cell.yi, chip->position().y,
+                                         AppData::RSRES_NATURE, data->seb, data->img, map.stepX,
+                                         map.stepZ, data->Check(TerrainData::FLAG_ANIMATION));
+    nature.AddGatherable(kLies);
+    CellSystem::AddChild(chip, &nature);
+    nature.AddModifyAnimation(
+        {.type = ModifyAnimationComponent::Type::Pop, .scaleY = 0.25f, .maxFrame = 20});
+    drop();
+    territoryPlacedChipLists_[size_t(group)].push_back(chip);
+    world_.Send(EventType::GrowNature, &nature);
+}
+
+void GrowSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
+    const int oldGroup = GroupOf(Data::mapChipData.Get(change.oldDataId).category);
+    const int newGroup = GroupOf(Data::mapChipData.Get(change.newDataId).category);
+    if (oldGroup != -1) std::erase(territoryEmptyChipLists_[size_t(oldGroup)], change.chip);
+    if (newGroup != -1 && CheckNatureGrowable(*change.chip))
+        territoryEmptyChipLists_[size_t(newGroup)].push_back(change.chip);
+}
+
+void GrowSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes) {
+    for (const ChangeMapChipEventArgs& change : changes) OnChangeMapChip(change);
+}
+
+void GrowSystem::OnPlaceMapChips(const Entities& chips) {
+    for (const Entity* chip : chips) {
+        if (!IsAlive(chip) || !chip->hasMapChipRect()) continue;
+        const MapChipRectComponent& rect = chip->mapChipRect();
+        for (int yi = rect.yi; yi < rect.yi + rect.height; yi++)
+            for (int xi = rect.xi; xi < rect.xi + rect.width; xi++) {
+                Entity* ground = MapSystem::GetMapChip(world_, xi, yi, false);
+                const int group = IsAlive(ground) ? GroupOf(*ground) : -1;
+                if (group != -1) std::erase(territoryEmptyChipLists_[size_t(group)], ground);
+            }
+    }
+}
+
+void GrowSystem::OnDestructedMapChips(const List<Vector2D<int>>& range) {
+    for (const Location& cell : range) {
+        Entity* ground = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
+        if (IsAlive(ground) && CheckNatureGrowable(*ground))
+            AddOnce(territoryEmptyChipLists_[size_t(GroupOf(*ground))], ground);
+    }
+}
+
+void GrowSystem::OnToTerritory(Entity* chip) {
+    if (!IsAlive(chip) || !CheckNatureGrowable(*chip)) return;
+    const size_t group = size_t(GroupOf(*chip));
+    AddOnce(territoryChipLists_[group], chip);
+    AddOnce((NatureOn(*chip) ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group], chip);
+}
 
 void GrowSystem::Saved(auto& io) { io(farmFrame_); }
 void GrowSystem::Serialize(SaveWriter& out) {

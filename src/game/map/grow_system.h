@@ -1,24 +1,63 @@
 #pragma once
+#include <array>
+
+#include "game/ecs/entity.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
+struct TerrainData;
 
-// Woods grow and spread.
+// Trees and all else that grows by itself on the free land of the realm, up to a share that rises
+// with the realm; and fields that ripen.
 class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public IPausable {
   public:
     using BaseIntervalSystem::BaseIntervalSystem;
 
+    static constexpr int MAX_RATE = 40;
+    static constexpr int GROUPS = 7;
+    static const int NATURE_GROWABLE_CATEGORIES[GROUPS];
+
     void Init(World& world) override;
-    int interval() const override;
+    int interval() const override { return 80; }
     void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override;
+    void Pause(bool pauseStatus) override { SetEnabled(!pauseStatus); }
     void Serialize(SaveWriter& out) override;
     void Deserialize(SaveReader& in) override;
 
+    // By group: the place of a category in the list above. Rates are percent.
+    int GetAllChipNum(int group) const { return int(allChipLists_[size_t(group)].size()); }
+    int GetTerritoryChipNum(int group) const {
+        return int(territoryChipLists_[size_t(group)].size());
+    }
+    int GetTerritoryEmptyChipNum(int group) const {
+        return int(territoryEmptyChipLists_[size_t(group)].size());
+    }
+    int GetTerritoryPlacedChipNum(int group) const {
+        return int(territoryPlacedChipLists_[size_t(group)].size());
+    }
+    int GetTerritoryPlacedRate(int group) const;
+    int GetTerritoryMaxPlacableRate(int group) const;
+    int GetTerritoryMaxPlacableChipNum(int group) const;
+
   private:
     void Saved(auto& io);
+    void RipenFarms();
+    void Grow(int group);
+    bool GrowOn(Entity& chip);
 
-    int farmFrame_ = 0;  // farms ripen with every fifth update
+    void OnChangeMapChip(const ChangeMapChipEventArgs& change);
+    void OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes);
+    void OnPlaceMapChips(const Entities& chips);
+    void OnDestructedMapChips(const List<Vector2D<int>>& range);
+    void OnToTerritory(Entity* chip);
+
+    int farmFrame_ = 0;  // fields ripen with every fifth update
+    Subset* subset_ = nullptr;
+    // All rebuilt when the world begins.
+    std::array<Entities, GROUPS> allChipLists_, territoryChipLists_;
+    std::array<Entities, GROUPS> territoryEmptyChipLists_, territoryPlacedChipLists_;
 };
 
 }  // namespace game

@@ -2,8 +2,9 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Sets people onto the ground they walk on.
+// Sets everyone who walks onto the ground, and onto what lies on it.
 class HeightSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -11,6 +12,9 @@ class HeightSystem final : public BaseSystem, public IInitSystem, public IUpdate
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+
+  private:
+    Subset* subset_ = nullptr;
 };
 
 }  // namespace game

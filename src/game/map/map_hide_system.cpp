@@ -1,11 +1,66 @@
 #include "game/map/map_hide_system.h"
 
+#include "base/deref.h"
+#include "base/random.h"
+#include "game/combat/area_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data_cache.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/world.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/town/town_system.h"
+
 namespace game {
 
-void MapHideSystem::Init(World&) {}
+void MapHideSystem::Init(World& world) {
+    const auto& territory = Deref(world.GetSystem<TerritorySystem>());
+    const auto& areas = Deref(world.GetSystem<AreaSystem>());
+    const auto& towns = Deref(world.GetSystem<TownSystem>());
+    const auto isHidden = [&](int xi, int yi, int areaState) {
+        if (territory.IsTerritory(xi, yi)) return false;
+        switch (areaState) {
+            case AreaData::STATE_UNPLAYABLE:
+                return false;
+            case AreaData::STATE_OPENED:
+                return !towns.IsTownTerritory(xi, yi);
+            case AreaData::STATE_EXPLORED:
+                return !world.isLoaded();
+        }
+        return true;
+    };
 
-bool MapHideSystem::NeedsUpdate(int) { return false; }
+    const MapComponent& map = world.map();
+    for (int yi = 0; yi < map.height; yi++)
+        for (int xi = 0; xi < map.width; xi++) {
+            const int areaState = areas.GetAreaState(xi, yi);
+            Entity* ground = MapSystem::GetMapChip(map, xi, yi, false);
+            if (!isHidden(xi, yi, areaState) || !IsAlive(ground)) continue;
+            Entity& smoke = CreateHideSmoke(world, xi, yi, areaState);
+            if (areaState == AreaData::STATE_CLOSED) {
+                ground->AddInvisible();
+                if (Entity* parent = ground->cell().parent) parent->AddInvisible();
+                for (Entity* child : ground->cell().children)
+                    if (IsAlive(child)) child->AddInvisible();
+            }
+            ground->RemoveParameter();
+            CellSystem::AddChild(ground, &smoke);
+        }
+}
 
-void MapHideSystem::Update(int) {}
+Entity& MapHideSystem::CreateHideSmoke(World& world, int xi, int yi, int areaState) {
+    const MapChipData& data = Deref(DataCache::hideData());
+    const MapComponent& map = world.map();
+    const bool isOpened = areaState == AreaData::STATE_OPENED;
+    const int y =
+        MapSystem::GetHeight(MapSystem::GetMapChip(map, xi, yi, false)) + Random::Rand(30) - 22;
+    Entity& smoke = world.CreateMapChip(xi, yi, y, data.res, data.seb, 0, isOpened ? 0 : 1,
+                                        data.img, map.stepX, map.stepZ, false, data.id, 10, 0);
+    if (isOpened) Deref(world.GetSystem<AreaSystem>()).AddParameterToHideSmoke(smoke);
+    return smoke;
+}
 
 }  // namespace game

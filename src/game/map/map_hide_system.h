@@ -2,15 +2,19 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
-// Hides what no explorer has seen.
+// Covers with smoke what the realm has not reached yet.
 class MapHideSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
+    bool NeedsUpdate(int) override { return false; }
+    void Update(int) override {}
+
+    // Over one cell; who asks for it hangs it on the ground there.
+    static Entity& CreateHideSmoke(World& world, int xi, int yi, int areaState);
 };
 
 }  // namespace game

@@ -1,14 +1,103 @@
 #pragma once
+#include <functional>
+#include <memory>
+#include <span>
+
+#include "base/coordinate.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
 namespace game {
+struct Map;
 
-// The ground: makes all map chips and records which of them the player changed.
+// The ground of the realm. One chip lies on every cell; what is built or grows stands on it as its
+// children. Cells that nobody has touched are made again at every start, the others are saved.
 class MapSystem final : public BaseSystem, public IInitSystem {
   public:
-    using BaseSystem::BaseSystem;
+    explicit MapSystem(World& world);
+    ~MapSystem() override;
 
+    void OnEnabled() override;
     void Init(World& world) override;
+
+    // What is on a cell; null beyond the map. With `building` what is built there, if anything is.
+    static Entity* GetMapChip(const MapComponent& map, int xi, int yi, bool building);
+    static Entity* GetMapChip(World& world, int xi, int yi, bool building);
+    static Entity* GetMapChipBuild(const MapComponent& map, int xi, int yi);
+    static Entity* GetNeighborMapChip(const MapComponent& map, int xi, int yi, int dir);
+    static bool CheckLocationInRange(const MapComponent& map, int xi, int yi, int width,
+                                     int height);
+    static Location GetRandomLocation(const MapComponent& map, int xi, int yi, int width,
+                                      int height);
+    static Location GetRandomLocation(const MapComponent& map, int xi, int yi, int radius) {
+        return GetRandomLocation(map, xi - radius, yi - radius, radius * 2, radius * 2);
+    }
+    static Entity* SearchMapChip(World& world, int xi, int yi, int width, int height, int type,
+                                 int category);
+
+    struct Search {
+        std::span<const int> categories;
+        std::span<const Entity* const> excludeLocations = {};
+        std::span<const Entity* const> excludeLands = {};
+        bool includesConstruction = false;  // a building site counts as what it will be
+    };
+    // Visits cell by cell until `visit` answers false.
+    static void VisitMapChipsOfCategories(World& world, int xi, int yi, int width, int height,
+                                          const Search& search,
+                                          const std::function<bool(Entity&)>& visit);
+    static Entities GetMapChipsOfCategoriesInRect(World& world, int xi, int yi, int width,
+                                                  int height, const Search& search);
+    static Entities GetMapChipsOfCategoriesInRadius(World& world, int xi, int yi, int radius,
+                                                    const Search& search);
+    static Entity* GetMapChipOfCategoriesInRadiusRandomly(World& world, int xi, int yi, int radius,
+                                                          const Search& search);
+
+    static int GetHeight(const Entity* mapChip);  // of all that is stacked on it
+    static int GetEntranceDir(const Entity& building);
+    static int GetEntranceDir(int sebLayer);
+    static int GetDirSebLayer(int dir) { return GetEntranceDir(dir); }
+
+    static ModifyState GetModifyState(World& world, int xi, int yi);
+    void SetModifyState(int xi, int yi, ModifyState state);
+
+    // Turns a ground chip into another one. Who does it also sends `ChangeMapChip`.
+    static bool ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, bool destroyChildren);
+    static void SetMapChip(MapComponent& map, int xi, int yi, Entity* chip);
+    static void DestroyChildren(World& world, int xi, int yi);
+
+    // The island.
+    enum class MapChipCreationFlags { Default, AreaToPlayable };
+    void CreateMapChips(World& world, int xi, int yi, int width, int height,
+                        MapChipCreationFlags flag);
+    struct DefaultChip {
+        int dataId = -1, texId = -1;
+    };
+    DefaultChip GetDefaultMapChipData(int xi, int yi) const;
+    bool RestoreWastelandToInitTerrain(Entity& wasteland);
+    void SaveMapData() const;  // developer menu
+
+    // A cell is saved as soon as it is more than plain ground.
+    void UpdateMapChipModifyState(Entity* chip);
+    void UpdateAroundWaterDarkness(Entity& chip);  // shallows beside new land
+    void UpdateAroundWaterEdge(Entity& chip);
+    void AddWaterEdge(Entity& water);
+    void RemoveWaterEdge(Entity& water);
+    int GetWaterEdgeIndex(int xi, int yi) const;  // one bit for each side and corner with land
+
+  private:
+    void CreateAreas(World& world);
+    void LoadMapData();
+    void AddWaterEdgeChip(Entity& water, int layer);
+
+    void OnPlaceMapChip(Entity* chip) { UpdateMapChipModifyState(chip); }
+    void OnMapChips(const Entities& chips);
+    void OnChangeMapChip(const ChangeMapChipEventArgs& change);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+    void OnDestructedMapChips(const List<Vector2D<int>>& range);
+
+    std::unique_ptr<Map> mapData_;
+    MapComponent* map_ = nullptr;
 };
 
 }  // namespace game

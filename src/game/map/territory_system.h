@@ -13,6 +13,11 @@ class TerritorySystem final : public BaseSystem, public IInitSystem {
     void Serialize(SaveWriter& out) override;
     void Deserialize(SaveReader& in) override;
 
+    bool IsTerritory(int xi, int yi) const;
+    bool IsOutOfTerritory(int xi, int yi) const { return !IsTerritory(xi, yi); }
+    void SetTerritory(int xi, int yi, bool territorial);
+    int CalcKey(int xi, int yi) const;
+
   private:
     void Saved(auto& io);
 

@@ -2,6 +2,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // Plots of land, their houses and who lives there.
 class LandSystem final : public BaseSystem,
@@ -11,6 +12,8 @@ class LandSystem final : public BaseSystem,
                          public IPausable {
   public:
     using BaseSystem::BaseSystem;
+
+    static Entity* GetLandHits(World& world, int xi, int yi);  // the plot of a cell, or null
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;

@@ -4,6 +4,8 @@
 
 namespace game {
 
+bool TownSystem::IsTownTerritory(int, int) const { return false; }  // nobody has founded one yet
+
 void TownSystem::Init(World&) {}
 
 bool TownSystem::NeedsUpdate(int) { return false; }

@@ -14,6 +14,8 @@ class TownSystem final : public BaseSystem,
   public:
     using BaseSystem::BaseSystem;
 
+    bool IsTownTerritory(int xi, int yi) const;  // of any town
+
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;

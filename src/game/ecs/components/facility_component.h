@@ -30,6 +30,7 @@ struct FacilityComponent {
     // Rebuilt: what the neighbours do for it, by category.
     std::array<AroundEffectCache, 5> aroundEffects_;
 
+    int limitLevel() const;  // the rank of its town; 0 without one
     bool Check(int bits) const { return flag & bits; }
     void FlagOn(int bits) { flag |= bits; }
     void FlagOff(int bits) { flag &= ~bits; }

@@ -5,21 +5,22 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
 #include "game/data/monster_data.h"
+#include "game/data/param.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/material_component.h"
 #include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/resident_component.h"
 
 namespace game {
 
 MapChipData& MapChipComponent::GetData() const { return Data::mapChipData.Get(dataId); }
-MapChipData& ConstructionComponent::GetData() const {
-    return Data::mapChipData.Get(mapChipDataId);
-}
+MapChipData& ConstructionComponent::GetData() const { return Data::mapChipData.Get(mapChipDataId); }
 MaterialData& MaterialComponent::GetData() const { return Data::materialData.Get(dataId); }
 AreaData& AreaComponent::GetData() const { return Data::areaData.Get(dataId); }
 MonsterData& MonsterComponent::data() const { return Data::monsterData.Get(dataId); }
@@ -27,6 +28,10 @@ HouseData& LandComponent::houseData() const { return Data::houseData.Get(houseId
 
 HouseData* ResidentComponent::houseData() const {
     return isLivingHouse() ? &land->land().houseData() : nullptr;
+}
+
+int FacilityComponent::limitLevel() const {
+    return IsAlive(belongTown) ? belongTown->parameter().GetValueOrDefault(Param::Rank, 0) : 0;
 }
 
 bool ConstructionComponent::IsParent(const Entity& entity) const {

@@ -1,0 +1,142 @@
+// How the island comes into a world: from the map of the content, and again at every start for all
+// that nobody has touched.
+#include <filesystem>
+
+#include "base/deref.h"
+#include "base/errors.h"
+#include "base/random.h"
+#include "game/combat/area_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/define.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/resource_sets.h"
+#include "game/map/map.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "host/host.h"
+#include "io/jar_inflater.h"
+#include "io/record_store.h"
+#include "io/safe_file.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kMapFile = "map_160_160.map";
+constexpr int kFirstTerritory = 48;  // cells from the corner where everything begins
+
+// Areas are numbered in rings around the first one, in the corner at the bottom right.
+int AreaIdOf(int row, int column, int rows, int columns) {
+    const int up = rows - 1 - row, left = columns - 1 - column;
+    const int ring = std::max(up, left);
+    return up == ring ? ring * ring + ring + (ring - left) : ring * ring + up;
+}
+
+Map::Cell CellOf(const MapChipData& data) {
+    return {.texId = data.img,
+            .seb = data.seb,
+            .noAnimation = !data.Check(MapChipData::FLAG_SYNC_ANIMATION),
+            .dataId = data.id};
+}
+
+}  // namespace
+
+void MapSystem::CreateAreas(World& world) {
+    const int rows = map_->height / map_->areaHeight, columns = map_->width / map_->areaWidth;
+    map_->areas.assign(size_t(rows), Entities(size_t(columns)));
+    for (int row = 0; row < rows; row++)
+        for (int column = 0; column < columns; column++) {
+            const AreaData& data = Data::areaData.Get(AreaIdOf(row, column, rows, columns));
+            map_->areas[size_t(row)][size_t(column)] =
+                &world.CreateArea(data.id, data.initState, -1);
+        }
+}
+
+void MapSystem::LoadMapData() {
+    const JarInflater archive(RecordStore(1).ReadRecord(AppData::RSRES_MAP));
+    const auto bytes = archive.Find(kMapFile);
+    if (!bytes) throw IllegalFileException(fmt::format("the content has no {}", kMapFile));
+    mapData_ = std::make_unique<Map>(ReadMapData(*bytes));
+    AppData::Get().mapSize = int(mapData_->heights.size());
+}
+
+void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int height,
+                               MapChipCreationFlags flag) {
+    const bool toPlayable = flag == MapChipCreationFlags::AreaToPlayable;
+    auto& areas = Deref(world.GetSystem<AreaSystem>());
+    auto& territory = Deref(world.GetSystem<TerritorySystem>());
+    const Map::Cell deepWater = CellOf(Data::mapChipData.Get(4));
+    for (int y = yi; y < yi + height; y++)
+        for (int x = xi; x < xi + width; x++) {
+            const ModifyState state = GetModifyState(world, x, y);
+            if (!toPlayable && state == ModifyState::Serialized) continue;
+            Map::Cell cell = mapData_->chips[size_t(y)][size_t(x)];
+            if (areas.GetAreaState(x, y) == AreaData::STATE_UNPLAYABLE)
+                cell = deepWater;
+            else if (!toPlayable && state == ModifyState::NewGround)
+                cell = CellOf(*Random::Pick(DataCache::groundData()));
+
+            const int step = mapData_->heights[size_t(y)][size_t(x)];
+            Entity& chip = world.CreateMapChip(
+                x, y, step >= 1 ? step * 20 - 10 : 0, AppData::RSRES_CHIP, cell.seb, 0, 0,
+                cell.texId, map_->stepX, map_->stepZ, !cell.noAnimation, cell.dataId, 0, 0);
+            const MapChipData& data = chip.mapChip().GetData();
+            if (data.type == MapChipData::TYPE_TERRAIN &&
+                data.category != MapChipData::CATEGORY_GROUND &&
+                data.category != MapChipData::CATEGORY_WASTELAND)
+                chip.AddGatherable({.lifeFrame = 12000});
+            SetMapChip(*map_, x, y, &chip);
+            if (map_->width - x <= kFirstTerritory && map_->height - y <= kFirstTerritory)
+                territory.SetTerritory(x, y, true);
+        }
+
+    for (int y = yi; y < yi + height; y++)
+        for (int x = xi; x < xi + width; x++) {
+            Entity* water = GetMapChip(world, x, y, true);
+            if (!IsAlive(water) ||
+                water->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
+                continue;
+            RemoveWaterEdge(*water);
+            AddWaterEdge(*water);
+            const int shallow = Define::WATER_MAPCHIP_DATA_IDS[0];
+            if (water->mapChip().dataId != shallow || !Random::Hits(20)) continue;
+            constexpr int kSparkle = 40;
+            CellSystem::AddChild(
+                water, &world.CreateMapChip(x, y, 0, AppData::RSRES_CHIP, 0, 0, 0, kSparkle,
+                                            map_->stepX, map_->stepZ, false, shallow, 3, 0));
+        }
+}
+
+MapSystem::DefaultChip MapSystem::GetDefaultMapChipData(int xi, int yi) const {
+    if (!mapData_ || !mapData_->Contains(xi, yi)) return {};
+    const Map::Cell& cell = mapData_->chips[size_t(yi)][size_t(xi)];
+    return {cell.dataId, cell.texId};
+}
+
+bool MapSystem::RestoreWastelandToInitTerrain(Entity& wasteland) {
+    const int xi = wasteland.cell().xi, yi = wasteland.cell().yi;
+    const int oldId = wasteland.mapChip().dataId;
+    DefaultChip chip = GetDefaultMapChipData(xi, yi);
+    if (chip.dataId == -1 || chip.texId == -1) return false;
+    if (Data::mapChipData.Get(chip.dataId).category == MapChipData::CATEGORY_WATER) {
+        const MapChipData& ground = *Random::Pick(DataCache::groundData());
+        chip = {ground.id, ground.img};
+    }
+    if (!ChangeMapChip(*map_, xi, yi, chip.dataId, false)) return false;
+    world_.Send(EventType::ChangeMapChip, {&wasteland, oldId, chip.dataId});
+    wasteland.image().texIds = {chip.texId};
+    return true;
+}
+
+void MapSystem::SaveMapData() const {
+    const auto folder = Host::Get().DataDir() / "data/map";
+    std::filesystem::create_directories(folder);
+    WriteFileSafely(folder / kMapFile, WriteMapData(*mapData_));
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+// Depth and shore of the water.
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "game/data/define.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+#include "game/map/map_system.h"
+
+namespace game {
+namespace {
+
+// Sides first, clockwise from the north; then the corners, each after the side of its number.
+constexpr Location kNeighbors[] = {{0, -1}, {1, 0}, {0, 1},  {-1, 0},
+                                   {1, -1}, {1, 1}, {-1, 1}, {-1, -1}};
+constexpr int kSideLayers[] = {19, 11, 12, 8, 13, 5, 9, 3, 14, 7, 6, 2, 10, 1, 4, 0};
+constexpr int kCornerLayers[] = {16, 17, 18, 15};
+
+bool IsWater(const Entity* chip) {
+    return IsAlive(chip) && chip->hasMapChip() &&
+           chip->mapChip().GetData().category == MapChipData::CATEGORY_WATER;
+}
+
+}  // namespace
+
+void MapSystem::UpdateAroundWaterDarkness(Entity& chip) {
+    for (const auto& [cell, offset] :
+         CellUtil::GetRange(chip.cell().xi, chip.cell().yi, 4, false)) {
+        Entity* water = GetMapChip(*map_, cell.x, cell.y, true);
+        if (!IsWater(water)) continue;
+        const int oldId = water->mapChip().dataId;
+        const int distance = std::abs(offset.x) + std::abs(offset.y);
+        const int newId = Define::WATER_MAPCHIP_DATA_IDS[distance - 1];
+        if (oldId < newId) continue;  // is shallower already
+        ChangeMapChip(*map_, cell.x, cell.y, newId, true);
+        world_.Send(EventType::ChangeMapChip, {water, oldId, newId});
+    }
+}
+
+int MapSystem::GetWaterEdgeIndex(int xi, int yi) const {
+    int index = 0;
+    for (int i = 0; i < 8; i++) {
+        const int x = xi + kNeighbors[i].x, y = yi + kNeighbors[i].y;
+        if (!map_->Contains(x, y) || IsWater(GetMapChip(*map_, x, y, false))) continue;
+        // A corner only shows between two sides of water.
+        if (i >= 4 && (index >> (i - 4) & 1 || index >> ((i - 3) % 4) & 1)) continue;
+        index |= 1 << i;
+    }
+    return index;
+}
+
+void MapSystem::AddWaterEdgeChip(Entity& water, int layer) {
+    const CellComponent& cell = water.cell();
+    Entity& edge =
+        world_.CreateMapChip(cell.xi, cell.yi, 0, AppData::RSRES_CHIP, 2, layer, 0, -1, map_->stepX,
+                             map_->stepZ, true, water.mapChip().dataId, 1, 0);
+    CellSystem::AddChild(&water, &edge);
+}
+
+void MapSystem::AddWaterEdge(Entity& water) {
+    const int index = GetWaterEdgeIndex(water.cell().xi, water.cell().yi);
+    if (index & 15) AddWaterEdgeChip(water, kSideLayers[index & 15]);
+    for (int corner = 0; corner < 4; corner++)
+        if (index >> (4 + corner) & 1) AddWaterEdgeChip(water, kCornerLayers[corner]);
+}
+
+void MapSystem::RemoveWaterEdge(Entity& water) {
+    const Entities children = water.cell().children;
+    for (Entity* child : children)
+        if (IsWater(child)) CellSystem::DestroyChild(&water, child);
+}
+
+void MapSystem::UpdateAroundWaterEdge(Entity& chip) {
+    const Location center = {chip.cell().xi, chip.cell().yi};
+    for (const Location& offset : Direction::OCTAGONAL_OFFSETS) {
+        Entity* water = GetMapChip(*map_, center.x + offset.x, center.y + offset.y, false);
+        if (!IsWater(water)) continue;
+        RemoveWaterEdge(*water);
+        AddWaterEdge(*water);
+    }
+}
+
+}  // namespace game

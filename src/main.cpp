@@ -38,6 +38,9 @@ int PlayUnseen(const Options& options, const std::string& reason) {
 }
 
 int Play(const Options& options) {
+    if (!std::filesystem::is_directory(options.content))
+        throw OptionError("the game's archives are not in '" + options.content.string() +
+                          "' (--content DIR names their folder)");
     if (!options.play.empty()) {
         ScriptedHost host(options, ReadScript(options.play));
         return Run(host);

@@ -1,6 +1,7 @@
 #include "host/desktop/desktop_host.h"
 
 #include <SDL.h>
+#include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <time.h>
@@ -20,7 +21,29 @@ namespace morvo {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+// Libraries write pages about what is missing; one line of ours says it better.
+class Hush {
+  public:
+    Hush() : kept_(dup(STDERR_FILENO)) {
+        int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+        dup2(nowhere, STDERR_FILENO);
+        close(nowhere);
+    }
+    ~Hush() {
+        dup2(kept_, STDERR_FILENO);
+        close(kept_);
+    }
+
+  private:
+    int kept_;
+};
+
+}  // namespace
+
 DesktopHost::DesktopHost(const Options& options) : ScreenHost(options) {
+    OpenWindow(options.size);
     fs::path data = options.data;
     if (data.empty()) {
         char* folder = SDL_GetPrefPath("", "brindle-court");
@@ -30,7 +53,6 @@ DesktopHost::DesktopHost(const Options& options) : ScreenHost(options) {
         SDL_free(folder);
     }
     SetDataDir(data);
-    OpenWindow(options.size);
     OpenSound();
 }
 
@@ -46,7 +68,7 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_APP_NAME, "Brindle Court");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-    bool works = SDL_Init(SDL_INIT_VIDEO) == 0;
+    bool works = (Hush(), SDL_Init(SDL_INIT_VIDEO) == 0);
     // Without a display the library silently draws where nobody sees it.
     std::string driver = works ? SDL_GetCurrentVideoDriver() : "";
     if (!works || driver == "offscreen" || driver == "dummy") {
@@ -84,12 +106,15 @@ void DesktopHost::OpenSound() {
     wanted.callback = [](void* mixer, uint8_t* buffer, int bytes) {
         static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<int16_t*>(buffer), bytes / 4);
     };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        soundDevice_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    {
+        Hush hush;
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+            soundDevice_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    }
     if (soundDevice_)
         SDL_PauseAudioDevice(soundDevice_, 0);
     else
-        Log::DebugLog(std::string("no sound device, the game stays silent: ") + SDL_GetError());
+        Log::DebugLog("no sound device: the game stays silent");
 }
 
 // ---- Time

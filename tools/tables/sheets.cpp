@@ -9,6 +9,8 @@
 
 #include "game/data/column.h"
 #include "game/data/data.h"
+#include "game/data/param.h"
+#include "script_lines.h"
 
 namespace game {
 namespace {
@@ -106,6 +108,7 @@ class SheetReader {
     int Number(const Column& column, Text text, bool isFirst);
     double Sum(const Column& column, Text text, bool isFirst);
     double Atom(const Column& column, Text text, bool isFirst);
+    Ints ScriptLine(const Column& column, Text text);
     Ints Numbers(const Column& column, Text text);
     Ints2 Rows(const Column& column, Text text);
 
@@ -143,7 +146,8 @@ void SheetReader::Collect(const std::filesystem::path& path) {
                 else if (!isBalance)
                     Wrong(fmt::format("there is no table '{}'", name));
         } else if (isBalance) {
-            ReadNumber(cells);
+            if (hasHeads) ReadNumber(cells);
+            hasHeads = true;
         } else if (sections_.empty() || sections_.back().sheet != sheet_) {
             Wrong("a line '@TABLE' must tell first what follows");
             return;
@@ -394,7 +398,36 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
     }
 }
 
+// "Item herring_pie 3 >=": a word, and what has to follow it.
+Ints SheetReader::ScriptLine(const Column& column, Text text) {
+    std::vector<Text> words = Words(text);
+    if (words.empty()) return {};
+    Ints values{Number(column, words[0], true)};
+    const Ints* operands = OperandsOf(column.meaning.kind, values[0]);
+    if (!operands || words.size() != operands->size() + 1) {
+        Wrong(column, operands ? fmt::format("'{}' takes {} more words", words[0], operands->size())
+                               : fmt::format("'{}' means nothing here", words[0]));
+        return {};
+    }
+    for (size_t i = 0; i < operands->size(); i++) {
+        Column operand{column.name, {}, {}};
+        if ((*operands)[i] >= 0) operand.meaning = {Meaning::Record, (*operands)[i], {}, {}};
+        if ((*operands)[i] == PointType) operand.meaning.names = ValueNames<Param::Id>();
+        if ((*operands)[i] == Comparer) {
+            auto comparer = std::find(std::begin(kComparers), std::end(kComparers), words[i + 1]);
+            if (comparer == std::end(kComparers))
+                Wrong(column, fmt::format("'{}' does not compare", words[i + 1]));
+            values.push_back(int(comparer - kComparers));
+        } else {
+            values.push_back(Number(operand, words[i + 1], true));
+        }
+    }
+    return values;
+}
+
 Ints SheetReader::Numbers(const Column& column, Text text) {
+    if (column.meaning.kind == Meaning::Term || column.meaning.kind == Meaning::Command)
+        return ScriptLine(column, text);
     Ints values;
     for (Text word : Words(text)) values.push_back(Number(column, word, values.empty()));
     return values;
@@ -413,9 +446,6 @@ int SheetReader::Number(const Column& column, Text text, bool isFirst) {
         for (Text word : Words(text)) bits |= int(int64_t(Atom(column, word, true)));
         return bits;
     }
-    static constexpr Text comparers[] = {">", ">=", "<=", "<", "=", "!="};
-    auto comparer = std::find(std::begin(comparers), std::end(comparers), text);
-    if (comparer != std::end(comparers)) return int(comparer - comparers);
     return int(std::lround(Sum(column, Trim(text), isFirst)));
 }
 
@@ -443,9 +473,7 @@ double SheetReader::Sum(const Column& column, Text text, bool isFirst) {
 double SheetReader::Atom(const Column& column, Text text, bool isFirst) {
     if (auto value = Digits(text)) return *value;
     const Meaning& meaning = column.meaning;
-    bool rowsBegin = meaning.kind == Meaning::First || meaning.kind == Meaning::Term ||
-                     meaning.kind == Meaning::Command;
-    if (isFirst || !rowsBegin) {
+    if (isFirst || meaning.kind != Meaning::First) {
         for (const NamedValue& named : meaning.names)
             if (!named.name.empty() && named.name == text) return named.value;
         if (meaning.dataType != -1)

@@ -47,6 +47,7 @@
 #include "game/data/vehicle_data.h"
 #include "game/data/wall_data.h"
 #include "game/data/warehouse_data.h"
+#include "game/main/app_data.h"
 
 // The columns of all 49 tables, each in the order of its file.
 namespace game {
@@ -89,6 +90,7 @@ template <class E>
 Meaning Bits() {
     return {Meaning::Bits, -1, BitNames<E>(), {}};
 }
+Meaning One(std::span<const NamedValue> names) { return {Meaning::Value, -1, names, {}}; }
 Meaning To(int dataType) { return {Meaning::Record, dataType, {}, {}}; }
 Meaning RowsOf(int dataType) { return {Meaning::First, dataType, {}, {}}; }
 const Meaning Term{Meaning::Term, -1, ValueNames<Script::Type>(), {}};
@@ -106,6 +108,10 @@ constexpr auto kEquipTypes = ValueNames<EquipData::Type>().first(EquipData::TYPE
 constexpr NamedValue kMonsterStats[] = {{"HP", 0},       {"MP", 1},      {"Attack", 2},
                                         {"Defense", 3},  {"Agility", 4}, {"Luck", 5},
                                         {"Dexterity", 6}};
+constexpr NamedValue kTabs[] = {{"LAND", 0}, {"STORES", 1}, {"WORKS", 2}, {"INDOORS", 3}};
+// What people do with their arms and legs; ids of the animations.
+constexpr NamedValue kMotions[] = {{"WAIT", 3}, {"SWING", 4}, {"SLEEP", 6},  {"HAND", 23},
+                                   {"SIT", 28}, {"TALK", 35}, {"LEVEL", 37}, {"FISH", 39}};
 constexpr NamedValue kPlots[] = {{"S", 0}, {"M", 1}, {"L", 2}, {"XL", 3}};
 
 }  // namespace
@@ -123,11 +129,12 @@ constexpr NamedValue kPlots[] = {{"S", 0}, {"M", 1}, {"L", 2}, {"XL", 3}};
 // clang-format off
 TABLE(SkillData, Of<R>({
     C(id), C(name), C(category, Values<R::Category>()), C(type, Values<R::Type>()), C(value),
-    C(count), C(shootingRange), C(searchingRange), C(range), C(minMp), C(maxMp), C(motion),
-    C(requiredEquipType, Values<EquipData::Type>()), C(res), C(img), C(seb), C(impactImg),
-    C(impactSeb), C(iconU), C(iconV), C(currency), C(prices, By(kTargets)),
-    C(copperCoinExchangeRateNum), C(craftTermStudioLevel), C(craftTermIntelligence),
-    C(craftTimeSeconds), C(explain), C(flag, Bits<R::Flag>())
+    C(count), C(shootingRange), C(searchingRange), C(range), C(minMp), C(maxMp),
+    C(motion, One(kMotions)), C(requiredEquipType, Values<EquipData::Type>()), C(res), C(img),
+    C(seb), C(impactImg), C(impactSeb), C(iconU), C(iconV),
+    C(currency, Values<AppData::Currency>()), C(prices, By(kTargets)), C(copperCoinExchangeRateNum),
+    C(craftTermStudioLevel), C(craftTermIntelligence), C(craftTimeSeconds), C(explain),
+    C(flag, Bits<R::Flag>())
 }))
 
 template <class R>
@@ -146,7 +153,7 @@ TABLE(GuerrillaData, Of<R>({
 
 TABLE(PvPBattleData, Of<R>({
     C(id), C(title), C(levelUpBorder), C(levelDownBorder), C(plusPointBase), C(minusPointBase),
-    C(bonusItem, RowsOf(DataTypes::Item))
+    C(bonusItem, Command)
 }))
 
 TABLE(HintsData, Of<R>({
@@ -192,8 +199,8 @@ TABLE(FacilityData, Of<R>({
     C(maxCosts, By(kPoints)), C(prices, By(kTargets)), C(dataId),
     C(combinatoin, Values<R::Combination>()), C(parentChipId, To(DataTypes::MapChip)),
     C(chips, To(DataTypes::MapChip)), C(wall, To(DataTypes::Wall)), C(constructionTime), C(minHp),
-    C(maxHp), C(initNum), C(validRange), C(usePriority), C(motion), C(offsetX), C(offsetY),
-    C(offsetZ), C(recoveryIntervalFrame), C(recoveryRates, By(kStats)),
+    C(maxHp), C(initNum), C(validRange), C(usePriority), C(motion, One(kMotions)), C(offsetX),
+    C(offsetY), C(offsetZ), C(recoveryIntervalFrame), C(recoveryRates, By(kStats)),
     C(bonusParameters, By(kStats)), C(aroundEffectCategory1), C(aroundEffectType1),
     C(aroundEffectMinValue1), C(aroundEffectMaxValue1), C(aroundEffectCategory2),
     C(aroundEffectType2), C(aroundEffectMinValue2), C(aroundEffectMaxValue2),
@@ -201,7 +208,7 @@ TABLE(FacilityData, Of<R>({
     C(aroundEffectMaxValue3), C(levelupItemGroupId, To(DataTypes::ItemGroup)),
     C(minLvupCosts, By(kPoints)), C(maxLvupCosts, By(kPoints)), C(minLvupTimeSeconds),
     C(maxLvupTimeSeconds), C(minProductCapacity), C(maxProductCapacity), C(minProductTimeSeconds),
-    C(maxProductTimeSeconds), C(workCostType), C(minWorkCost), C(maxWorkCost), C(minWorkEffect),
+    C(maxProductTimeSeconds), C(workCostType, One(kStores)), C(minWorkCost), C(maxWorkCost), C(minWorkEffect),
     C(maxWorkEffect), C(minWorkTimeSeconds), C(maxWorkTimeSeconds), C(capacity), C(maxQueue),
     C(minUseCountLimit), C(maxUseCountLimit), C(useCountLimitUnlockItemId, To(DataTypes::Item)),
     C(useCountLimitUnlockItemNum), C(craftTermStudioLevel), C(craftTermIntelligence),
@@ -226,10 +233,10 @@ TABLE(TutorialData, Of<R>({
 }))
 
 TABLE(MapChipData, Of<R>({
-    C(id), C(type, Values<R::Type>()), C(category, Values<R::Category>()), C(tab), C(sortId),
-    C(group), C(rank), C(gachaEarnNum), C(name), C(res), C(img), C(seb), C(frame), C(iconU),
-    C(iconV), C(relatedDataType, Values<R::RelatedDataType>()), C(relatedDataId), C(height),
-    C(movementCost), C(targetCost), C(layer, Values<R::Layer>()),
+    C(id), C(type, Values<R::Type>()), C(category, Values<R::Category>()), C(tab, One(kTabs)),
+    C(sortId), C(group), C(rank), C(gachaEarnNum), C(name), C(res), C(img), C(seb), C(frame),
+    C(iconU), C(iconV), C(relatedDataType, Values<R::RelatedDataType>()), C(relatedDataId),
+    C(height), C(movementCost), C(targetCost), C(layer, Values<R::Layer>()),
     C(rotation, Values<R::Rotation>()), C(sizeWidth), C(sizeHeight), C(unitWidth), C(unitHeight),
     C(moveSpeedRate), C(flag, Bits<R::Flag>())
 }))
@@ -250,12 +257,12 @@ TABLE(CollectionData, Of<R>({
 
 TABLE(ItemData, Of<R>({
     C(id), C(name), C(category, Values<R::Category>()), C(type, Values<R::Type>()), C(sortId),
-    C(group), C(craftGroup), C(rank), C(requireLevel), C(iconU), C(iconV), C(currency),
-    C(prices, By(kTargets)), C(copperCoinExchangeRateNum), C(explain), C(explain2),
-    C(bonusCategory, Values<R::BonusCategory>()), C(bonusType), C(bonusMinValue), C(bonusMaxValue),
-    C(eggBonusType), C(eggBonusValue), C(eggBonusExp), C(eggBonusTime), C(relatedDataId),
-    C(billingId), C(craftTermStudioLevel), C(craftTermIntelligence), C(craftTimeSeconds),
-    C(initNum), C(flag, Bits<R::Flag>())
+    C(group), C(craftGroup), C(rank), C(requireLevel), C(iconU), C(iconV),
+    C(currency, Values<AppData::Currency>()), C(prices, By(kTargets)), C(copperCoinExchangeRateNum),
+    C(explain), C(explain2), C(bonusCategory, Values<R::BonusCategory>()), C(bonusType),
+    C(bonusMinValue), C(bonusMaxValue), C(eggBonusType), C(eggBonusValue), C(eggBonusExp),
+    C(eggBonusTime), C(relatedDataId), C(billingId), C(craftTermStudioLevel),
+    C(craftTermIntelligence), C(craftTimeSeconds), C(initNum), C(flag, Bits<R::Flag>())
 }))
 
 TABLE(TrophyData, Of<R>({
@@ -273,7 +280,7 @@ TABLE(TerrainData, Of<R>({
 }))
 
 TABLE(MaterialData, Of<R>({
-    C(id), C(name), C(type, Values<R::Type>()), C(res), C(imgs), C(seb), C(groupId)
+    C(id), C(name), C(type, One(kStores)), C(res), C(imgs), C(seb), C(groupId)
 }))
 
 TABLE(CharaData, Of<R>({
@@ -315,7 +322,7 @@ TABLE(WallData, Of<R>({
 }))
 
 TABLE(WarehouseData, Of<R>({
-    C(id), C(materialType, Values<MaterialData::Type>()),
+    C(id), C(materialType, One(kStores)),
     C(dataStructure, Values<R::DataStructure>()), C(capacity), C(flag, Bits<R::Flag>())
 }))
 
@@ -360,24 +367,25 @@ TABLE(JobData, Of<R>({
 
 TABLE(HouseData, Of<R>({
     C(id), C(type, Values<R::Type>()), C(category, Values<R::Category>()), C(name),
-    C(costs, By(kPoints)), C(jobGroup, To(DataTypes::JobGroup)), C(jobCategory),
-    C(capacity, By(kPlots)), C(maxExtraBedPlacementNums, By(kPlots)),
-    C(maxStoreShelfPlacementNums, By(kPlots)), C(maxMonsterRoomPlacementNums, By(kPlots)), C(res),
-    C(img), C(bedId, To(DataTypes::MapChip)), C(studioId, To(DataTypes::MapChip)),
-    C(regiId, To(DataTypes::MapChip)), C(shelfId, To(DataTypes::MapChip)),
-    C(storageId, To(DataTypes::MapChip)), C(floorId, To(DataTypes::MapChip)),
-    C(fenceId, To(DataTypes::Wall)), C(craftCategory, Values<R::CraftCategory>()),
-    C(craftType, Values<R::CraftType>()), C(materialType), C(materialPoint), C(openingHour),
-    C(closingHour), C(equipExpType, Values<R::EquipExpType>()), C(jobRank), C(flag, Bits<R::Flag>())
+    C(costs, By(kPoints)), C(jobGroup, To(DataTypes::JobGroup)),
+    C(jobCategory, Values<JobData::Category>()), C(capacity, By(kPlots)),
+    C(maxExtraBedPlacementNums, By(kPlots)), C(maxStoreShelfPlacementNums, By(kPlots)),
+    C(maxMonsterRoomPlacementNums, By(kPlots)), C(res), C(img), C(bedId, To(DataTypes::MapChip)),
+    C(studioId, To(DataTypes::MapChip)), C(regiId, To(DataTypes::MapChip)),
+    C(shelfId, To(DataTypes::MapChip)), C(storageId, To(DataTypes::MapChip)),
+    C(floorId, To(DataTypes::MapChip)), C(fenceId, To(DataTypes::Wall)),
+    C(craftCategory, Values<R::CraftCategory>()), C(craftType, Values<R::CraftType>()),
+    C(materialType, One(kStores)), C(materialPoint), C(openingHour), C(closingHour),
+    C(equipExpType, Values<R::EquipExpType>()), C(jobRank), C(flag, Bits<R::Flag>())
 }))
 
 TABLE(EquipData, Of<R>({
     C(id), C(name), C(category, Values<R::Category>()), C(type, Values<R::Type>()), C(sortId),
-    C(group), C(rank), C(res), C(img), C(motion), C(iconU), C(iconV),
+    C(group), C(rank), C(res), C(img), C(motion, One(kMotions)), C(iconU), C(iconV),
     C(unlockEquip, To(DataTypes::Equip)), C(expRate), C(attribute), C(parameters, By(kStats)),
-    C(shootingRange), C(currency), C(mixBonusExp), C(prices, By(kTargets)),
-    C(copperCoinExchangeRateNum), C(productCost), C(craftTermStudioLevel), C(craftTermIntelligence),
-    C(craftTimeSeconds), C(flag, Bits<R::Flag>())
+    C(shootingRange), C(currency, Values<AppData::Currency>()), C(mixBonusExp),
+    C(prices, By(kTargets)), C(copperCoinExchangeRateNum), C(productCost), C(craftTermStudioLevel),
+    C(craftTermIntelligence), C(craftTimeSeconds), C(flag, Bits<R::Flag>())
 }))
 
 TABLE(ValuableData, Of<R>({
@@ -426,6 +434,6 @@ TABLE(MissionData, Of<R>({
     C(condValueMin), C(condValueMax), C(rewardId, To(DataTypes::Item)), C(rewardValueMin),
     C(rewardValueMax)
 }))
-    // clang-format on
+// clang-format on
 
 }  // namespace game

@@ -59,6 +59,12 @@ struct Config {
     static inline bool INTERNET = false;
     static inline int PID = 25;
     static inline std::string CGI_COMMON_QUERY;
+    static inline std::string PORTAL_SITE;  // "https://…" without "/" at its end
+
+    // ---- Addresses below the portal; empty without one
+    static inline std::string URL_SITE, URL_PACKAGE, URL_DATA, URL_PHP, URL_SP, URL_REGIST,
+        URL_RANKING, URL_REGIST_SCORE, URL_GET_SCORE;
+    static void Init();  // after the service's settings are known, in the player's language
 
     // Scramble archives and saves, values of service addresses, and what goes to other games. They
     // keep curious eyes off, nothing more.

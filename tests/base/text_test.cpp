@@ -4,6 +4,7 @@
 
 #include "base/errors.h"
 #include "base/string_util.h"
+#include "base/url.h"
 
 using namespace morvo;
 
@@ -79,4 +80,13 @@ TEST_CASE("texts are replaced") {
     CHECK(StringUtil::FormatString("あ", 4) == " あ");
     CHECK(StringUtil::FormatString("ab", 6, U'　') == "　　ab");
     CHECK(StringUtil::ToWideString("A1 !") == "Ａ１ ！");
+}
+
+TEST_CASE("texts in web addresses") {
+    CHECK(URLEncoder::Encode("x-y_z.* ~é") == "%78-%79_%7A.*+%7E%C3%A9");
+    std::string name = "A b+%\n日本\U0001F600";
+    CHECK(URLDecoder::Decode(URLEncoder::Encode(name)) == name);
+    CHECK(URLDecoder::Decode("%e3%81%82+b") == "あ b");
+    for (const char* wrong : {"%", "%4", "%-1", "%zz"})
+        CHECK_THROWS_AS(URLDecoder::Decode(wrong), FormatException);
 }

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace morvo {
+
+namespace URLEncoder {
+std::string Encode(std::string_view text);  // letters and digits as well, a blank as "+"
+}
+namespace URLDecoder {
+std::string Decode(std::string_view text);  // a FormatException if a "%" stands alone
+}
+
+}  // namespace morvo

@@ -39,8 +39,8 @@ class Row:
             self.name, self.file = f'{self.set} {cells["id"]}', cells['id']
 
 
-def table():
-    lines = [(n, line) for n, line in enumerate((HERE / 'pictures.tsv').read_text().splitlines(), 1) if line and line[0] != '#']
+def table(path=HERE / 'pictures.tsv'):
+    lines = [(n, line) for n, line in enumerate(path.read_text().splitlines(), 1) if line and line[0] != '#']
     rows, seen = [], {}
     for (n, _), cells in zip(lines[1:], csv.DictReader((line for _, line in lines), delimiter='\t', restval='')):
         try:

@@ -20,11 +20,13 @@ struct Checker {
         ResourceManager set({images, sprites});
         set.Load(bytes);
         std::vector<Pixels> pictures(set.img.size());
-        for (size_t i = 0; i < set.img.size(); i++)
-            if (set.img[i]) {
-                auto file = archive.GetData(set.img[i]->GetName());
+        for (size_t i = 0; i < set.img.size(); i++) {
+            if (set.list[ResourceManager::RES_IMAGE][i].empty()) continue;
+            if (auto file = set.img[i] ? archive.GetData(set.img[i]->GetName()) : std::nullopt)
                 pictures[i] = DecodePicture(*file);
-            }
+            else
+                Fault(fmt::format("{} i{}: no such picture", name, i));
+        }
         for (size_t i = 0; i < set.seb.size(); i++)
             if (!set.list[ResourceManager::RES_SEB][i].empty()) Sprite(set.seb[i], i, pictures);
     }

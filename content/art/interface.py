@@ -410,16 +410,6 @@ def box_window():
     return [[p] for p in nine(a) + [t[:, :8], t[:, 8:16], t[:, 16:]]]
 
 
-def tiny(text, ramp):
-    """Three letters on a tag of 12 x 5, drawn at half size and smaller."""
-    letters = dict(n='101 111 111 101 101', e='111 100 110 100 111', w='101 101 111 111 101', m='111 111 101 101 101', a='010 101 111 101 101', x='101 101 010 101 101')
-    a = np.full((5, 12), tone(ramp, 1))
-    for i, ch in enumerate(text):
-        for y, row in enumerate(letters[ch].split()):
-            a[y, 4 * i:4 * i + 3] = np.where([c == '1' for c in row], C['white0'], a[y, 4 * i:4 * i + 3])
-    return a
-
-
 def facing(i, dx=14, dy=7):
     """An arrow from a cell's centre towards one of its edges: upper right, lower right, lower left, upper left."""
     a, (sx, sy) = blank(48, 24), ((1, -1), (1, 1), (-1, 1), (-1, -1))[i]

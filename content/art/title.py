@@ -1,6 +1,6 @@
 """The title: morning over the bay. Its parts stand on the lower edge of a screen of any width."""
 import numpy as np
-from px import C, Cell, Layer, art, blank, col, dice, outline, put, tone
+from px import RGBA, C, Cell, Layer, art, blank, col, dice, outline, put, tone
 import folk
 import grow
 import monsters
@@ -69,7 +69,8 @@ def middle(frame):
     """The islands with their town, and the near beach where people stroll."""
     horizon, v = 290 - 192, View(W, 290, W // 2, 290 - 187)
     ground = np.array(v.ground(bay, sea=False, frame=frame, cells=range(-10, 18)).im)
-    ground[:horizon + 2] = 0                                  # no water in the sky
+    ground[:horizon + 2] = 0                                  # no water in the sky, and elsewhere the open sea shows
+    ground[(ground == RGBA[C['sea2']]).all(-1)] = 0
     v = View(W, 290, v.ox, v.oy, ground)
     v.build(2, 5, town.hall)
     v.build(5, 2, town.house)

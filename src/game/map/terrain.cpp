@@ -1,0 +1,117 @@
+#include "game/map/terrain.h"
+
+#include <algorithm>
+
+#include "base/coordinate.h"
+#include "game/data/data.h"
+#include "game/data/terrain_data.h"
+
+namespace game {
+namespace {
+
+constexpr int kFarthest = 4;
+
+// How far each cell is from the next one that is not like it, up to kFarthest; 0 beside one. What
+// lies beyond the edge is like it.
+List<List<int>> Depths(const Lands& lands, auto isAlike) {
+    const int height = int(lands.size()), width = int(lands[0].size());
+    List<List<int>> depths(lands.size(), List<int>(lands[0].size(), kFarthest));
+    for (int depth = 0; depth < kFarthest; depth++)
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++)
+                for (const Location& side : Direction::OFFSETS) {
+                    const int sx = x + side.x, sy = y + side.y;
+                    if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
+                    const bool isAtRim =
+                        !isAlike(lands[size_t(y)][size_t(x)], lands[size_t(sy)][size_t(sx)]);
+                    if (depth == 0 ? isAtRim : depths[size_t(sy)][size_t(sx)] == depth - 1)
+                        depths[size_t(y)][size_t(x)] =
+                            std::min(depths[size_t(y)][size_t(x)], depth);
+                }
+    return depths;
+}
+
+using Chips = std::array<List<Map::Cell>, Terrain::TYPE_END>;
+
+Chips ChipsOfTable() {
+    Chips chips;
+    for (const TerrainData& terrain : Data::terrainData)
+        if (terrain.category == TerrainData::CATEGORY_TERRAIN && terrain.type >= 0 &&
+            terrain.type < Terrain::TYPE_END)
+            chips[size_t(terrain.type)].push_back({terrain.type, terrain.img, terrain.seb,
+                                                   !terrain.Check(TerrainData::FLAG_ANIMATION),
+                                                   terrain.dataId});
+    for (int type = 0; type < Terrain::TYPE_END; type++) {
+        const size_t needed = type == Terrain::TYPE_WATER ? 4 : Terrain::IsRegion(type) ? 5 : 1;
+        if (chips[size_t(type)].size() < needed)
+            throw std::runtime_error(
+                fmt::format("the terrain table has {} rows of type {} and {} "
+                            "are needed",
+                            chips[size_t(type)].size(), type, needed));
+    }
+    return chips;
+}
+
+// The same turf in the same place whenever the map is made.
+size_t Scatter(int x, int y) {
+    uint32_t hash = uint32_t(x) * 0x9E3779B1u ^ uint32_t(y) * 0x85EBCA77u;
+    hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
+    return hash ^ hash >> 13;
+}
+
+}  // namespace
+
+int Terrain::SoilOf(int region) {
+    switch (region) {
+        case TYPE_SAND:
+            return TYPE_DESERT_SOIL;
+        case TYPE_ROCK:
+            return TYPE_ROCKY_SOIL;
+        case TYPE_VOLCANO:
+            return TYPE_VOLCANO_SOIL;
+        case TYPE_SNOW:
+            return TYPE_SNOW_SOIL;
+        case TYPE_SWAMP:
+            return TYPE_SWAMP_SOIL;
+    }
+    return TYPE_GRASSLAND_SOIL;
+}
+
+Map LayTerrain(Lands lands) {
+    const Chips chips = ChipsOfTable();
+    const int height = int(lands.size()), width = int(lands[0].size());
+    const auto isAlike = [](int a, int b) {
+        return a == b || (a != Terrain::TYPE_WATER && Terrain::SoilOf(a) == b);
+    };
+    const List<List<int>> depths = Depths(lands, isAlike);
+    const Lands plan = lands;
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++) {
+            if (plan[size_t(y)][size_t(x)] != Terrain::TYPE_GROUND) continue;
+            for (const Location& side : Direction::OFFSETS) {
+                const int sx = x + side.x, sy = y + side.y;
+                if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
+                const int region = plan[size_t(sy)][size_t(sx)];
+                if (Terrain::IsRegion(region))
+                    lands[size_t(y)][size_t(x)] = Terrain::SoilOf(region);
+            }
+        }
+
+    Map map;
+    map.heights.assign(size_t(height), List<int>(size_t(width)));
+    map.chips.assign(size_t(height), List<Map::Cell>(size_t(width)));
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++) {
+            const int land = lands[size_t(y)][size_t(x)];
+            const auto& choice = chips[size_t(land)];
+            size_t which = 0;
+            if (land == Terrain::TYPE_WATER || Terrain::IsRegion(land))
+                which = std::min(size_t(depths[size_t(y)][size_t(x)]), choice.size() - 1);
+            else
+                which = Scatter(x, y) % choice.size();
+            map.chips[size_t(y)][size_t(x)] = choice[which];
+        }
+    return map;
+}
+
+}  // namespace game

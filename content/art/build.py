@@ -187,7 +187,7 @@ def main(out):
         for r in here:
             img, sprites = (lists.setdefault(f'{kind}{"_" * bool(r.part)}{r.part}.inf', []) for kind in ('img', 'seb'))
             if r.image < 10000 and (out / name / r.file).exists():
-                img.append(f'{r.image}\t{r.file},bin')
+                img.append(f'{r.image}\t{r.file},bin' + ',box' * (not r.drawing))
             if r.sprite is not None:
                 sprites.append(f'{r.sprite}\t{r.part}{r.sprite}.seb')
         for file, lines in lists.items():

@@ -16,6 +16,7 @@ bool FepPanel::Update() {
     const Ref<FepPanel> open = std::exchange(current_, nullptr);
     Host::InputResult result = Host::Get().TakeInput();
     text_ = result.text;
+    Language::AddPlayerText(text_);
     OnClosed(result.confirmed ? std::optional(result.text) : std::nullopt);
     return true;
 }

@@ -141,6 +141,9 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
         task.font.SetSize(int(s.LocalScale(x, y) * float(s.font.GetHeight()) + 0.01f), false);
         return;
     }
+    Renderer& renderer = Renderer::Get();
+    if (renderer.fault.empty() && Language::IsForeign(text))
+        renderer.fault = fmt::format("not translated: {}", text);
     Font::Letters letters = s.font.GetLetters();
     State::Point place = s.Map({x, y}, {x, y});
     float scale = s.LocalScale(x, y) * float(letters.multiple);
@@ -160,7 +163,6 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     place.x = std::round(place.x);
     place.y = std::round(place.y + unit * float(letters.top));
 
-    Renderer& renderer = Renderer::Get();
     for (int layer = edge ? 0 : 1; layer < 2; layer++) {
         auto passes = s.ShapePasses(layer == 0 ? edgeColor : s.color);
         float pen = place.x;

@@ -106,6 +106,7 @@ void Image::Use() {
     LoadPixels();
     if (pixels_.empty()) return;
     region_ = Renderer::Get().pages.Place(width_, height_, pixels_.data());
+    if (placeholder_) Renderer::Get().fault = "nobody drew picture " + name_;
     lastUse_ = Renderer::Get().frame;
     if (!source_.empty()) std::vector<uint32_t>().swap(pixels_);
     loaded.push_back(this);

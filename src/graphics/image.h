@@ -44,7 +44,8 @@ class Image : public std::enable_shared_from_this<Image> {
     void SetStandardResolution(int width, int height) {
         standardWidth_ = width, standardHeight_ = height;
     }
-    int ImageAtlasId = -1;  // the group it belongs to
+    void SetPlaceholder(bool on) { placeholder_ = on; }  // a fault once it is drawn
+    int ImageAtlasId = -1;                               // the group it belongs to
     // Pieces that it is put together from, given by the resource set
     void LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
 
@@ -97,7 +98,7 @@ class Image : public std::enable_shared_from_this<Image> {
     std::unique_ptr<ImagePieces> pieces_;
     Ref<Image> gray_;
     int validateFrames_ = -1, lastUse_ = 0;
-    bool disposed_ = false, exempt_ = false, isTarget_ = false;
+    bool disposed_ = false, exempt_ = false, isTarget_ = false, placeholder_ = false;
 };
 
 }  // namespace morvo

@@ -23,6 +23,8 @@ void Renderer::Init(Gpu& gpu) {
         Font::SetScale(Language::GetFontScale());
         TextLayout::ClearCache();
     };
+    Host::Get().AddExpectation(
+        "clean", [](const std::string&) { return IsReady() ? Get().fault : std::string(); });
 }
 void Renderer::Shutdown() { renderer.reset(); }
 bool Renderer::IsReady() { return renderer != nullptr; }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <unordered_map>
 
@@ -37,6 +38,7 @@ class Renderer {
     TexturePages pages;
     int frame = 0;                 // counts repaints
     int drawCalls = 0, quads = 0;  // of the last whole frame
+    std::string fault;             // something that no player should have seen
 
   private:
     struct OwnedGlyph : Glyph {

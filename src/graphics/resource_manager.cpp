@@ -80,6 +80,7 @@ struct ImageOptions {
     Image::Format format = Image::Format::Default;
     Image::Filter filter = Image::Filter::Default;
     int width = 0, height = 0, atlas = -1;
+    bool box = false;
     std::string palette;
 };
 
@@ -90,7 +91,9 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         size_t by = option.find('x');
         bool all = option.find_first_not_of("0123456789", 1) == option.npos;
         if (option == "bin" || option == "res") continue;  // all are decoded when first drawn
-        if (option == "pt")
+        if (option == "box")
+            options.box = true;  // nobody drew it yet
+        else if (option == "pt")
             options.filter = Image::Filter::Point;
         else if (option == "bi")
             options.filter = Image::Filter::Bilinear;
@@ -221,6 +224,7 @@ void ResourceManager::LoadImage(size_t index, const std::string& line) {
     img[index]->SetStandardResolution(options.width, options.height);
     img[index]->SetName(parts[0]);
     img[index]->ImageAtlasId = options.atlas;
+    img[index]->SetPlaceholder(options.box);
 }
 
 void ResourceManager::LoadSeb(size_t index, const std::string& line) {

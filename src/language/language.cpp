@@ -4,6 +4,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "base/text.h"
 #include "language/builtin_texts.h"
 #include "language/translations.h"
 
@@ -46,6 +47,7 @@ struct State {
     Translations builtinTexts, builtinLabels;  // English
     std::unordered_map<Key, Result, KeyHash, KeyEqual> cache;
     int updates = 0;
+    std::string playerText;  // all that was ever typed
 };
 
 Translations::Rows ToRows(const BuiltinText* texts, size_t count) {
@@ -239,6 +241,24 @@ std::string Language::TranslateSoftLabel(std::string_view label) {
     const std::string* found = GetTranslateEnable() ? FindLabel(label) : nullptr;
     return found ? *found : std::string(label);
 }
+
+// --- Texts in the wrong language
+
+bool Language::IsForeign(std::string_view text) {
+    if (Japanese()) return false;
+    auto isJapanese = [](char32_t c) {
+        return (c >= 0x3040 && c < 0x3100) || (c >= 0x3400 && c < 0xA000) ||
+               (c >= 0xFF66 && c < 0xFFA0);
+    };
+    while (!text.empty()) {
+        std::string_view letter = text;
+        if (!isJapanese(NextCodePoint(text))) continue;
+        letter.remove_suffix(text.size());
+        if (morvo::Get().playerText.find(letter) == std::string::npos) return true;
+    }
+    return false;
+}
+void Language::AddPlayerText(std::string_view typed) { morvo::Get().playerText += typed; }
 
 // --- Tables
 

@@ -51,6 +51,10 @@ std::string LT(std::string_view text, const First& first, const Second& second,
 }
 std::string TranslateSoftLabel(std::string_view label);
 
+// Japanese letters while another language is spoken, unless the player typed them
+bool IsForeign(std::string_view text);
+void AddPlayerText(std::string_view typed);
+
 // Rows of a Japanese text and its translation, as "text.txt" and "softkey.txt" hold them.
 using Rows = std::vector<std::vector<std::string>>;
 Rows ReadRows(std::string_view file, bool escapes);

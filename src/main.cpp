@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <cstdio>
 #include <exception>
 
@@ -29,7 +31,9 @@ int Run(Host& host) {
 
 // Nobody can see a window here, but the game can show that it works.
 int PlayUnseen(const Options& options, const std::string& reason) {
-    std::string picture = (std::filesystem::temp_directory_path() / "brindle-court.png").string();
+    std::string picture =
+        (std::filesystem::temp_directory_path() / fmt::format("brindle-court-{}.png", getpid()))
+            .string();
     std::printf("%s: playing a few seconds without a window\n", reason.c_str());
     ScriptedHost host(options, ParseScript("", "wait 100\npicture " + picture));
     int result = Run(host);

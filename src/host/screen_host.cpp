@@ -7,6 +7,8 @@
 #include <fstream>
 
 #include "base/clock.h"
+#include "base/compat_plugin.h"
+#include "base/display_metrics.h"
 #include "base/errors.h"
 #include "base/random.h"
 #include "host/desktop/gl_gpu.h"
@@ -59,6 +61,9 @@ void ScreenHost::StartScreen(Size size) {
 void ScreenHost::SetScreenSize(Size size) {
     if (size == size_ || size.width < 1 || size.height < 1) return;
     size_ = size;
+    DisplayMetrics::Density = Density();
+    DisplayMetrics::Width = size.width;
+    DisplayMetrics::Height = size.height;
     gpu_->ResizeScreen(size.width, size.height);
     if (overlay_) gpu_->Destroy(overlay_);
     overlay_ = 0;
@@ -73,6 +78,7 @@ SoundOutput* ScreenHost::GetSound() { return mixer_.get(); }
 // ---- Running
 
 int ScreenHost::Run(Program& program) {
+    CompatPlugin::Init(Locale(), TimeZone());
     program.Create();
     program.Start();
     while (!ended_) NextFrame(&program);

@@ -68,6 +68,14 @@ def square(w=232, h=118):
     return postcard(w, h, h * 2 // 3, (38, h * 2 // 3 + 13, building(0)), (w - 40, h * 2 // 3 + 10, building(75)), (w // 2 + 22, h * 2 // 3 + 4, tree('birch')), (w // 2 - 24, h * 2 // 3 + 3, tree('pine')))
 
 
+def framed(a, left=3, right=1):
+    """With free margins, so that the rope of the window around it stays whole."""
+    a = a.copy()
+    a[:, :left] = a[:, -right:] = 0
+    a[:, [left, -1 - right]] = C['ink0']
+    return a
+
+
 def harbour(w=248, h=190):
     floor = h * 3 // 5
     a = postcard(w, h, floor + 34, (w - 60, floor + 34, things.ship(0)), (44, floor + 44, building(33)), kind='boards')

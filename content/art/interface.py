@@ -66,7 +66,7 @@ def card(w, h, fill='stone4', edge='wood1', lit=False):
     return a
 
 
-def window(w, h, head=4, stage=0):
+def window(w, h, head=8, stage=0):
     """Linen in rope. A board at the top carries the title; a stage below, who speaks."""
     a = frame(w, h)
     if head is not None:
@@ -119,12 +119,12 @@ def nine(a, c=8, tails=()):
     return cut + list(tails)
 
 
-def talk_balloon(c=8):
-    """Nine pieces, the tail, the tail mirrored."""
-    a = balloon(24, 24)[:24]
+def talk_balloon():
+    """Nine pieces, the tail, the tail mirrored. The tail opens the lower edge, three rows above its own triangle."""
     tail = blank(12, 10)
-    put(tail, art('tail'), 0, 0)
-    return nine(a, c, (tail, tail[:, ::-1]))
+    tail[:3, 1:8] = C['white0']
+    put(tail, art('tail'), 0, 2)
+    return nine(balloon(24, 24, tail=False)[:24], 8, (tail, tail[:, ::-1]))
 
 
 def badge(ramp):
@@ -398,10 +398,6 @@ def spinner():
     a[(d < 10.5) & (d > 8.5)] = C['wood3']
     a[d < 3.5] = C['gold2']
     return outline(np.pad(a, 1), 'ink0')[1:-1, 1:-1]
-
-
-def speech_tail():
-    return art('tail')
 
 
 def box_window():

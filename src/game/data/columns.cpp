@@ -86,9 +86,9 @@ template <class E>
 Meaning Values() {
     return {Meaning::Value, -1, ValueNames<E>(), {}};
 }
-template <class E>
+template <class E, size_t first = 0>
 Meaning Bits() {
-    return {Meaning::Bits, -1, BitNames<E>(), {}};
+    return {Meaning::Bits, -1, BitNames<E, first>(), {}};
 }
 Meaning One(std::span<const NamedValue> names) { return {Meaning::Value, -1, names, {}}; }
 Meaning To(int dataType) { return {Meaning::Record, dataType, {}, {}}; }
@@ -400,7 +400,7 @@ TABLE(NameData, Of<R>({
 }))
 
 TABLE(BalloonData, Of<R>({
-    C(id), C(text), C(flag), C(flag2)
+    C(id), C(text), C(flag, Bits<BalloonFlags>()), C(flag2, Bits<BalloonFlags, 32>())
 }))
 
 TABLE(ResearchData, Of<R>({

@@ -42,18 +42,19 @@ constexpr size_t SharedPrefix(const std::array<NamedValue, count>& values) {
     return (names > 1 ? shared.rfind('_') : shared.find('_')) + 1;
 }
 
-template <class E, bool bits, size_t... i>
+template <class E, bool bits, size_t first, size_t... i>
 constexpr auto Collect(std::index_sequence<i...>) {
     std::array<NamedValue, sizeof...(i)> values{
-        {{Spelling<E, E(bits ? 1 << i : int(i))>(), bits ? 1 << i : int(i)}...}};
+        {{Spelling<E, E(bits ? int64_t(1) << (first + i) : int64_t(i))>(),
+          bits ? int(1u << i) : int(i)}...}};
     size_t prefix = SharedPrefix(values);
     for (NamedValue& value : values)
         if (!value.name.empty()) value.name.remove_prefix(prefix);
     return values;
 }
 
-template <class E, bool bits, size_t count>
-inline constexpr auto kAll = Collect<E, bits>(std::make_index_sequence<count>());
+template <class E, bool bits, size_t count, size_t first = 0>
+inline constexpr auto kAll = Collect<E, bits, first>(std::make_index_sequence<count>());
 
 }  // namespace enum_names
 
@@ -62,10 +63,10 @@ template <class E>
 constexpr std::span<const NamedValue> ValueNames() {
     return enum_names::kAll<E, false, 128>;
 }
-// By bit.
-template <class E>
+// By bit, from the given one of the enum on.
+template <class E, size_t first = 0>
 constexpr std::span<const NamedValue> BitNames() {
-    return enum_names::kAll<E, true, 31>;
+    return enum_names::kAll<E, true, 31, first>;
 }
 
 }  // namespace game

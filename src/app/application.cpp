@@ -7,8 +7,11 @@
 #include "app/form_manager_base.h"
 #include "base/log.h"
 #include "base/text.h"
+#include "graphics/offscreen.h"
+#include "graphics/renderer.h"
 #include "graphics/sound.h"
 #include "host/host.h"
+#include "io/asset_reader.h"
 #include "language/language.h"
 
 namespace morvo {
@@ -26,7 +29,10 @@ IApplication& IApplication::GetCurrentApp() {
 void IApplication::Create() {
     try {
         Jobs::Init();
+        AssetReader::SetFolder(Host::Get().ContentDir());
         Language::Init();
+        if (Gpu* gpu = Host::Get().GetGpu()) Renderer::Init(*gpu);
+        if (SoundOutput* sound = Host::Get().GetSound()) SoundPlayer::Init(*sound);
         OnCreate();
     } catch (const std::exception& e) {
         Error(e);
@@ -66,7 +72,9 @@ void IApplication::Repaint() {
     if (TerminateCheck()) return;
     Jobs::Update();
     try {
+        if (Renderer::IsReady()) Offscreen::RenderAll();
         OnDraw();
+        if (Renderer::IsReady()) Renderer::Get().EndFrame();
     } catch (const std::exception& e) {
         if (termination_) return;
         Error(e);
@@ -141,6 +149,7 @@ void IApplication::Quit() {
     if (FormManagerBase* forms = FormManagerBase::GetInstance())
         forms->ProcessEvent({AppEvent::Exit});
     OnDestroy();
+    Renderer::Shutdown();
     Jobs::Finish();
 }
 

@@ -6,6 +6,7 @@
 
 #include "base/log.h"
 #include "graphics/font.h"
+#include "graphics/image.h"
 #include "graphics/text_layout.h"
 #include "host/host.h"
 #include "host/pixel_font.h"
@@ -76,6 +77,7 @@ void Renderer::EndFrame() {
     drawCalls = std::exchange(frameDrawCalls_, 0);
     quads = std::exchange(frameQuads_, 0);
     frame++;
+    Image::UnuseExpirationImages();
     pages.Recycle();
 }
 

@@ -32,7 +32,7 @@ class Renderer {
     const Glyph& GetGlyph(const PixelFont& font, char32_t character, bool edge);
 
     void Send(Gpu::Texture target, const DrawBuffer& buffer);
-    void EndFrame();
+    void EndFrame();  // after each repaint
 
     Gpu& gpu;
     TexturePages pages;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/application.h"
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -43,7 +44,8 @@ Place OnScreen(float column, float row) {
 }  // namespace
 
 Gallery::Gallery()
-    : title_(LoadSet("title.dat")),
+    : FormBase(id),
+      title_(LoadSet("title.dat")),
       common_(LoadSet("com.dat")),
       framework_(LoadSet("rodazivo")),
       ground_(LoadSet("chip.dat")),
@@ -63,6 +65,7 @@ Gallery::Gallery()
     talk_->SetColor(ink);
     town_ = Offscreen::CreateOffscreen(
         [this](Graphics& g, Offscreen& town) {
+            if (page_ != 3) return false;
             town.Clear(sea);
             return DrawPeople(g);
         },
@@ -76,8 +79,8 @@ Gallery::~Gallery() {
     town_->Dispose();
 }
 
-void Gallery::NextPage() {
-    page_ = (page_ + 1) % pages;
+void Gallery::ShowPage(int page) {
+    page_ = page;
     frame_ = 0;
     SoundPlayer::GetInstance().StopAll();
     if (page_ != 2) return;
@@ -87,15 +90,26 @@ void Gallery::NextPage() {
         "帽子には気をつけて。風が集めているからね。");
 }
 
-void Gallery::Update() {
+bool Gallery::Update() {
     frame_++;
     talk_->Frame();
     if (page_ == 2 && frame_ % 60 == 0) SoundPlayer::GetInstance().Play(click_);
     if (page_ == 3) town_->SetBlur(frame_ / 100 % 2 == 1);
+    bool pressed = Host::Get().GetMouse().left;
+    bool next = Canvas::GetInstance().GetKeyPulse(KEY_SELECT) || (pressed && !pressed_);
+    for (const Touch& touch : Host::Get().Touches()) next |= touch.phase == Touch::Phase::Began;
+    pressed_ = pressed;
+    if (!next) return true;
+    if (page_ + 1 < pages)
+        ShowPage(page_ + 1);
+    else
+        Pop();
+    return true;
 }
 
 void Gallery::Draw(Graphics& g) {
     constexpr const char* names[pages] = {"図形と絵", "動く絵", "おしゃべり", "町と人"};
+    g.Scale(IApplication::GetCurrentApp().GetScaleRatio());
     g.BeginGLRender(true);
     g.FillRect(0, 0, width, height, grass);
     switch (page_) {
@@ -116,7 +130,7 @@ void Gallery::Draw(Graphics& g) {
     g.FillRect(0, 0, width, 24, ink);
     g.PushFont(12);
     g.DrawString(names[page_], 8, 6, 17, gold);
-    g.DrawString("タップで次へ", width - 8, 6, Graphics::ANCHOR_RIGHT, linen);
+    g.DrawString("次へ", width - 8, 6, Graphics::ANCHOR_RIGHT, linen);
     g.PopFont();
     g.EndGLRender(false);
 }
@@ -171,7 +185,7 @@ void Gallery::DrawShapes(Graphics& g) {
     for (int size : {10, 12, 20, 24}) {
         g.PushFont(size);
         g.SetColor(linen);
-        g.DrawStringBold("町と人", 12, y, ink, 17);
+        g.DrawStringBold("次へ", 12, y, ink, 17);
         g.SetColor(ink);
         g.DrawString(int64_t(12345678), width - 8, y, Graphics::ANCHOR_RIGHT);
         g.PopFont();
@@ -211,7 +225,6 @@ void Gallery::DrawTalk(Graphics& g) {
 }
 
 void Gallery::DrawTown(Graphics& g) {
-    town_->Render();
     g.DrawImage(town_->GetImage(), 0, 24);
     if (!town_->GetBlur()) return;
     framework_->seb[14]->DrawRectLayer(g, 30, 120, width - 60, 60, 0, 0);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "app/form_base.h"
 #include "game/game.h"
 
 namespace morvo {
@@ -18,18 +19,18 @@ namespace game {
 
 // Everything that drawing can do, on a few pages of 240 x 320 pixels: for eyes, and for whoever
 // looks for an example.
-class Gallery {
+class Gallery : public FormBase {
   public:
+    static constexpr int id = 9001, pages = 4;
+
     Gallery();
     ~Gallery();
 
-    void Update();
-    void Draw(Graphics& g);
-    void NextPage();
-    int GetPage() const { return page_; }
-    static constexpr int pages = 4;
+    bool Update() override;  // a tap turns the page, the last one closes the gallery
+    void Draw(Graphics& g) override;
 
   private:
+    void ShowPage(int page);
     void DrawShapes(Graphics& g);
     void DrawSprites(Graphics& g);
     void DrawTalk(Graphics& g);
@@ -41,7 +42,8 @@ class Gallery {
     std::unique_ptr<TextLayout> talk_;
     std::shared_ptr<Offscreen> town_;
     std::shared_ptr<SoundBase> music_, click_;
-    int page_ = 0, frame_ = 0, set_ = 0;
+    int page_ = 0, frame_ = 0;
+    bool pressed_ = false;  // the mouse button
 };
 
 }  // namespace game

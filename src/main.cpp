@@ -4,29 +4,17 @@
 #include <exception>
 
 #include "base/config.h"
+#include "game/main/main.h"
 #include "host/desktop/desktop_host.h"
-#include "host/gpu.h"
-#include "host/host_page.h"
-#include "host/program.h"
 #include "host/scripted/scripted_host.h"
 
 using namespace morvo;
 
 namespace {
 
-class HostPage : public Program {
-    void Repaint() override { Host::Get().GetGpu()->Clear(0xFFADA846); }
-    void Update() override {
-        if (frame_++ == 0) return;  // below the page there is a picture
-        ShowHostPage();
-        Host::Get().Quit();
-    }
-    int frame_ = 0;
-};
-
 int Run(Host& host) {
-    HostPage page;
-    return host.Run(page);
+    game::Main program;
+    return host.Run(program);
 }
 
 // Nobody can see a window here, but the game can show that it works.

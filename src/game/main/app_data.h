@@ -82,7 +82,6 @@ struct State {
 
     int mapSize = 160;
     bool autoSave_ = false;  // an automatic save is due
-    bool reservedAllInit_ = false;
     bool timezoneColorEnable_ = true;
     int depthRate_ = 100;
     int saveLine_ = 0;  // saves written in this run
@@ -98,11 +97,6 @@ struct State {
 };
 State& Get();
 
-// Opens the save folder and the resource archive and makes the two long-lived forms.
-void Init();
-// Fresh forms and notices before another realm is loaded in the same run.
-void AllInit();
-
 // A saved value by its key; the key's type tells the tree it lies in. Throws where no game is
 // loaded.
 int32_t& Saved(SaveInt key);
@@ -114,11 +108,12 @@ std::string& Saved(SysSaveString key);
 
 // The form stack.
 using FormTest = std::function<bool(MyFormBase&)>;
+MyFormBase* GetTopForm();
 bool IsTopForm(const MyFormBase* form);
 bool IsTopForm(int formId);
 bool IsTopFormGame();
 bool IsTopSubForm(int subFormType);
-bool Push(std::shared_ptr<MyFormBase> form);  // directly above the form whose hook is running
+bool Push(const std::shared_ptr<MyFormBase>& form);  // directly above the form whose hook runs
 bool PopForms(int num);
 void RemoveSubForm(int subFormType, const MyFormBase* notRemoveSubForm = nullptr);
 bool PopAllSubForms();

@@ -1,5 +1,4 @@
 #pragma once
-#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -21,18 +20,5 @@ std::string YEN(std::string_view unit, int64_t value, bool comma = true);
 
 float Log10(double value);
 double Pow(int x, int y);
-
-template <class T>
-constexpr T Clamp(T value, T min, T max) {  // min wins where the two cross
-    return std::max(std::min(max, value), min);
-}
-template <class T>
-constexpr T ClampMin(T value, T min) {
-    return std::max(value, min);
-}
-template <class T>
-constexpr T ClampMax(T value, T max) {
-    return std::min(value, max);
-}
 
 }  // namespace game::AppData

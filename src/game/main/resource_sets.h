@@ -1,6 +1,6 @@
 #pragma once
-#include <memory>
 #include <string_view>
+#include "base/ref.h"
 
 #include "game/game.h"
 
@@ -64,8 +64,9 @@ inline constexpr std::string_view RSFILENAMES[RSRES_END] = {
 // expedition; both answer null here.
 ResourceManager* GetResourceManager(int rsId);
 ResourceManager* GetResourceManager(std::string_view name);
-void SetRecourceManager(int rsId, std::shared_ptr<ResourceManager> res);
+void SetRecourceManager(int rsId, morvo::Ref<ResourceManager> res);
 void LoadResource(int rsId);
-void LoadSoundResource();
+void ReleaseResources();  // all of them
+void LoadSoundResource(bool onlyFirst = false);  // first: music and click of the title
 
 }  // namespace game::AppData

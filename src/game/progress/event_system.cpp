@@ -1,11 +1,37 @@
 #include "game/progress/event_system.h"
 
+#include <algorithm>
+#include <iterator>
+
+#include "game/data/data.h"
+#include "game/data/event_data.h"
+#include "game/economy/terms.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+
 namespace game {
 
-void EventSystem::Init(World&) {}
+// Events without terms are called by name and never fall due.
+void EventSystem::Init(World&) {
+    checkingEventIds_.clear();
+    for (const EventData& event : Data::eventData)
+        if (!event.termScript.empty() && !(event.onceLimit && event.isExecuted()))
+            checkingEventIds_.push_back(event.id);
+}
 
-bool EventSystem::NeedsUpdate(int) { return false; }
+bool EventSystem::NeedsUpdate(int frameCount) {
+    return enabled() && frameCount == 0 && AppData::IsTopFormGame();
+}
 
-void EventSystem::Update(int) {}
+void EventSystem::Update(int) {
+    constexpr int kQuietUpdates = 5;  // after a start
+    loopCounter_ = std::min(loopCounter_ + 1, kQuietUpdates + 1);
+    if (loopCounter_ <= kQuietUpdates ||
+        AppData::Get().frmGame_->GetState() != GameForm::STATE_MAIN)
+        return;
+    executableEventIds_.clear();
+    std::ranges::copy_if(checkingEventIds_, std::back_inserter(executableEventIds_),
+                         [](int id) { return AppData::CheckTerm(id); });
+}
 
 }  // namespace game

@@ -1,9 +1,11 @@
 #pragma once
+#include <vector>
+
 #include "game/ecs/system.h"
 
 namespace game {
 
-// Starts the events of the script whose time has come.
+// Finds the scripted events that are due. The town runs them.
 class EventSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -11,6 +13,13 @@ class EventSystem final : public BaseSystem, public IInitSystem, public IUpdateS
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+
+    const std::vector<int>& executableEventIds() const { return executableEventIds_; }
+
+  private:
+    std::vector<int> checkingEventIds_;
+    std::vector<int> executableEventIds_;
+    int loopCounter_ = 0;
 };
 
 }  // namespace game

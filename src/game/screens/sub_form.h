@@ -5,6 +5,7 @@
 
 #include "game/main/my_form_base.h"
 #include "game/screens/open.h"
+#include "game/screens/widgets/window.h"
 
 namespace game {
 class ScrollList;
@@ -32,7 +33,7 @@ class SubForm : public MyFormBase {
     bool OnTouchEvent(const morvo::TouchEvent& e) final;
     int GetTouchValue(int type, int index) final;
     void SetTouchValue(int type, int value) final;
-    std::string ToString() const override;
+    std::string TypeName() const override;
 
   protected:
     virtual void OnInit() {}
@@ -56,7 +57,9 @@ class SubForm : public MyFormBase {
         return [self = shared_from_this(), f](auto... args) { return f(args...); };
     }
 
-    void DrawWindow(morvo::Graphics& g, std::string_view title, int flag, int bgType = 0);
+    // The frame of the screen's window type; what follows is drawn in its coordinates.
+    void DrawWindow(morvo::Graphics& g, std::string_view title, int flags,
+                    Backdrop backdrop = Backdrop::Curtain);
 
     // What touches write.
     int select_ = 0, select2_ = 0, select3_ = 0;
@@ -75,8 +78,9 @@ class SubForm : public MyFormBase {
     std::function<void(morvo::Graphics&, int index, int x, int y)> drawCell_;
 
   private:
-    void DrawContent(morvo::Graphics& g);
+    void DrawScreen(morvo::Graphics& g);
     void UpdateBlur();
+    int* FindTouchValue(int type);
 
     std::function<void()> next_;
     bool untilActiveHide_ = true;

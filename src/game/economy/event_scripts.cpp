@@ -1,0 +1,213 @@
+#include "game/economy/event_scripts.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/log.h"
+#include "base/random.h"
+#include "game/data/data.h"
+#include "game/data/delay_event.h"
+#include "game/data/event_data.h"
+#include "game/data/house_data.h"
+#include "game/data/job_data.h"
+#include "game/data/script.h"
+#include "game/data/string_data.h"
+#include "game/main/app_data.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "language/language.h"
+
+namespace game::AppData {
+namespace {
+
+// Values that scripts put into later texts as <v0> to <v9> and <s0> to <s9>; gone when the program
+// ends.
+std::array<int, 10> variableTags;
+std::array<std::string, 10> stringTags;
+
+struct EventScript {
+    Ints line;
+    std::string arg;
+    int charaIndex;
+};
+// Lines between RandomPickupBegin and RandomPickupEnd, of which some will run.
+struct {
+    bool on = false;
+    int num = 0;
+    std::vector<EventScript> lines;
+} pickup;
+
+struct Call {
+    const Ints& line;
+    std::string_view arg;
+    int charaIndex;
+
+    int operator[](size_t index) const { return index < line.size() ? line[index] : 0; }
+};
+
+FormRef Open(SubFormRef screen) {
+    Push(screen);
+    return screen;
+}
+
+FormRef RunPickedUp() {
+    pickup.on = false;
+    auto lines = std::exchange(pickup.lines, {});
+    Random::Shuffle(lines);
+    if (int(lines.size()) > pickup.num) lines.resize(std::max(pickup.num, 0));
+    FormRef last;
+    for (const EventScript& script : lines)
+        last = ExecuteScript(script.line, script.arg, script.charaIndex);
+    return last;
+}
+
+template <int flag>
+FormRef Start(const Call&) {
+    SetStartFlag(flag, true);
+    return nullptr;
+}
+template <int flag, int production>
+FormRef Present(const Call&) {
+    Open(CreateOpenProduction(production, -1));
+    SetStartFlag(flag, true);
+    return nullptr;
+}
+
+// Codes without a row do nothing. Fields of play add theirs as they are built.
+constexpr auto kActions = [] {
+    std::array<FormRef (*)(const Call&), Script::Count> a{};
+    a[Script::Talk] = [](const Call& c) {
+        return Open(c.charaIndex == -1 ? MakeTalkForm(c[1], c.arg)
+                                       : MakeTalkForm(c[1], c.charaIndex, c.arg));
+    };
+    a[Script::Event] = [](const Call& c) -> FormRef {
+        ExecEvent(c[1]);
+        return nullptr;
+    };
+    a[Script::EventMsg] = [](const Call& c) { return Open(MakeEvent(c[1], c.arg)); };
+    a[Script::EnableDangeon] = Start<DungeonGeneration>;
+    a[Script::EnableRankExpGet] = Start<RankPointGet>;
+    a[Script::EnableVisitor] = Start<VisitorGeneration>;
+    a[Script::EnableResident] = Start<ResidentAdd>;
+    a[Script::EnableBuildSkip] = Start<BuildSkip>;
+    a[Script::EnableHighSpeed] = Present<HighSpeed, 3>;
+    a[Script::EnableGacha] = Present<GachaStart, 2>;
+    a[Script::MenuOpen] = [](const Call& c) -> FormRef {
+        Open(CreateOpenProduction(1, c[1]));
+        return nullptr;
+    };
+    a[Script::EnableOstrel] = [](const Call&) -> FormRef {
+        Open(CreateStartOstrel());
+        SetStartFlag(OstrelStart, true);
+        return nullptr;
+    };
+    a[Script::Variable] = [](const Call& c) -> FormRef {
+        if (size_t(c[1]) < variableTags.size())
+            variableTags[c[1]] = c[2];
+        else
+            Log::Println(fmt::format("変数スクリプトの変数置換タグ <v{}> は、未対応です。", c[1]));
+        return nullptr;
+    };
+    a[Script::String] = [](const Call& c) -> FormRef {
+        auto* string = Data::stringData.Find(c[2]);
+        if (!string)
+            Log::Println(
+                fmt::format("文字列スクリプトの文字列 ID {} は、文字列データの範囲外です。", c[2]));
+        else if (size_t(c[1]) >= stringTags.size())
+            Log::Println(
+                fmt::format("文字列スクリプトの文字列置換タグ <s{}> は、未対応です。", c[1]));
+        else
+            stringTags[c[1]] = string->text;
+        return nullptr;
+    };
+    a[Script::RandomPickupBegin] = [](const Call& c) -> FormRef {
+        pickup = {.on = true, .num = c[1]};
+        return nullptr;
+    };
+    a[Script::RandomPickupEnd] = [](const Call&) { return RunPickedUp(); };
+    a[Script::OpenFlag] = [](const Call& c) -> FormRef {
+        SetSaveFlag(1 << (c[1] & 31), true);
+        return nullptr;
+    };
+    a[Script::House] = [](const Call& c) -> FormRef {
+        if (auto* house = Data::houseData.Find(c[1])) house->Find(true);
+        return nullptr;
+    };
+    return a;
+}();
+
+void SetBits(int32_t& bits, int flag, bool value) { bits = value ? bits | flag : bits & ~flag; }
+
+}  // namespace
+
+bool CheckStartFlag(int flag) { return (Saved(SAVEI_START_FLAG) & flag) != 0; }
+void SetStartFlag(int flag, bool value) { SetBits(Saved(SAVEI_START_FLAG), flag, value); }
+bool CheckSaveFlag(int flag) { return (Saved(SAVEI_FLAG) & flag) != 0; }
+void SetSaveFlag(int flag, bool value) { SetBits(Saved(SAVEI_FLAG), flag, value); }
+
+FormRef ExecEvent(int id, const Ints* argi, std::string_view arg, int charaIndex) {
+    auto* event = Data::eventData.Find(id);
+    if (!event) {
+        Log::Println(fmt::format("ID[{}] のイベントは、null です。", id));
+        return nullptr;
+    }
+    if (event->onceLimit && event->isExecuted()) return nullptr;
+    event->AddExeCount(1);
+    // Records live as long as the program: the script needs no owner of its own.
+    std::shared_ptr<const Ints2> script(std::shared_ptr<void>(), &event->execScript);
+    return ExecuteScript(std::move(script), argi, 0, arg, charaIndex);
+}
+
+bool IsFirstExecEvent(int id) {
+    auto* event = Data::eventData.Find(id);
+    return event && !event->isExecuted();
+}
+
+FormRef ExecuteScript(std::shared_ptr<const Ints2> script, const Ints* argi, int line,
+                      std::string_view arg, int charaIndex) {
+    FormRef opened;
+    if (!script) return opened;
+    for (size_t i = std::max(line, 0); i < script->size(); i++) {
+        Ints current = (*script)[i];
+        if (current.empty()) continue;
+        if (argi && !argi->empty() && argi->front() == current.front()) current = *argi;
+        int code = current.front();
+        if (code == Script::Delay || code == Script::CameraScroll) {
+            DelayEvent rest{.script_ = script, .line_ = int(i) + 1};
+            if (code == Script::Delay) rest.wait_ = current.size() > 1 ? current[1] : 0;
+            if (argi) rest.argi_ = *argi;
+            Get().delayEvents_.push_back(std::move(rest));
+            break;
+        }
+        opened = ExecuteScript(current, arg, charaIndex);
+    }
+    return opened;
+}
+
+FormRef ExecuteScript(const Ints& line, std::string_view arg, int charaIndex) {
+    if (line.empty()) return nullptr;
+    int code = line.front();
+    if (pickup.on && code != Script::RandomPickupEnd) {
+        pickup.lines.push_back({line, std::string(arg), charaIndex});
+        return nullptr;
+    }
+    auto action = code >= 0 && code < Script::Count ? kActions[code] : nullptr;
+    return action ? action({line, arg, charaIndex}) : nullptr;
+}
+
+std::string Replace(std::string_view text, std::string_view args) {
+    std::string result = args.empty() ? std::string(text) : Language::LT(text, args);
+    auto fill = [&](std::string_view tag, std::string_view value) {
+        for (size_t at = 0; (at = result.find(tag, at)) != std::string::npos; at += value.size())
+            result.replace(at, tag.size(), value);
+    };
+    fill("<name>", Get().save_ ? Saved(SAVES_NAME) : std::string());
+    fill("<point>", " ");
+    for (size_t i = 0; i < variableTags.size(); i++) {
+        fill(fmt::format("<v{}>", i), std::to_string(variableTags[i]));
+        fill(fmt::format("<s{}>", i), stringTags[i]);
+    }
+    return result;
+}
+
+}  // namespace game::AppData

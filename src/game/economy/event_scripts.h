@@ -1,0 +1,53 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "game/data/base_data.h"
+
+namespace game {
+class MyFormBase;
+}
+
+// What scripted events do: somebody talks, something is given, a menu opens, the camera flies. Most
+// lines open a screen over the current one; the last one opened is the answer.
+namespace game::AppData {
+
+using FormRef = std::shared_ptr<MyFormBase>;
+
+enum StartFlag {
+    DungeonGeneration = 1 << 0,
+    RankPointGet = 1 << 1,
+    VisitorGeneration = 1 << 2,
+    ResidentAdd = 1 << 3,
+    HighSpeed = 1 << 4,
+    BuildSkip = 1 << 5,
+    GachaStart = 1 << 6,
+    OstrelStart = 1 << 7,
+    TownShopOpen = 1 << 8,
+    DailyRankingStart = 1 << 9,
+    TropyStart = 1 << 10,
+    ArenaStart = 1 << 11,
+    Campaign = 1 << 12,
+    MonsterFarm = 1 << 13,
+    SlotHouse = 1 << 14,
+};
+enum { FLAG_EXPL_CUSTOMER_FOLLOW = 1, FLAG_FIRST_WAREHOUSE_COMPLETE = 2 };
+
+bool CheckStartFlag(int flag);
+void SetStartFlag(int flag, bool value);
+bool CheckSaveFlag(int flag);
+void SetSaveFlag(int flag, bool value);
+
+// `argi` replaces the operands of lines with its code; a charaIndex other than −1 the speaker.
+FormRef ExecEvent(int id, const Ints* argi = nullptr, std::string_view arg = "",
+                  int charaIndex = -1);
+bool IsFirstExecEvent(int id);
+FormRef ExecuteScript(std::shared_ptr<const Ints2> script, const Ints* argi, int line,
+                      std::string_view arg, int charaIndex);
+FormRef ExecuteScript(const Ints& line, std::string_view arg, int charaIndex);
+
+// Puts the player's name and the values that scripts have set into a text.
+std::string Replace(std::string_view text, std::string_view args);
+
+}  // namespace game::AppData

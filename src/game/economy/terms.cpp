@@ -1,0 +1,149 @@
+#include "game/economy/terms.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/data/data.h"
+#include "game/data/event_data.h"
+#include "game/data/item_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/research_data.h"
+#include "game/data/script.h"
+#include "game/data/skill_data.h"
+#include "game/data/trophy_data.h"
+#include "game/data/tutorial_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/event_scripts.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+
+namespace game::AppData {
+namespace {
+
+// What a code reads. A line is [code, target, comparer]; with an id, [code, id, target, comparer];
+// a question is [code, id].
+struct Term {
+    int64_t (*value)() = nullptr;
+    int64_t (*valueOf)(int id) = nullptr;
+    bool (*holds)(int id) = nullptr;
+};
+
+template <SaveInt key>
+int64_t SavedValue() {
+    return Saved(key);
+}
+
+template <class Table, class Test>
+int64_t Count(const Table& table, Test test) {
+    int64_t count = 0;
+    for (auto& record : table) count += test(record);
+    return count;
+}
+
+// Codes without a row never hold. Fields of play add theirs as they are built.
+constexpr auto kTerms = [] {
+    std::array<Term, Script::Count> t{};
+    auto value = [&](int code, int64_t (*read)()) { t[code].value = read; };
+    auto valueOf = [&](int code, int64_t (*read)(int)) { t[code].valueOf = read; };
+    auto holds = [&](int code, bool (*test)(int)) { t[code].holds = test; };
+
+    value(Script::RealYear, [] { return int64_t(GetRealYear()); });
+    value(Script::RealMonth, [] { return int64_t(GetRealMonth()); });
+    value(Script::RealDay, [] { return int64_t(GetRealDay()); });
+    holds(Script::RealDayOfWeek,
+          [](int day) { return day == EVERYDAY || day == GetRealDayOfWeek(); });
+    value(Script::Time, [] { return int64_t(GetHour()); });
+    value(Script::PlayTime, [] { return Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 3'600'000; });
+
+    value(Script::Rank, SavedValue<SAVEI_BEST_TOWN_RANK>);
+    value(Script::MissionCompleteCount, SavedValue<SAVEI_MISSION_TOTAL_CLEAR>);
+    value(Script::CloudRemovedNum, SavedValue<SAVEI_CLOUD_REMOVED_NUM>);
+    value(Script::DispatchCount, SavedValue<SAVEI_DISPATCH_COUNT>);
+    value(Script::TreasureAnalysisCount, SavedValue<SAVEI_TREASURE_ANALYSIS_COUNT>);
+    value(Script::DungeonVictoryCount, SavedValue<SAVEI_DUNGEON_VICTORY_COUNT>);
+    value(Script::DungeonSortieCount, SavedValue<SAVEI_DUNGEON_SORTIE_COUNT>);
+    value(Script::BossBattleSortieCount, SavedValue<SAVEI_BOSS_BATTLE_SORTIE_COUNT>);
+    value(Script::DungeonLoseCount, SavedValue<SAVEI_DUNGEON_LOSE_COUNT>);
+    value(Script::BossBattleLoseCount, SavedValue<SAVEI_BOSS_BATTLE_LOSE_COUNT>);
+    value(Script::TotalVisitorNum, SavedValue<SAVEI_TOTAL_VISITOR_NUM>);
+    value(Script::FriendHelperCount, SavedValue<SAVEI_TOTAL_HELPER_COUNT>);
+    value(Script::FriendMaxNum, SavedValue<SAVEI_BEST_FRIEND_NUM>);
+    value(Script::HatchMonsterNum, SavedValue<SAVEI_HATCH_MONSTER_NUM>);
+
+    value(Script::SkillTypeNum,
+          [] { return Count(Data::skillData, [](auto& skill) { return skill.isFound(); }); });
+    valueOf(Script::Valuable, [](int id) {
+        auto* valuable = Data::valuableData.Find(id);
+        return int64_t(valuable ? valuable->stock() : 0);
+    });
+
+    holds(Script::EventExeced, [](int id) {
+        auto* event = Data::eventData.Find(id);
+        return event && event->isExecuted();
+    });
+    holds(Script::FindResearch, [](int id) {
+        auto* research = Data::researchData.Find(id);
+        return research && research->isFound();
+    });
+    holds(Script::OpenFlag, [](int bit) { return CheckSaveFlag(1 << (bit & 31)); });
+    return t;
+}();
+
+int Operand(const Ints& line, size_t index) { return index < line.size() ? line[index] : 0; }
+
+}  // namespace
+
+bool Compare(int64_t value, int64_t target, int comparer) {
+    switch (comparer) {
+        case Script::COMPARA_OVER_UP:
+            return value > target;
+        case Script::COMPARA_OVER:
+            return value >= target;
+        case Script::COMPARA_UNDER:
+            return value <= target;
+        case Script::COMPARA_LESS:
+            return value < target;
+        case Script::COMPARA_EQUAL:
+            return value == target;
+        case Script::COMPARA_NOT_EQUAL:
+            return value != target;
+        default:
+            return false;
+    }
+}
+
+bool CheckTerm(const Ints& line, TermProgress& progress) {
+    progress = {};
+    int code = Operand(line, 0);
+    if (line.empty() || code < 0 || code >= Script::Count) return false;
+    const Term& term = kTerms[code];
+    if (term.holds) return term.holds(Operand(line, 1));
+    size_t operand = 1;
+    if (term.value) {
+        progress.value = term.value();
+    } else if (term.valueOf) {
+        progress.value = term.valueOf(Operand(line, operand++));
+    } else {
+        return false;
+    }
+    progress.target = Operand(line, operand);
+    return Compare(progress.value, progress.target, Operand(line, operand + 1));
+}
+
+bool CheckTermProgress(const Ints2& script, TermProgress& progress, bool allowNoTerm) {
+    if (script.empty()) return allowNoTerm;
+    return std::ranges::all_of(script, [&](const Ints& line) { return CheckTerm(line, progress); });
+}
+
+bool CheckTerm(const Ints2& script, bool allowNoTerm) {
+    TermProgress progress;
+    return CheckTermProgress(script, progress, allowNoTerm);
+}
+
+bool CheckTerm(int eventId) {
+    auto* event = Data::eventData.Find(eventId);
+    if (!event || (event->onceLimit && event->isExecuted())) return false;
+    return CheckTerm(event->termScript, false);
+}
+
+}  // namespace game::AppData

@@ -1,0 +1,209 @@
+#include "game/main/boot_form.h"
+
+#include "base/config.h"
+#include "base/log.h"
+#include "game/data/data.h"
+#include "game/data/define.h"
+#include "game/data/param.h"
+#include "game/main/app_data.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_save.h"
+#include "game/main/loading_banner.h"
+#include "game/main/resource_sets.h"
+#include "game/main/settings.h"
+#include "game/main/soft_labels.h"
+#include "game/main/sound.h"
+#include "game/main/system_save.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "graphics/graphics.h"
+#include "graphics/offscreen.h"
+#include "graphics/resource_manager.h"
+#include "graphics/sound.h"
+#include "graphics/text_layout.h"
+#include "host/host.h"
+#include "io/asset_reader.h"
+#include "io/jar_inflater.h"
+#include "io/record_store.h"
+#include "language/language.h"
+
+// Loading, before and after the title. The title itself stands in boot_title.cpp.
+namespace game {
+namespace {
+
+using namespace AppData;
+
+// Sets that the title and its dialogs show; all others load when the player starts.
+constexpr int kFirstSets[] = {RSRES_COM, RSRES_COM2, RSRES_GAME, RSRES_EVENT};
+constexpr int kOtherSets[] = {
+    RSRES_SOUND,  RSRES_GAME2,  RSRES_BUILDING, RSRES_FURNITURE, RSRES_WALL,     RSRES_NATURE,
+    RSRES_CHIP,   RSRES_BODY,   RSRES_SHADOW,   RSRES_HAND,      RSRES_SHOES,    RSRES_FOOT,
+    RSRES_EYE,    RSRES_MOUTH,  RSRES_BODY_EX,  RSRES_CHARA,     RSRES_MATERIAL, RSRES_GAUGE,
+    RSRES_NUM,    RSRES_FACE,   RSRES_WEAPON,   RSRES_FUKIDASHI, RSRES_VEHICLE,  RSRES_EFFECT,
+    RSRES_GADGET, RSRES_MONSTER};
+
+// Little pictures in texts: the key stands in <pic=KEY>.
+struct Pictographs {
+    int set, seb, frame;  // of the first
+    int wait, x, y, margin;
+    std::vector<const char*> keys;
+};
+const Pictographs kPictographs[] = {
+    {RSRES_COM, 55, 0, 0, 0, 1, 0, {"money"}},
+    {RSRES_COM,
+     166,
+     1,
+     1,
+     0,
+     1,
+     0,
+     {"grass", "wood", "food", "iron", "magic", "stamina", "treasure", "item", "ticket0", "ticket1",
+      "ticket2", "ticket3", "ticket4", "egg"}},
+    {RSRES_GAME,
+     79,
+     10,
+     1,
+     0,
+     1,
+     0,
+     {"hp", "mp", "energy", "attack", "defense", "agility", "luck", "pocket_money", "intelligence",
+      "dexterity", "gathering", "movement", "love"}},
+    {RSRES_COM, 224, 0, 1, 2, 1, -2, {"coin_copper", "coin_silver", "coin_gold"}},
+    {RSRES_COM, 62, 0, 1, -1, -3, 2, {"lock"}},
+};
+constexpr struct {
+    const char* family;
+    int seb;
+} kDigits[] = {{"num_blue_", 26}, {"num_m_02_", 78}};
+
+Ref<ResourceManager> LoadSet(Bytes archive) {
+    auto set = std::make_shared<ResourceManager>();
+    set->Load(std::move(archive));
+    return set;
+}
+
+}  // namespace
+
+BootForm::BootForm() : MyFormBase(FORMID_BOOT), name_(Define::DEFAULT_KING_NAME[0]) {}
+BootForm::~BootForm() = default;
+
+std::string BootForm::TypeName() const { return fmt::format("BootForm: {}", state_); }
+
+bool BootForm::Init() {
+    MyFormBase::Init();
+    OpenSystemSave();
+    Settings::ApplyVolumes();
+    resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
+    resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
+    if (!offscreen_) {
+        offscreen_ = Offscreen::CreateOffscreen(
+            [this](Graphics& g, Offscreen&) {
+                scene_.Draw(g, *resTitle_, GetGameWidth(), GetGameHeight());
+                return true;
+            },
+            nullptr,
+            [this] {
+                return Offscreen::Layout{GetGameWidth(), GetGameHeight()};
+            });
+        offscreen_->SetBlur(0.3f, 3);
+    }
+    PrepareFirstLoad();
+    ChangeState(STATE_LOAD);
+    return true;
+}
+
+bool BootForm::Finish() {
+    offscreen_ = nullptr;
+    resLoad_ = resTitle_ = nullptr;
+    return true;
+}
+
+void BootForm::ChangeState(int state) {
+    bool menu = state == STATE_MENU;
+    SetSoftLabel(SOFT_NONE, menu ? SOFT_SYURYOU : SOFT_NONE);
+    state_ = state;
+    frame_ = 0;
+}
+
+void BootForm::PrepareFirstLoad() {
+    done_ = 0;
+    steps_ = {[] { LoadSoundResource(true); }};
+    for (int set : kFirstSets) steps_.push_back([set] { LoadResource(set); });
+    steps_.push_back([] {
+        std::atomic<int> tables = 0;
+        Data::Load(JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_XLS)), tables);
+    });
+    steps_.push_back([this] { AddPictographs(); });
+}
+
+void BootForm::PrepareSecondLoad() {
+    done_ = 0;
+    steps_.clear();
+    for (int set : kOtherSets) steps_.push_back([set] { LoadResource(set); });
+}
+
+bool BootForm::LoadNext() {
+    if (done_ == steps_.size()) return false;
+    try {
+        steps_[done_++]();
+    } catch (const std::exception& error) {
+        Fail("読み込みに失敗しました。", error);
+    }
+    return true;
+}
+
+void BootForm::AddPictographs() {
+    Graphics::SetAutoTextLayout(true);
+    auto seb = [](int set, int id) { return GetResourceManager(set)->seb[id]; };
+    for (const Pictographs& p : kPictographs)
+        for (int i = 0; i < int(p.keys.size()); i++)
+            TextLayout::AddPictograph(p.keys[i], seb(p.set, p.seb), p.frame + i, p.wait, p.x, p.y,
+                                      p.margin);
+    for (auto [family, id] : kDigits)
+        for (int digit = 0; digit < 10; digit++)
+            TextLayout::AddPictograph(family + std::to_string(digit), seb(RSRES_COM, id), digit, 1,
+                                      2, 1, -2);
+}
+
+void BootForm::Fail(std::string_view message, const std::exception& error) {
+    Log::Error("boot", error);
+    error_ = fmt::format("{}\n{}", Language::LT(message), error.what());
+    ChangeState(STATE_ERROR);
+}
+
+// The player reads what is wrong; then the game ends.
+void BootForm::UpdateError() {
+    Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), error_);
+    formMan_->RemoveAllForms();
+}
+
+bool BootForm::Update() {
+    MyFormBase::Update();
+    switch (state_) {
+        case STATE_ERROR:
+            UpdateError();
+            return true;
+        case STATE_LOAD:
+            if (LoadNext() || state_ == STATE_ERROR) break;
+            scene_.Populate(GetGameWidth(), GetGameHeight(), Data::jobData.size() > 0);
+            ChangeState(STATE_BLUR_OUT);
+            break;
+        case STATE_START_LOAD2:
+            PrepareSecondLoad();
+            ChangeState(STATE_LOAD2);
+            break;
+        case STATE_LOAD2:
+            if (!LoadNext()) ChangeState(STATE_FADE_OUT);
+            break;
+        case STATE_FADE_OUT:
+            if (!StartGame()) ChangeState(STATE_MENU);
+            return true;
+        default:
+            break;
+    }
+    if (state_ >= STATE_LOAD2) formMan_->SetTargetFps(120);
+    UpdateTitle();
+    return true;
+}
+
+}  // namespace game

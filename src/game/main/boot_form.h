@@ -1,0 +1,88 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/main/loading_banner.h"
+#include "game/main/my_form_base.h"
+#include "game/main/title_scene.h"
+
+namespace morvo {
+class Offscreen;
+class ResourceManager;
+}  // namespace morvo
+
+namespace game {
+
+// From the first picture to the realm: loads what the title needs, shows the title, loads the rest
+// and begins or continues a game.
+class BootForm final : public MyFormBase {
+  public:
+    enum State {
+        STATE_BOOT = 0,
+        STATE_LOAD,
+        STATE_REGIST,
+        STATE_ERROR,
+        STATE_BLUR_OUT,
+        STATE_TITLE_IN,
+        STATE_MENU,
+        STATE_START_LOAD2,
+        STATE_LOAD2,
+        STATE_ATLAS,
+        STATE_FADE_OUT,
+    };
+
+    BootForm();
+    ~BootForm() override;
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(morvo::Graphics& g) override;
+    bool Finish() override;
+    int GetTouchValue(int type, int index) override;
+    void SetTouchValue(int type, int value) override;
+    std::string TypeName() const override;
+
+  private:
+    using Step = std::function<void()>;
+
+    void ChangeState(int state);
+    void Fail(std::string_view message, const std::exception& error);
+    void UpdateError();
+
+    // Loading: one step an update, so that the picture goes on.
+    void PrepareFirstLoad();
+    void PrepareSecondLoad();
+    bool LoadNext();  // false when all is done
+    void AddPictographs();
+
+    void UpdateTitle();
+    void UpdateMenu();
+    void StartLoading(bool firstGame = false);
+    void AskForRuler();
+    void AskToLeave();
+    bool StartGame();
+    bool ContinueGame();
+    void OfferPreviousSave();
+
+    void DrawLoading(morvo::Graphics& g);
+    void DrawMenu(morvo::Graphics& g);
+
+    int state_ = STATE_BOOT;
+    int frame_ = 0, loop_ = 0;
+    std::vector<Step> steps_;
+    size_t done_ = 0;
+    std::string error_;
+
+    Ref<morvo::ResourceManager> resLoad_, resTitle_;
+    Ref<morvo::Offscreen> offscreen_;
+    TitleScene scene_;
+    int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
+    int selMenu_ = -1;
+
+    std::string name_;
+    int gender_ = 0;
+    std::optional<LoadingBanner> banner_;
+};
+
+}  // namespace game

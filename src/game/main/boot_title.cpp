@@ -1,0 +1,217 @@
+#include <algorithm>
+
+#include "base/log.h"
+#include "game/data/define.h"
+#include "game/data/hints_data.h"
+#include "game/main/app_data.h"
+#include "game/main/boot_form.h"
+#include "game/main/colors.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/main/game_save.h"
+#include "game/main/loading_banner.h"
+#include "game/main/resource_sets.h"
+#include "game/main/soft_labels.h"
+#include "game/main/sound.h"
+#include "game/main/system_save.h"
+#include "game/screens/new_game.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/offscreen.h"
+#include "graphics/resource_manager.h"
+#include "host/host.h"
+#include "io/property.h"
+#include "language/language.h"
+
+// The title: logo and button slide in over the lively picture; then the player begins or continues.
+namespace game {
+namespace {
+
+using namespace AppData;
+
+constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
+constexpr int kLogoHidden = -175;
+
+}  // namespace
+
+void BootForm::UpdateTitle() {
+    int height = GetGameHeight();
+    if (state_ >= STATE_BLUR_OUT) AppData::PlayBgm(RESSOUND_SND_BGM_TITLE);
+    scene_.Update(GetGameWidth(), height, loop_, state_ >= STATE_TITLE_IN);
+    loop_ = (loop_ + 1) % INT32_MAX;
+    bool tapped = state_ <= STATE_TITLE_IN && canvas_->CheckKeyPulse(KEY_SELECT);
+    switch (state_) {
+        case STATE_BLUR_OUT:
+            if (tapped) frame_ = 40;
+            darkAlpha_ = Graph::Easing(128, 0, 20, frame_, 100);
+            offscreen_->SetBlur(Graph::Easing(0.3f, 0.f, 20.f, float(frame_), 100.f),
+                                Graph::Easing(3, 0, 20, frame_, 100));
+            if (frame_++ < 40) break;
+            offscreen_->SetBlur(false);
+            menuY_ = height + 30;
+            ChangeState(STATE_TITLE_IN);
+            break;
+        case STATE_TITLE_IN: {
+            if (tapped) {
+                frame_ = 50;
+                scene_.SkipOpening();
+            }
+            int top = IsPortrait() ? 20 : -5;
+            logoY_ = Graph::Easing(kLogoHidden, top, 50, frame_, 100);
+            menuY_ =
+                height + Graph::Easing(30, -25 + (top + 175 - height) / 2, 20, frame_ - 20, 100);
+            if (++frame_ >= 50) ChangeState(STATE_MENU);
+            break;
+        }
+        case STATE_MENU:
+            UpdateMenu();
+            break;
+        default:
+            break;
+    }
+}
+
+void BootForm::UpdateMenu() {
+    if (canvas_->CheckKeyPulse(KEY_SELECT)) {
+        ChackTouchSound();
+        if (selMenu_ != 0) return;
+        if (SaveDataExists())
+            StartLoading();
+        else
+            AskForRuler();
+    } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
+        AskToLeave();
+    }
+}
+
+void BootForm::StartLoading(bool firstGame) {
+    offscreen_->SetBlur(true);
+    banner_.emplace(firstGame ? HintsData::FLAG_FIXED_AT_FIRST_GAME : 0);
+    ChangeState(STATE_START_LOAD2);
+}
+
+void BootForm::AskForRuler() {
+    auto screen = std::static_pointer_cast<game::NewGame>(CreateNewgame());
+    MyFormBase::Push(screen, [this, ruler = std::weak_ptr(screen)](int result) {
+        auto chosen = ruler.lock();
+        if (result != 0 || !chosen) return;
+        name_ = chosen->Name();
+        gender_ = chosen->Gender();
+        StartLoading(true);
+    });
+}
+
+void BootForm::AskToLeave() {
+    MyFormBase::Push(MakeDialog("ゲームを終了します", "はい\tいいえ",
+                                [this](int answer) {
+                                    if (answer == 0) formMan_->RemoveAllForms();
+                                },
+                                {.defaultSelect = 1}));
+}
+
+bool BootForm::StartGame() {
+    if (SaveDataExists()) return ContinueGame();
+    AppData::NewGame(0, name_, gender_);
+    formMan_->ChangeCurrentForm(Get().frmGame_);
+    return true;
+}
+
+bool BootForm::ContinueGame() {
+    try {
+        Get().frmGame_ = std::make_shared<GameForm>();  // nothing of another realm stays
+        LoadGame();
+        formMan_->ChangeCurrentForm(Get().frmGame_);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Info("load", error);
+        Get().save_ = nullptr;
+        OfferPreviousSave();
+        return false;
+    }
+}
+
+void BootForm::OfferPreviousSave() {
+    offscreen_->SetBlur(false);
+    if (!HasPreviousSave()) {
+        MyFormBase::Push(MakeDialog("ロードに失敗しました"));
+        return;
+    }
+    MyFormBase::Push(MakeDialog("ロードに失敗しました\n１つ前のデータへ戻しますか？",
+                                "はい\tいいえ", [this](int answer) {
+                                    if (answer != 0) return;
+                                    TakePreviousSave();
+                                    StartLoading();
+                                }));
+}
+
+int BootForm::GetTouchValue(int type, int index) {
+    return (type & ~0xFFFF) == VALUE_SELMENU ? selMenu_ : MyFormBase::GetTouchValue(type, index);
+}
+void BootForm::SetTouchValue(int type, int value) {
+    if ((type & ~0xFFFF) == VALUE_SELMENU)
+        selMenu_ = value;
+    else
+        MyFormBase::SetTouchValue(type, value);
+}
+
+void BootForm::Draw(Graphics& g) {
+    MyFormBase::Draw(g);
+    if (!offscreen_ || offscreen_->IsEmpty()) return;
+    g.DrawImage(offscreen_->GetImage(), 0, 0);
+    if (state_ < STATE_BLUR_OUT) {
+        DrawLoading(g);
+    } else if (state_ == STATE_BLUR_OUT) {
+        DrawScreenFilter(g, Graphics::BLACK, darkAlpha_);
+        GameView::AddTouch(ID_DLGCMD);
+    } else if (state_ <= STATE_MENU) {
+        DrawMenu(g);
+    } else {
+        bool loaded = state_ == STATE_FADE_OUT;
+        banner_->Draw(g, loaded ? LoadingBanner::DISP_TYPE_MAP : LoadingBanner::DISP_TYPE_LOAD,
+                      loaded || steps_.empty() ? -1 : int(done_ * 100 / steps_.size()));
+    }
+}
+
+void BootForm::DrawLoading(Graphics& g) {
+    int width = GetGameWidth(), height = GetGameHeight();
+    DrawScreenFilter(g, Graphics::BLACK, darkAlpha_);
+    g.PushMatrix(Matrix::Rotate(loop_ % 16 * 22.5f, 8, 8));
+    DrawSprite(g, *resLoad_, kSpinner, width / 2 - 8, height / 2 - 8, {.frame = 0, .scale = 25});
+    g.PopMatrix();
+    float percent = steps_.empty() ? 0.f : done_ * 100.f / steps_.size();
+    g.SetColor(ColorWhite);
+    g.DrawString(Language::LT("読み込み中(<0>%)", fmt::format("{:.0f}", percent)), width / 2,
+                 height / 2 + 32, Graphics::ANCHOR_CENTER);
+}
+
+void BootForm::DrawMenu(Graphics& g) {
+    int width = GetGameWidth(), height = GetGameHeight();
+    int sway = int(2 * FastMath::Sin(loop_ % 36 * 10.f));
+    DrawSprite(g, *resTitle_, kLogo, width / 2, logoY_ + sway, {.frame = 0, .scale = 50});
+    if (!IsTopForm(this)) return;
+
+    if (state_ == STATE_MENU)
+        DrawTouchButton(g, *resTitle_, kMenuButton, width / 2, menuY_,
+                        {.kind = ID_MAINMENU, .value = VALUE_SELMENU | 0, .sprite = {.frame = 0}});
+    else
+        resTitle_->DrawSeb(g, width / 2, menuY_, kMenuButton, 0);
+    g.PushFont(16);
+    g.SetColor(Rgb(50, 50, 50));
+    g.DrawStringBold("スタート", width / 2, menuY_, ColorWhite,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    g.PopFont();
+    if (state_ == STATE_TITLE_IN) GameView::AddTouch(ID_DLGCMD);
+    if (state_ != STATE_MENU) return;
+    g.PushFont(10);
+    g.SetColor(ColorWhite);
+    g.DrawStringBold(fmt::format("ver {}.{:02}", APPLI_VERSION / 100, APPLI_VERSION % 100),
+                     width / 2, height - 22, Graphics::BLACK, Graphics::ANCHOR_CENTER);
+    g.PopFont();
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "base/job.h"
+#include "base/log.h"
+#include "game/main/loading_banner.h"
+#include "game/main/my_form_base.h"
+
+namespace game {
+
+// Covers the screen while a worker fetches something, then closes.
+//
+//     Push(ConnectForm::Make<Page>([url] { return Download(url); },
+//                                  [this](std::optional<Page> page) { … }));
+//
+// `fetch` touches nothing but what it was given by value. `apply` runs when the screen below is on
+// top again; it gets nothing if fetching failed.
+class ConnectForm final : public MyFormBase {
+  public:
+    static constexpr int FORMID_CONNECT = 902;
+
+    template <class Result>
+    static Ref<ConnectForm> Make(std::function<Result()> fetch,
+                                 std::function<void(std::optional<Result>)> apply,
+                                 int label = LoadingBanner::DISP_TYPE_CONNECT, int hintFlag = 0) {
+        auto form = std::make_shared<ConnectForm>(label, hintFlag);
+        form->start_ = [overlay = std::weak_ptr(form), fetch, apply] {
+            auto finish = [=](std::optional<Result> result) {
+                if (auto form = overlay.lock()) form->Close([=] { apply(result); });
+            };
+            return Start(Job<Result>{
+                .fetch = fetch, .apply = finish, .fail = [=](const std::exception& error) {
+                    Log::Info("connection", error);
+                    finish(std::nullopt);
+                }});
+        };
+        return form;
+    }
+
+    ConnectForm(int label, int hintFlag)
+        : MyFormBase(FORMID_CONNECT), label_(label), banner_(hintFlag) {}
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(morvo::Graphics& g) override;
+    std::string TypeName() const override { return "ConnectForm"; }
+
+  private:
+    void Close(std::function<void()> then);
+
+    int label_;
+    LoadingBanner banner_;
+    std::function<morvo::JobHandle()> start_;
+    morvo::JobHandle job_;
+};
+
+}  // namespace game

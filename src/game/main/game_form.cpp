@@ -1,0 +1,269 @@
+#include "game/main/game_form.h"
+
+#include <algorithm>
+
+#include "base/clock.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/combat/area_system.h"
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/data/delay_event.h"
+#include "game/economy/event_scripts.h"
+#include "game/ecs/systems.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_save.h"
+#include "game/main/save_recorder.h"
+#include "game/main/soft_labels.h"
+#include "game/main/sound.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/chip_replace_system.h"
+#include "game/map/destruct_system.h"
+#include "game/map/land_place_system.h"
+#include "game/progress/event_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/camera_scroll_system.h"
+#include "game/view/game_view.h"
+#include "game/view/menu_system.h"
+#include "game/view/sprite_drawing.h"
+
+namespace game {
+namespace {
+
+constexpr int kFirstTalk = 21;
+constexpr int kAutoSaveSignFrames = 5;
+constexpr int kDay = 86400, kHour = 3600;
+
+// What each state shows at the bottom of the screen, and the edit mode of the world behind it.
+struct StateRow {
+    int left, right, third;
+    void (*enter)(World&) = nullptr;
+    void (*leave)(World&) = nullptr;
+};
+template <class System>
+constexpr StateRow EditMode(int left, int right, int third) {
+    return {left, right, third, [](World& w) { w.EnableSystem<System>(); },
+            [](World& w) { w.DisableSystem<System>(); }};
+}
+using namespace AppData;
+constexpr StateRow kStates[] = {
+    {SOFT_SAVE, SOFT_MENU, SOFT_NONE},
+    EditMode<ChipPlaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
+    {SOFT_CLOSE, SOFT_MODORU, SOFT_NONE},
+    EditMode<DestructSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
+    EditMode<ChipReplaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
+    EditMode<LandPlaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
+    EditMode<DispatchAreaSelectSystem>(SOFT_NONE, SOFT_MODORU, SOFT_NONE),
+    {SOFT_NONE, SOFT_MODORU, SOFT_NONE, [](World& w) { w.systemManager().PauseSystems(true); }},
+    {SOFT_NONE, SOFT_NONE, SOFT_NONE, nullptr,
+     [](World& w) { w.systemManager().PauseSystems(false); }},
+    {SOFT_NONE, SOFT_NONE, SOFT_NONE},
+};
+static_assert(std::size(kStates) == GameForm::STATE_END);
+
+}  // namespace
+
+GameForm::GameForm() : MyFormBase(FORMID_GAME) {}
+GameForm::~GameForm() = default;
+
+std::string GameForm::TypeName() const { return fmt::format("GameForm: {}", state_); }
+
+bool GameForm::Init() {
+    MyFormBase::Init();
+    buildLock_ = touchCursorRevision_ = false;
+    ChangeState(STATE_MAIN);
+    scale_ = 100;
+    scaleMin_ = IsPriorityDrawing() ? SCALE_MIN_DRAWING : SCALE_MIN_PERFORMANCE;
+    zoomOutScale_ = Saved(SYSSAVEI_ZOOM_OUT) == 0 ? 20 : 0;
+    pinchScaleValue_ = 120;
+    InitOffscreen();
+    Saved(SYSSAVEL_BEGIN_TIME_MILLIS) = GetTimeMillis();
+    fpsAve_ = {};
+    fpsAveFocus_ = fpsCount_ = 0;
+    nextTime_ = 0;
+    if (!world_) EnterWorld();
+    return true;
+}
+
+// A saved realm is already there; a new one begins with its ground.
+void GameForm::EnterWorld() {
+    World& world = Worlds::Instance().Main;
+    bool isNew = !world.isLoaded();
+    world_ = &world;
+    if (isNew) {
+        constexpr int kStep = 24, kArea = 16;
+        int size = Get().mapSize;
+        (void)kArea;
+        Systems::CreateSystems(world);
+        Saved(SAVEI_CURSOR_X) = 0;
+        Saved(SAVEI_CURSOR_Y) = kStep * (size - 40);
+    }
+    world.Init();
+}
+
+void GameForm::ChangeState(int state) {
+    if (world_ && kStates[state_].leave) kStates[state_].leave(*world_);
+    const StateRow& row = kStates[state];
+    SetSoftLabel(row.left, row.right, row.third);
+    dialog_ = nullptr;
+    state_ = state;
+    if (scale_ != 0 && world_) SetCursor(camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2);
+    if (world_ && row.enter) row.enter(*world_);
+    UpdateStaticRender();
+    if (state == STATE_MAIN) ReserveAutoSave();
+}
+
+bool GameForm::Update() {
+    MyFormBase::Update();
+    if (int width = view_->GetGameWidth(); std::exchange(oldWidth_, width) != width) {
+        UpdateStaticRender();
+        world_->Send(EventType::ScreenOrientate, 0);
+    }
+    result_ = 0;
+    PlayBgm();
+    if (ProcessSoftKeys()) return true;
+
+    int count = Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED ? 3 : 1;
+    CheckFpsBoost();
+    count *= NextFrameSkip();
+    for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
+    }
+    world_->LateUpdate();
+
+    if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
+    if (state_ == STATE_MAIN) AutoSave();
+    if (state_ == STATE_CAMERA_SCROLL) {
+        UpdateStaticRender();
+        ChangeState(STATE_MAIN);
+    }
+    return true;
+}
+
+// Answers whether a screen opened instead of the world going on.
+bool GameForm::ProcessSoftKeys() {
+    if (IsPushSoftLabel(SOFT_MENU)) return Push(CreateMenu());
+    if (IsPushSoftLabel(SOFT_SAVE)) return Push(CreateSave());
+    if (IsPushSoftLabel(SOFT_MODORU)) {
+        if (state_ == STATE_BUILD || state_ == STATE_DESTRUCT || state_ == STATE_REPLACE ||
+            state_ == STATE_LAND_PLACE)
+            if (Ref<MyFormBase> opener = formMan_->PopTmpStack()) Push(opener);
+        ChangeState(STATE_MAIN);
+    } else if (IsPushSoftLabel(SOFT_CLOSE)) {
+        formMan_->ClearTmpStack();
+        ChangeState(STATE_MAIN);
+    }
+    return false;
+}
+
+// The sign appears one frame before the save, which may hold up the picture for a moment.
+void GameForm::AutoSave() {
+    if (!IsReservedAutoSave()) return;
+    if (autoSaveDispTime_ == 0) {
+        autoSaveDispTime_ = kAutoSaveSignFrames;
+        return;
+    }
+    if (Get().debugAutoSaveOff) return;
+    ResetAutoSaveReservation();
+    SaveRecorder::AutoSaveGame();
+}
+
+bool GameForm::UpdateWorld(int frameCount) {
+    if (dialog_) return true;
+    UpdateImageAnimations();
+    if (frameCount == 0) ExecEvent(kFirstTalk);
+    if (state_ == STATE_MAIN && !world_->systemManager().isPause) {
+        ProgressTime(GetAddTime(), frameCount);
+        for (int id : world_->GetSystem<EventSystem>()->executableEventIds())
+            if (FormRef form = ExecEvent(id)) return true;
+        ExecDelayEvent();
+    }
+    MoveCursor();
+    world_->Update(frameCount);
+    backScroll_ = (backScroll_ + 1) % INT32_MAX;
+    ChackTouchSound();
+    return true;
+}
+
+void GameForm::ProgressTime(int seconds, int frameCount) {
+    if (frameCount == 0) Saved(SYSSAVEL_PLAY_TIME_MILLIS) += 50;
+    int& time = Saved(SAVEI_TIME);
+    int old = time;
+    time += seconds;
+    while (time >= kDay) {
+        time -= kDay;
+        int& month = Saved(SAVEI_MONTH);
+        int oldMonth = month++;
+        if (month > 11) {
+            AddYear(1);
+            month = 0;
+        }
+        world_->Send(EventType::ChangeMonth, oldMonth, month);
+    }
+    int oldMinute = old / 60 % 60, minute = time / 60 % 60, oldHour = old / kHour,
+        hour = time / kHour;
+    if (oldMinute / 30 != minute / 30) world_->Send(EventType::Every30Minutes, oldMinute, minute);
+    if (oldHour == hour) return;
+    world_->Send(EventType::ChangeHour, oldHour, hour);
+    if (hour == HOUR_EARLY_MORNING && Saved(SYSSAVEI_AUTO_SAVE) == AUTO_SAVE_HIGH) {
+        ReserveAutoSave();
+        PlaySe(RESSOUND_SND_SE_BIRD_OH);
+    }
+}
+
+// Events that a script adds meanwhile wait for the next update.
+void GameForm::ExecDelayEvent() {
+    auto& events = Get().delayEvents_;
+    size_t i = 0;
+    for (size_t left = events.size(); left > 0 && i < events.size(); left--) {
+        if (--events[i].wait_ > 0) {
+            i++;
+            continue;
+        }
+        DelayEvent due = std::move(events[i]);
+        events.erase(events.begin() + i);
+        ExecuteScript(due.script_, due.argi_ ? &*due.argi_ : nullptr, due.line_, "", -1);
+    }
+}
+
+// On a slow machine some frames run the world twice, so that it keeps its pace.
+void GameForm::CheckFpsBoost() {
+    int64_t now = Clock::ElapsedMs();
+    if (now < nextTime_) {
+        fpsCount_++;
+        return;
+    }
+    nextTime_ = now + 1000;
+    fpsAve_[fpsAveFocus_] = std::exchange(fpsCount_, 1);
+    fpsAveFocus_ = (fpsAveFocus_ + 1) % int(fpsAve_.size());
+    int sum = 1, n = 0;
+    for (int fps : fpsAve_)
+        if (fps > 0) sum += fps, n++;
+    if (n == 0) return;
+    int average = sum / n;
+    if (average <= 12) {
+        frameSkipList_ = {2};
+        return;
+    }
+    frameSkipCount_ = 0;
+    frameSkipList_.assign(average < 18 ? average : 1, 1);
+    if (average >= 18) return;
+    std::fill_n(frameSkipList_.begin(), (20 - average) / 2, 2);
+    Random::Shuffle(frameSkipList_);
+}
+
+int GameForm::NextFrameSkip() {
+    frameSkipCount_ = (frameSkipCount_ + 1) % int(frameSkipList_.size());
+    return frameSkipList_[frameSkipCount_];
+}
+
+void GameForm::PlayBgm() {
+    bool day = IsDaylight() || GetHour() == HOUR_EARLY_MORNING;
+    AppData::PlayBgm(day ? RESSOUND_SND_BGM_MAIN : RESSOUND_SND_BGM_MELANCHOLIC);
+}
+
+}  // namespace game

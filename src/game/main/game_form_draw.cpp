@@ -1,0 +1,124 @@
+#include <algorithm>
+
+#include "base/log.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/game_save.h"
+#include "game/main/resource_sets.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+#include "graphics/offscreen.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
+// The town's picture: the world at one pixel to a pixel in a target of its own, then enlarged, then
+// the interface over it.
+namespace game {
+namespace {
+
+constexpr int kSky = 70;            // picture of the set game_2
+constexpr int kAutoSaveSign = 282;  // in the set com
+constexpr int kSkyWidth = 120, kSkyHeight = 200;
+
+}  // namespace
+
+void GameForm::InitOffscreen() {
+    if (offscreen_) return;
+    offscreen_ = Offscreen::CreateOffscreen(
+        [this](Graphics& g, Offscreen& o) { return DynamicRender(g, o); },
+        [this](Graphics& g, Offscreen& o) { return StaticRender(g, o); },
+        [this] {
+            // Large enough for the farthest view, so zooming makes no new picture.
+            int scale = std::max(GetScaleMin(), 1);
+            return Offscreen::Layout{.width = view_->GetGameWidth() * 100 / scale + 1,
+                                     .height = view_->GetGameHeight() * 100 / scale + 1,
+                                     .format = Image::Format::ARGB32,
+                                     .filter = Image::Filter::Point};
+        });
+}
+
+void GameForm::SetBlur(bool on) {
+    if (offscreen_) offscreen_->SetBlur(on);
+}
+
+bool GameForm::Finish() {
+    offscreen_ = nullptr;
+    return true;
+}
+
+void GameForm::Draw(Graphics& g) {
+    MyFormBase::Draw(g);
+    MyFormBase* top = AppData::GetTopForm();
+    if (AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE) || AppData::IsFullScreenForm(top))
+        return;
+    if (top == this) AddViewTouch(g);
+    VIEW_W = view_->GetGameWidth() - VIEW_X;
+    VIEW_H = view_->GetGameHeight() - VIEW_Y;
+    SetScale(scale_);
+    g.BeginGLRender(true);
+    DrawContents(g);
+    g.EndGLRender(false);
+    g.SetOrigin(0, 0);
+}
+
+// A drag that began on the view keeps working anywhere.
+void GameForm::AddViewTouch(Graphics& g) {
+    constexpr int kFlags = TouchOption::FLAG_THROUGH | TouchOption::FLAG_TOP_PRIORITY;
+    if (view_->CheckFirstTouch(ID_CAMERA))
+        GameView::AddTouch(g, ID_CAMERA, -1000, -1000, 2000, 2000, 0,
+                           TouchOption::Drag(1, 1, kFlags | TouchOption::FLAG_CANCEL_SCREEN_LIMIT));
+    else
+        GameView::AddTouch(g, ID_CAMERA, VIEW_X, VIEW_Y, VIEW_W, VIEW_H, 0,
+                           TouchOption::Drag(1, 1, kFlags));
+}
+
+void GameForm::DrawContents(Graphics& g) {
+    g.LinearFilter(scale_ % 100 != 0);
+    g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
+                      GetGameWidth(), GetGameHeight());
+    g.LinearFilter(false);
+    world_->Draw(g);
+    GameView::AddDelayTouches(g);
+    if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
+        AppData::GetResourceManager(AppData::RSRES_COM)
+            ->DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, kAutoSaveSign, 0,
+                            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+}
+
+// While another screen covers the town, its last picture stays.
+bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
+    return (!shouldDraw_ && !offscreen.IsEmpty() && !Active()) ||
+           AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE);
+}
+
+bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
+    if (KeepsPicture(offscreen)) return false;
+    g.SetClipEnable(false);
+    DrawSky(g);
+    if (std::exchange(isUpdateStaticRender_, false)) offscreen.RenderStatics();
+    int width = std::exchange(VIEW_W, GetGameWidth());
+    int height = std::exchange(VIEW_H, GetGameHeight());
+    try {
+        world_->DynamicDraw(g);
+    } catch (const std::exception& error) {
+        Log::Error("world", error);
+    }
+    VIEW_W = width, VIEW_H = height;
+    return true;
+}
+
+bool GameForm::StaticRender(Graphics&, Offscreen& offscreen) { return !KeepsPicture(offscreen); }
+
+// The far sea and sky drift behind the island.
+void GameForm::DrawSky(Graphics& g) {
+    const Ref<Image>& sky = AppData::GetResourceManager(AppData::RSRES_GAME2)->GetImage(kSky);
+    int percent = backScroll_ / 2 % 240 * 100 / 240;
+    int width = GetGameWidth(), height = GetGameHeight();
+    int first = width - width * percent / 100, cut = kSkyWidth * percent / 100;
+    g.DrawScaledImage(sky, 0, 0, first, height, cut, 0, kSkyWidth - cut, kSkyHeight);
+    if (cut > 0) g.DrawScaledImage(sky, first, 0, width - first, height, 0, 0, cut, kSkyHeight);
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "game/main/loading_banner.h"
+
+#include <algorithm>
+
+#include "base/random.h"
+#include "game/data/data.h"
+#include "game/data/hints_data.h"
+#include "game/main/colors.h"
+#include "game/view/game_view.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "io/asset_reader.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kWidth = 240, kHeight = 120, kBackground = 0;
+constexpr int kHintFrames = 60, kConnectFrames = 40;
+
+const char* LabelText(int label, int frame) {
+    switch (label) {
+        case LoadingBanner::DISP_TYPE_CONNECT:
+            return frame < kConnectFrames ? "通信中" : "読込中";
+        case LoadingBanner::DISP_TYPE_GET_TIME:
+            return "時刻取得中";
+        case LoadingBanner::DISP_TYPE_MAP:
+            return "まもなく到着します";
+        default:
+            return "読込中";
+    }
+}
+
+}  // namespace
+
+LoadingBanner::LoadingBanner(int hintFlag) : hintFlag_(hintFlag) {
+    if (auto archive = AssetReader::GetData("connect.dat")) {
+        pictures_ = std::make_shared<ResourceManager>();
+        pictures_->Load(std::move(*archive));
+    }
+    DrawLots();
+}
+
+void LoadingBanner::Update() {
+    if (++frame_ % kHintFrames == 0) DrawLots();
+}
+
+// Each hint has its own chance; in a first game those for beginners share them all.
+void LoadingBanner::DrawLots() {
+    std::vector<const HintsData*> hints;
+    int total = 0;
+    bool first = hintFlag_ & HintsData::FLAG_FIXED_AT_FIRST_GAME;
+    auto weight = [&](const HintsData& hint) {
+        return first && hint.Check(HintsData::FLAG_FIXED_AT_FIRST_GAME) ? 1000 : hint.rate;
+    };
+    for (const HintsData& hint : Data::hintsData) {
+        if (hintFlag_ != 0 && !hint.Check(hintFlag_)) continue;
+        hints.push_back(&hint);
+        total += weight(hint);
+    }
+    int lot = Random::Rand(total);
+    for (const HintsData* hint : hints)
+        if ((lot -= weight(*hint)) < 0) {
+            hintId_ = hint->id;
+            return;
+        }
+}
+
+void LoadingBanner::Draw(Graphics& g, int label, int percent) const {
+    GameView& view = GameView::GetInstance();
+    g.PushOrigin((view.GetGameWidth() - kWidth) / 2, (view.GetGameHeight() - kHeight) / 2, false);
+    if (pictures_) pictures_->DrawSeb(g, 0, 0, kBackground, 0);
+    std::string text = Language::LT(LabelText(label, frame_));
+    g.PushFont(10);
+    int x = (kWidth - g.StringWidth(text)) / 2;
+    if (percent >= 0) text += fmt::format(" {}%", percent);
+    text.append((frame_ + 4) / 4 % 4, '.');
+    g.DrawString(text, x, 7, Graphics::ANCHOR_LEFT, AppData::Rgb(240, 240, 240));
+    if (const HintsData* hint = Data::hintsData.Find(hintId_)) {
+        g.DrawString("～ひつじさんのヒント日誌～", kWidth / 2, 30, Graphics::ANCHOR_CENTER,
+                     AppData::Rgb(32, 32, 32));
+        TextLayout::Draw(g, fmt::format("<bo=181818>{}</bo>", hint->text), 9, 46, 220, 64,
+                         AppData::Rgb(240, 240, 240), 2,
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    }
+    g.PopFont();
+    g.PopOrigin();
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include "base/ref.h"
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+class ResourceManager;
+}  // namespace morvo
+
+namespace game {
+
+// What the player looks at while something takes its time: what is being done, how far it is, and a
+// hint that changes every three seconds.
+class LoadingBanner {
+  public:
+    enum Label {
+        DISP_TYPE_LOAD = 0,
+        DISP_TYPE_CONNECT,
+        DISP_TYPE_GET_TIME,
+        DISP_TYPE_LOAD_RESOURCE,
+        DISP_TYPE_ATLAS,
+        DISP_TYPE_MAP,
+    };
+
+    // Only hints with one of these flags; 0: all.
+    explicit LoadingBanner(int hintFlag = 0);
+
+    void Update();
+    void Draw(morvo::Graphics& g, int label, int percent = -1) const;
+
+  private:
+    void DrawLots();
+
+    Ref<morvo::ResourceManager> pictures_;
+    int hintFlag_;
+    int hintId_ = -1;
+    int frame_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "game/main/main.h"
+
+#include "base/compat_plugin.h"
+#include "base/config.h"
+#include "base/log.h"
+#include "base/string_util.h"
+#include "game/main/app_data.h"
+#include "game/main/boot_form.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/main/resource_sets.h"
+#include "game/main/system_save.h"
+#include "game/screens/sub_form.h"
+#include "game/view/surface_manager.h"
+#include "graphics/graphics.h"
+#include "graphics/offscreen.h"
+#include "graphics/renderer.h"
+#include "graphics/sound.h"
+#include "host/host.h"
+#include "io/asset_reader.h"
+#include "io/jar_inflater.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/storage.h"
+#include "language/language.h"
+
+namespace game {
+
+void Main::Create() {
+    Host& host = Host::Get();
+    CompatPlugin::Init(host.Locale(), host.TimeZone());
+    AssetReader::SetFolder(host.ContentDir());
+    Storage::Setup(host.DataDir());
+    RecordStore::Setup(host.DataDir() / "rs");
+    RecordStore::SetResourceFiles(
+        {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
+    if (Gpu* gpu = host.GetGpu()) Renderer::Init(*gpu);
+    if (SoundOutput* sound = host.GetSound()) SoundPlayer::Init(*sound);
+    IApplication::Create();
+}
+
+// Everything that holds pictures goes while there is still something to draw them with.
+Main::~Main() {
+    FormManager::GetInstance().Clear();
+    AppData::Get().frmBoot_ = nullptr;
+    AppData::Get().frmGame_ = nullptr;
+    AppData::ReleaseResources();
+    Renderer::Shutdown();
+}
+
+void Main::OnCreate() {
+    SetViewport(240, 320);
+    FormManager& forms = FormManager::GetInstance();
+    SurfaceManager::Setup();
+    Canvas::GetInstance().SetBackColor(Graphics::BLACK);
+    AddExpectations();
+    ReadTexts();
+    AppData::State& state = AppData::Get();
+    state.frmBoot_ = std::make_shared<BootForm>();
+    state.frmGame_ = std::make_shared<GameForm>();
+    forms.ChangeCurrentForm(state.frmBoot_);
+}
+
+// Texts that the content adds to those of the program.
+void Main::ReadTexts() {
+    try {
+        JarInflater tables(RecordStore::ReadRecord(AppData::RS_RESOURCE, AppData::RSRES_XLS));
+        auto rows = [&](const char* file, bool breaks) {
+            Language::Rows result;
+            auto data = tables.GetData(file);
+            if (!data) return result;
+            for (const std::string& line : StringUtil::ToLines(
+                     StringUtil::GetString(std::string(data->begin(), data->end())))) {
+                std::string text = breaks ? StringUtil::Replace(line, "\\n", "\n") : line;
+                result.push_back(StringUtil::Split(text, "\t", false, false, false));
+            }
+            return result;
+        };
+        Language::SetSoftLabelTable(rows("softkey.txt", false));
+        Language::SetTextTable(rows("text.txt", true));
+    } catch (const std::exception& error) {
+        Log::Error("texts", error);
+    }
+}
+
+void Main::OnUpdate() {
+    FormManager& forms = FormManager::GetInstance();
+    forms.SetTargetFps(20);
+    try {
+        forms.Execute();
+    } catch (const std::exception& error) {
+        Fail(error);
+    }
+    Host::Get().SetFrameRate(forms.GetTargetFps());
+}
+
+void Main::OnDraw() {
+    try {
+        Offscreen::RenderAll();
+        FormManager::GetInstance().OnDraw();
+    } catch (const std::exception& error) {
+        Log::Error("picture", error);
+    }
+}
+
+// The player is told, the report keeps what was on the screen, and the game ends: what is saved
+// stays as it was.
+void Main::Fail(const std::exception& error) {
+    Log::Error("frame", error);
+    FormManager& forms = FormManager::GetInstance();
+    std::string screens;
+    for (int i = 0; i < forms.GetFormsNum(); i++) screens += forms.GetForm(i)->TypeName() + "\n";
+    if (AppData::Get().sysSave_) AppData::AddErrorLog(fmt::format("{}:{}", error.what(), screens));
+    std::string text = Language::LT("エラーが発生しました。");
+    if (Config::DEBUG) text += fmt::format("\n{}", error.what());
+    Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), text);
+    forms.RemoveAllForms();
+}
+
+// What played scripts can ask.
+void Main::AddExpectations() {
+    Host& host = Host::Get();
+    auto is = [](const std::string& wanted, int found) {
+        return std::to_string(found) == wanted ? std::string() : fmt::format("it is {}", found);
+    };
+    host.AddExpectation("form", [=](const std::string& id) {
+        FormBase* top = FormManager::GetInstance().GetTopForm();
+        return is(id, top ? top->GetId() : -1);
+    });
+    host.AddExpectation("screen", [=](const std::string& type) {
+        auto* top = dynamic_cast<SubForm*>(FormManager::GetInstance().GetTopForm());
+        return is(type, top ? top->type_ : -1);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "app/application.h"
+#include "game/game.h"
+
+namespace game {
+
+// The program: sets up what lies below the game, shows the first form, and keeps going whatever a
+// frame throws.
+class Main final : public IApplication {
+  public:
+    ~Main() override;
+    void Create() override;
+
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDraw() override;
+
+  private:
+    void ReadTexts();
+    void AddExpectations();
+    void Fail(const std::exception& error);
+};
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "game/main/my_form_base.h"
+
+#include <algorithm>
+
+#include "app/application.h"
+#include "base/config.h"
+#include "game/main/app_data.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/main/settings.h"
+#include "game/main/soft_labels.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_pad.h"
+#include "game/view/game_view.h"
+
+namespace game {
+
+MyFormBase::~MyFormBase() = default;
+
+bool MyFormBase::Init() {
+    canvas_ = &Canvas::GetInstance();
+    formMan_ = &FormManager::GetInstance();
+    view_ = &GameView::GetInstance();
+    pad_ = &GamePad::GetInstance();
+    result_ = -1;
+    canvas_->DecideKeyState();
+    return true;
+}
+
+bool MyFormBase::Update() {
+    update_ = (update_ + 1) % INT32_MAX;
+    return true;
+}
+
+void MyFormBase::Draw(Graphics&) { draw_ = (draw_ + 1) % INT32_MAX; }
+
+int MyFormBase::GetGameWidth() const { return view_ ? view_->GetGameWidth() : 240; }
+int MyFormBase::GetGameHeight() const { return view_ ? view_->GetGameHeight() : 240; }
+
+bool MyFormBase::Active() const {
+    return AppData::IsTopForm(this) && IApplication::GetCurrentApp().HasWindowFocus();
+}
+
+void MyFormBase::SetSoftLabel(int left, int right, int soft3, int soft4) {
+    auto label = [](int id) {
+        return id == -1 ? Canvas::SoftLabel() : std::string(AppData::softLabels[id]);
+    };
+    FormBase::SetSoftLabel(label(left), label(right), label(soft3), label(soft4));
+}
+
+bool MyFormBase::Push(std::string_view text) { return FormBase::Push(MakeDialog(text)); }
+
+bool MyFormBase::Push(std::string_view text, std::string_view buttons, int defaultSelect) {
+    dialog_ = MakeDialog(text, buttons, {}, {.defaultSelect = defaultSelect});
+    return FormBase::Push(dialog_);
+}
+
+bool MyFormBase::Push(const Ref<MyFormBase>& form, OnPopMethod method) {
+    form->OnPop = std::move(method);
+    return FormBase::Push(form);
+}
+
+bool MyFormBase::Pop() {
+    if (auto onPop = std::exchange(OnPop, nullptr)) onPop(result_);
+    return FormBase::Pop();
+}
+
+bool MyFormBase::Pop(int result) {
+    result_ = result;
+    return Pop();
+}
+
+int MyFormBase::GetTouchValue(int type, int) { return Settings::Get(type); }
+void MyFormBase::SetTouchValue(int type, int value) { Settings::Set(type, value); }
+
+}  // namespace game

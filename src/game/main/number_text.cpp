@@ -1,0 +1,43 @@
+#include "game/main/number_text.h"
+
+#include <cmath>
+
+#include "language/language.h"
+
+namespace game::AppData {
+
+std::string LT(std::string_view text) { return Language::TranslateText(text); }
+std::string LT(std::string_view text, std::string_view arg) { return Language::LT(text, arg); }
+std::string LT(std::string_view text, int64_t arg) { return Language::LT(text, arg); }
+
+std::string Unit(int64_t value, bool commas) {
+    std::string text = std::to_string(value);
+    if (!commas) return text;
+    size_t first = value < 0 ? 1 : 0;
+    for (size_t at = text.size(); at > first + 3;) text.insert(at -= 3, ",");
+    return text;
+}
+
+std::string Comma(int64_t value) { return Unit(value, true); }
+
+std::string YEN(int64_t value, bool comma) { return YEN("円", value, comma); }
+
+std::string YEN(std::string_view unit, int64_t value, bool comma) {
+    std::string amount = Unit(value, comma);
+    return unit == "\\" ? "\\" + amount : amount + std::string(unit);
+}
+
+// Close to the logarithm, and the same on every machine: prices were balanced with it.
+float Log10(double value) {
+    double a = value;
+    for (int i = 0; i < 15; i++) a = std::sqrt(a);
+    return static_cast<float>((a - 1) * 2 * 32768 / (a + 1) / 2.302585092994046);
+}
+
+double Pow(int x, int y) {
+    int result = 1;
+    for (; y > 0; y--) result *= x;
+    return result;
+}
+
+}  // namespace game::AppData

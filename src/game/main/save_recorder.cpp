@@ -1,0 +1,56 @@
+#include "game/main/save_recorder.h"
+
+#include "base/log.h"
+#include "game/main/app_data.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_save.h"
+#include "game/main/system_save.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "io/record_store.h"
+#include "language/language.h"
+
+namespace game::SaveRecorder {
+namespace {
+
+int worldSteps = 0;
+bool reserved = false;
+
+void TellFailure(const std::exception& error) {
+    Log::Info("save", error);
+    FormManager::GetInstance().Push(MakeDialog(Language::LT(
+        "セーブに失敗しました。<br>空き容量を確認してください。<br>前回のセーブは残っています。")));
+}
+
+}  // namespace
+
+WorldStep::WorldStep() { worldSteps++; }
+WorldStep::~WorldStep() { worldSteps--; }
+
+void SaveGame() {
+    if (worldSteps > 0) {
+        reserved = true;
+        return;
+    }
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
+    AppData::GameSaved();
+    AppData::SaveSystem();
+}
+
+void AutoSaveGame() {
+    RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame(),
+                                  TellFailure);
+    AppData::GameSaved();
+    AppData::SaveSystemLater();
+}
+
+void RunReserved() {
+    if (!std::exchange(reserved, false)) return;
+    try {
+        SaveGame();
+    } catch (const std::exception& error) {
+        TellFailure(error);
+    }
+}
+
+}  // namespace game::SaveRecorder

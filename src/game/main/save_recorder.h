@@ -1,0 +1,22 @@
+#pragma once
+#include "game/game.h"
+
+// Saves are packed between two steps of the world and written by one job after the other, so a save
+// is always whole and in order.
+namespace game::SaveRecorder {
+
+// On the disk when it returns; throws if it could not be written. Asked for while the world runs,
+// it waits until the step has ended.
+void SaveGame();
+// Goes on at once, and tells the player if it failed.
+void AutoSaveGame();
+
+// Around everything that changes the world.
+class WorldStep {
+  public:
+    WorldStep();
+    ~WorldStep();
+};
+void RunReserved();  // at the end of each frame
+
+}  // namespace game::SaveRecorder

@@ -1,0 +1,59 @@
+#include "game/online/morvo_service.h"
+
+#include <array>
+
+#include "game/progress/my_coin.h"
+#include "io/stream_util.h"
+
+namespace game {
+namespace {
+
+enum {
+    FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA = 1,
+    FLAG_MIGRATION_SYSTEM_SAVE_DATA = 2,
+    FLAG_INSTALL_BONUS_GAME_SAVE_DATA = 0x200000,
+};
+
+// Managers that are not built yet keep their place with an empty state; their flag stays off, so
+// that they will read only what they wrote.
+void WriteEmpty(OutputStream& out) { StreamUtil::WriteBytes(out, {}); }
+
+}  // namespace
+
+MorvoService& MorvoService::GetInstance() {
+    static MorvoService service;
+    return service;
+}
+
+void MorvoService::OnWrite(OutputStream& out) {
+    WriteEmpty(out);  // friends
+    WriteEmpty(out);  // line-up
+    if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) WriteEmpty(out);
+    WriteEmpty(out);  // currency: it lies in the game's save
+    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA)) WriteEmpty(out);
+}
+
+void MorvoService::OnLoad(InputStream& in) {
+    StreamUtil::ReadBytes(in);
+    StreamUtil::ReadBytes(in);
+    if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
+    if (in.Available() > 0) StreamUtil::ReadBytes(in);
+    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
+}
+
+void MorvoService::OnWriteGame(OutputStream& out) {
+    On(FLAG_INSTALL_BONUS_GAME_SAVE_DATA);
+    WriteEmpty(out);  // friends
+    WriteEmpty(out);  // install bonus
+    StreamUtil::WriteBytes(out, MyCoin::GetInstance().WriteGame());
+}
+
+void MorvoService::OnLoadGame(InputStream& in) {
+    StreamUtil::ReadBytes(in);
+    StreamUtil::ReadBytes(in);
+    MyCoin::GetInstance().LoadGame(StreamUtil::ReadBytes(in));
+}
+
+void MorvoService::OnNewGame() { MyCoin::GetInstance().NewGame(); }
+
+}  // namespace game

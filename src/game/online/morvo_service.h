@@ -1,0 +1,21 @@
+#pragma once
+#include "game/game.h"
+#include "service/morvo_base.h"
+
+namespace game {
+
+// The game's own client of the service: what the managers of friends, gifts and currency keep in
+// the saves goes through it.
+class MorvoService final : public MorvoBase {
+  public:
+    static MorvoService& GetInstance();
+
+  private:
+    void OnWrite(OutputStream& out) override;
+    void OnLoad(InputStream& in) override;
+    void OnWriteGame(OutputStream& out) override;
+    void OnLoadGame(InputStream& in) override;
+    void OnNewGame() override;
+};
+
+}  // namespace game

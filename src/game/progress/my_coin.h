@@ -1,0 +1,88 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/game.h"
+#include "io/secure_value.h"
+#include "io/stream.h"
+
+namespace game {
+
+// The premium currency, "ダイヤ". What the game gives lies in the first set; each bought amount is
+// a set of its own and may expire.
+class MyCoin {
+  public:
+    enum LogType {
+        LOGTYPE_ETC,
+        LOGTYPE_LOGIN,
+        LOGTYPE_NET,
+        LOGTYPE_SHOP,
+        LOGTYPE_GAME,
+        LOGTYPE_RECOVERY,
+        LOGTYPE_TAKE,
+        LOGTYPE_INSTALL,
+        LOGTYPE_TAPJOY,
+        LOGTYPE_SUPPORT,
+        LOGTYPE_EXPIRED,
+        LOGTYPE_DEBUG,
+        LOGTYPE_PUSH_NOTIFY,
+        LOGTYPE_NONE = -1,
+    };
+    static constexpr const char* LOGTYPENAMES[] = {
+        "その他",      "起動ﾎﾞｰﾅｽ", "通信関連", "ｼｮｯﾌﾟ",        "ｹﾞｰﾑ中", "ﾘｶﾊﾞﾘ", "引継",
+        "ｲﾝｽﾄｰﾙﾎﾞｰﾅｽ", "Tapjoy",    "ｻﾎﾟｰﾄ",    "有効期間切れ", "",       "通知"};
+
+    struct CoinSet {
+        SecureInt ItemId = -1;  // the product that brought it
+        std::optional<std::string> OrderId = {};
+        SecureInt Num = 0;
+        SecureLong PurchaseTime = 0;
+        SecureLong RemainDays = -1;  // −1: never expires
+        bool Expiration = false;
+
+        void Serialize(OutputStream& out) const;
+        void Deserialize(InputStream& in);
+    };
+    struct CoinLogRecord {
+        int Type = 0, Before = 0, After = 0;
+        int64_t Time = 0;
+        std::optional<std::vector<int>> Params;
+
+        void Serialize(OutputStream& out) const;
+        void Deserialize(InputStream& in);
+    };
+    struct Product {
+        int id;
+        std::optional<std::string> orderId;
+        bool consumable;
+    };
+
+    static MyCoin& GetInstance();
+
+    void NewGame();
+    void LoadGame(std::span<const uint8_t> data);
+    morvo::Bytes WriteGame() const;
+
+    void AddCoin(int num, int logType = LOGTYPE_ETC, const Product* product = nullptr);
+    void UseCoin(int num, int logType = LOGTYPE_GAME);  // what there is of it
+    int GetCoin() const;
+    int GetFreeCoin() const { return sets_.front().Num; }
+    int GetPayCoin() const { return GetCoin() - GetFreeCoin(); }
+    void UpdateExpiration();
+
+    const std::vector<CoinSet>& GetCoinList() const { return sets_; }
+    const std::vector<CoinLogRecord>& GetLog() const { return log_; }
+
+  private:
+    MyCoin();
+    CoinSet& SetToSpend();
+    void AddLog(int type, int before);
+
+    int expireDays_;  // of bought sets; −1: they stay
+    std::vector<CoinSet> sets_;
+    std::vector<CoinLogRecord> log_;
+};
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "game/screens/dialog.h"
+
+#include "base/string_util.h"
+#include "base/text.h"
+#include "game/main/colors.h"
+#include "game/main/soft_labels.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/widgets/window.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kButtonStep = 116, kButtonY = 114;
+
+// "<pic=money>120 Buy" is a button with a price.
+std::optional<int> TakePrice(std::string& text) {
+    constexpr std::string_view kTag = "<pic=money>";
+    std::optional<int> price;
+    for (size_t at = 0; (at = text.find(kTag, at)) != std::string::npos;) {
+        size_t digits = text.find_first_not_of(' ', at + kTag.size());
+        size_t end =
+            digits == std::string::npos ? digits : text.find_first_not_of("0123456789", digits);
+        if (end == std::string::npos) end = text.size();
+        if (digits >= end) {
+            at += kTag.size();
+            continue;
+        }
+        if (!price) price = ParseInt(std::string_view(text).substr(digits, end - digits));
+        text.erase(at, end - at);
+    }
+    return price;
+}
+
+}  // namespace
+
+Dialog::Dialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
+               const DialogOptions& options)
+    : SubForm(TYPE_DIALOG),
+      title_(options.title),
+      text_(text),
+      buttons_(StringUtil::Split(buttons, "\t")),
+      method_(std::move(method)),
+      softLabelLeft_(options.softLabelLeft),
+      onSoftLabelLeft_(options.onSoftLabelLeft) {
+    select_ = options.defaultSelect;
+}
+
+void Dialog::OnInit() {
+    if (softLabelLeft_ != -1) SetSoftLabel(softLabelLeft_, AppData::SOFT_MODORU);
+}
+
+// A notice with nothing to choose closes at a tap anywhere.
+bool Dialog::TouchAnywhere() const {
+    return buttons_.size() == 1 && Language::LT(buttons_[0]) == Language::LT("了解");
+}
+
+void Dialog::OnUpdate() {
+    int count = std::max(int(buttons_.size()), 1);
+    if (canvas_->CheckKeyRepeat(KEY_RIGHT)) {
+        select_ = (select_ + 1) % count;
+    } else if (canvas_->CheckKeyRepeat(KEY_LEFT)) {
+        select_ = (select_ + count - 1) % count;
+    } else if (canvas_->CheckKeyPulse(KEY_SELECT)) {
+        Answer(select_);
+    } else if (softLabelLeft_ != -1 && AppData::IsPushSoftLabel(softLabelLeft_)) {
+        if (onSoftLabelLeft_) onSoftLabelLeft_();
+    } else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU)) {
+        Answer(-1);
+    }
+}
+
+void Dialog::Answer(int button) {
+    result_ = button;
+    if (auto method = std::exchange(method_, nullptr)) method(button);
+    Pop();
+}
+
+void Dialog::OnDraw(Graphics& g) {
+    DrawWindow(g, title_, CLOSE_BUTTON);
+    DrawMessageBox(g, text_);
+    DrawButtons(g);
+}
+
+void DrawMessageBox(Graphics& g, std::string_view text) {
+    constexpr int x = 8, y = 33, width = 214, height = 75;
+    constexpr int32_t kPanel[] = {AppData::Rgb(0xC5, 0xCD, 0xDB), AppData::Rgb(0xF5, 0xFB, 0xF7)};
+    FillBox(g, x, y, width, height, kPanel);
+    g.PushFont(12);
+    TextLayout::Draw(g, Language::LT(text), x, y, width, height, AppData::Rgb(0x28, 0x28, 0x28), 6,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    g.PopFont();
+}
+
+void Dialog::DrawButtons(Graphics& g) {
+    int n = int(buttons_.size());
+    int x = (winW_ - kButtonStep * n + 18) / 2;
+    for (int i = 0; i < n; i++, x += kButtonStep) {
+        std::string text = buttons_[i];
+        ButtonLook look{.kind = ID_DLGSEL, .value = VALUE_SELECT | i};
+        if (auto price = TakePrice(text)) {
+            DrawButton2WithCoin(g, *price, text, x, kButtonY, look, loopCounter_);
+        } else {
+            look.bold = text.find('<') == std::string::npos;
+            DrawButton2(g, text, x, kButtonY, look);
+        }
+    }
+    if (TouchAnywhere()) GameView::AddTouch(ID_DLGCMD);
+}
+
+SubFormRef MakeDialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
+                      const DialogOptions& options) {
+    return std::make_shared<Dialog>(text, buttons, std::move(method), options);
+}
+
+}  // namespace game

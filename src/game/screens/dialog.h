@@ -1,0 +1,39 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "base/list.h"
+#include "game/screens/sub_form.h"
+
+namespace game {
+
+// A question or a notice: title, message and up to three buttons. `result_` is the button, −1 after
+// "back".
+class Dialog : public SubForm {
+  public:
+    Dialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
+           const DialogOptions& options);
+
+  protected:
+    void OnInit() override;
+    void OnUpdate() override;
+    void OnDraw(morvo::Graphics& g) override;
+
+    void Answer(int button);
+    void DrawButtons(morvo::Graphics& g);
+
+    std::string title_, text_;
+    morvo::List<std::string> buttons_;
+
+  private:
+    bool TouchAnywhere() const;
+
+    DialogResultMethod method_;
+    int softLabelLeft_;
+    std::function<void()> onSoftLabelLeft_;
+};
+
+// The white panel with a message, as dialogs and the save screen show it.
+void DrawMessageBox(morvo::Graphics& g, std::string_view text);
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "base/log.h"
+#include "base/string_util.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+// Two notices without a window: a blue box with a few lines, and a belt across the screen.
+namespace game {
+namespace {
+
+class MessageBox final : public SubForm {
+  public:
+    MessageBox(std::string_view text, int se)
+        : SubForm(TYPE_MESSAGE_BOX), lines_(StringUtil::Split(Language::LT(text), "\n")), se_(se) {}
+
+  private:
+    enum class Step { FadeIn, Waiting, FadeOut };
+    static constexpr int kFade = 3;
+
+    void OnUpdate() override {
+        if (step_ == Step::Waiting) {
+            if (canvas_->CheckKeyPulse(KEY_SELECT)) step_ = Step::FadeOut;
+        } else if (++frame_ > kFade) {
+            frame_ = 0;
+            if (step_ == Step::FadeOut) return void(Pop());
+            step_ = Step::Waiting;
+            if (se_ != -1) AppData::PlaySe(se_);
+        }
+    }
+
+    void OnDraw(Graphics& g) override {
+        int y = 0, alpha = 255;
+        if (step_ == Step::FadeIn) {
+            y = Graph::Easing(-10, 0, kFade, frame_, -100);
+            alpha = Graph::Easing(0, 255, kFade, frame_, -100);
+        } else if (step_ == Step::FadeOut) {
+            y = Graph::Easing(0, 10, kFade, frame_, -100);
+            alpha = Graph::Easing(255, 0, kFade, frame_, -100);
+        }
+        SetOffsetPosCenter(g, 225, 48);
+        g.SetRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        constexpr int32_t kBox[] = {AppData::Rgb(0x82, 0x9A, 0xFF), AppData::ColorWhite,
+                                    AppData::Rgb(0x30, 0x61, 0xC7)};
+        FillBox(g, 0, y, 225, 48, kBox);
+        g.SetColor(AppData::ColorWhite);
+        int lineY = y - 7 * int(lines_.size()) + 31;
+        for (const std::string& line : lines_) {
+            g.DrawStringBold(line, 112, lineY, AppData::Rgb(0, 0, 0),
+                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            lineY += 15;
+        }
+        g.SetRenderMode();
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    List<std::string> lines_;
+    int se_;
+    Step step_ = Step::FadeIn;
+};
+
+class MessageBelt final : public SubForm {
+  public:
+    explicit MessageBelt(DrawContent content)
+        : SubForm(TYPE_MESSAGE_BELT), content_(std::move(content)) {}
+
+  private:
+    static constexpr int kBelt = 177, kDeafFrames = 10;
+
+    void OnUpdate() override {
+        if (loopCounter_ == 1) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+        bool tapped = canvas_->CheckKeyPulse(KEY_SELECT);
+        if (++frame_ > kDeafFrames && tapped) Pop();
+    }
+
+    void OnDraw(Graphics& g) override {
+        int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
+        SetOffsetPosCenter(g, 240, 64);
+        g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        AppData::GetResourceManager(AppData::RSRES_COM)->DrawSeb(g, 0, 0, kBelt);
+        try {
+            if (content_) content_(g, 0, 0);
+        } catch (const std::exception& error) {
+            Log::Error("message belt", error);
+        }
+        g.PopRenderMode();
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    DrawContent content_;
+};
+
+// Holds the screens below still for a while.
+class Wait final : public SubForm {
+  public:
+    explicit Wait(int frames) : SubForm(TYPE_WAIT) { wait_ = frames; }
+
+  private:
+    void OnUpdate() override { Pop(); }
+};
+
+}  // namespace
+
+SubFormRef CreateMessageBox(std::string_view text, int se) {
+    return std::make_shared<MessageBox>(text, se);
+}
+SubFormRef CreateMessageBelt(DrawContent drawContent) {
+    return std::make_shared<MessageBelt>(std::move(drawContent));
+}
+SubFormRef CreateWait(int wait) { return std::make_shared<Wait>(wait); }
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include "game/screens/new_game.h"
+
+#include <algorithm>
+
+#include "app/main_panel.h"
+#include "game/data/define.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/main/soft_labels.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/gender_pedestal.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "io/record_store.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kStage = 2;    // in the set event
+constexpr int kFigure = 10;  // in the title's figures, with a picture for each gender
+constexpr int kPictures[] = {13, 14};
+
+bool IsDefaultName(const std::string& name) {
+    return std::ranges::any_of(Define::DEFAULT_KING_NAME,
+                               [&](const char* other) { return name == Language::LT(other); });
+}
+
+}  // namespace
+
+NewGame::NewGame() : SubForm(TYPE_NEW_GAME), name_(Language::LT(Define::DEFAULT_KING_NAME[0])) {}
+
+void NewGame::OnInit() {
+    ResourceManager::ListNames lists{};
+    lists[ResourceManager::RES_IMAGE] = "img_chara.inf";
+    lists[ResourceManager::RES_SEB] = "seb_chara.inf";
+    figures_ = std::make_shared<ResourceManager>(lists);
+    figures_->Load(RecordStore::ReadRecord(AppData::RS_RESOURCE, AppData::RSRES_TITLE));
+}
+
+void NewGame::OnUpdate() {
+    if (canvas_->CheckKeyPulse(KEY_USER1))
+        Close(0);
+    else if (canvas_->CheckKeyPulse(KEY_USER1 << 1))
+        AskName();
+    else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU))
+        Close(-1);
+}
+
+void NewGame::AskName() {
+    std::string label =
+        Language::LT("国王の名前") + Language::LT("(全角<0>文字)", Language::Japanese() ? 7 : 14);
+    MainPanel::Create(label, name_, Define::MAX_KING_NAME_LENGTH)
+        ->Show(Keep([this](std::optional<std::string> name) {
+            if (name) name_ = *name;
+        }));
+}
+
+// A name that nobody chose follows the figure.
+bool NewGame::OnTouch(const TouchEvent& e) {
+    if (e.component->id == ID_DLGSEL && IsDefaultName(name_))
+        name_ = Language::LT(
+            Define::DEFAULT_KING_NAME[std::clamp(TouchNumberOf(e.component->value), 0, 1)]);
+    return true;
+}
+
+void NewGame::DrawFigure(Graphics& g, int x, int gender) {
+    DrawGenderPedestal(g, x, 156, gender, value1_ == gender, [&](int figureX, int figureY) {
+        DrawSprite(g, *figures_, kFigure, figureX, figureY,
+                   {.frame = loopCounter_, .picture = kPictures[gender]});
+    });
+}
+
+void NewGame::OnDraw(Graphics& g) {
+    DrawWindow(g, "ニューゲーム", CLOSE_BUTTON);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold("キャラクタの作成", winW_ / 2, 31, Graphics::BLACK, Graphics::ANCHOR_CENTER);
+    AppData::GetResourceManager(AppData::RSRES_EVENT)->DrawSeb(g, 2, 49, kStage);
+
+    constexpr int32_t kNameBox[] = {AppData::Rgb(0xFF, 0xC6, 0xA5), AppData::ColorWhite};
+    FillBox(g, 18, 60, 200, 24, kNameBox);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold("国王の名前:", 24, 66, Graphics::BLACK);
+    g.DrawString(name_, 152, 66, Graphics::ANCHOR_CENTER, Graphics::BLACK);
+    GameView::AddTouch(g, ID_KEYCLICK, 18, 60, 200, 24, VALUE_KEY | (KEYID_USER1 + 1),
+                       TouchOption::Create().Margin(10, 10, 10, 10));
+
+    DrawFigure(g, 87, 0);
+    DrawFigure(g, 144, 1);
+    g.PushFont(10);
+    DrawAssistFukidashi(g, "性別も選んでくださいね", 8, 162, 220, 25, loopCounter_);
+    g.PopFont();
+    DrawButton2(g, "建国開始", 69, 190, {.value = VALUE_KEY | KEYID_USER1});
+}
+
+SubFormRef CreateNewgame() { return std::make_shared<NewGame>(); }
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#include "game/screens/open.h"
+
+#include "game/screens/sub_form.h"
+
+// Screens that nobody has built yet name themselves and close. Whoever builds one takes its line
+// away.
+namespace game {
+namespace {
+
+SubFormRef NotBuilt(std::string_view name) { return MakeDialog(fmt::format("{}", name)); }
+
+}  // namespace
+
+SubFormRef MakeStaminaRecoverDialog(std::string_view, int) { return NotBuilt(__func__); }
+SubFormRef MakeTimeShorteningDialog(std::string_view, int, std::function<int64_t()>,
+                                    std::function<void()>, bool) {
+    return NotBuilt(__func__);
+}
+SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity*>) {
+    return NotBuilt(__func__);
+}
+SubFormRef MakeEvent(std::string_view, std::string_view, std::vector<int>, std::vector<Entity*>) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateCameraMove(int, int, std::function<void()>, int) { return NotBuilt(__func__); }
+SubFormRef CreatePayCost(std::function<void(bool paid)>, std::vector<Cost>) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateMenu() { return NotBuilt(__func__); }
+SubFormRef CreateConfig() { return NotBuilt(__func__); }
+SubFormRef CreateManual() { return NotBuilt(__func__); }
+SubFormRef CreateNameChange() { return NotBuilt(__func__); }
+SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }
+SubFormRef CreateSubMenu(int, int, bool, DrawContent, std::vector<int>) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
+SubFormRef CreateReview() { return NotBuilt(__func__); }
+SubFormRef CreateWeb(std::string_view) { return NotBuilt(__func__); }
+SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
+SubFormRef CreateOstrelInfo() { return NotBuilt(__func__); }
+SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
+SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
+SubFormRef CreatePeaceRate(int) { return NotBuilt(__func__); }
+SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
+SubFormRef CreateRankUp(int, int) { return NotBuilt(__func__); }
+SubFormRef CreateKingRankUp(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateLose(std::string_view) { return NotBuilt(__func__); }
+SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
+SubFormRef CreateTrophy() { return NotBuilt(__func__); }
+SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
+SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
+SubFormRef CreateGetEvent(GetEventType, int, int, int) { return NotBuilt(__func__); }
+SubFormRef CreateResidentList(int, Entity*, Entity*, EntityList, std::shared_ptr<Conquest>,
+                              std::shared_ptr<Dispatch>, bool) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateResidentProfile(Entity*, int, int, int, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateResidentMenu(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
+SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
+SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }
+SubFormRef CreateResidentGrow(Entity*, EntityList, bool) { return NotBuilt(__func__); }
+SubFormRef CreateEquipGrow(int) { return NotBuilt(__func__); }
+SubFormRef CreatePotentialUp(Entity*, int, int) { return NotBuilt(__func__); }
+SubFormRef CreateExpGet(std::vector<Entity*>, std::vector<BattlePrize>, bool) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateNewResident(Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateNewResidentSelect(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateEventNewResident(Entity*, int) { return NotBuilt(__func__); }
+SubFormRef CreateNewJobFind(int, int) { return NotBuilt(__func__); }
+SubFormRef CreateJobRecruitChanceList() { return NotBuilt(__func__); }
+SubFormRef CreateEndOfLife(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateRevival(Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
+SubFormRef CreateInheritProdction(Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateRelocationSelect(int, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateMonsterFarmList(int, Entity*, EntityList) { return NotBuilt(__func__); }
+SubFormRef CreateSelectForm(int, Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateSelectMonsterFarm(Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateSelectMonsterRecover(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateSelectMonsterShop() { return NotBuilt(__func__); }
+SubFormRef CreateSelectEggRoom(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateMonsterList() { return NotBuilt(__func__); }
+SubFormRef CreateMonsterShop() { return NotBuilt(__func__); }
+SubFormRef CreateEggHatching(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateEggList(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateMonsterExpectation(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateMonsterBorn(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateBuild() { return NotBuilt(__func__); }
+SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
+SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
+SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
+SubFormRef CreateOpenProduction(int, int) { return NotBuilt(__func__); }
+SubFormRef CreateFacilityInfo(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateFacilityLevelup(Entity*, bool) { return NotBuilt(__func__); }
+SubFormRef CreateFacilityLvupConfirm(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateBelongTownSelect(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateResearcherSetting(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateCartSetting(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateCartSettingTarget(Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateCartSettingRes() { return NotBuilt(__func__); }
+SubFormRef CreateLandSetting(Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateHousePolicy(Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
+SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
+SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
+SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
+SubFormRef CreateItemBox(int, int, Entity*, int, FeedList, bool) { return NotBuilt(__func__); }
+SubFormRef CreateItemAddToTownSelect(const ItemData*, int) { return NotBuilt(__func__); }
+SubFormRef CreateShopSelect() { return NotBuilt(__func__); }
+SubFormRef CreateTownShop() { return NotBuilt(__func__); }
+SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
+SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }
+SubFormRef CreateMaterialBuy(int, int) { return NotBuilt(__func__); }
+SubFormRef CreateCoinTradeShop() { return NotBuilt(__func__); }
+SubFormRef CreateBuyerShop() { return NotBuilt(__func__); }
+SubFormRef CreateEquipExchange() { return NotBuilt(__func__); }
+SubFormRef CreateValuableListMenu() { return NotBuilt(__func__); }
+SubFormRef CreateValuableListShop() { return NotBuilt(__func__); }
+SubFormRef CreateValuableConfirm(int) { return NotBuilt(__func__); }
+SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
+SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
+SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }
+SubFormRef CreateGachaPrizeList(GachaType) { return NotBuilt(__func__); }
+SubFormRef CreateDeparture(int, std::vector<Entity*>, std::vector<Entity*>) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateBossConquestDeparture(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
+SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
+SubFormRef CreateGuerrillaDungeon(Entity*, std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
+SubFormRef CreateBossBattleStart(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
+SubFormRef CreateTreasureBoxOpen(std::string_view, std::queue<TreasureResult>) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateSurveySelect(Entity*, int, int) { return NotBuilt(__func__); }
+SubFormRef CreateSurveyResult(std::shared_ptr<Survey>, const SurveyResult&) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateReturnFromSurvey(std::shared_ptr<Survey>) { return NotBuilt(__func__); }
+SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }
+SubFormRef CreateArenaHistory(int) { return NotBuilt(__func__); }
+SubFormRef CreateArenaResultReward(bool) { return NotBuilt(__func__); }
+SubFormRef CreateArenaResultPoint(int) { return NotBuilt(__func__); }
+SubFormRef CreateArenaResultRequest() { return NotBuilt(__func__); }
+SubFormRef CreateBattleScoreRankingSend() { return NotBuilt(__func__); }
+SubFormRef CreateBattleScoreRankingResult() { return NotBuilt(__func__); }
+SubFormRef CreateBattleScoreHistory() { return NotBuilt(__func__); }
+SubFormRef CreateCampaign() { return NotBuilt(__func__); }
+SubFormRef CreateCampaignReward() { return NotBuilt(__func__); }
+SubFormRef CreateCampaignDefeatList() { return NotBuilt(__func__); }
+SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>>, std::shared_ptr<Conquest>) {
+    return NotBuilt(__func__);
+}
+SubFormRef CreateFriendThank(int, Entity*) { return NotBuilt(__func__); }
+SubFormRef CreateFriendPresent() { return NotBuilt(__func__); }
+SubFormRef CreateFriendBye(int) { return NotBuilt(__func__); }
+SubFormRef CreateTrialShopSelect() { return NotBuilt(__func__); }
+SubFormRef CreateTrialShopList(int, int) { return NotBuilt(__func__); }
+
+}  // namespace game

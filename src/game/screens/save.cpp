@@ -1,0 +1,54 @@
+#include "base/log.h"
+#include "game/main/save_recorder.h"
+#include "game/main/soft_labels.h"
+#include "game/screens/dialog.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/widgets/window.h"
+#include "game/view/game_view.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// Saves, and tells how it went.
+class Save final : public SubForm {
+  public:
+    Save() : SubForm(TYPE_SAVE) {}
+
+  private:
+    enum class Step { Waiting, Saving, Done };
+
+    void OnUpdate() override {
+        if (step_ == Step::Waiting) {
+            step_ = Step::Saving;  // the player reads it while the next update saves
+        } else if (step_ == Step::Saving) {
+            try {
+                SaveRecorder::SaveGame();
+                text_ = "ゲームセーブ完了";
+            } catch (const std::exception& error) {
+                Log::Info("save", error);
+                text_ = Language::LT("セーブに失敗しました【<0>】", error.what());
+            }
+            step_ = Step::Done;
+        } else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU, KEY_SELECT)) {
+            Pop();
+        }
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "メッセージ", 0);
+        DrawMessageBox(g, text_);
+        if (step_ != Step::Done) return;
+        DrawButton2(g, "了解", 68, 114);
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    Step step_ = Step::Waiting;
+    std::string text_ = "ゲームセーブ中";
+};
+
+}  // namespace
+
+SubFormRef CreateSave() { return std::make_shared<Save>(); }
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "base/clock.h"
+#include "base/string_util.h"
+#include "game/data/chara_data.h"
+#include "game/data/data.h"
+#include "game/data/talk_data.h"
+#include "game/economy/event_scripts.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+namespace {
+
+constexpr int kNextMark = 47;     // in the set com
+constexpr int kTalkingPose = 38;  // in the set com_2
+constexpr int kPortraitCell = 140;
+
+// Somebody speaks: the text types itself out page by page.
+class Talk final : public SubForm {
+  public:
+    Talk(int charaIndex, List<std::string> pages, std::string name)
+        : SubForm(TYPE_TALK),
+          chara_(Data::charaData.Get(charaIndex)),
+          name_(std::move(name)),
+          pages_(std::move(pages)) {
+        text_.SetSize(192, 68);
+        text_.SetSpeed(2000);
+        text_.SetColor(AppData::Rgb(0x28, 0x28, 0x28));
+        text_.SetLineSpace(6);
+        if (!pages_.empty()) text_.SetText(pages_[0]);
+    }
+
+  private:
+    void OnUpdate() override {
+        text_.Frame();
+        AppData::GetResourceManager(AppData::RSRES_COM)->seb[kNextMark]->Frame();
+        if (!canvas_->CheckKeyPulse(KEY_SELECT)) return;
+        if (!text_.IsEnd()) {
+            text_.Flush();
+            // A quick second tap must not skip the page that just appeared.
+            touchInvalidTime2_ = Clock::ElapsedMs();
+            touchInvalidLength_ = page_ + 1 == int(pages_.size()) ? 500 : 300;
+        } else if (++page_ < int(pages_.size())) {
+            text_.SetText(pages_[page_]);
+        } else {
+            Pop();
+        }
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "", 0);
+        text_.Draw(g, 17, 20);
+        DrawPortrait(g, 38, 127);
+        if (!name_.empty()) {
+            g.SetColor(AppData::ColorWhite);
+            g.DrawStringBold(name_, winW_ / 2, 110, AppData::Rgb(0x87, 0x87, 0x87),
+                             Graphics::ANCHOR_CENTER);
+        }
+        if (text_.IsEnd())
+            AppData::GetResourceManager(AppData::RSRES_COM)->DrawSeb(g, 204, 87, kNextMark);
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    void DrawPortrait(Graphics& g, int x, int y) {
+        if (chara_.isAnimation())
+            return DrawChara(g, x, y, kTalkingPose, loopCounter_, chara_.img, 100);
+        ResourceManager& set = *AppData::GetResourceManager(AppData::RSRES_COM2);
+        if (auto cell = set.seb[kPortraitCell]->GetSprite(0, 0))
+            g.DrawImage(set.img[chara_.img], x + cell->transX, y + cell->transY,
+                        cell->w * chara_.imgU, cell->h * chara_.imgV, cell->w, cell->h);
+    }
+
+    const CharaData& chara_;
+    std::string name_;
+    List<std::string> pages_;
+    TextLayout text_;
+};
+
+SubFormRef Make(int charaIndex, List<std::string> pages, std::string_view arg, int charaType) {
+    for (std::string& page : pages) page = AppData::Replace(page, arg);
+    std::string name;
+    if (charaType == CharaData::TYPE_SPECIAL) name = Data::charaData.Get(charaIndex).name;
+    return std::make_shared<Talk>(charaIndex, std::move(pages), std::move(name));
+}
+
+}  // namespace
+
+SubFormRef MakeTalkForm(int talkId, std::string_view arg) {
+    const TalkData& talk = Data::talkData.Get(talkId);
+    return Make(talk.charaId, talk.text, arg, Data::charaData.Get(talk.charaId).type);
+}
+
+// Another one says it.
+SubFormRef MakeTalkForm(int talkId, int charaIndex, std::string_view arg) {
+    const TalkData& talk = Data::talkData.Get(talkId);
+    return Make(charaIndex, talk.text, arg, Data::charaData.Get(talk.charaId).type);
+}
+
+SubFormRef MakeTalkForm(int charaIndex, std::string_view text, std::string_view arg,
+                        int charaType) {
+    return Make(charaIndex, StringUtil::Split(text, "\t"), arg, charaType);
+}
+
+}  // namespace game

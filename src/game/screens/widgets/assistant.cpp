@@ -1,0 +1,57 @@
+#include "game/screens/widgets/assistant.h"
+
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+namespace {
+
+constexpr int kAssistant = 28;                  // picture of the set com_2
+constexpr int kSpeaking = 38, kInBalloon = 39;  // her poses there
+constexpr int kPopup = 86;                      // in the set game
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+}  // namespace
+
+void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w, int h, int frame,
+                         int offsetY) {
+    int bob = frame / 10 % 2;
+    DrawFukidashi(g, text, AppData::ColorBlack, x, y + bob, w, h, w - 18, kMiddle);
+    DrawChara(g, x + w - 11, y + h + offsetY + 19, kInBalloon, frame, kAssistant);
+}
+
+void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int frame) {
+    constexpr int32_t kBox[] = {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)};
+    FillBox(g, x, y, 218, 16, kBox);
+    TextLayout::Draw(g, text, x + 23, y + 4, 172, 8, AppData::ColorBlack, 2, kMiddle);
+    g.PushImageClip(x, y - 2, 24, 17);
+    DrawChara(g, x + 14, y + 26, kSpeaking, frame, kAssistant);
+    g.PopImageClip();
+}
+
+void DrawAssistPopup(Graphics& g, int frame, const DrawComment& draw) {
+    constexpr int kHeight = 42;
+    int top = GameView::GetInstance().GetGameHeight() - Graph::Easing(0, kHeight, 10, frame, 100);
+    g.PushOrigin(0, 0, false);
+    AppData::GetResourceManager(AppData::RSRES_GAME)->DrawSeb(g, 0, top, kPopup);
+    DrawChara(g, 9, top + 38, kSpeaking, frame, kAssistant);
+    draw(g, 20, top + 3);
+    g.PopOrigin();
+}
+
+void DrawAssistPopup(Graphics& g, int frame, std::string_view text) {
+    DrawAssistPopup(g, frame, [text](Graphics& panel, int x, int y) {
+        TextLayout::Draw(panel, text, x + 5, y + 3, 150, 27, AppData::Rgb(0x50, 0x50, 0x50), 2,
+                         Graphics::ANCHOR_MIDDLE);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+#include <functional>
+
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+// A figure to choose between two; a tap on it writes its gender into value1_ of the screen.
+void DrawGenderPedestal(morvo::Graphics& g, int x, int y, int gender, bool selected,
+                        const std::function<void(int x, int y)>& drawFigure);
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include <doctest/doctest.h>
+
+#include "base/errors.h"
+#include "base/job.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
+#include "game/main/game_save.h"
+#include "game/main/system_save.h"
+#include "game/progress/my_coin.h"
+#include "io/record_store.h"
+#include "io/safe_file.h"
+#include "temporary_folder.h"
+
+using namespace game;
+using namespace game::AppData;
+
+namespace {
+
+struct SaveFolder {
+    SaveFolder() {
+        Jobs::Init();
+        RecordStore::Setup(folder.Path());
+        OpenSystemSave();
+    }
+    ~SaveFolder() { Worlds::Instance().Main.Destroy(); }
+
+    void Save() {
+        RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, PackGame());
+        GameSaved();
+    }
+    void Damage(int record) {
+        auto path = folder.Path() / RecordStore::GetFileName(RS_SYSTEM, record);
+        auto file = ReadWholeFile(path).value();
+        file[file.size() / 2] ^= 4;
+        WriteFileSafely(path, file, {});
+    }
+
+    TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_CASE("a realm comes back as it was saved") {
+    SaveFolder folder;
+    CHECK_FALSE(SaveDataExists());
+    NewGame(0, "Ada", 1);
+    Saved(SAVEI_MONTH) = 7;
+    MyCoin::GetInstance().UseCoin(120);
+    int64_t id = Worlds::Instance().Main.CreateEntity().id();
+    folder.Save();
+    CHECK(SaveDataExists());
+
+    NewGame(0, "Bert", 0);
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "Ada");
+    CHECK(Saved(SAVEI_GENDER) == 1);
+    CHECK(Saved(SAVEI_MONTH) == 7);
+    CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == APPLI_VERSION);
+    CHECK(MyCoin::GetInstance().GetCoin() == 180);
+    CHECK(Worlds::Instance().Main.GetEntity(id));
+}
+
+TEST_CASE("a damaged save offers the one before it") {
+    SaveFolder folder;
+    NewGame(0, "Ada", 1);
+    folder.Save();
+    CHECK_FALSE(HasPreviousSave());
+    Saved(SAVES_NAME) = "Ada II";
+    folder.Save();
+    folder.Damage(RSSYS_SAVE1);
+
+    CHECK_THROWS_AS(LoadGame(), MorvoException);
+    REQUIRE(HasPreviousSave());
+    TakePreviousSave();
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "Ada");
+}
+
+TEST_CASE("damaged settings never cost the realm") {
+    SaveFolder folder;
+    NewGame(0, "Ada", 1);
+    folder.Save();
+    Saved(SYSSAVEI_BGM_LEVEL) = 2;
+    SaveSystem();
+    Saved(SYSSAVEI_BGM_LEVEL) = 1;
+    SaveSystem();
+
+    folder.Damage(RSSYS_SYSSAVE);
+    OpenSystemSave();
+    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 2);  // of the save before
+    CHECK(SaveDataExists());
+
+    SaveSystem();
+    SaveSystem();
+    folder.Damage(RSSYS_SYSSAVE);
+    std::filesystem::remove(folder.folder.Path() / "previous.0000");
+    OpenSystemSave();
+    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
+    CHECK(SaveDataExists());
+    CHECK(std::filesystem::exists(folder.folder.Path() / "0006"));  // kept for whoever asks why
+}

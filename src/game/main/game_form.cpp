@@ -10,13 +10,13 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/data/delay_event.h"
 #include "game/economy/event_scripts.h"
-#include "game/ecs/systems.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
+#include "game/main/realm.h"
 #include "game/main/save_recorder.h"
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
@@ -90,20 +90,11 @@ bool GameForm::Init() {
     return true;
 }
 
-// A saved realm is already there; a new one begins with its ground.
 void GameForm::EnterWorld() {
-    World& world = Worlds::Instance().Main;
-    bool isNew = !world.isLoaded();
-    world_ = &world;
-    if (isNew) {
-        constexpr int kStep = 24, kArea = 16;
-        int size = Get().mapSize;
-        (void)kArea;
-        Systems::CreateSystems(world);
-        Saved(SAVEI_CURSOR_X) = 0;
-        Saved(SAVEI_CURSOR_Y) = kStep * (size - 40);
-    }
-    world.Init();
+    world_ = &Worlds::Instance().Main;
+    if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
+    SaveRecorder::WorldStep step;
+    world_->Init();
 }
 
 void GameForm::ChangeState(int state) {
@@ -183,7 +174,10 @@ bool GameForm::UpdateWorld(int frameCount) {
         ExecDelayEvent();
     }
     MoveCursor();
-    world_->Update(frameCount);
+    {
+        SaveRecorder::WorldStep step;
+        world_->Update(frameCount);
+    }
     backScroll_ = (backScroll_ + 1) % INT32_MAX;
     ChackTouchSound();
     return true;

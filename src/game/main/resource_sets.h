@@ -66,7 +66,7 @@ ResourceManager* GetResourceManager(int rsId);
 ResourceManager* GetResourceManager(std::string_view name);
 void SetRecourceManager(int rsId, morvo::Ref<ResourceManager> res);
 void LoadResource(int rsId);
-void ReleaseResources();  // all of them
+void ReleaseResources();                         // all of them
 void LoadSoundResource(bool onlyFirst = false);  // first: music and click of the title
 
 }  // namespace game::AppData

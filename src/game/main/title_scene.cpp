@@ -181,7 +181,10 @@ void TitleScene::DrawObjects(Graphics& g, ResourceManager& title, Kind kind,
             look.flip = o.vy < 0;
         }
         if (kind == LEAF) look.frame /= 16;
-        int sprite = kind == BIRD ? BIRDS : kind == LEAF ? LEAVES : o.vx > 0 ? HUMAN_RIGHT : HUMAN_LEFT;
+        int sprite = kind == BIRD   ? BIRDS
+                     : kind == LEAF ? LEAVES
+                     : o.vx > 0     ? HUMAN_RIGHT
+                                    : HUMAN_LEFT;
         DrawSprite(g, title, sprite, o.x, o.y, look);
     }
 }

@@ -6,10 +6,12 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/game_save.h"
+#include "game/main/realm.h"
 #include "game/main/system_save.h"
 #include "game/progress/my_coin.h"
 #include "io/record_store.h"
 #include "io/safe_file.h"
+#include "io/storage.h"
 #include "temporary_folder.h"
 
 using namespace game;
@@ -20,17 +22,23 @@ namespace {
 struct SaveFolder {
     SaveFolder() {
         Jobs::Init();
-        RecordStore::Setup(folder.Path());
+        Storage::Setup(folder.Path());
+        RecordStore::Setup(Records());
         OpenSystemSave();
     }
     ~SaveFolder() { Worlds::Instance().Main.Destroy(); }
 
+    std::filesystem::path Records() const { return folder.Path() / "rs"; }
+    void Begin(const char* name) {
+        NewGame(0, name, 1);
+        CreateRealm(Worlds::Instance().Main, 16);
+    }
     void Save() {
         RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, PackGame());
         GameSaved();
     }
     void Damage(int record) {
-        auto path = folder.Path() / RecordStore::GetFileName(RS_SYSTEM, record);
+        auto path = Records() / RecordStore::GetFileName(RS_SYSTEM, record);
         auto file = ReadWholeFile(path).value();
         file[file.size() / 2] ^= 4;
         WriteFileSafely(path, file, {});
@@ -44,14 +52,14 @@ struct SaveFolder {
 TEST_CASE("a realm comes back as it was saved") {
     SaveFolder folder;
     CHECK_FALSE(SaveDataExists());
-    NewGame(0, "Ada", 1);
+    folder.Begin("Ada");
     Saved(SAVEI_MONTH) = 7;
     MyCoin::GetInstance().UseCoin(120);
     int64_t id = Worlds::Instance().Main.CreateEntity().id();
     folder.Save();
     CHECK(SaveDataExists());
 
-    NewGame(0, "Bert", 0);
+    folder.Begin("Bert");
     LoadGame();
     CHECK(Saved(SAVES_NAME) == "Ada");
     CHECK(Saved(SAVEI_GENDER) == 1);
@@ -63,7 +71,7 @@ TEST_CASE("a realm comes back as it was saved") {
 
 TEST_CASE("a damaged save offers the one before it") {
     SaveFolder folder;
-    NewGame(0, "Ada", 1);
+    folder.Begin("Ada");
     folder.Save();
     CHECK_FALSE(HasPreviousSave());
     Saved(SAVES_NAME) = "Ada II";
@@ -79,7 +87,7 @@ TEST_CASE("a damaged save offers the one before it") {
 
 TEST_CASE("damaged settings never cost the realm") {
     SaveFolder folder;
-    NewGame(0, "Ada", 1);
+    folder.Begin("Ada");
     folder.Save();
     Saved(SYSSAVEI_BGM_LEVEL) = 2;
     SaveSystem();
@@ -94,9 +102,9 @@ TEST_CASE("damaged settings never cost the realm") {
     SaveSystem();
     SaveSystem();
     folder.Damage(RSSYS_SYSSAVE);
-    std::filesystem::remove(folder.folder.Path() / "previous.0000");
+    std::filesystem::remove(folder.Records() / "previous.0000");
     OpenSystemSave();
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
     CHECK(SaveDataExists());
-    CHECK(std::filesystem::exists(folder.folder.Path() / "0006"));  // kept for whoever asks why
+    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // kept for whoever asks why
 }

@@ -5,6 +5,7 @@
 //     tables pack SHEETS OUT TEXTS       OUT/xls.dat, and the English one with the files of TEXTS
 #include <cstdio>
 #include <fstream>
+#include <set>
 
 #include "checks.h"
 #include "game/data/data.h"
@@ -51,23 +52,26 @@ Entries TextsOf(const fs::path& folder) {
     return entries;
 }
 
-int Report(const Sheets& sheets) {
-    for (const Fault& fault : sheets.faults()) std::printf("%s\n", fault.text.c_str());
-    return sheets.faults().empty() ? 0 : 1;
+// The tables in one language; what is wrong with them joins `faults`.
+Sheets Read(const fs::path& folder, Sheets::Language language, std::set<Fault>& faults) {
+    Sheets sheets(folder, language);
+    if (language == Sheets::English) Check(sheets);  // the rules are the same in both
+    CheckTextSizes(sheets);
+    faults.insert(sheets.faults().begin(), sheets.faults().end());
+    return sheets;
 }
 
 int Run(std::string_view command, const fs::path& folder, int argc, char** argv) {
-    if (command == "pack" && argc == 5) {
-        Sheets japanese(folder, Sheets::Japanese);
-        Pack(fs::path(argv[3]) / "xls.dat", {});
-        Sheets english(folder, Sheets::English);
-        Pack(fs::path(argv[3]) / "English.lproj/xls.dat", TextsOf(argv[4]));
-        Check(english);
-        return Report(english);
+    std::set<Fault> faults;
+    bool packs = command == "pack" && argc == 5;
+    Read(folder, Sheets::Japanese, faults);
+    if (packs) Pack(fs::path(argv[3]) / "xls.dat", {});
+    Sheets sheets = Read(folder, Sheets::English, faults);
+    if (packs) Pack(fs::path(argv[3]) / "English.lproj/xls.dat", TextsOf(argv[4]));
+    if (packs || command == "check") {
+        for (const Fault& fault : faults) std::printf("%s\n", fault.text.c_str());
+        return faults.empty() ? 0 : 1;
     }
-    Sheets sheets(folder, Sheets::English);
-    Check(sheets);
-    if (command == "check") return Report(sheets);
     Data::InitAllData();
     if (command == "balance") return PrintBalance(), 0;
     if (command == "show" && argc >= 4)

@@ -353,10 +353,6 @@ void SheetReader::FillText(BaseData& record, const Column& column, const Section
 
 // Without lines, what a cell holds that nobody wrote.
 void SheetReader::Fill(BaseData& record, const Column& column, const Lines& lines, int place) {
-    auto grow = [&](auto& items) -> auto& {
-        if (items.size() <= size_t(place)) items.resize(size_t(place) + 1);
-        return items[size_t(place)];
-    };
     if (auto* number = std::get_if<int BaseData::*>(&column.field)) {
         if (lines.empty())
             record.** number = column.meaning.kind == Meaning::Record ? -1 : 0;
@@ -368,23 +364,26 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
         record.** flag = !lines.empty() && lines[0] == "yes";
     } else if (auto* list = std::get_if<Ints BaseData::*>(&column.field)) {
         if (place >= 0)
-            grow(record.**list) = Number(column, lines[0], true);
-        else
-            for (Text line : lines)
-                for (int value : Numbers(column, line)) (record.**list).push_back(value);
+            return void((record.**list)[size_t(place)] = Number(column, lines[0], true));
+        (record.**list).clear();
+        for (Text line : lines)
+            for (int value : Numbers(column, line)) (record.**list).push_back(value);
+        (record.**list).resize(std::max((record.**list).size(), column.meaning.places.size()));
     } else if (auto* table = std::get_if<Ints2 BaseData::*>(&column.field)) {
         Ints2& rows = record.**table;
-        if (place >= 0)
-            grow(rows) = Numbers(column, lines[0]);
-        else
+        if (place >= 0) {
+            rows[size_t(place)] = Numbers(column, lines[0]);
+        } else {
+            rows.clear();
             for (Text line : lines)
                 for (Ints& row : Rows(column, line)) rows.push_back(std::move(row));
-        // All rows of a stat table are as long as the longest.
-        size_t width = 0;
-        if (!column.meaning.places.empty()) {
-            for (const Ints& row : rows) width = std::max(width, row.size());
-            for (Ints& row : rows) row.resize(width);
+            rows.resize(std::max(rows.size(), column.meaning.places.size()));
         }
+        if (column.meaning.places.empty()) return;
+        // A table with a row for each stat is as wide as its widest.
+        size_t width = 2;
+        for (const Ints& row : rows) width = std::max(width, row.size());
+        for (Ints& row : rows) row.resize(width);
     } else if (auto* grids = std::get_if<Ints3 BaseData::*>(&column.field)) {
         for (Text line : lines) {
             int count = 1;

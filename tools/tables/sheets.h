@@ -37,6 +37,7 @@ class Sheets {
 
     // "price of 'Herring stall' (buildings, row 12): '3O' is not a number"
     void Complain(const BaseTable& table, int id, std::string_view column, std::string_view text);
+    void Complain(std::string text) { faults_.push_back({"", 0, std::move(text)}); }
     const std::vector<Fault>& faults() const { return faults_; }
 
     const Origin* OriginOf(int dataType, int id) const;

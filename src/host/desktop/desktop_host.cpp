@@ -40,6 +40,15 @@ class Hush {
     int kept_;
 };
 
+// Never through a shell: the words may come from anywhere.
+bool StartProgram(std::vector<std::string> words) {
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    pid_t process = 0;
+    return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0;
+}
+
 }  // namespace
 
 DesktopHost::DesktopHost(const Options& options) : ScreenHost(options) {
@@ -155,7 +164,11 @@ void DesktopHost::WaitForFrame() {
 // ---- Events
 
 void DesktopHost::Poll(std::vector<Event>& events) {
-    while (waitpid(-1, nullptr, WNOHANG) > 0) {  // programs that showed a page
+    while (waitpid(-1, nullptr, WNOHANG) > 0) {  // programs that we started
+    }
+    while (!notes_.empty() && notes_.begin()->first <= WallMs()) {
+        StartProgram({"notify-send", "--", "Brindle Court", notes_.begin()->second});
+        notes_.erase(notes_.begin());
     }
     SDL_Event event;
     while (SDL_PollEvent(&event)) Translate(event, events);
@@ -284,11 +297,13 @@ std::string DesktopHost::Clipboard() {
     return copy;
 }
 
-bool DesktopHost::Open(const std::string& address) {
-    std::string program = "xdg-open", argument = address;
-    char* arguments[] = {program.data(), argument.data(), nullptr};
-    pid_t process = 0;
-    return posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) == 0;
+bool DesktopHost::Open(const std::string& address) { return StartProgram({"xdg-open", address}); }
+
+void DesktopHost::Notify(int64_t time, const std::string& text, const std::string&) {
+    notes_.emplace(time, text);
+}
+void DesktopHost::CancelNotes(bool, bool planned) {
+    if (planned) notes_.clear();
 }
 
 // The folder that the desktop calls "Pictures", whatever its name in the player's language.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "host/screen_host.h"
 
 struct SDL_Window;
@@ -23,6 +25,8 @@ class DesktopHost : public ScreenHost {
     int64_t WallMs() override;
     int64_t ElapsedMs() override;
     Battery GetBattery() override;
+    void Notify(int64_t time, const std::string& text, const std::string& option) override;
+    void CancelNotes(bool shown, bool planned) override;
 
   protected:
     void Poll(std::vector<Event>& events) override;
@@ -46,6 +50,7 @@ class DesktopHost : public ScreenHost {
     float pointScale_ = 1;  // pixels for one unit of the window system
     std::vector<int64_t> fingers_;
     double nextFrame_ = 0;
+    std::multimap<int64_t, std::string> notes_;  // planned ones; they end with the game
     bool takesText_ = false;
 };
 

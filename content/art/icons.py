@@ -1,29 +1,30 @@
 """The sheets of small icons that tables name by column and row."""
 import numpy as np
-from px import ART, C, art, blank, col, outline, put, tone
-from interface import button, card, mid, middle, sign, slot
+import build
+from px import ART, C, SHADE, art, blank, outline, put, tone
+from interface import card, mid, middle, sign
 import people
 
 # art[:ramp] by row; what they stand for is written in numbers.md
 ITEMS = '''
 t_copper t_silver t_gold s_money t_diamond p_ticket0 p_ticket1 p_ticket2 p_ticket3 p_ticket4 g_letter g_map t_key g_bell g_medal title_crown
-g_herb toadstool g_flask g_flask:sea g_flask:gold g_roll g_jar:stone g_cup g_jar:gold s_luck g_herb:sea ball:stone feather shell ball:gold g_rune
-p_food g_cheese p_egg g_bottle g_apple berry:rose g_carrot g_cabbage g_cabbage:heath g_pumpkin g_corn nut g_bowl g_pie g_cake g_roast
-g_fish g_fish:stone g_fish:rose g_crab:wood g_crab g_squid shell:stone g_fish:grass g_fish:wood g_bowl:sea g_cheese:sand g_jar:rose g_candy nut:sand g_cup:gold g_mug
+g_herb toadstool g_flask g_flask:sea g_flask:gold g_roll g_jar:stone g_cup g_jar:gold s_luck g_herb:sea g_pearl g_feather g_shell g_pearl:gold g_rune
+p_food g_cheese p_egg g_bottle g_apple g_berries g_carrot g_cabbage g_cabbage:heath g_pumpkin g_corn g_nut g_bowl g_pie g_cake g_roast
+g_fish g_fish:stone g_fish:rose g_crab:wood g_crab g_squid g_shell:stone g_fish:grass g_fish:wood g_bowl:sea g_cheese:sand g_jar:rose g_candy g_nut:sand g_cup:gold g_mug
 p_wood g_bar:wood g_coil g_fold g_rock:white g_fold:wood g_bar:rust g_bar:rose g_rock p_iron g_bar g_rock:gold g_bar:gold g_rock:ink g_bar:sea p_magic
-p_grass p_grass:gold g_seeds bloom g_candy:rose g_herb:heath g_herb:slate g_sack g_can g_sack:grass g_bone g_fold:rust horn g_claw g_rune:sea g_wing
-tome g_letter:sand feather:sea g_jar:ink candle lamp pot g_jar:sea t_person g_drum g_flute harp easel statue t_clock spyglass
+p_grass p_grass:gold g_seeds g_flower g_candy:rose g_herb:heath g_herb:slate g_sack g_can g_sack:grass g_bone g_fold:rust horn g_claw g_rune:sea g_wing
+tome g_letter:sand g_feather g_jar:ink candle lamp pot g_jar:sea t_person g_drum g_flute harp easel statue t_clock spyglass
 a_hammer s_skill s_attack:stone t_magnifier g_can:wood g_broom a_axe a_pickaxe a_spade a_net a_rod g_trap g_bomb horn:wood t_flag a_anchor
 p_egg:rose p_egg:sea p_egg:grass p_egg:gold p_egg:heath g_sapling g_tent m_dispatch g_wheel g_wheel:rust g_saddle g_shoe gift g_candy:sea g_mask g_rocket
-star8:wood star8:slate star8:grass star8:rose star8:gold s_love:rose s_love:heath s_love:gold g_sun g_moon g_cloud g_snow drop flame leaf p_energy'''
+t_star:wood t_star:slate t_star:grass t_star:rose t_star:gold s_love:rose s_love:heath s_love:gold g_sun g_moon g_cloud g_snow g_drop g_flame g_leaf p_energy'''
 SKILLS = '''
-a_sabre:slate/rose a_spear:slate/rose a_hammer:slate/rose a_long:slate/rose a_curved:gold/rose dart:wood/sea a_longbow:wood/sea a_musket:slate/sea g_bomb:slate/rust g_boots:wood/rust g_claw:white/rust s_move:wood/grass h_kite:slate/slate h_round:gold/slate t_cross:rose/heath spark:gold/rose
-flame:gold/rust g_sun:gold/rust g_snow:white/slate g_rune:white/slate p_energy:gold/heath g_cloud:white/slate drop:sea/sea shell:sea/sea g_rock:wood/wood clod:wood/wood g_wing:white/grass leaf:grass/grass g_sun:white/gold g_moon:gold/ink g_flask:grass/heath star8:gold/ink
-s_love:rose/sea s_love:rose/gold g_herb:grass/sea g_wing:white/gold a_mace:gold/rust h_tower:slate/gold s_move:wood/gold s_luck:grass/gold s_mind:heath/gold g_moon:white/slate s_love:rose/heath t_skull/ink t_down:rose/slate g_shoe:slate/slate drop:rose/ink t_cross:white/slate
+a_sabre:slate/rose a_spear:slate/rose a_hammer:slate/rose a_long:slate/rose a_curved:gold/rose g_arrow:wood/sea a_longbow:wood/sea a_musket:slate/sea g_bomb:slate/rust g_boots:wood/rust g_claw:white/rust s_move:wood/grass h_kite:slate/slate h_round:gold/slate t_cross:rose/heath spark:gold/rose
+g_flame:rust/rust g_sun:gold/rust g_snow:white/slate g_rune:white/slate p_energy:gold/heath g_cloud:white/slate g_drop:sea/sea g_shell:sea/sea g_rock:wood/wood clod:wood/wood g_wing:white/grass g_leaf:grass/grass g_sun:white/gold g_moon:gold/ink g_flask:grass/heath t_star:gold/ink
+s_love:rose/sea s_love:rose/gold g_herb:grass/sea g_wing:white/gold a_mace:gold/rust h_tower:slate/gold s_move:wood/gold s_luck:grass/gold s_mind:heath/gold g_moon:white/slate s_love:rose/heath t_skull/ink t_down:rose/slate g_shoe:slate/slate g_drop:rose/ink t_cross:white/slate
 g_corn:gold/grass a_axe:slate/grass a_pickaxe:slate/wood a_rod:wood/sea a_pan:slate/rust a_hammer:slate/ink s_skill:wood/wood p_chest:wood/wood s_money:wood/gold tome:rose/sea t_note:heath/rose harp:gold/rose g_cup:white/sea s_gather:grass/wood ninja:slate/ink candle:gold/heath'''
 HATS = 'none cap straw souwester hood kettle greathelm horned wizard mitre crown bandana tricorne wreath feathercap earmuffs'
 BODIES = 'none g_shirt jumper apron coat tabard harness armour plated robe cloak scarf g_fold g_boots g_glove gown'
-ACCESSORIES = 'none g_ring g_necklace t_star drop g_belt g_ring g_necklace g_compass g_whistle lamp mirror shell feather s_luck t_clock'
+ACCESSORIES = 'none g_ring g_necklace t_star g_drop g_belt g_bracelet g_amulet g_compass g_whistle lamp mirror g_shell g_feather s_luck t_clock'
 QUALITY = 'slate', 'gold', 'sea', 'heath'
 
 
@@ -117,7 +118,7 @@ def treasures():
 
 def attributes():
     """Row 0 the icon, row 1 the tile of ground, grass, sand, rock, volcano, snow, swamp, water, light, dark."""
-    names = ('leaf', 'p_grass', 'g_sun', 'g_rock', 'flame', 'g_snow', 'drop:grass', 'drop', 'star8', 'g_moon')
+    names = ('g_leaf', 'p_grass', 'g_sun', 'g_rock', 'g_flame', 'g_snow', 'g_drop:grass', 'g_drop', 't_star', 'g_moon')
     ramps = ('grass', 'grass', 'sand', 'stone', 'rust', 'slate', 'grass', 'sea', 'gold', 'heath')
     out = blank(140, 28)
     for i, (name, ramp) in enumerate(zip(names, ramps)):
@@ -128,13 +129,30 @@ def attributes():
     return out
 
 
+def small(a, size=14):
+    """A picture of the world as an icon: each pixel takes the colour that prevails where it stands."""
+    a = np.where(a == SHADE, 0, a)
+    rows, columns = np.flatnonzero(a.any(1)), np.flatnonzero(a.any(0))
+    a = a[rows[0] + 1:rows[-1], columns[0] + 1:columns[-1]]
+    k = max(max(a.shape) / size, 1)
+    out = blank(*(max(1, round(n / k)) for n in a.shape[::-1]))
+    for y, x in np.ndindex(*out.shape):
+        part = a[int(y * k):max(int(y * k + k), int(y * k) + 1), int(x * k):max(int(x * k + k), int(x * k) + 1)]
+        if part.any() and (part > 0).mean() >= .5:
+            out[y, x] = np.bincount(part[part > 0]).argmax()
+    return middle(16, 16, outline(np.pad(out, 1)))
+
+
 def chips():
-    """By category of the map chip: u = category mod 16, v = category / 16."""
-    import town
-    plain = {1: 't_flag', 2: 'door', 6: 'm_dispatch', 16: 'h_tower', 17: 'p_chest', 18: 'g_corn', 19: 'cobble', 21: 'h_kite', 25: 'hay', 27: 't_cross', 28: 't_move', 29: 'g_moon', 31: 'p_item', 34: 'mouth_of_cave', 35: 'title_crown',
-             36: 'skullflag', 53: 'brazier', 54: 'signboard', 55: 's_money', 56: 's_skill', 57: 'p_wood', 59: 'campfire', 60: 'p_energy', 61: 'trough', 62: 'a_pickaxe', 65: 'spray', 79: 't_gold', 80: 'trophy', 82: 'hay', 83: 'p_egg',
-             89: 'mouth_of_cave', 90: 'mouth_of_cave', 91: 'mouth_of_cave', 98: 'a_spade', 100: 'g_cloud', 102: 'flowerbush', 103: 'a_rod', 104: 't_star'}
-    return grid([fit(town.SHOPS[i][0]) if i in town.SHOPS else fit(plain.get(i, 'house')) for i in range(256)], 16)
+    """Cell = number of the building, which is the chip's category; from 176 furniture, from 246 roads, from 134 floors."""
+    import home, land, town
+    plain = {1: 't_flag', 2: 'door', 17: 'p_chest', 18: 'g_corn', 21: 'h_kite', 25: 'hay', 27: 't_cross', 28: 't_move', 29: 'g_moon', 31: 'p_item', 98: 'a_spade', 104: 't_star'}
+    drawn = {r.n for r in build.table() if r.set == 'building' and r.sprite is not None} - {2, 24}
+    cells = [small(town.building(n)[2]) if n in drawn else fit(plain.get(n, 'none')) for n in range(176)]
+    cells += [small(home.FURNITURE[n]().render(0, ground=False)) if n in home.FURNITURE else blank(16, 16) for n in range(70)]
+    cells += [small(land.track(i)) for i in range(10)]
+    cells[134:144] = [small(land.floor(i)) for i in range(10)]
+    return grid(cells, 16)
 
 
 def realm():

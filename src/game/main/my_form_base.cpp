@@ -4,6 +4,7 @@
 
 #include "app/application.h"
 #include "base/config.h"
+#include "game/debug/debug_form.h"
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
@@ -30,6 +31,7 @@ bool MyFormBase::Init() {
 
 bool MyFormBase::Update() {
     update_ = (update_ + 1) % INT32_MAX;
+    DebugForm::OpenIfAsked();
     return true;
 }
 

@@ -39,12 +39,21 @@ Ref<Image>& Sheet() {
     return sheet;
 }
 
-void DrawPart(Graphics& g, float x, float y, const Part& p) {
+void DrawPart(Graphics& g, float x, float y, const Part& p, float width) {
     const Ref<Image>& sheet = Sheet();
     if (!sheet) return;
     const int finer = std::max(sheet->GetWidth() / SHEET_WIDTH, 1);
-    g.DrawScaledImage(sheet, x, y, float(p.w), float(p.h), p.u * finer, p.v * finer, p.w * finer,
+    g.DrawScaledImage(sheet, x, y, width, float(p.h), p.u * finer, p.v * finer, p.w * finer,
                       p.h * finer);
+}
+void DrawPart(Graphics& g, float x, float y, const Part& p) { DrawPart(g, x, y, p, float(p.w)); }
+
+// As wide as its label needs.
+void DrawSmallKey(Graphics& g, float x, float y, float width, const Part& p) {
+    constexpr int END = 4;
+    DrawPart(g, x, y, {p.u, p.v, END, p.h});
+    DrawPart(g, x + END, y, {p.u + END, p.v, p.w - 2 * END, p.h}, width - 2 * END);
+    DrawPart(g, x + width - END, y, {p.u + p.w - END, p.v, END, p.h});
 }
 
 bool IsWebLabel(const Canvas::SoftLabel& label) {
@@ -109,8 +118,15 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
 void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std::string& label) {
     if (label.empty()) return;
     const bool small = IsSmall(id), pressed = CheckFirstTouch(id);
-    const float w = small ? SMALL_W : KEY_W, h = small ? SMALL_H : KEY_H;
-    DrawPart(g, x, y, small ? pressed ? SMALL_PRESSED : SMALL : pressed ? KEY_PRESSED : KEY);
+    float w = KEY_W, h = KEY_H;
+    if (small) {
+        g.PushFont(6);
+        w = std::max(SMALL_W, g.StringWidthF(label) * 4 / 3 + 8), h = SMALL_H;
+        g.PopFont();
+        DrawSmallKey(g, x, y, w, pressed ? SMALL_PRESSED : SMALL);
+    } else {
+        DrawPart(g, x, y, pressed ? KEY_PRESSED : KEY);
+    }
     float cx = x + w / 2;
     if (id == WEB) {
         DrawPart(g, cx - 30, y + h / 2 - 10, CROWN[Clock::ElapsedMs() % 800 < 400 ? 0 : 1]);

@@ -1,0 +1,221 @@
+#include "game/debug/debug_form.h"
+
+#include <algorithm>
+
+#include "base/config.h"
+#include "base/log.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/form_manager.h"
+#include "game/main/soft_labels.h"
+#include "game/view/game_view.h"
+#include "game/view/toast.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+namespace {
+constexpr int ROW_HEIGHT = 12, TOP = 29, LABEL_X = 25, VALUE_X = 125;
+
+// Null: nobody has built it yet.
+std::unique_ptr<DebugPage> MakePage(int state) {
+    switch (state) {
+        case DebugForm::STATE_EVENTS:
+            return MakeEventsPage();
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+DebugForm::DebugForm(World& world) : MyFormBase(AppData::FORMID_DEBUG), world_(world) {}
+DebugForm::DebugForm() : DebugForm(Worlds::Instance().Main) {}
+DebugForm::~DebugForm() = default;
+
+bool DebugForm::IsAsked() {
+    return Config::DEBUG_CMD && Canvas::GetInstance().CheckKeyPulse(KEY_0);
+}
+
+void DebugForm::OpenIfAsked() {
+    for (int form : {AppData::FORMID_DEBUG, AppData::FORMID_BATTLE, AppData::FORMID_AIRSHIP})
+        if (AppData::IsTopForm(form)) return;
+    if (IsAsked()) FormManager::GetInstance().Push(std::make_shared<DebugForm>());
+}
+
+bool DebugForm::Init() {
+    MyFormBase::Init();
+    choice.platform = Config::APPLI_TYPE == Config::APPLITYPE_ANDROID ? 0 : 1;
+    ChangeState(STATE_MAIN);
+    return true;
+}
+
+void DebugForm::ChangeState(int state) {
+    if (ShowPage(state)) select_ = scrollValue_ = 0;
+}
+
+bool DebugForm::ShowPage(int state) {
+    auto page = MakePage(state);
+    if (state != STATE_MAIN && !page) return Toast::Add("まだできていません"), false;
+    page_ = std::move(page);
+    SetSoftLabel(page_ ? page_->LeftLabel() : int(AppData::SOFT_NONE), AppData::SOFT_MODORU);
+    return true;
+}
+
+void DebugForm::ReplaceBy(const Ref<MyFormBase>& form) {
+    Pop();
+    Push(form);
+}
+
+void DebugForm::Message(std::string_view text) { Push(text); }
+
+// ---- Update
+
+bool DebugForm::Update() {
+    MyFormBase::Update();
+    frame_ = (frame_ + 1) % INT32_MAX;
+    const bool back = AppData::IsPushSoftLabel(AppData::SOFT_MODORU);
+    if (page_) {
+        if (!back)
+            page_->Update(*this);
+        else if (page_->KeepsList())
+            ShowPage(STATE_MAIN);
+        else
+            ChangeState(STATE_MAIN);
+    } else {
+        RunRow();
+        if (!IsAlive()) return true;
+        MoveCursor(select_, scrollValue_, int(Rows().size()), VisibleRows());
+        if (back) Pop();
+    }
+    return true;
+}
+
+// The menu works on whatever world it was opened over: a row may ask for things that are not there.
+void DebugForm::RunRow() {
+    const Row& row = Rows()[size_t(select_)];
+    const Keys keys{.left = canvas_->CheckKeyRepeat(KEY_LEFT),
+                    .right = canvas_->CheckKeyRepeat(KEY_RIGHT),
+                    .decide = canvas_->CheckKeyPulse(KEY_SELECT),
+                    .decideHeld = canvas_->CheckKeyRepeat(KEY_SELECT)};
+    try {
+        if (row.act)
+            row.act(*this, keys);
+        else if (keys.decide)
+            Toast::Add("まだできていません");
+    } catch (const IntendedError&) {
+        throw;
+    } catch (const std::exception& error) {
+        Log::Info(row.label, error);
+        Toast::Add(error.what());
+    }
+}
+
+int DebugForm::MoveCursor(int& select, int& scroll, int rows, int visible) {
+    const Canvas& canvas = Canvas::GetInstance();
+    const int step = canvas.CheckKeyRepeat(KEY_UP) ? -1 : canvas.CheckKeyRepeat(KEY_DOWN) ? 1 : 0;
+    if (rows > 0) select = (select + step + rows) % rows;
+    if (step) scroll = std::clamp(scroll, std::max(select - visible + 1, 0), std::max(select, 0));
+    scroll = std::clamp(scroll, 0, std::max(rows - visible, 0));
+    return step;
+}
+
+int DebugForm::GetTouchValue(int type, int index) {
+    switch (type) {
+        case VALUE_SELECT:
+            return select_;
+        case VALUE_SCROLL:
+            return scrollValue_;
+        case VALUE_SELECT2:
+            return select2_;
+        case VALUE_SCROLL2:
+            return scrollValue2_;
+        default:
+            return MyFormBase::GetTouchValue(type, index);
+    }
+}
+
+void DebugForm::SetTouchValue(int type, int value) {
+    switch (type) {
+        case VALUE_SELECT:
+            select_ = value;
+            break;
+        case VALUE_SCROLL:
+            scrollValue_ = value;
+            break;
+        case VALUE_SELECT2:
+            select2_ = value;
+            break;
+        case VALUE_SCROLL2:
+            scrollValue2_ = value;
+            break;
+        default:
+            MyFormBase::SetTouchValue(type, value);
+    }
+}
+
+// ---- Picture
+
+void DebugForm::Draw(Graphics& g) {
+    MyFormBase::Draw(g);
+    g.FillRect(0, 0, float(GetGameWidth()), float(GetGameHeight()), AppData::Rgb(0, 0, 0, 192));
+    if (page_)
+        page_->Draw(*this, g);
+    else
+        DrawList(g);
+}
+
+void DebugForm::DrawList(Graphics& g) {
+    const auto rows = Rows();
+    const int width = GetGameWidth(), visible = VisibleRows();
+    g.PushFont(10);
+    for (int i = scrollValue_; i < std::min(scrollValue_ + visible, int(rows.size())); i++) {
+        const int y = TOP + ROW_HEIGHT * (i - scrollValue_);
+        const auto line = float(y + 1);
+        if (i == select_) {
+            g.FillRect(0, float(y), float(width), ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
+            g.DrawString("⇒", float(-(frame_ / 10 % 2)), line, 17, AppData::ColorWhite);
+        }
+        g.SetColor(AppData::ColorWhite);
+        g.DrawString(fmt::format("{:3}", i), 5, line);
+        g.DrawText(rows[size_t(i)].label, LABEL_X, line, VALUE_X - LABEL_X - 2, 17);
+        g.DrawText(TextOf(rows[size_t(i)]), VALUE_X, line, float(width - VALUE_X - 8), 17);
+        GameView::AddTouch(g, ID_SLIST, 0, y, width, ROW_HEIGHT, VALUE_SELECT | i,
+                           TouchOption::Create(TouchOption::FLAG_MARKER));
+    }
+    g.PopFont();
+    GameView::AddTouch(g, ID_VSCROLLBAR, width - 6, 30, 5, ROW_HEIGHT * visible, VALUE_SCROLL,
+                       TouchOption::Create({int(rows.size()), visible, VALUE_SELECT},
+                                           TouchOption::FLAG_SCROLL_BAR_ADD_MARGIN));
+    DrawArrowRow(g, GetGameHeight() - 30, 10);
+}
+
+std::string DebugForm::TextOf(const Row& row) {
+    if (!row.act) return "-";
+    try {
+        return row.value ? row.value(*this) : "";
+    } catch (const std::exception&) {
+        return "×";  // not in this world
+    }
+}
+
+void DebugForm::DrawTouchArrow(Graphics& g, std::string_view text, int x, int y, int keyId,
+                               const TouchOption& option) const {
+    g.SetColor(AppData::ColorBlack);
+    g.DrawStringBold(text, float(x), float(y), AppData::DEF_COLOR_WHITE);
+    GameView::AddTouch(g, ID_ARROWPRESS, x, y, -1, 0, keyId, option);
+}
+
+void DebugForm::DrawArrowRow(Graphics& g, int y, int marginTop) const {
+    const int bob = frame_ / 10 % 2;
+    const auto margins = [&](int left, int right) {
+        return TouchOption::Create().Margin(left, right, marginTop, 20);
+    };
+    DrawTouchArrow(g, "←", 20 - bob, y, KEYID_LEFT, margins(30, 10));
+    DrawTouchArrow(g, "↑", 60, y - bob, KEYID_UP, margins(15, 15));
+    DrawTouchArrow(g, "↓", 100, y + bob, KEYID_DOWN, margins(15, 15));
+    DrawTouchArrow(g, "→", 140 + bob, y, KEYID_RIGHT, margins(10, 20));
+}
+
+}  // namespace game

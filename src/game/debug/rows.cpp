@@ -1,0 +1,468 @@
+// The tools of the developer menu, in the order of the screen.
+#include "game/debug/rows.h"
+
+#include "base/calendar.h"
+#include "base/config.h"
+#include "game/data/data.h"
+#include "game/data/event_data.h"
+#include "game/data/gacha_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/mission_data.h"
+#include "game/data/valuable_data.h"
+#include "game/debug/debug_form.h"
+#include "game/debug/debug_visualize_system.h"
+#include "game/debug/demo_form.h"
+#include "game/debug/gallery.h"
+#include "game/economy/event_scripts.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/number_text.h"
+#include "game/main/sound.h"
+#include "game/progress/my_coin.h"
+#include "game/screens/open.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/toast.h"
+
+namespace game {
+
+int Cycle(int index, int count, const Keys& keys) {
+    if (count <= 0) return 0;
+    const int step = keys.right ? 1 : keys.left ? count - 1 : 0;
+    return (index + step) % count;
+}
+
+namespace {
+
+using Menu = DebugForm;
+using V = DebugVisualizeSystem;
+
+// ---- Right column
+
+std::string Open(Menu&) { return "開く"; }
+std::string Run(Menu&) { return "決定で実行"; }
+std::string Empty(Menu&) { return ""; }
+template <class T>
+std::string Between(const T& value) {
+    return fmt::format("← {} →", value);
+}
+std::string OnOff(bool on) { return fmt::format("←  {} →", on ? "ON" : "OFF"); }
+template <int Menu::Choices::*choice>
+std::string Chosen(Menu& menu) {
+    return Between(menu.choice.*choice);
+}
+
+// ---- What several rows do
+
+// A text that a template can take.
+template <size_t size>
+struct Literal {
+    char text[size];
+    constexpr Literal(const char (&from)[size]) { std::copy_n(from, size, text); }
+};
+
+void Heading(Menu&, const Keys&) {}
+
+template <int state>
+void ShowPage(Menu& menu, const Keys& keys) {
+    if (keys.decide) menu.ChangeState(state);
+}
+
+template <auto make>
+void OpenForm(Menu& menu, const Keys& keys) {
+    if (keys.decide) menu.Push(make());
+}
+
+// Left and right step through `count` things, decide does something with the chosen one.
+template <int Menu::Choices::*choice, auto count, auto act>
+void Choose(Menu& menu, const Keys& keys) {
+    int& index = menu.choice.*choice;
+    if (keys.left || keys.right)
+        index = Cycle(index, count(), keys);
+    else if (keys.decide)
+        act(menu, index);
+}
+template <auto& things>
+int CountOf() {
+    return int(std::size(things));
+}
+
+// ---- The tables
+
+void FindAll(const BaseTable& table, int stock) {
+    for (int id = 0; id < table.size(); id++) {
+        BaseData* record = table.Find(id);
+        if (!record) continue;
+        record->Find(true);
+        if (auto* stocked = dynamic_cast<IStock*>(record)) stocked->AddStock(stock);
+    }
+}
+
+template <auto& table, int stock, Literal done>
+void FindTable(Menu& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    FindAll(table, stock);
+    menu.Message(done.text);
+}
+
+void FindEverything(Menu& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    for (const BaseTable* table : Data::Tables())
+        if (!dynamic_cast<BaseGacha*>(table->make().get())) FindAll(*table, 10);
+    menu.Message("全てのデータを発見しました。");
+}
+
+void FindGlobalItems(Menu& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    for (ItemData& item : Data::itemData) {
+        if (item.category != ItemData::CATEGORY_GLOBAL_ITEM) continue;
+        if (item.isUnfound()) item.Find(true);
+        item.AddStock(10);
+    }
+    menu.Message("全てのアイテムを発見しました。");
+}
+
+void FindJobs(Menu&, const Keys& keys) {
+    if (!keys.decide) return;
+    for (JobData& job : Data::jobData) {
+        if (job.isUnfound()) job.Find(true);
+        job.AddRecruitChance(99);
+    }
+    Toast::Add("全職業を発見しました。<br>雇用権利を99回増やしました。");
+}
+
+// ---- Time. The game's clock runs beside the machine's by as much as four rows say.
+
+template <int AppData::State::*offset, Literal unit>
+constexpr Row ClockRow(const char* label) {
+    return {label,
+            [](Menu&) {
+                return fmt::format("  ←  {} {} →", AppData::Get().*offset, AppData::LT(unit.text));
+            },
+            [](Menu&, const Keys& keys) {
+                AppData::Get().*offset += int(keys.right) - int(keys.left);
+            }};
+}
+
+std::string GameClock(Menu&) {
+    const JCalendar now(AppData::GetTimeMillis());
+    const auto get = [&](JCalendar::Field field) { return now.Get(field); };
+    return fmt::format("({}-{:02}-{:02} {:02}:{:02}:{:02})", get(JCalendar::YEAR),
+                       get(JCalendar::MONTH) + 1, get(JCalendar::DATE), get(JCalendar::HOUR_OF_DAY),
+                       get(JCalendar::MINUTE), get(JCalendar::SECOND));
+}
+
+void ChangeMonth(Menu&, const Keys& keys) {
+    int32_t& month = AppData::Saved(AppData::SAVEI_MONTH);
+    month = Cycle(month, 12, keys);
+}
+
+void ChangeHour(Menu& menu, const Keys& keys) {
+    if (!keys.left && !keys.right) return;
+    const int before = AppData::GetHour(), after = Cycle(before, 24, keys);
+    AppData::Saved(AppData::SAVEI_TIME) = after * 3600;
+    menu.world().Send(EventType::ChangeHour, before, after);
+}
+
+// ---- Screens
+
+void OpenScreen(Menu& menu, int type) {
+    if (SubFormRef screen = CreateById(type))
+        menu.Push(screen);
+    else
+        Toast::Add("この画面は番号だけでは開けません");
+}
+
+void ChoosePlatform(Menu& menu, const Keys& keys) {
+    if (keys.left || keys.right) menu.choice.platform ^= 1;
+    Config::APPLI_TYPE =
+        menu.choice.platform ? Config::APPLITYPE_IPHONE : Config::APPLITYPE_ANDROID;
+}
+
+template <int flag>
+constexpr Row Overlay(const char* label) {
+    return {label, [](Menu& menu) { return Between(menu.Sys<V>().CheckDebug(flag) ? "○" : "×"); },
+            [](Menu& menu, const Keys& keys) {
+                if (keys.decideHeld || keys.left || keys.right) menu.Sys<V>().SwitchDebug(flag);
+            }};
+}
+
+// ---- Sounds
+
+struct NamedSound {
+    const char* name;
+    int id;
+};
+constexpr NamedSound MUSIC[] = {
+    {"main", AppData::RESSOUND_SND_BGM_MAIN},
+    {"title", AppData::RESSOUND_SND_BGM_TITLE},
+    {"battle", AppData::RESSOUND_SND_BGM_BATTLE},
+    {"melancholic", AppData::RESSOUND_SND_BGM_MELANCHOLIC},
+    {"jingle_fanfare_ushiro", AppData::RESSOUND_SND_JINGLE_FANFARE_USHIRO},
+};
+constexpr NamedSound EFFECTS[] = {
+    {"jingle_fanfare_ushiro", AppData::RESSOUND_SND_JINGLE_FANFARE_USHIRO},
+    {"jingle_sad", AppData::RESSOUND_SND_JINGLE_SAD},
+    {"jingle_happy", AppData::RESSOUND_SND_JINGLE_HAPPY},
+    {"jingle_fanfare_mae", AppData::RESSOUND_SND_JINGLE_FANFARE_MAE},
+    {"se_bird_oh", AppData::RESSOUND_SND_SE_BIRD_OH},
+    {"se_lvup", AppData::RESSOUND_SND_SE_LVUP},
+    {"se_kiran2", AppData::RESSOUND_SND_SE_KIRAN2},
+    {"se_capstone_b_hp", AppData::RESSOUND_SND_SE_CAPSTONE_B_HP},
+    {"se_kiran1", AppData::RESSOUND_SND_SE_KIRAN1},
+    {"se_tekkyo", AppData::RESSOUND_SND_SE_TEKKYO},
+    {"se_decide", AppData::RESSOUND_SND_SE_DECIDE},
+    {"se_heal", AppData::RESSOUND_SND_SE_HEAL},
+    {"se_1_do_sp", AppData::RESSOUND_SND_SE_1_DO_SP},
+    {"se_miss", AppData::RESSOUND_SND_SE_MISS},
+    {"se_secchi", AppData::RESSOUND_SND_SE_SECCHI},
+    {"se_bu", AppData::RESSOUND_SND_SE_BU},
+    {"se_wave", AppData::RESSOUND_SND_SE_WAVE},
+    {"se_click_high", AppData::RESSOUND_SND_SE_CLICK_HIGH},
+    {"se_click_low", AppData::RESSOUND_SND_SE_CLICK_LOW},
+    {"se_btl_arrow", AppData::RESSOUND_SND_SE_BTL_ARROW},
+    {"se_btl_slash", AppData::RESSOUND_SND_SE_BTL_SLASH},
+    {"se_btl_attack_enemy", AppData::RESSOUND_SND_SE_BTL_ATTACK_ENEMY},
+    {"se_btl_critical", AppData::RESSOUND_SND_SE_BTL_CRITICAL},
+    {"se_btl_magic", AppData::RESSOUND_SND_SE_BTL_MAGIC},
+    {"se_btl_runaway", AppData::RESSOUND_SND_SE_BTL_RUNAWAY},
+    {"se_btl_guard", AppData::RESSOUND_SND_SE_BTL_GUARD},
+};
+
+// The number is the row's place on the screen: never insert one, later tools go to the end.
+constexpr Row ROWS[] = {
+    /*   0 */ {"遠征バトル"},
+    /*   1 */ {"施設利用確認", Open, ShowPage<Menu::STATE_USE_FACILITY>},
+    /*   2 */ {"イベント確認一覧", Open, ShowPage<Menu::STATE_EVENTS>},
+    /*   3 */ {"モンスター", Open, ShowPage<Menu::STATE_MONSTER>},
+    /*   4 */
+    {"BGM テスト", [](Menu& menu) { return Between(MUSIC[menu.choice.bgm].name); },
+     Choose<&Menu::Choices::bgm, CountOf<MUSIC>,
+            [](Menu&, int index) {
+                AppData::StopAllSe();
+                AppData::PlayBgm(MUSIC[index].id);
+            }>},
+    /*   5 */
+    {"SE  テスト", [](Menu& menu) { return Between(EFFECTS[menu.choice.se].name); },
+     Choose<&Menu::Choices::se, CountOf<EFFECTS>,
+            [](Menu& menu, int index) {
+                AppData::StopBgm(MUSIC[menu.choice.bgm].id);
+                AppData::StopAllSe();
+                AppData::PlaySe(EFFECTS[index].id);
+            }>},
+    /*   6 */
+    {"オートセーブ ", [](Menu&) { return OnOff(!AppData::Get().debugAutoSaveOff); },
+     [](Menu&, const Keys& keys) {
+         if (keys.left || keys.right) AppData::Get().debugAutoSaveOff ^= true;
+     }},
+    /*   7 */ {"ｹﾞｰﾑ内ﾘｱﾙﾀｲﾑの変動", Empty, Heading},
+    /*   8 */ ClockRow<&AppData::State::debugRealTimeChangeYears, "年">("年"),
+    /*   9 */ ClockRow<&AppData::State::debugRealTimeChangeDays, "日">("日"),
+    /*  10 */ ClockRow<&AppData::State::debugRealTimeChangeHours, "時間">("時"),
+    /*  11 */ ClockRow<&AppData::State::debugRealTimeChangeMinutes, "分">("分"),
+    /*  12 */ {"", GameClock, Heading},
+    /*  13 */
+    {"<pic=money>", [](Menu&) { return Between(MyCoin::GetInstance().GetCoin()); },
+     [](Menu&, const Keys& keys) {
+         if (keys.right)
+             MyCoin::GetInstance().AddCoin(100, MyCoin::LOGTYPE_GAME);
+         else if (keys.left)
+             MyCoin::GetInstance().UseCoin(100, MyCoin::LOGTYPE_GAME);
+     }},
+    /*  14 */ {"ポイント最大"},
+    /*  15 */ {"スタミナ最大"},
+    /*  16 */ {"全ﾃﾞｰﾀ 全発見", Run, FindEverything},
+    /*  17 */ {"ﾁｯﾌﾟ 全発見", Run, FindTable<Data::mapChipData, 10, "全てのチップを発見しました。">},
+    /*  18 */ {"装備 全発見", Run, FindTable<Data::equipData, 10, "全ての装備を発見しました。">},
+    /*  19 */ {"全体用ｱｲﾃﾑ 全発見", Run, FindGlobalItems},
+    /*  20 */ {"ｱｲﾃﾑ 取得"},
+    /*  21 */ {"技 全発見", Run, FindTable<Data::skillData, 10, "全ての技を発見しました。">},
+    /*  22 */ {"ﾄﾛﾌｨ 全発見", Run, FindTable<Data::trophyData, 1, "全てのﾄﾛﾌｨを発見しました。">},
+    /*  23 */ {"住居 全発見", Run, FindTable<Data::houseData, 1, "全ての住居を発見しました。">},
+    /*  24 */ {"全職業発見 & 権利+99", Run, FindJobs},
+    /*  25 */ {"ｽﾗｲﾄﾞﾊﾞｰ確認"},
+    /*  26 */
+    {"プラットフォーム",
+     [](Menu& menu) { return Between(menu.choice.platform ? "iOS" : "Android"); }, ChoosePlatform},
+    /*  27 */
+    {"サブフォーム", Chosen<&Menu::Choices::subForm>,
+     Choose<&Menu::Choices::subForm, [] { return int(TYPE_END); }, OpenScreen>},
+    /*  28 */ {"ハイスコア"},
+    /*  29 */
+    {"イベント", Chosen<&Menu::Choices::event>,
+     Choose<&Menu::Choices::event, CountOf<Data::eventData>,
+            [](Menu&, int id) { AppData::ExecEvent(id); }>},
+    /*  30 */
+    {"会話", Chosen<&Menu::Choices::talk>,
+     Choose<&Menu::Choices::talk, CountOf<Data::talkData>,
+            [](Menu& menu, int id) { menu.Push(MakeTalkForm(id, "")); }>},
+    /*  31 */
+    {"ｲﾍﾞﾝﾄﾒｯｾｰｼﾞ", Chosen<&Menu::Choices::eventMessage>,
+     Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>,
+            [](Menu& menu, int id) { menu.Push(MakeEvent(id)); }>},
+    /*  32 */ {"ポップアップ"},
+    /*  33 */ {"チュートリアル"},
+    /*  34 */ {"ミッション"},
+    /*  35 */ {"取得イベント"},
+    /*  36 */
+    {"ｲﾒｰｼﾞｱﾄﾗｽ", Empty,
+     [](Menu& menu, const Keys& keys) {
+         if (keys.decideHeld) menu.ShowPage(Menu::STATE_ATLAS);
+     }},
+    /*  37 */ Overlay<V::DEBUG_DISP_ASTAR>("経路探索可視化"),
+    /*  38 */ Overlay<V::DEBUG_DISP_NODE_COST>("ノードコスト表示"),
+    /*  39 */ Overlay<V::DEBUG_DISP_NODE_CONNECT>("ノード接続表示"),
+    /*  40 */ Overlay<V::DEBUG_DISP_ATTACK_NODE_CONNECT>("襲撃ノード接続表示"),
+    /*  41 */ Overlay<V::DEBUG_DISP_HUMAN_INFO>("人間の情報表示"),
+    /*  42 */ Overlay<V::DEBUG_DISP_MAPCHIP_INFO>("ﾏｯﾌﾟﾁｯﾌﾟの情報表示"),
+    /*  43 */ Overlay<V::DEBUG_DISP_TOWN_AREA_INFO>("街領域表示"),
+    /*  44 */ Overlay<V::DEBUG_DISP_FARM_INFO>("農業情報表示"),
+    /*  45 */ Overlay<V::DEBUG_DISP_BLOCK_INFO>("ブロック情報表示"),
+    /*  46 */ Overlay<V::DEBUG_DISP_CONSTRUCTION>("工事情報表示"),
+    /*  47 */ Overlay<V::DEBUG_DISP_MAP_CHIP_RECT>("MapChipRect 情報表示"),
+    /*  48 */ Overlay<V::DEBUG_DISP_MATERIAL_INFO>("資源情報表示"),
+    /*  49 */ Overlay<V::DEBUG_DISP_ENTITY_INFO>("ｴﾝﾃｨﾃｨ情報表示"),
+    /*  50 */ Overlay<V::DEBUG_DISP_TERRITORY_INFO>("領地情報表示"),
+    /*  51 */ Overlay<V::DEBUG_DISP_MAP_MODIFY_INFO>("ﾏｯﾌﾟ変更情報表示"),
+    /*  52 */ Overlay<V::DEBUG_DISP_MAP_CHIP_COLOR_INFO>("ﾏｯﾌﾟﾁｯﾌﾟｶﾗｰ情報表示"),
+    /*  53 */ Overlay<V::DEBUG_DISP_CELL_INFO>("セル情報表示"),
+    /*  54 */ Overlay<V::DEBUG_DISP_ANIMAL_INFO>("動物情報表示"),
+    /*  55 */ Overlay<V::DEBUG_DISP_AREA_INFO>("エリア情報表示"),
+    /*  56 */ Overlay<V::DEBUG_DISP_NATURE_INFO>("自然物情報表示"),
+    /*  57 */ Overlay<V::DEBUG_DISP_ATTACK_NODE_COST>("襲撃ノードコスト表示"),
+    /*  58 */ Overlay<V::DEBUG_DISP_PROJECTILE_INFO>("発射物情報表示"),
+    /*  59 */ Overlay<V::DEBUG_DISP_ROUTE_INFO>("経路情報表示"),
+    /*  60 */ Overlay<V::DEBUG_DISP_AI_INFO>("AI 情報表示"),
+    /*  61 */ Overlay<V::DEBUG_DISP_QUEUE>("待ち行列情報表示"),
+    /*  62 */ Overlay<V::DEBUG_DISP_TRIGGER>("トリガー情報表示"),
+    /*  63 */ Overlay<V::DEBUG_DISP_TOWN_NATURE_INFO>("街の自然物情報表示"),
+    /*  64 */ Overlay<V::DEBUG_DISP_AROUND_EFFECT_INFO>("周囲効果情報表示"),
+    /*  65 */ {"マップ保存"},
+    /*  66 */
+    {"全職見つける", Empty,
+     [](Menu& menu, const Keys& keys) {
+         if (!keys.decide) return;
+         for (JobData& job : Data::jobData)
+             if (job.isUnfound()) job.Find(true);
+         menu.Message("すべての職業を発見しました。");
+     }},
+    /*  67 */ {"全職移住"},
+    /*  68 */ {"1人移住"},
+    /*  69 */ {"全員ダウン"},
+    /*  70 */ {"全員 HP・MP・元気 20%"},
+    /*  71 */ {"全エリア開放"},
+    /*  72 */ {"エリア探索済みにする"},
+    /*  73 */ {"全ｴﾘｱ探索済みにする"},
+    /*  74 */ {"街ランク"},
+    /*  75 */ {"加算深度値倍率"},
+    /*  76 */ {"Clipping Plane Near"},
+    /*  77 */ {"Clipping Plane Far"},
+    /*  78 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ あり"},
+    /*  79 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ なし"},
+    /*  80 */ {"飛空艇"},
+    /*  81 */ {"ボス戦"},
+    /*  82 */ {"PvP"},
+    /*  83 */ {""},
+    /*  84 */ {"メニュー全開放"},
+    /*  85 */ {"街中宝箱"},
+    /*  86 */ {"ﾀｳﾝﾎｰﾙ前宝箱出現"},
+    /*  87 */ {"街中ｱｲﾃﾑ"},
+    /*  88 */ {"研究発見"},
+    /*  89 */ {"街中資源"},
+    /*  90 */ {"街中コイン"},
+    /*  91 */ {"街中タマゴ"},
+    /*  92 */ {"ﾀｳﾝﾎｰﾙ前タマゴ出現"},
+    /*  93 */ {"月変更", [](Menu&) { return Between(AppData::GetMonth()); }, ChangeMonth},
+    /*  94 */
+    {"夜にする", Run,
+     [](Menu&, const Keys& keys) {
+         if (!keys.decide) return;
+         AppData::Saved(AppData::SAVEI_TIME) = 20 * 3600 - 1;
+         Toast::Add("夜になりました。");
+     }},
+    /*  95 */ {"家主寿命尽きる"},
+    /*  96 */ {"全施設壊れかけ"},
+    /*  97 */ {"=====================================", Empty, Heading},
+    /*  98 */
+    {"※強制ｴﾗｰ(SP送信確認用)※", [](Menu&) -> std::string { return "実行"; },
+     [](Menu& menu, const Keys& keys) {
+         if (!keys.decide) return;
+         menu.select_ = 0;
+         throw IntendedError("element 99 of an empty array");
+     }},
+    /*  99 */ {"*ｶﾞﾁｬｼﾐｭﾚｰﾀ*", Open, ShowPage<Menu::STATE_GACHA>},
+    /* 100 */ {"*強制フレンド締結*", Open, ShowPage<Menu::STATE_FRIEND>},
+    /* 101 */ {"ダンジョンの生成"},
+    /* 102 */ {"トリヴァーダンジョンの生成"},
+    /* 103 */ {"モルヴォの間 全員出現"},
+    /* 104 */ {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放"},
+    /* 105 */ {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>"},
+    /* 106 */
+    {"スタートフラグ全開放", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (!keys.decide) return;
+         for (int flag = 1; flag <= AppData::SlotHouse; flag <<= 1)
+             AppData::SetStartFlag(flag, true);
+         menu.Message("全ての開始フラグを立てました。");
+     }},
+    /* 107 */
+    {"全秘宝(貴重品) +1", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (!keys.decide) return;
+         for (ValuableData& treasure : Data::valuableData) treasure.AddStock(1);
+         menu.Message("全秘宝を追加しました。");
+     }},
+    /* 108 */ {"協力討伐 全+500"},
+    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500"},
+    /* 110 */
+    {"全ミッション開放", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (!keys.decide) return;
+         for (MissionData& mission : Data::missionData)
+             if (!mission.IsOpen()) mission.StartMission();
+         menu.Message("ミッションを開放しました");
+     }},
+    /* 111 */ {"<pic=coin_gold>"},
+    /* 112 */ {"<pic=coin_silver>"},
+    /* 113 */ {"<pic=coin_copper>"},
+    /* 114 */ {"ランクアップ", Run, OpenForm<[] { return CreateRankUp(10, 2); }>},
+    /* 115 */ {"PVPログ削除"},
+    /* 116 */
+    {"スロット小屋 回数",
+     [](Menu&) { return Between(AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT)); },
+     [](Menu&, const Keys& keys) {
+         int32_t& count = AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT);
+         count = std::max(count + (keys.right ? 1 : keys.left ? -1 : 0), 0);
+     }},
+    /* 117 */ {"国王ランクアップ"},
+    /* 118 */ {"フレンドお礼"},
+    /* 119 */ {"街ﾗﾝｸ経験値満タン"},
+    /* 120 */ {"新規住民選択"},
+    /* 121 */
+    {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
+    /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},
+    /* 123 */ {"ｴﾘｱﾌﾟﾚｲ可にする"},
+    /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
+    /* 125 */ {"特殊宝箱開封"},
+    /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ"},
+    /* 127 */ {"平和度 100 %", Run, OpenForm<[] { return CreatePeaceRate(1); }>},
+    /* 128 */ {"全エリア制覇", Run, OpenForm<CreateWorldDomination>},
+    /* 129 */ {"宝箱ポップアップ"},
+    /* 130 */ {"出発画面"},
+
+    // ---- Tools of our own
+    /* 131 */ {"=====================================", Empty, Heading},
+    /* 132 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
+    /* 133 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
+};
+constexpr int FIRST_OWN_ROW = 131;
+static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));
+
+}  // namespace
+
+std::span<const Row> Rows() { return ROWS; }
+
+}  // namespace game

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "graphics/mesh_builder.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
+#include "graphics/mesh_builder.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/renderer.h"
 

@@ -22,7 +22,8 @@ struct Meaning {
     Kind kind = Plain;
     int dataType = -1;
     std::span<const NamedValue> names;
-    std::span<const NamedValue> places;  // of an array's items, in order: costs by kind, stats by name
+    std::span<const NamedValue>
+        places;  // of an array's items, in order: costs by kind, stats by name
 };
 
 // One column of a table: the reader, the printer, the packer and the checker all go by it.
@@ -35,7 +36,6 @@ struct Column {
     const char* name;
     Field field;  // where the record keeps it; nowhere for a cell that is passed over
     Meaning meaning;
-
 };
 
 // The columns of one table in the order of its file.

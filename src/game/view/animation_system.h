@@ -2,6 +2,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
 // Advances the pictures of everything animated.
 class AnimationSystem final : public BaseSystem,
@@ -15,6 +16,9 @@ class AnimationSystem final : public BaseSystem,
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
     void Pause(bool pauseStatus) override;
+
+  private:
+    Subset* subset_ = nullptr;
 };
 
 }  // namespace game

@@ -1,19 +1,91 @@
 #include "game/view/button_system.h"
 
+#include "app/touch.h"
+#include "base/numbers.h"
+#include "game/ecs/components.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/main/resource_sets.h"
+#include "game/main/sound.h"
+#include "game/view/game_view.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
 namespace game {
 
-void ButtonSystem::Init(World&) {}
+void ButtonSystem::Init(World& world) {
+    subset_ = &world.GetSubSet(
+        Filter::And(ComponentType::Button, ComponentType::Position, ComponentType::Seb));
+    world.AddEventHandler<&ButtonSystem::OnTouchEvent>(EventType::TouchEvent, this);
+}
 
-bool ButtonSystem::NeedsUpdate(int) { return false; }
+bool ButtonSystem::NeedsUpdate(int frameCount) { return enabled() && frameCount == 0; }
+bool ButtonSystem::NeedsDraw() { return enabled(); }
+bool ButtonSystem::NeedsDrawDynamic() { return enabled(); }
+void ButtonSystem::Draw(Graphics& g) { DrawButtons(g, false); }
+void ButtonSystem::DrawDynamic(Graphics& g) { DrawButtons(g, true); }
 
-void ButtonSystem::Update(int) {}
+void ButtonSystem::Update(int) {
+    Entities gone;
+    for (Entity& entity : *subset_) {
+        const ButtonComponent& button = entity.button();
+        if (IsAlive(button.parent) && button.parent->hasPosition()) {
+            Pos point = AppData::ToScreenPos(button.parent, true);
+            if (const auto& town = AppData::Get().frmGame_; town && !button.dynamic)
+                point = {point.x * town->GetScale() / 100, point.y * town->GetScale() / 100};
+            entity.position().x = float(point.x), entity.position().y = float(point.y);
+        }
+        if (button.autoDestroy) gone.push_back(&entity);
+    }
+    for (Entity* entity : gone) entity->Destroy();
+}
 
-bool ButtonSystem::NeedsDraw() { return false; }
+void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
+    g.SetColor(AppData::DEF_COLOR_BLACK);
+    for (Entity& entity : *subset_) {
+        const ButtonComponent& button = entity.button();
+        if (button.dynamic != dynamic || entity.hasInvisible()) continue;
+        const SebComponent& sprite = entity.seb();
+        ResourceManager* res = AppData::GetResourceManager(sprite.res);
+        if (!res) continue;
+        const Rect r = GetSpriteRect(*res, sprite.id, sprite.frame);
+        const int x = button.offsetX + ToInt(entity.position().x),
+                  y = button.offsetY + ToInt(entity.position().y);
+        const int w = r.width * button.scale / 100, h = r.height * button.scale / 100;
+        if (button.isHover) g.PushRenderMode(Graphics::OP_ADD, 255, 255);
+        DrawSprite(g, *res, sprite.id, float(x), float(y),
+                   {.frame = sprite.frame, .scale = button.scale});
+        if (button.isHover) g.PopRenderMode();
+        const int left = x + r.x * button.scale / 100, top = y + r.y * button.scale / 100;
+        if (!button.text.empty())
+            g.DrawString(button.text, float(left + w / 2 + button.textOffsetX),
+                         float(top + h / 2 + button.textOffsetY),
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        if (dynamic)
+            GameView::AddTouchDelay(g, button.id, left, top, w, h, button.value);
+        else
+            GameView::AddTouch(g, button.id, left, top, w, h, button.value);
+    }
+}
 
-void ButtonSystem::Draw(morvo::Graphics&) {}
-
-bool ButtonSystem::NeedsDrawDynamic() { return false; }
-
-void ButtonSystem::DrawDynamic(morvo::Graphics&) {}
+void ButtonSystem::OnTouchEvent(const TouchEvent& e) {
+    if (!e.component) return;
+    Entity* touched = nullptr;
+    for (Entity& entity : *subset_) {
+        ButtonComponent& button = entity.button();
+        if (button.id != e.component->id || button.value != e.component->value) continue;
+        button.isHover = e.type == TouchEvent::TYPE_ON;
+        touched = &entity;
+        break;
+    }
+    world().Send(EventType::ButtonTouch, e, touched);
+    if (e.type == TouchEvent::TYPE_CLICK && e.component->id == ID_BUTTON)
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_CLICK_LOW);
+}
 
 }  // namespace game

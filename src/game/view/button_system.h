@@ -1,9 +1,12 @@
 #pragma once
+#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Buttons that stand in the world.
+// Buttons that are entities: on the screen, or hanging on something in the world. Every touch of
+// the world comes through here and goes on as `ButtonTouch`.
 class ButtonSystem final : public BaseSystem,
                            public IInitSystem,
                            public IUpdateSystem,
@@ -19,6 +22,12 @@ class ButtonSystem final : public BaseSystem,
     void Draw(morvo::Graphics& g) override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
+
+  private:
+    void OnTouchEvent(const morvo::TouchEvent& event);
+    void DrawButtons(morvo::Graphics& g, bool dynamic);
+
+    Subset* subset_ = nullptr;
 };
 
 }  // namespace game

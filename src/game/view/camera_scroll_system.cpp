@@ -1,15 +1,84 @@
 #include "game/view/camera_scroll_system.h"
 
+#include <cmath>
+
+#include "base/deref.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/resource_sets.h"
+#include "game/map/map_chip_color_system.h"
+#include "game/view/button_system.h"
+#include "game/view/game_view.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
 namespace game {
 
-void CameraScrollSystem::Init(World&) {}
+static GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-bool CameraScrollSystem::NeedsUpdate(int) { return false; }
+void CameraScrollSystem::Init(World&) { ResetScrollCamera(); }
+bool CameraScrollSystem::NeedsUpdate(int) { return enabled() && duringCamera_; }
+bool CameraScrollSystem::NeedsDraw() { return enabled() && duringCamera_ && flags_ & FLAG_BOSS; }
 
-void CameraScrollSystem::Update(int) {}
+void CameraScrollSystem::ResetScrollCamera() {
+    scrollLength_ = scrollFrame_ = flags_ = 0;
+    arrived_ = nullptr;
+    duringCamera_ = false;
+}
 
-bool CameraScrollSystem::NeedsDraw() { return false; }
+void CameraScrollSystem::HoldWorld(bool hold) {
+    world().systemManager().PauseSystems(hold);
+    if (ButtonSystem* buttons = world().GetSystem<ButtonSystem>()) buttons->SetEnabled(!hold);
+    GameForm::SetTouchEnable(!hold);
+}
 
-void CameraScrollSystem::Draw(morvo::Graphics&) {}
+void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
+                                           std::function<void()> arrived, int flags, int length) {
+    constexpr int SPEED = 30, BASE_CAMERA_SCROLL_FRAME = 10;
+    ResetScrollCamera();
+    GameForm& town = Town();
+    const MapComponent& map = world().map();
+    const Pos target =
+        Coordinate::CellLocationToIsometric(targetXi, targetYi, map.stepX, map.stepZ);
+    from_ = {town.camX_, town.camY_};
+    to_ = {target.x - town.GetGameWidth() / 2, target.y - town.GetGameHeight() / 2};
+    const double distance = std::hypot(target.x - from_.x, target.y - from_.y);
+    scrollLength_ = length >= 0 ? length : int(distance) / SPEED + BASE_CAMERA_SCROLL_FRAME;
+    arrived_ = std::move(arrived);
+    flags_ = flags;
+    duringCamera_ = true;
+    HoldWorld(true);
+    town.ChangeState(GameForm::STATE_CAMERA_SCROLL);
+}
+
+void CameraScrollSystem::Update(int) {
+    scrollFrame_++;
+    const auto between = [&](int from, int to) {
+        return Graph::Easing(from, to, scrollLength_, scrollFrame_, 50);
+    };
+    Town().SetCameraPosition(between(from_.x, to_.x), between(from_.y, to_.y));
+    if (scrollFrame_ < scrollLength_) return;
+    HoldWorld(false);
+    Town().UpdateStaticRender();
+    const auto arrived = std::exchange(arrived_, nullptr);
+    ResetScrollCamera();  // first: whoever waited may start the next flight
+    if (arrived) arrived();
+}
+
+void CameraScrollSystem::Draw(Graphics& g) {
+    constexpr int UPPER_BAND = 157, LOWER_BAND = 158, HEIGHT = 70;
+    ResourceManager& res = Deref(AppData::GetResourceManager(AppData::RSRES_GAME2));
+    const int strength = Graph::Easing(0, 255, 15, scrollFrame_, 100);
+    g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+    g.PushOrigin(0, 0, false);
+    res.DrawSeb(g, 0, 0, UPPER_BAND, scrollFrame_);
+    res.DrawSeb(g, 0, float(GameView::GetInstance().GetGameHeight() - HEIGHT), LOWER_BAND,
+                scrollFrame_);
+    g.PopOrigin();
+    g.PopRenderMode();
+}
 
 }  // namespace game

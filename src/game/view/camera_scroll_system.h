@@ -1,14 +1,18 @@
 #pragma once
+#include <functional>
+
+#include "base/coordinate.h"
 #include "game/ecs/system.h"
 
 namespace game {
 
-// Moves the camera to a place.
+// Flies the camera to a place while the rest of the world waits and touches are deaf.
 class CameraScrollSystem final : public BaseSystem,
                                  public IInitSystem,
                                  public IUpdateSystem,
                                  public IDrawSystem {
   public:
+    enum { FLAG_BOSS = 2 };  // with the bands that announce a boss
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
@@ -16,6 +20,20 @@ class CameraScrollSystem final : public BaseSystem,
     void Update(int frameCount) override;
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
+
+    // A length of −1 follows from the distance.
+    void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
+                           int flags = 0, int length = -1);
+    static bool IsScrollingCamera() { return duringCamera_; }
+    void ResetScrollCamera();
+
+  private:
+    void HoldWorld(bool hold);
+
+    Pos from_, to_;  // corners of the view
+    int scrollLength_ = 0, scrollFrame_ = 0, flags_ = 0;
+    std::function<void()> arrived_;
+    static inline bool duringCamera_ = false;
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Keeps the camera within the world and remembers where it looked.
+// Makes the camera: an entity whose position is the top left corner of what is seen.
 class CameraSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -14,6 +14,8 @@ class CameraSystem final : public BaseSystem, public IInitSystem, public IUpdate
     void Update(int frameCount) override;
     void Serialize(SaveWriter& out) override;
     void Deserialize(SaveReader& in) override;
+
+    void SetCameraPosition(float x, float y);  // the game form leads the camera
 
   private:
     void Saved(auto& io);

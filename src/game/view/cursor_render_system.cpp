@@ -1,15 +1,113 @@
 #include "game/view/cursor_render_system.h"
 
+#include <climits>
+
+#include "base/deref.h"
+#include "base/numbers.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/resource_sets.h"
+#include "game/view/projection.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
 namespace game {
 
-void CursorRenderSystem::Init(World&) {}
+namespace {
 
-bool CursorRenderSystem::NeedsUpdate(int) { return false; }
+constexpr int CURSOR = 0;       // sprite of com
+constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
-void CursorRenderSystem::Update(int) {}
+GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+Pos Cursor() {
+    return {AppData::Saved(AppData::SAVEI_CURSOR_X), AppData::Saved(AppData::SAVEI_CURSOR_Y)};
+}
 
-bool CursorRenderSystem::NeedsDrawDynamic() { return false; }
+}  // namespace
 
-void CursorRenderSystem::DrawDynamic(morvo::Graphics&) {}
+void CursorRenderSystem::Init(World& world) {
+    focus_ = catchHuman_ = nullptr;
+    trackingFocus_ = false;
+    lastCursorPos_ = Cursor();
+    world.AddEventHandler<&CursorRenderSystem::OnCameraTouchDown>(EventType::CameraTouchDown, this);
+    world.AddEventHandler<&CursorRenderSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
+                                                                   this);
+}
+
+bool CursorRenderSystem::NeedsUpdate(int) { return enabled(); }
+
+void CursorRenderSystem::Update(int) {
+    if (trackingFocus_ && !IsAlive(focus_)) trackingFocus_ = false;
+    if (trackingFocus_) {
+        const Pos p = AppData::ToScreenPos(focus_, false);
+        Town().SetCursor(p.x, p.y - ABOVE_FEET);
+        Town().UpdateStaticRender();
+        world().Send(EventType::CameraTouchDrag, {p.x, p.y - ABOVE_FEET});
+    }
+    const Pos cursor = Cursor();
+    if (cursor == lastCursorPos_) return;
+    const MapComponent& map = world().map();
+    const auto cellOf = [&](Pos p) {
+        return Coordinate::IsometricToCellLocation(float(p.x), float(p.y), map.stepX, map.stepZ);
+    };
+    const Location from = cellOf(lastCursorPos_), to = cellOf(cursor);
+    lastCursorPos_ = cursor;
+    if (from != to) world().Send(EventType::CursorCellChange, from, to);
+}
+
+bool CursorRenderSystem::NeedsDrawDynamic() {
+    GameForm& town = Town();
+    if (town.GetState() == GameForm::STATE_LAND_PLACE || trackingFocus_)
+        town.cursorHideWait_ = CURSOR_HIDE_WAIT;
+    else if (town.cursorHideWait_ > 0)
+        town.cursorHideWait_--;
+    return enabled() && town.cursorHideWait_ > 0;
+}
+
+void CursorRenderSystem::DrawDynamic(Graphics& g) {
+    const PositionComponent& camera = Deref(world().camera()).position();
+    const Pos cursor = Cursor();
+    Deref(AppData::GetResourceManager(AppData::RSRES_COM))
+        .DrawSeb(g, float(cursor.x - ToInt(camera.x)), float(cursor.y - ToInt(camera.y)), CURSOR);
+}
+
+void CursorRenderSystem::HideCursor() { Town().cursorHideWait_ = 0; }
+
+Entity* CursorRenderSystem::GetHuman(int x, int y) const {
+    Entity* nearest = nullptr;
+    int best = INT_MAX;
+    for (Entity& entity : world_.GetSubSet(ComponentType::Human)) {
+        if (!entity.hasPosition() || entity.hasInvisible()) continue;
+        const Pos feet = AppData::ToScreenPos(&entity, false);
+        const int dx = feet.x - x, dy = feet.y - 15 - y;  // from the middle of the body
+        if (std::abs(dx) >= 20 || y <= feet.y - 35 || y >= feet.y + 5 || dx * dx + dy * dy >= best)
+            continue;
+        best = dx * dx + dy * dy;
+        nearest = &entity;
+    }
+    return nearest;
+}
+
+void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
+    Entity* human = GetHuman(point.x, point.y);
+    if (human && human == focus_) return;
+    focus_ = human;
+    trackingFocus_ = false;
+    if (!human) catchHuman_ = nullptr;
+}
+
+void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>&) {
+    if (Town().GetState() == GameForm::STATE_MAIN && IsAlive(focus_) && !trackingFocus_)
+        StartCatch(*focus_);
+}
+
+void CursorRenderSystem::StartCatch(Entity& human) {
+    focus_ = catchHuman_ = &human;
+    trackingFocus_ = true;
+}
 
 }  // namespace game

@@ -1,16 +1,23 @@
 #pragma once
+#include <cstdint>
+
 #include "game/ecs/system.h"
 
 namespace game {
 
-// Light and darkness over the world.
+// The colour of the light: a warm morning, white day, orange evening and dark blue night.
 class LightingSystem final : public BaseSystem, public IInitSystem, public IDrawSystem {
   public:
+    enum Type { TIME_ZONE_COLOR_MAP, TIME_ZONE_COLOR_BG };
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
+
+    static int32_t GetTimeZoneColor(Type type);                 // now
+    static int32_t GetTimeZoneColor(Type type, int timeOfDay);  // at that second of the day
+    static int32_t GetTimeZoneMapColor(int timeZone);           // of AppData::GetTimeZone
 };
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
 // Short movements of things: pop, swing, shake, fade.
 class ModifyAnimatinSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
@@ -11,6 +13,12 @@ class ModifyAnimatinSystem final : public BaseSystem, public IInitSystem, public
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+
+  private:
+    bool Advance(Entity& entity, ModifyAnimationComponent& movement);  // true at its end
+
+    Subset* subset_ = nullptr;
+    Entities ended_;
 };
 
 }  // namespace game

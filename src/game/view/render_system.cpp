@@ -1,11 +1,176 @@
 #include "game/view/render_system.h"
 
+#include <algorithm>
+
+#include "base/log.h"
+#include "base/numbers.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/map/map_system.h"
+#include "game/view/draw_list.h"
+#include "game/view/projection.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
 namespace game {
 
-void RenderSystem::Init(World&) {}
+namespace {
 
-bool RenderSystem::NeedsLateUpdate() { return false; }
+// Ground that lies flat sorts before everything that stands near it.
+bool IsFlat(const Entity& entity) {
+    const MapChipComponent* chip = entity.findMapChip();
+    if (!chip) return false;
+    const MapChipData& data = chip->GetData();
+    return data.type == MapChipData::TYPE_TERRAIN ||
+           data.type == MapChipData::TYPE_TERRAIN_BOUNDARY ||
+           data.type == MapChipData::TYPE_TOWNHALL_BOUNDARY ||
+           data.type == MapChipData::TYPE_ROAD || data.flag & MapChipData::FLAG_TOWN_HALL_WAREHOUSE;
+}
 
-void RenderSystem::LateUpdate() {}
+bool StandsStill(const Entity& e) {
+    constexpr uint64_t MOVES =
+        uint64_t(1) << ComponentType::SyncAnimation | uint64_t(1) << ComponentType::Animation |
+        uint64_t(1) << ComponentType::Speed | uint64_t(1) << ComponentType::ModifyAnimation |
+        uint64_t(1) << ComponentType::Construction | uint64_t(1) << ComponentType::Fukidashi |
+        uint64_t(1) << ComponentType::Gauge;
+    return !(e.components() & MOVES);
+}
+
+// One value counts for all layers, several for one each.
+int ValueOf(const LayerList& values, int layer) {
+    if (values.size() == 1) return values[0];
+    return size_t(layer) < values.size() ? values[size_t(layer)] : -1;
+}
+
+bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int layer) {
+    object.imgRes = ValueOf(image.resIds, layer);
+    object.img = ValueOf(image.texIds, layer);
+    if (object.imgRes == -2 || object.img == -2) return false;  // hidden
+    const auto replace = [&](int& value, const LayerList& values) {
+        if (const int other = ValueOf(values, layer); other != -1) value = other;
+    };
+    replace(object.sx, image.texUList), replace(object.sy, image.texVList);
+    replace(object.sw, image.texWList), replace(object.sh, image.texHList);
+    object.w = object.sw, object.h = object.sh;
+    return true;
+}
+
+void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
+    const int w = ToInt(float(object.w) * m.scaleX), h = ToInt(float(object.h) * m.scaleY);
+    object.x += ToInt(m.x) + (m.anchor & Graphics::ANCHOR_CENTER ? (object.w - w) / 2 : 0);
+    object.y += ToInt(m.y) + (object.h - h) / (m.anchor & Graphics::ANCHOR_MIDDLE ? 2 : 1);
+    object.w = w, object.h = h;
+    object.angle = m.angle;
+    if (m.alpha != 255) object.alpha = 1000 + m.alpha;
+}
+
+}  // namespace
+
+void RenderSystem::Init(World& world) { map_ = world.findMap(); }
+
+bool RenderSystem::NeedsLateUpdate() { return enabled(); }
+
+void RenderSystem::LateUpdate() {
+    for (Entity* entity : world().visibleEntities()) try {
+            InsertZSortObject(*entity);
+        } catch (const std::exception& e) {  // the others can still be seen
+            Log::Error(fmt::format("[RenderSystem] Error entity ID : {}", entity->id()), e);
+        }
+}
+
+void RenderSystem::UpdateDepth(Entity& e) const {
+    const CellComponent* cell = e.findCell();
+    DepthComponent* depth = e.findDepth();
+    if (!cell || !depth || !map_) return;
+    const PositionComponent& p = e.position();
+    int xi = cell->xi, yi = cell->yi, add = 0;
+    if (e.hasSpeed()) {  // who walks is where the feet are, and before a building that is entered
+        xi = (ToInt(p.x) + map_->stepX / 2 + 4) / map_->stepX;
+        yi = (ToInt(p.z) + map_->stepZ / 2 + 4) / map_->stepZ;
+        const Entity* building = MapSystem::GetMapChipBuild(*map_, xi, yi);
+        if (const auto* area = building ? building->findMapChipRect() : nullptr) {
+            xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
+            add = 100;
+        }
+    }
+    if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;
+    depth->depth = calcDepth(ToInt(p.x), ToInt(p.y), ToInt(p.z), xi, yi, map_->width,
+                             depth->extra * AppData::Get().depthRate_ / 100, add);
+    if (IsFlat(e)) depth->depth /= 2;
+}
+
+void RenderSystem::InsertZSortObject(Entity& e) {
+    const PositionComponent* p = e.findPosition();
+    const SebComponent* sprite = e.findSeb();
+    if (!p || !sprite || e.hasInvisible()) return;
+    ResourceManager* res = AppData::GetResourceManager(sprite->res);
+    if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[size_t(sprite->id)]) return;
+    const Seb& seb = *res->seb[size_t(sprite->id)];
+
+    UpdateDepth(e);
+    const Pos point = AppData::ToScreenPos(world(), p->x, p->y, p->z, true);
+    const int depth = e.hasDepth() ? e.depth().depth : 0;
+    const int frame =
+        std::min(e.hasSyncAnimation() ? seb.GetCurFrame() : sprite->frame, seb.GetMaxFrame() - 1);
+    const bool still =
+        AppData::Get().sysSave_ && AppData::Saved(AppData::SYSSAVEI_DRAW) != 0 && StandsStill(e);
+    const auto type = still ? AppData::ZSOP_TYPE_STATIC : AppData::ZSOP_TYPE_DYNAMIC;
+    const ImageComponent* image = e.findImage();
+    const ColorComponent* color = e.findColor();
+    const ModifyAnimationComponent* movement = e.findModifyAnimation();
+
+    const CellComponent* cell = e.findCell();
+    const MapChipRectComponent* area =
+        e.hasMapChip() && cell && cell->parent ? e.findMapChipRect() : nullptr;
+    const bool strips = area && map_ && (area->width > 1 || area->height > 1);
+
+    const bool all = sprite->layers.size() == 1 && sprite->layers[0] == -1;
+    const int count = all ? seb.GetLayersNum() : int(sprite->layers.size());
+    for (int i = 0; i < count; i++) {
+        const int layer = all ? i : sprite->layers[size_t(i)];
+        if (layer < 0 || layer >= seb.GetLayersNum()) continue;
+        const auto s = seb.GetSprite(frame, layer);
+        if (!s) continue;
+        AppData::ZSortObject o{.res = sprite->res,
+                               .seb = sprite->id,
+                               .x = point.x,
+                               .y = point.y,
+                               .depth = depth + layer,
+                               .frame = frame,
+                               .layer = layer,
+                               .w = s->w,
+                               .h = s->h,
+                               .sx = s->u,
+                               .sy = s->v,
+                               .sw = s->w,
+                               .sh = s->h};
+        if (image && !Replace(o, *image, layer)) continue;
+        if (color) o.color = AppData::Rgb(color->r, color->g, color->b), o.alpha = color->a;
+        if (movement) Move(o, *movement);
+        if (!strips) {
+            AppData::InsertZSortObject(o, type);
+            continue;
+        }
+        // A building of several cells stands before some of its neighbours and behind others: it is
+        // drawn as upright strips, each at the depth of the cell below it.
+        const int n = area->width + area->height, x = o.x, sx = o.sx, step = map_->stepX;
+        o.w = o.sw = step;
+        o.sy = 0;
+        for (int c = 0; c < n; c++) {
+            o.x = x + step * c;
+            if (!AppData::IsInOffscreen(o.x + s->transX, o.y + s->transY, step, o.h)) continue;
+            o.sx = sx + step * (s->reverseU ? n - 1 - c : c);
+            o.depth =
+                depth + layer -
+                100 * (c < area->width ? area->width - 1 - c : (c - area->width) * map_->width);
+            AppData::InsertZSortObject(o, type);
+        }
+    }
+}
 
 }  // namespace game

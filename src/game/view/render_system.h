@@ -2,14 +2,18 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
+struct MapComponent;
 
-// Draws the world in order of depth.
+// Puts everything the camera sees into the draw list, once a frame: the picture of each entity, its
+// tint and movement, and how far in front it stands.
 class RenderSystem final : public BaseSystem, public IInitSystem, public ILateUpdateSystem {
   public:
     // How far in front something stands; the world's list of systems chooses.
     using CalcDepth = int (*)(int x, int y, int z, int xi, int yi, int mapWidth, int extraDepth,
                               int add);
     enum ViewType { Isometric, Side };
+    static constexpr int UI_RENDER_DEPTH = 9'999'999;  // balloons and gauges: before all else
 
     using BaseSystem::BaseSystem;
 
@@ -23,6 +27,13 @@ class RenderSystem final : public BaseSystem, public IInitSystem, public ILateUp
     void Init(World& world) override;
     bool NeedsLateUpdate() override;
     void LateUpdate() override;
+
+    void InsertZSortObject(Entity& entity);
+
+  private:
+    void UpdateDepth(Entity& entity) const;
+
+    MapComponent* map_ = nullptr;
 };
 
 }  // namespace game

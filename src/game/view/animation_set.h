@@ -1,0 +1,70 @@
+#pragma once
+#include <cstdint>
+
+#include "game/game.h"
+
+namespace game {
+class Entity;
+
+// What a character does, as the picture shows it. Each behaviour has four sprites in a row, one for
+// each way the character faces.
+namespace AnimationSet {
+
+enum Type { TYPE_HUMAN, TYPE_MONSTER };
+enum Behavior {
+    BEHAVIOR_WAIT,
+    BEHAVIOR_WALK,
+    BEHAVIOR_EQUIP_WALK,
+    BEHAVIOR_EQUIP_WAIT,
+    BEHAVIOR_ATTACK,
+    BEHAVIOR_LIFT,
+    BEHAVIOR_SLEEP,
+    BEHAVIOR_DOWN,
+    BEHAVIOR_BANZAI,
+    BEHAVIOR_ATTACK_SPEAR,
+    BEHAVIOR_ATTACK_GUN,
+    BEHAVIOR_ATTACK_BOW,
+    BEHAVIOR_EQUIP_TORCH,
+    BEHAVIOR_HORSE_WALK,
+    BEHAVIOR_RESCUE_WALK,
+    BEHAVIOR_TIRED_WALK,
+    BEHAVIOR_ATTACK_SCOOP,
+    BEHAVIOR_EQUIP_CLIMB,
+    BEHAVIOR_EQUIP_LOOKOUT,
+    BEHAVIOR_EQUIP_LOOKOUT_SLEEP,
+    BEHAVIOR_CART,
+    BEHAVIOR_CART_LOAD,
+    BEHAVIOR_EQUIP_POW,
+    BEHAVIOR_HAND,
+    BEHAVIOR_LIFT_PRODUCT,
+    BEHAVIOR_LIFT_ANIMAL,
+    BEHAVIOR_WHEELBARROW,
+    BEHAVIOR_WHEELBARROW_LOAD,
+    BEHAVIOR_EQUIP_SIT,
+    BEHAVIOR_BREEDING,
+    BEHAVIOR_DAMAGE,
+    BEHAVIOR_ATTACK_MAGIC,
+    BEHAVIOR_TIRED_WAIT,
+    BEHAVIOR_EQUIP_DASH,
+    BEHAVIOR_BATH,
+    BEHAVIOR_TALK,
+    BEHAVIOR_COOKING,
+    BEHAVIOR_EQUIP_LEVELING,
+    BEHAVIOR_HORSE_WALK_LOAD,
+    BEHAVIOR_FISHING_START,
+    BEHAVIOR_FISHING_WAIT,
+    BEHAVIOR_FISHING_CAUGHT,
+    BEHAVIOR_FISHING_DRAW,
+    BEHAVIOR_END
+};
+
+int GetSebId(Type type, int behavior, int size = 0);         // of the character facing up
+int GetBehaviorBySebId(Type type, int sebId, int size = 0);  // −1: none
+int GetHumanResourceSetType(int behavior);
+
+// With playsOnce the character goes back to what it showed before.
+void ChangeAnimation(Entity& entity, int behavior, bool playsOnce);
+void SetHumanImgs(Entity& entity);  // after a change of clothes or of animType
+
+}  // namespace AnimationSet
+}  // namespace game

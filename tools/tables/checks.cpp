@@ -383,12 +383,12 @@ void Checks::Goods() {
         auto wrong = [&](std::string_view column, std::string_view text) {
             Wrong(Data::itemData, item.id, column, text);
         };
-        bool ofTowns = item.category == ItemData::CATEGORY_ITEM;
+        bool ofTowns = item.category == ItemData::CATEGORY_ITEM || item.IsCoinItem();
         if (ofTowns && !item.IsRequiredSelectTownWhenGet())
             wrong("flag", "what towns store needs SELECT_TOWN_WHEN_GET");
         if (item.prices.size() < 2)
             wrong("prices", "for customers and for the player");
-        else if (ofTowns && item.prices[1] < 1)
+        else if (item.category == ItemData::CATEGORY_ITEM && item.prices[1] < 1)
             wrong("prices", "the player pays at least 1");
         if (item.Check(ItemData::FLAG_BOSS_BATTLE_USEABLE) && ++inBattle > 4)
             wrong("flag", "the battle has room for four BOSS_BATTLE_USEABLE");

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 
 namespace game {
 class Sheets;
@@ -7,5 +8,7 @@ class Sheets;
 void Check(Sheets& sheets);
 // And of every text of the language that was read which its box cannot hold.
 void CheckTextSizes(Sheets& sheets);
+// And of every picture that `list`, the one of content/art, lacks.
+void CheckPictures(Sheets& sheets, const std::filesystem::path& list);
 
 }  // namespace game

@@ -55,7 +55,10 @@ Entries TextsOf(const fs::path& folder) {
 // The tables in one language; what is wrong with them joins `faults`.
 Sheets Read(const fs::path& folder, Sheets::Language language, std::set<Fault>& faults) {
     Sheets sheets(folder, language);
-    if (language == Sheets::English) Check(sheets);  // the rules are the same in both
+    if (language == Sheets::English) {  // rules and pictures are the same in both
+        Check(sheets);
+        CheckPictures(sheets, folder / "../art/pictures.tsv");
+    }
     CheckTextSizes(sheets);
     faults.insert(sheets.faults().begin(), sheets.faults().end());
     return sheets;
@@ -73,7 +76,7 @@ int Run(std::string_view command, const fs::path& folder, int argc, char** argv)
         return faults.empty() ? 0 : 1;
     }
     Data::InitAllData();
-    if (command == "balance") return PrintBalance(), 0;
+    if (command == "balance") return PrintBalance(sheets), 0;
     if (command == "show" && argc >= 4)
         return PrintRecords(sheets, argv[3], argc > 4 ? argv[4] : "");
     return 2;

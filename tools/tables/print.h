@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 namespace game {
@@ -8,6 +9,8 @@ class Sheets;
 int PrintRecords(const Sheets& sheets, std::string_view table, std::string_view record);
 
 // For buildings, goods and people: what they cost, and in how many days of the game they pay.
-void PrintBalance();
+void PrintBalance(const Sheets& sheets);
+
+std::string ParamName(int id);  // as the sheets call a parameter
 
 }  // namespace game

@@ -521,6 +521,11 @@ const Origin* Sheets::OriginOf(int dataType, int id) const {
     return found != origins_.end() ? &found->second : nullptr;
 }
 
+double Sheets::Number(const std::string& name) const {
+    auto found = numbers_.find(name);
+    return found != numbers_.end() ? found->second : 0;
+}
+
 int Sheets::IdOf(int dataType, const std::string& key) const {
     auto found = ids_.find({dataType, key});
     return found != ids_.end() ? found->second : -1;

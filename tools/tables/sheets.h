@@ -41,6 +41,7 @@ class Sheets {
     const std::vector<Fault>& faults() const { return faults_; }
 
     const Origin* OriginOf(int dataType, int id) const;
+    double Number(const std::string& name) const;  // of the section Balance; 0 where it has none
     int IdOf(int dataType, const std::string& key) const;  // −1 where nothing has that key
 
   private:

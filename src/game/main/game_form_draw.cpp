@@ -6,9 +6,12 @@
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/resource_sets.h"
+#include "game/view/draw_list.h"
 #include "game/view/game_view.h"
+#include "game/view/lighting_system.h"
 #include "game/view/sprite_drawing.h"
 #include "graphics/graphics.h"
+#include "graphics/mesh_manager.h"
 #include "graphics/offscreen.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
@@ -76,8 +79,11 @@ void GameForm::AddViewTouch(Graphics& g) {
 
 void GameForm::DrawContents(Graphics& g) {
     g.LinearFilter(scale_ % 100 != 0);
+    g.PushBlendMode(Graphics::BLEND_LIGHT,
+                    LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP));
     g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
                       GetGameWidth(), GetGameHeight());
+    g.PopBlendMode();
     g.LinearFilter(false);
     world_->Draw(g);
     GameView::AddDelayTouches(g);
@@ -101,15 +107,22 @@ bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     int width = std::exchange(VIEW_W, GetGameWidth());
     int height = std::exchange(VIEW_H, GetGameHeight());
     try {
+        AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
+        g.GetMeshManager().SetDepthLayer(AppData::GetMaxDepthLayer() + 1);
         world_->DynamicDraw(g);
     } catch (const std::exception& error) {
         Log::Error("world", error);
     }
+    AppData::ClearZSortObjects();
     VIEW_W = width, VIEW_H = height;
     return true;
 }
 
-bool GameForm::StaticRender(Graphics&, Offscreen& offscreen) { return !KeepsPicture(offscreen); }
+bool GameForm::StaticRender(Graphics& g, Offscreen& offscreen) {
+    if (KeepsPicture(offscreen)) return false;
+    AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_STATIC);
+    return true;
+}
 
 // The far sea and sky drift behind the island.
 void GameForm::DrawSky(Graphics& g) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <stdexcept>
 
 namespace morvo::MorvoMath {
 namespace {
@@ -146,6 +147,13 @@ PointF GetNormalVector2D(PointF a, PointF b) {
     return length == 0 ? PointF{} : PointF{d.y / length, -d.x / length};
 }
 
+Vector3 GetNormalVector(Vector3 p1, Vector3 p2, Vector3 p3) {
+    Vector3 a = p2 - p1, b = p3 - p1;
+    Vector3 normal = {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+    if (normal.Magnitude() == 0) throw std::domain_error("three points in a line span no plane");
+    return normal.Normalized();
+}
+
 namespace {
 
 struct Triangle {
@@ -206,6 +214,12 @@ int64_t Sqrt(int64_t c) {
 }
 
 float Cbrt(float c) { return std::cbrt(c); }
+
+void QSort(List<List<int>>& rows, int column, bool up) {
+    auto key = [&](const List<int>& row) { return row[size_t(column)]; };
+    std::ranges::stable_sort(rows, {}, key);
+    if (!up) std::ranges::reverse(rows);
+}
 
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2) {
     int dx = std::abs(x2 - x1), dy = std::abs(y2 - y1);

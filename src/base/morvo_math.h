@@ -8,6 +8,8 @@
 #include <vector>
 
 #include "base/circle.h"
+#include "base/coordinate.h"
+#include "base/list.h"
 #include "base/point.h"
 #include "base/rect.h"
 
@@ -83,6 +85,7 @@ constexpr T DotProduct(T ax, T ay, T bx, T by, T cx, T cy, T dx, T dy) {  // of 
     return (bx - ax) * (dx - cx) + (by - ay) * (dy - cy);
 }
 PointF GetNormalVector2D(PointF a, PointF b);
+Vector3 GetNormalVector(Vector3 p1, Vector3 p2, Vector3 p3);  // of the plane through three points
 CircleF GetInscribedCircle(PointF a, PointF b, PointF c);
 CircleF GetCircumscribedCircle(PointF a, PointF b, PointF c);
 CircleF GetEscribedCircle(PointF a, PointF b, PointF c, int side = 0);  // of AB, BC or CA
@@ -95,6 +98,9 @@ float GetArrivalSpeed(float gravity, float angle, float distance);
 int Pow(int x, int y);
 int64_t Sqrt(int64_t c);
 float Cbrt(float c);
+
+// Rows by one of their columns, upwards or downwards.
+void QSort(List<List<int>>& rows, int column, bool up);
 
 // The cells of a straight line, both ends included.
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2);

@@ -7,6 +7,7 @@
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/log.h"
+#include "base/string_util.h"
 #include "base/text.h"
 #include "io/asset_reader.h"
 #include "io/stream_util.h"
@@ -110,6 +111,14 @@ std::vector<std::string> JarInflater::GetFiles() const {
     for (size_t i = 0; i < files_.size(); i++)
         if (places_.at(files_[i].name) == i) names.push_back(files_[i].name);
     return names;
+}
+
+std::optional<List<std::string>> LoadStringArray(const JarInflater& jar, std::string_view name,
+                                                 bool skipEmpty) {
+    auto data = jar.GetData(name);
+    if (!data) return std::nullopt;
+    return StringUtil::ToLines({reinterpret_cast<const char*>(data->data()), data->size()},
+                               skipEmpty);
 }
 
 Bytes PackArchive(const std::vector<std::pair<std::string, Bytes>>& entries) {

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/list.h"
 #include "io/stream.h"
 
 namespace morvo {
@@ -46,6 +47,10 @@ class JarInflater {
     std::unordered_map<std::string, size_t> places_;
     std::string directory_;
 };
+
+// The lines of a text entry.
+std::optional<List<std::string>> LoadStringArray(const JarInflater& jar, std::string_view name,
+                                                 bool skipEmpty = false);
 
 // The bytes of an archive.
 Bytes PackArchive(const std::vector<std::pair<std::string, Bytes>>& entries);

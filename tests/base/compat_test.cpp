@@ -18,6 +18,13 @@ TEST_CASE("the older names mean what they always meant") {
     CHECK_FALSE(StringEx::StartsWith("abc", "bcd", 1));
     CHECK(StringEx::EqualsIgnoreCase("ABC日", "abc日"));
 
+    CHECK(Extensions::ToString(3.14159, 3, 2) == "  3.14");
+    CHECK(Extensions::ToString(0.05, 1, 2) == "0.05");
+    CHECK(StringExtension::SeparateUpperCase("TownHallB") == "Town Hall B");
+    CHECK(KitUtil::CheckKitVersion("5.6.4p2", "5.6.4"));
+    CHECK(KitUtil::CheckKitVersion("2018.1", "2018.1.0"));
+    CHECK_FALSE(KitUtil::CheckKitVersion("2017.4.10", "2018.1.0"));
+
     List<int> numbers = {1, 2, 3, 4, 5};
     JSystem::Arraycopy(numbers, 0, numbers, 1, 4);
     CHECK(numbers == List<int>{1, 1, 2, 3, 4});

@@ -39,6 +39,13 @@ TEST_CASE("calendar fields roll over into their neighbours") {
     }
 }
 
+TEST_CASE("fields make a moment again") {
+    JCalendar calendar(1600000000123);
+    CHECK(Calendar(calendar).GetTime() == 1600000000123);
+    CHECK(TimeUtil::GetCalendarTime(2020, 9, 13, 12, 26, 40, 123) ==
+          1600000000123 - CompatPlugin::GetUtcOffset());
+}
+
 TEST_CASE("the game's clock does not follow a machine whose time is changed") {
     static int64_t wall, elapsed;
     wall = 5000, elapsed = 100;

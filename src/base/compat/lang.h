@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
@@ -15,6 +16,7 @@
 #include "base/clock.h"
 #include "base/job.h"
 #include "base/numbers.h"
+#include "base/string_util.h"
 #include "base/text.h"
 
 // Names that the older code of the house knows, over the standard library. New code uses that, and
@@ -190,5 +192,52 @@ class JRandom {
   private:
     std::mt19937 engine_;
 };
+
+// How far a long operation has come, in percent.
+struct Progress {
+    std::atomic<int> Value = 0;
+};
+
+namespace Extensions {
+inline double GetDecimals(double v) { return v - std::trunc(v); }
+// "  3.14" for figures 3 and decimals 2; cut, not rounded.
+inline std::string ToString(double v, int figures, int decimals) {
+    std::string text = fmt::format("{:>{}}", int64_t(v), figures);
+    if (decimals <= 0) return text;
+    auto part = int64_t(GetDecimals(v) * std::pow(10, decimals));
+    return text + fmt::format(".{:0{}}", part, decimals);
+}
+}  // namespace Extensions
+
+namespace StringExtension {
+inline std::string SeparateUpperCase(std::string_view text) {  // "TownHall" as "Town Hall"
+    std::string result;
+    for (char c : text) {
+        if (!result.empty() && JCharacter::IsUpperCase(char32_t(c))) result += ' ';
+        result += c;
+    }
+    return result;
+}
+inline std::string HeadToLowerCase(std::string text) {
+    if (!text.empty()) text[0] = StringEx::ToLowerCase(text.substr(0, 1))[0];
+    return text;
+}
+}  // namespace StringExtension
+
+namespace KitUtil {
+// Whether a version, "2018.1.0b4", has reached another; parts that one of them lacks count as
+// equal.
+inline bool CheckKitVersion(std::string_view running, std::string_view wanted) {
+    auto parts = [](std::string_view version) {
+        version = Trim(version);
+        return StringUtil::SplitIntegers(
+            version.substr(0, version.find_first_not_of("0123456789.")), ".");
+    };
+    List<int> have = parts(running), want = parts(wanted);
+    for (size_t i = 0; i < have.size() && i < want.size(); i++)
+        if (have[i] != want[i]) return have[i] > want[i];
+    return true;
+}
+}  // namespace KitUtil
 
 }  // namespace morvo

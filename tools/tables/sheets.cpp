@@ -404,7 +404,8 @@ Ints SheetReader::ScriptLine(const Column& column, Text text) {
     Ints values{Number(column, words[0], true)};
     const Ints* operands = OperandsOf(column.meaning.kind, values[0]);
     if (!operands || words.size() != operands->size() + 1) {
-        Wrong(column, operands ? fmt::format("'{}' takes {} more words", words[0], operands->size())
+        Wrong(column, operands ? fmt::format("{} words follow '{}', not {}", operands->size(),
+                                             words[0], words.size() - 1)
                                : fmt::format("'{}' means nothing here", words[0]));
         return {};
     }

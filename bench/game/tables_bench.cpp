@@ -1,0 +1,23 @@
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "game/data/data.h"
+#include "io/encrypter.h"
+#include "io/jar_inflater.h"
+#include "io/safe_file.h"
+
+// All 49 tables from their archive, as the boot reads them.
+static void LoadTables(benchmark::State& state) {
+    const char* folder = std::getenv("CONTENT_DIR");
+    auto file = morvo::ReadWholeFile(std::filesystem::path(folder ? folder : "build/release/data") /
+                                     "English.lproj/xls.dat");
+    if (!file) return state.SkipWithError("no tables: build the content first");
+    for (auto _ : state) {
+        Bytes archive = *file;
+        morvo::Encrypter::Decode(archive);
+        std::atomic<int> count = 0;
+        game::Data::Load(morvo::JarInflater(std::move(archive)), count);
+    }
+}
+BENCHMARK(LoadTables)->Unit(benchmark::kMillisecond);

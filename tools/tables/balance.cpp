@@ -133,7 +133,8 @@ void Balance::Houses() const {
                     break;
                 case HouseData::CRAFT_CATEGORY_ITEM:
                     best(Data::itemData, [&](const ItemData& item) {
-                        return item.IsFood() == (house.craftType == HouseData::CRAFT_TYPE_FOOD);
+                        return item.Check(ItemData::FLAG_COOKED_GOODS) ==
+                               (house.craftType == HouseData::CRAFT_TYPE_FOOD);
                     });
                     break;
                 case HouseData::CRAFT_CATEGORY_SKILL:

@@ -57,6 +57,7 @@ Sheets Read(const fs::path& folder, Sheets::Language language, std::set<Fault>& 
     Sheets sheets(folder, language);
     if (language == Sheets::English) {  // rules and pictures are the same in both
         Check(sheets);
+        CheckReach(sheets);
         CheckPictures(sheets, folder / "../art/pictures.tsv");
     }
     CheckTextSizes(sheets);

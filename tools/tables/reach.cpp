@@ -1,0 +1,107 @@
+#include <set>
+
+#include "checks.h"
+#include "game/data/column.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/gacha_data.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/skill_data.h"
+#include "game/data/valuable_data.h"
+#include "script_lines.h"
+#include "sheets.h"
+
+// Whatever the tables hold can be had somehow: known from the start, made, bought, drawn, or given
+// by one of the tables that give things away.
+namespace game {
+namespace {
+
+using Records = std::set<std::pair<int, int>>;  // data type, id
+
+void CollectGiven(const BaseTable& table, Records& given) {
+    for (int id = 0; id < table.size(); id++) {
+        const BaseData* record = table[id];
+        if (!record) continue;
+        for (const Column& column : table.columns()) {
+            int type = column.meaning.dataType;
+            if (column.meaning.kind == Meaning::Record) {
+                if (auto* one = std::get_if<int BaseData::*>(&column.field))
+                    given.insert({type, (*record).**one});
+                else if (auto* some = std::get_if<Ints BaseData::*>(&column.field))
+                    for (int to : (*record).**some) given.insert({type, to});
+            } else if (column.meaning.kind == Meaning::Command) {
+                for (const Ints& line : (*record).*std::get<Ints2 BaseData::*>(column.field)) {
+                    const Ints* operands =
+                        line.empty() ? nullptr : OperandsOf(Meaning::Command, line[0]);
+                    if (operands && !operands->empty() && (*operands)[0] >= 0)
+                        given.insert({(*operands)[0], line[1]});
+                }
+            }
+        }
+    }
+}
+
+// Group and rank that the lotteries draw of one kind; rank D comes where the others miss.
+bool IsDrawn(const auto& lotteries, int group, int rank) {
+    for (const BaseGacha& gacha : lotteries)
+        for (const Ints& row : gacha.GroupRateTable())
+            if (row[0] == group && row[1] > 0 &&
+                (rank == 2 || (rank >= 3 && size_t(rank - 3) < gacha.rankRates.size() &&
+                               gacha.rankRates[size_t(rank - 3)] > 0)))
+                return true;
+    for (const BaseGacha& gacha : lotteries)
+        for (const Ints& row : gacha.GroupSRankExtraRateTable())
+            if (row[0] == group && rank == 6) return true;
+    return false;
+}
+
+}  // namespace
+
+void CheckReach(Sheets& sheets) {
+    Records given;
+    for (const BaseTable* table : std::initializer_list<const BaseTable*>{
+             &Data::eventData, &Data::researchData, &Data::slotData, &Data::campaignData,
+             &Data::pvPBattleData, &Data::treasureData, &Data::areaData, &Data::exchangeData,
+             &Data::materialShopData, &Data::missionData, &Data::trophyData, &Data::jobData,
+             &Data::houseData, &Data::terrainData})
+        CollectGiven(*table, given);
+
+    auto check = [&](auto& table, auto isKnown) {
+        for (auto& record : table)
+            if (!isKnown(record) && !given.contains({table.dataType, record.id}))
+                sheets.Complain(table, record.id, "flag", "there is no way to get it");
+    };
+    check(Data::mapChipData, [](const MapChipData& chip) {
+        bool isSpecial = chip.facilityData().Check(FacilityData::FLAG_SPECIAL_FACILITY);
+        return (!chip.Check(MapChipData::FLAG_PLACABLE) && !isSpecial) ||
+               chip.category == MapChipData::CATEGORY_ENTRANCE ||  // offered by the plot itself
+               chip.Check(MapChipData::FLAG_INIT_FIND) || chip.IsCraftable() ||
+               IsDrawn(Data::gachaChipData, chip.group, chip.rank);
+    });
+    check(Data::equipData, [](const EquipData& equip) {
+        return equip.Check(EquipData::FLAG_INIT_FIND | EquipData::FLAG_EMPTY) ||
+               equip.IsCraftable() || IsDrawn(Data::gachaEquipData, equip.group, equip.rank);
+    });
+    check(Data::itemData, [](const ItemData& item) {
+        return item.Check(ItemData::FLAG_INIT_FIND | ItemData::FLAG_SHOP_SALE) ||
+               item.IsCraftable() || IsDrawn(Data::gachaItemData, item.group, item.rank);
+    });
+    check(Data::skillData, [](const SkillData& skill) {
+        return skill.Check(SkillData::FLAG_INIT_FIND | SkillData::FLAG_FOR_BOW_NORMAL_ATTACK |
+                           SkillData::FLAG_FOR_GUN_NORMAL_ATTACK) ||
+               skill.IsCraftable();
+    });
+    check(Data::jobData, [](const JobData& job) {
+        return job.type != JobData::TYPE_RESIDENT || job.Check(JobData::FLAG_INIT_FIND) ||
+               IsDrawn(Data::gachaJobData, job.group, job.rank);
+    });
+    check(Data::houseData,
+          [](const HouseData& house) { return !house.Check(HouseData::FLAG_HIDE); });
+    check(Data::valuableData, [](const ValuableData& valuable) { return valuable.isShopItem(); });
+}
+
+}  // namespace game

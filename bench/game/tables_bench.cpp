@@ -14,7 +14,7 @@ static void LoadTables(benchmark::State& state) {
                                      "English.lproj/xls.dat");
     if (!file) return state.SkipWithError("no tables: build the content first");
     for (auto _ : state) {
-        Bytes archive = *file;
+        morvo::Bytes archive = *file;
         morvo::Encrypter::Decode(archive);
         std::atomic<int> count = 0;
         game::Data::Load(morvo::JarInflater(std::move(archive)), count);

@@ -56,7 +56,9 @@ Entries TextsOf(const fs::path& folder) {
 Sheets Read(const fs::path& folder, Sheets::Language language, std::set<Fault>& faults) {
     Sheets sheets(folder, language);
     if (language == Sheets::English) {  // rules and pictures are the same in both
-        Check(sheets);
+        CheckRecords(sheets);
+        CheckTowns(sheets);
+        CheckWorld(sheets);
         CheckReach(sheets);
         CheckPictures(sheets, folder / "../art/pictures.tsv");
     }

@@ -1,0 +1,260 @@
+#include "checker.h"
+#include "checks.h"
+#include "game/data/area_data.h"
+#include "game/data/balloon_data.h"
+#include "game/data/campaign_data.h"
+#include "game/data/column.h"
+#include "game/data/dungeon_data.h"
+#include "game/data/equip_data.h"
+#include "game/data/event_data.h"
+#include "game/data/gacha_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/pvp_battle_data.h"
+#include "game/data/research_data.h"
+#include "game/data/slot_data.h"
+#include "game/data/special_boss_data.h"
+#include "game/data/survey_data.h"
+#include "game/data/terrain_data.h"
+#include "game/data/traits.h"
+#include "game/data/treasure_data.h"
+#include "game/data/tutorial_data.h"
+#include "game/data/valuable_data.h"
+#include "script_lines.h"
+
+// What the island, its prizes and its story need.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+class WorldChecks : Checker {
+  public:
+    using Checker::Checker;
+    void Run() {
+        Lands();
+        Prizes();
+        Steps();
+        Stories();
+    }
+
+  private:
+    void Lands();
+    void Lottery(const BaseTable& table, const BaseGacha& gacha, const Ints& rankRates,
+                 const BaseTable& prizes, int usualRank, bool forces);
+    void Prizes();
+    void Steps();
+    void Stories();
+};
+
+// Areas, their monsters, dungeons and chests.
+void WorldChecks::Lands() {
+    auto hasMonsters = [](int terrain, int level) {
+        for (const MonsterData& monster : Data::monsterData)
+            if (monster.type == MonsterData::TYPE_MONSTER && monster.terrain == terrain &&
+                monster.areaLevelMin <= level && level <= monster.areaLevelMax)
+                return true;
+        return false;
+    };
+    for (const AreaData& area : Data::areaData) {
+        if (area.id < 9 && area.initState == AreaData::STATE_UNPLAYABLE)
+            Wrong(Data::areaData, area.id, "initState", "the first land must not be deep water");
+        if (!hasMonsters(area.terrain, area.level))
+            Wrong(Data::areaData, area.id, "level",
+                  fmt::format("no monster lives on terrain {} at level {}", area.terrain,
+                              area.level));
+        if (area.secretChipId != -1 && Data::mapChipData.Find(area.secretChipId) &&
+            Data::mapChipData[area.secretChipId]->sizeWidth > 2)
+            Wrong(Data::areaData, area.id, "secretChipId", "larger than 2 x 2 cells");
+    }
+    auto hasKind = [](int terrain, int flag) {
+        for (const MonsterData& monster : Data::monsterData)
+            if (monster.terrain == terrain && monster.Check(flag)) return true;
+        return false;
+    };
+    for (int terrain = 1; terrain <= 7; terrain++) {
+        Some(Data::terrainData, fmt::format("a DANGEON of type {} with its chip", terrain),
+             [=](const TerrainData& cave) {
+                 const Chip* chip = Data::mapChipData.Find(cave.dataId);
+                 return cave.category == TerrainData::CATEGORY_DANGEON && cave.type == terrain &&
+                        chip && chip->sizeWidth == 2;
+             });
+    }
+    for (const DungeonData& dungeon : Data::dungeonData)
+        if (dungeon.Check(DungeonData::FLAG_ENDLESS) &&
+            (!hasKind(dungeon.monsterTerrain, MonsterData::FLAG_ENDLESS_MONSTER) ||
+             !hasKind(dungeon.monsterTerrain, MonsterData::FLAG_ENDLESS_BOSS)))
+            Wrong(Data::dungeonData, dungeon.id, "monsterTerrain",
+                  "needs an ENDLESS_MONSTER and an ENDLESS_BOSS");
+    for (const MonsterData& monster : Data::monsterData) {
+        auto wrong = [&](std::string_view column, std::string_view text) {
+            Wrong(Data::monsterData, monster.id, column, text);
+        };
+        int to = monster.dropDataType == MonsterData::DROP_DATA_TYPE_MATERIAL ? DataTypes::Material
+                 : monster.dropDataType == MonsterData::DROP_DATA_TYPE_TREASURE
+                     ? DataTypes::Treasure
+                     : -1;
+        if (to != -1) Exists(Data::monsterData, monster.id, "dropDataId", to, monster.dropDataId);
+        if (monster.parameters.size() != std::size(MonsterData::PARAM_IDS))
+            wrong("parameters", "seven rows: HP MP Attack Defense Agility Luck Dexterity");
+        if (monster.allyExpRate < 1) wrong("allyExpRate", "above 0");
+    }
+    for (const DungeonData& dungeon : Data::dungeonData) {
+        auto table = [&](const char* column, const Ints3& grids, int atLeast) {
+            bool some = false;
+            if (!grids.empty())
+                for (const Ints& row : grids[0]) some |= row.size() > 1 && row[1] > 0;
+            if (atLeast > 0 && !some)
+                Wrong(Data::dungeonData, dungeon.id, column, "nothing in it has a chance");
+        };
+        table("enemyTable", dungeon.enemyTable, dungeon.minEnemyHitCount);
+        table("treasureTable", dungeon.treasureTable, dungeon.minTreasureHitCount);
+        if (dungeon.minEnemyHitCount + dungeon.minTreasureHitCount > 17)
+            Wrong(Data::dungeonData, dungeon.id, "minEnemyHitCount", "there are only 17 places");
+        if (dungeon.distance < 1) Wrong(Data::dungeonData, dungeon.id, "distance", "above 0");
+    }
+    for (const SpecialBossData& boss : Data::specialBossData) {
+        const Chip* chip = Data::mapChipData.Find(boss.chipId);
+        if (!chip || (chip->category != Chip::CATEGORY_DUNGEON_TOLLIVER &&
+                      chip->category != Chip::CATEGORY_DUNGEON_MORVO))
+            Wrong(Data::specialBossData, boss.id, "chipId", "is no special dungeon");
+        Some(Data::treasureData, fmt::format("one of group {}", boss.rewardGroupId),
+             [&](const TreasureData& treasure) { return treasure.group == boss.rewardGroupId; });
+    }
+    for (int week = 0; week < 7; week++)
+        for (int rank = 0; rank < 7; rank++)
+            Some(Data::treasureData, fmt::format("a SCORE_RANKING of week {}, rank {}", week, rank),
+                 [&](const TreasureData& treasure) {
+                     return treasure.Check(TreasureData::FLAG_SCORE_RANKING) &&
+                            treasure.week == week && treasure.rank == rank;
+                 });
+    Some(Data::treasureData, "a PVP_REWARD", [](const TreasureData& treasure) {
+        return treasure.Check(TreasureData::FLAG_PVP_REWARD);
+    });
+}
+
+// A draw is repeated until it meets a prize: each group needs one for every rank that may come.
+void WorldChecks::Lottery(const BaseTable& table, const BaseGacha& gacha, const Ints& rankRates,
+                          const BaseTable& prizes, int usualRank, bool forces) {
+    auto needs = [&](int group, int rank) {
+        for (int id = 0; id < prizes.size(); id++)
+            if (BaseData* prize = prizes[id])
+                if (dynamic_cast<IGroup&>(*prize).group == group &&
+                    dynamic_cast<IRank&>(*prize).rank == rank)
+                    return;
+        Wrong(table, gacha.id, "rankRates",
+              fmt::format("no {} of group {} has rank {}", prizes.name, group, rank));
+    };
+    for (const Ints& row : gacha.GroupRateTable()) {
+        if (row[1] < 1) continue;
+        needs(row[0], usualRank);
+        for (size_t i = 0; i < rankRates.size(); i++)
+            if (rankRates[i] > 0) needs(row[0], int(i) + 3);
+    }
+    if (forces)
+        for (const Ints& row : gacha.GroupSRankExtraRateTable())
+            if (row[1] > 0) needs(row[0], 6);
+}
+
+void WorldChecks::Prizes() {
+    auto ready = [&](auto& table) {
+        for (auto& gacha : table) {
+            try {
+                gacha.NewGame();
+            } catch (const std::exception& e) {
+                Wrong(table, gacha.id, "groupRateTable", e.what());
+            }
+        }
+        for (int month = 1; month <= 12; month++)
+            for (int day : {1, 15, 31})
+                Some(table, fmt::format("one for month {}, day {}", month, day),
+                     [=](const BaseGacha& gacha) { return gacha.IsDuring(month, day); });
+    };
+    ready(Data::gachaFriendData);
+    auto all = [&](auto& table, const BaseTable& prizes, int usualRank) {
+        ready(table);
+        for (auto& gacha : table) {
+            Lottery(table, gacha, gacha.rankRates, prizes, usualRank, true);
+            for (auto& friends : Data::gachaFriendData)
+                Lottery(table, gacha, friends.rankRates, prizes, usualRank, false);
+        }
+    };
+    all(Data::gachaJobData, Data::jobData, 3);
+    all(Data::gachaEquipData, Data::equipData, 2);
+    all(Data::gachaChipData, Data::mapChipData, 2);
+    all(Data::gachaItemData, Data::itemData, 2);
+
+    int places = 0;
+    for (const SlotData& slot : Data::slotData) places += slot.rate;
+    if (places < 80) Missing(Data::slotData, "80 places on the wheel, all rates together");
+}
+
+void WorldChecks::Steps() {
+    for (const ResearchData& research : Data::researchData) {
+        int kinds = 0;
+        for (size_t i = 0; i < research.minCosts.size(); i++) {
+            kinds += research.minCosts[i] > 0;
+            if (research.minCosts[i] > 0 &&
+                (research.maxCosts.size() <= i || research.maxCosts[i] < 1))
+                Wrong(Data::researchData, research.id, "maxCosts", "above 0 where minCosts are");
+        }
+        if (kinds < 1 || kinds > 2)
+            Wrong(Data::researchData, research.id, "minCosts", "one or two kinds of material");
+    }
+    for (const SurveyData& survey : Data::surveyData)
+        if (survey.minHearts < 1 || survey.maxHearts < 1)
+            Wrong(Data::surveyData, survey.id, "minHearts", "above 0");
+    EveryId(Data::pvPBattleData, 1, Data::pvPBattleData.size() - 1);
+    for (const PvPBattleData& rank : Data::pvPBattleData)
+        if (rank.levelUpBorder < 1 || rank.levelDownBorder < 1)
+            Wrong(Data::pvPBattleData, rank.id, "levelUpBorder", "both borders are above 0");
+    for (const CampaignData& campaign : Data::campaignData)
+        if (campaign.periodOfTime < 1)
+            Wrong(Data::campaignData, campaign.id, "periodOfTime", "a day or more");
+    for (const ValuableData& valuable : Data::valuableData)
+        if (valuable.isShopItem() && valuable.coinPrice < 1 && valuable.buyTerm.empty())
+            Wrong(Data::valuableData, valuable.id, "coinPrice", "the shop would give it away");
+}
+
+void WorldChecks::Stories() {
+    const EventData* opening = Data::eventData.Find(21);
+    if (opening && !opening->onceLimit)
+        Wrong(Data::eventData, 21, "onceLimit", "the opening would begin again and again");
+    for (const EventData& event : Data::eventData) {
+        if (event.id >= 100 && event.id < 174 && event.termScript.empty())
+            Wrong(Data::eventData, event.id, "termScript", "without terms it never happens");
+        if (!event.termScript.empty() && !event.onceLimit)
+            Wrong(Data::eventData, event.id, "onceLimit", "it would happen in every frame");
+        // Who runs an event that runs the first one again never ends.
+        List<int> calls{event.id};
+        for (size_t i = 0; i < calls.size(); i++)
+            if (const EventData* called = Data::eventData.Find(calls[i]))
+                for (const Ints& line : called->execScript)
+                    if (line.size() > 1 && line[0] == Script::Event) {
+                        if (line[1] == event.id)
+                            Wrong(Data::eventData, event.id, "execScript", "it runs itself");
+                        if (std::find(calls.begin(), calls.end(), line[1]) == calls.end())
+                            calls.push_back(line[1]);
+                    }
+    }
+    for (const TutorialData& step : Data::tutorialData) {
+        if (step.endTermScript.empty())
+            Wrong(Data::tutorialData, step.id, "endTermScript", "without it the step never starts");
+        if (step.explains.size() < 2)
+            Wrong(Data::tutorialData, step.id, "explains", "two texts: before and after a touch");
+    }
+    for (int bit = 0; bit < 50; bit++) {
+        if (bit == 31) continue;
+        auto situation = BalloonFlags(int64_t(1) << bit);
+        Some(Data::balloonData, fmt::format("something to say in situation {}", bit),
+             [=](const BalloonData& balloon) { return balloon.CheckFlag(situation); });
+    }
+}
+
+}  // namespace
+
+void CheckWorld(Sheets& sheets) { WorldChecks(sheets).Run(); }
+
+}  // namespace game

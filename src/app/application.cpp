@@ -48,15 +48,19 @@ void IApplication::Update() {
     }
     if (TerminateCheck()) return;
     totalFrames_++;
+    updating_ = true;
     try {
         SoundPlayer::GetInstance().UpdateJingle();
         Jobs::Update();
+        handler_.Update();
+        for (auto& task : std::exchange(updateTasks_, {})) task();
         OnUpdate();
         for (size_t i = 0; i < updated_.size(); i++) updated_[i]();
         Language::Update();
     } catch (const std::exception& e) {
         Error(e);
     }
+    updating_ = false;
     TerminateCheck();
 }
 
@@ -153,24 +157,7 @@ void IApplication::Quit() {
     Jobs::Finish();
 }
 
-// ---- Services
-
-void IApplication::RunOnUiThread(std::function<void()> work, bool wait) {
-    if (CheckUiThread()) {
-        try {
-            work();
-        } catch (const std::exception& e) {
-            if (wait) throw;
-            Log::Error("RunOnUiThread", e);
-        }
-        return;
-    }
-    if (!wait) return Jobs::Post(std::move(work));
-    const auto task = std::make_shared<std::packaged_task<void()>>(std::move(work));
-    std::future<void> done = task->get_future();
-    Jobs::Post([task] { (*task)(); });
-    done.get();  // throws what the work threw
-}
+// ---- Screen and arguments
 
 float IApplication::GetScaleRatio(bool forceAuto) const {
     if (fixedScaleRatio_ > 0 && !forceAuto) return fixedScaleRatio_;

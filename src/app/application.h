@@ -15,6 +15,23 @@ namespace morvo {
 
 class FormManagerBase;
 
+// Work for later, on the UI thread; from any thread.
+class Handler {
+  public:
+    bool Post(std::function<void()> work);
+    bool PostAtTime(std::function<void()> work, int64_t wallMs);
+    bool PostDelayed(std::function<void()> work, int64_t delayMs);
+    void Update();  // once a frame
+
+  private:
+    struct Entry {
+        std::function<void()> work;
+        int64_t wallMs, elapsedMs;  // when it is due; one of them is INT64_MAX
+    };
+    bool Add(Entry entry);
+    std::vector<Entry> entries_;  // of the UI thread
+};
+
 // The program as the host sees it: turns the host's calls into updates and pictures of the forms.
 // The game derives from it and hangs its own start and end into the hooks.
 class IApplication : public Program {
@@ -43,8 +60,16 @@ class IApplication : public Program {
 
     // ---- The UI thread
     static bool CheckUiThread() { return Jobs::IsUiThread(); }
-    // At once on the UI thread; from elsewhere between two steps of its frame.
+    // At once on the UI thread; from elsewhere between two steps of its frame. Who waits gets what
+    // the work threw, and a std::future_error when the program ends before it ran.
     static void RunOnUiThread(std::function<void()> work, bool wait = false);
+    // At once inside an update, else at the beginning of the next one; answers which.
+    bool RunOnUpdate(std::function<void()> work);
+    // Until the condition holds or the time is over (0: no limit). The UI thread goes on with what
+    // others post, so the stack of screens may change meanwhile.
+    bool Wait(const std::function<bool()>& condition, int intervalMs, int timeoutMs = 0);
+    bool IsWaiting() const { return waiting_; }
+    Handler& GetHandler() { return handler_; }
 
     // ---- The screen
     void SetViewport(int width, int height) { viewport_ = {width, height}; }
@@ -52,6 +77,30 @@ class IApplication : public Program {
     // By how much game pixels are enlarged, in percent: whole hundreds from 100 on.
     float GetScaleRatio(bool forceAuto = false) const;
     void SetScaleRatio(float percent) { fixedScaleRatio_ = percent; }  // 0: automatic
+    // Worlds are drawn pixel for pixel and enlarged afterwards: fewer pixels would save nothing, so
+    // the player's choice is only kept.
+    void SetResolutionScaleRatio(float percent) { resolutionScaleRatio_ = percent; }
+    float GetResolutionScaleRatio() const { return resolutionScaleRatio_; }
+
+    // ---- The device
+    enum Orientation { PORTRAIT, LANDSCAPE_RIGHT, UPSIDE_DOWN, LANDSCAPE_LEFT };
+    int GetOrientation() const;
+    bool IsSide() const { return GetOrientation() != PORTRAIT; }
+    void SetOrientation(int) {}  // a window is turned by whoever pulls at its corners
+    static bool IsTablet();
+    static int GetSystemBarHeight();
+    static int GetBattery();  // percent
+    static bool IsBatteryCharging();
+    static std::string GetPackageName();
+    static std::string GetDataPath();
+    // The answer to a question for a permission: a new one counts after the next start.
+    void OnPermit(const std::string& permission);
+    void OnNotPermit(const std::string& permission);
+    void PermissionChangeReboot(bool reboot) { permissionReboot_ = reboot; }
+    // Posts a form with the fields keyword1, keyword2 …; GetRetOfSrvProc has the reply once it is
+    // done, or an empty text if there was none within ten seconds.
+    JobHandle DoProcOnSrv(const std::string& url, const std::vector<std::string>& keys);
+    static std::string GetRetOfSrvProc() { return GetCurrentApp().ret_; }
     std::vector<std::string> GetLaunchArguments() const;
     static std::vector<std::string> ParseArguments(std::string_view text);
 
@@ -74,7 +123,11 @@ class IApplication : public Program {
     int64_t totalFrames_ = 0;
     int delayQuitFrames_ = 0;
     Size viewport_{240, 320};
-    float fixedScaleRatio_ = 0;
+    float fixedScaleRatio_ = 0, resolutionScaleRatio_ = 100;
+    bool permissionReboot_ = true, updating_ = false, waiting_ = false;
+    std::string ret_;
+    Handler handler_;
+    std::vector<std::function<void()>> updateTasks_;
     std::vector<std::function<void()>> updated_;
 };
 

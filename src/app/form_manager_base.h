@@ -75,8 +75,8 @@ class FormManagerBase {
     virtual void SetWait(int updates);  // no form is updated for so long
     bool IsWait() const { return wait_ > 0; }
     FormBase* GetWaitForm() const { return wait_ > 0 ? waitForm_ : nullptr; }
-    void StartVibrator(int ms) { vibeTime_ = ms; }
-    void StopVibrator() { vibeTime_ = 0; }
+    void StartVibrator(int) { vibrate_ = true; }  // one short buzz with the end of the update
+    void StopVibrator() { vibrate_ = false; }
     void Deactivate() { endUpdateForm_ = nullptr; }  // no catching up afterwards
 
     // While a lock is held no form is updated.
@@ -127,11 +127,11 @@ class FormManagerBase {
     bool resume_ = false, drawall_ = true, drawskip_ = false, softlabel_ = true;
     bool showTerminationDialog_ = false, termination_ = false, notifiedExitEvent_ = false;
     bool pause_ = false, slow_ = false, surfaceInitialized_ = false, serviceUpdate_ = false;
-    bool frameSkipped_ = false, warning_ = false;
-    int slowCount_ = 0, wait_ = 0, lockUpdateCount_ = 0, vibeTime_ = 0;
+    bool frameSkipped_ = false, warning_ = false, vibrate_ = false;
+    int slowCount_ = 0, wait_ = 0, lockUpdateCount_ = 0;
     FormBase* waitForm_ = nullptr;
     const FormBase* endUpdateForm_ = nullptr;
-    int64_t updateStartTime_ = 0, endUpdateTime_ = 0, oldTime_ = 0, fpsTime_ = 0;
+    int64_t updateStartTime_ = 0, endUpdateTime_ = 0, fpsTime_ = 0;
     int frameRateBuf_ = 0, tagFps_ = 20, fps_ = 1, frameCount_ = 0;
 };
 

@@ -7,6 +7,7 @@
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/numbers.h"
 #include "graphics/sound.h"
 
 namespace morvo {
@@ -138,8 +139,10 @@ int FormManagerBase::CountUpdates(const FormBase& top) {
     if (endUpdateForm_ == &top && top.frameSkip_) {
         const int64_t elapsed = Clock::ElapsedMs() - endUpdateTime_;
         const int step = std::max(1000 / (rate > 0 ? rate : target), 1);
-        if (elapsed < 1000)
-            count = std::max(count, int(std::min<int64_t>(elapsed, 2000 / target) / step));
+        if (elapsed < 1000) {
+            const auto lost = float(std::min<int64_t>(elapsed, 2000 / target));
+            count = std::max(count, ToInt(lost / float(step) + 0.1f));
+        }
     }
     return count;
 }
@@ -162,11 +165,7 @@ void FormManagerBase::Pace() {
         frameCount_ = 0;
         fpsTime_ = now;
     }
-    if (vibeTime_ > 0) {
-        Canvas::Vibrator(50);
-        vibeTime_ = std::max<int>(0, vibeTime_ - int(std::min<int64_t>(now - oldTime_, 1000)));
-    }
-    oldTime_ = now;
+    if (std::exchange(vibrate_, false)) Canvas::Vibrator(50);
 }
 
 void FormManagerBase::PreUpdate() { Canvas::GetInstance().DecideKeyState(); }

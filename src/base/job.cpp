@@ -15,6 +15,7 @@ struct JobHandle::State {
     Jobs::Work work;
     std::function<void(const std::exception&)> fail;
     Lane lane = Lane::None;
+    bool posted = false;
 
     std::function<void()> apply;
     std::exception_ptr error;
@@ -135,7 +136,12 @@ void JobHandle::Cancel() {
     Pool::Get().changed.notify_all();
 }
 
-void Jobs::Init() { Pool::Get().uiThread = std::this_thread::get_id(); }
+void Jobs::Init() {
+    Pool& pool = Pool::Get();
+    pool.uiThread = std::this_thread::get_id();
+    std::lock_guard lock(pool.mutex);
+    pool.ending = false;
+}
 bool Jobs::IsUiThread() { return Pool::Get().uiThread.load() == std::this_thread::get_id(); }
 void Jobs::SetImmediate(bool on) { Pool::Get().immediate = on; }
 
@@ -155,8 +161,10 @@ void Jobs::Update() {
 void Jobs::Post(std::function<void()> work) {
     auto job = std::make_shared<State>();
     job->apply = std::move(work);
+    job->posted = true;
     Pool& pool = Pool::Get();
     std::lock_guard lock(pool.mutex);
+    if (pool.ending) return;  // nobody will run it
     job->fetched = true;
     pool.finished.push_back(std::move(job));
 }
@@ -194,13 +202,18 @@ JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail
 void Jobs::Finish() {
     Pool& pool = Pool::Get();
     std::vector<std::thread> workers;
+    std::deque<StatePtr> dropped;  // work that a worker may wait for: it hears of the end
     {
         std::lock_guard lock(pool.mutex);
         pool.ending = true;
         std::erase_if(pool.waiting, [](const StatePtr& job) { return job->lane != Lane::Records; });
+        std::copy_if(pool.finished.begin(), pool.finished.end(), std::back_inserter(dropped),
+                     [](const StatePtr& job) { return job->posted; });
+        std::erase_if(pool.finished, [](const StatePtr& job) { return job->posted; });
         workers.swap(pool.workers);
         pool.changed.notify_all();
     }
+    dropped.clear();
     for (std::thread& worker : workers) worker.join();
 }
 

@@ -2,6 +2,9 @@
 
 #include "app/application.h"
 #include "app/form_manager_base.h"
+#include "base/clock.h"
+#include "base/job.h"
+#include "host/host.h"
 
 using namespace morvo;
 
@@ -9,20 +12,30 @@ namespace {
 
 std::string trace;  // what happened to whom, in order
 
+// A machine without a screen, whose player answers every question with yes.
+struct TestHost : Host {
+    int Dialog(int, const std::string&, const std::string&,
+               const std::vector<std::string>&) override {
+        return trace += "question ", answer;
+    }
+    void Quit(int) override { trace += "quit "; }
+    int answer = YES;
+};
+
 struct TestForm : FormBase {
     explicit TestForm(char name) : FormBase(0), name(name) {}
-    bool Init() override {
-        Note('i');
-        if (initFails-- > 0) return false;
-        return true;
-    }
+    bool Init() override { return Note('i'), initFails-- <= 0; }
     bool Update() override {
         Note('u');
         if (auto action = std::exchange(onUpdate, nullptr)) action(*this);
         return true;
     }
-    void Draw(Graphics&) override { Note('d'); }
     bool Finish() override { return Note('f'), true; }
+    void Suspend() override { Note('s'); }
+    bool Resume() override { return Note('r'), true; }
+    bool ProcessEvent(const AppEvent& event) override {
+        return Note(char('0' + event.Type)), false;
+    }
     void Note(char what) { trace += {name, what, ' '}; }
 
     char name;
@@ -31,71 +44,149 @@ struct TestForm : FormBase {
 };
 
 struct Fixture {
+    TestHost host;
     IApplication app;
     FormManagerBase forms;
     Ref<TestForm> a = std::make_shared<TestForm>('a'), b = std::make_shared<TestForm>('b');
     Fixture() {
         Jobs::Init();
         app.Start();
-        trace.clear();
+        forms.Push(a);
+        Frame();
     }
+    // All that the host calls in one frame; nothing is painted.
     std::string Frame() {
         trace.clear();
-        forms.Execute();
-        // What the end of a repaint does to the form on top.
+        app.Update();
+        app.LateUpdate();
         forms.DrawSkip();
-        forms.OnDraw();
-        return trace;
+        app.Repaint();
+        return std::exchange(trace, "");
     }
 };
 
 }  // namespace
 
-TEST_CASE("a frame updates the form on top, and at once what it pushes or uncovers") {
-    Fixture f;
-    f.forms.Push(f.a);
-    CHECK(f.Frame() == "ai au ");
-    CHECK(f.Frame() == "au ");
-
-    f.a->onUpdate = [&](TestForm& form) { form.Push(f.b); };
-    CHECK(f.Frame() == "au bi bu ");
-    CHECK(f.Frame() == "bu ");
-
-    f.b->onUpdate = [](TestForm& form) { form.Pop(); };
-    CHECK(f.Frame() == "bu bf au ");
-    CHECK(f.forms.GetFormsNum() == 1);
-}
-
-TEST_CASE("a form whose Init fails is asked again and neither updated nor drawn") {
-    Fixture f;
-    f.a->initFails = 3;
-    f.forms.Push(f.a);
-    CHECK(f.Frame() == "ai ai ");  // each frame looks for new forms twice
-    CHECK(f.Frame() == "ai ai au ");
-}
-
-TEST_CASE("a change of the current form finishes all others first") {
-    Fixture f;
-    f.forms.Push(f.a);
-    f.Frame();
-    f.a->onUpdate = [&](TestForm&) { f.forms.ChangeCurrentForm(f.b); };
-    CHECK(f.Frame() == "au af bi bu ");
-}
-
-TEST_CASE("waiting forms are not updated") {
-    Fixture f;
-    f.forms.Push(f.a);
-    f.Frame();
-    f.forms.SetWait(3);
-    CHECK(f.Frame() == "");
-    CHECK(f.Frame() == "");
-    CHECK(f.Frame() == "au ");
+TEST_CASE("the order of hooks in a frame") {
+    struct {
+        const char* what;
+        std::function<void(Fixture&)> before;
+        std::vector<std::string> frames;
+    } scenarios[] = {
+        {"nothing happens", [](Fixture&) {}, {"au ", "au "}},
+        {"a form pushed in an update is initialised and updated at once",
+         [](Fixture& f) { f.a->onUpdate = [&f](TestForm& form) { form.Push(f.b); }; },
+         {"au bi bu ", "bu "}},
+        {"so is one that is uncovered",
+         [](Fixture& f) {
+             f.forms.Push(f.b);
+             f.b->onUpdate = [](TestForm& form) { form.Pop(); };
+         },
+         {"bi bu bf au ", "au "}},
+        {"a form whose Init fails is asked again, and neither updated nor drawn",
+         [](Fixture& f) {
+             f.b->initFails = 3;
+             f.forms.Push(f.b);
+         },
+         {"bi bi ", "bi bi bu "}},  // each frame looks for new forms twice
+        {"a change of the current form finishes all others first",
+         [](Fixture& f) { f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.b); }; },
+         {"au af bi bu ", "bu "}},
+        {"a form that changes to itself begins anew",
+         [](Fixture& f) { f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.a); }; },
+         {"au ai au ", "au "}},
+        {"who waits is not updated", [](Fixture& f) { f.forms.SetWait(3); }, {"", "", "au "}},
+        {"nor who is paused, or locked by a save",
+         [](Fixture& f) {
+             f.forms.LockUpdate();
+             f.forms.SetPause(true);
+         },
+         {"", ""}},
+        {"the player leaves for another program and comes back",
+         [](Fixture& f) {
+             f.forms.Push(f.b);
+             f.Frame();
+             f.app.Pause(true);
+             f.app.Pause(false);
+             CHECK(std::exchange(trace, "") == "b0 a0 bs as b4 a4 br ar ");
+             f.app.Focus(false);
+         },
+         {"", ""}},
+        {"the back key asks before it ends the game",
+         [](Fixture& f) { f.forms.ProcessBackKey(); },
+         {"question a3 ", "af quit ", ""}},
+        {"and may be taken back",
+         [](Fixture& f) {
+             f.host.answer = Host::NO;
+             f.forms.ProcessBackKey();
+         },
+         {"question ", "au "}},
+    };
+    for (const auto& scenario : scenarios) {
+        CAPTURE(scenario.what);
+        Fixture f;
+        scenario.before(f);
+        for (const std::string& frame : scenario.frames) CHECK(f.Frame() == frame);
+    }
 }
 
 TEST_CASE("an error in a form does not stop the next frame") {
     Fixture f;
-    f.forms.Push(f.a);
     f.a->onUpdate = [](TestForm&) { throw std::runtime_error("broken"); };
     CHECK_THROWS(f.forms.Execute());
     CHECK(f.Frame() == "au ");
+}
+
+TEST_CASE("a slow frame is made up for, up to a tenth of a second") {
+    static int64_t now;
+    now = 0;
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    Fixture f;
+    f.a->SetFrameRate(20, -1, true);
+    const auto updates = [&](int ms) {
+        now += ms;
+        return f.Frame().size() / 3;
+    };
+    CHECK(updates(50) == 1);
+    CHECK(updates(96) == 2);  // as good as two steps
+    CHECK(updates(150) == 2);
+    CHECK(updates(1200) == 1);
+}
+
+TEST_CASE("workers reach the UI thread, and are not left waiting when the game ends") {
+    Fixture f;
+    std::atomic<bool> ran = false;
+    JobHandle job = Start(Job<void>{
+        .fetch = [&] { IApplication::RunOnUiThread([&] { ran = Jobs::IsUiThread(); }, true); }});
+    while (!job.IsDone()) f.Frame();
+    CHECK(ran);
+
+    std::atomic<bool> waits = false, told = false;
+    Start(Job<void>{.fetch = [&] {
+        waits = true;
+        try {
+            IApplication::RunOnUiThread([] {}, true);
+        } catch (const std::future_error&) {
+            told = true;
+        }
+    }});
+    while (!waits) std::this_thread::yield();
+    f.app.Quit();
+    CHECK(told);
+}
+
+TEST_CASE("work can wait for the next update, or for its time") {
+    static int64_t now;
+    now = 5000;
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    Fixture f;
+    const auto note = [](const char* what) { return [what] { trace += what; }; };
+    f.a->onUpdate = [&](TestForm&) { f.app.RunOnUpdate(note("now ")); };
+    CHECK(f.Frame() == "au now ");
+    f.app.RunOnUpdate(note("next "));
+    f.app.GetHandler().PostDelayed(note("later "), 100);
+    f.app.GetHandler().PostAtTime(note("earlier "), 4000);
+    CHECK(f.Frame() == "earlier next au ");
+    now += 100;
+    CHECK(f.Frame() == "later au ");
 }

@@ -74,13 +74,15 @@ def draw(r):
         drawn = [[box(r, str(layer * r.pictures + i)) for i in range(r.pictures)] for layer in range(r.layers)]
     else:
         modules = {name: __import__(name) for name in MODULES}
-        drawn = eval(r.drawing, vars(modules['interface']) | modules | dict(n=r.n))  # the other modules' names stand behind their own
+        # The names of interface are used plainly, those of other modules stand behind their own.
+        drawn = eval(r.drawing, vars(modules['interface']) | modules | dict(n=r.n))
     if isinstance(drawn, np.ndarray):
         drawn = [drawn]
     if isinstance(drawn[0], np.ndarray):
         drawn = [drawn] if r.layers == 1 else [[a] for a in drawn]
     if not r.pictures:
-        r.layers, r.pictures = len(drawn), len(drawn[0].pictures) * drawn[0].hold if isinstance(drawn[0], px.Layer) else len(drawn[0])
+        r.layers, r.pictures = len(drawn), len(drawn[0].pictures) * drawn[0].hold if isinstance(drawn[0],
+            px.Layer) else len(drawn[0])
     if len(drawn) != r.layers:
         raise ValueError(f'{len(drawn)} layers drawn, {r.layers} expected')
     if isinstance(drawn[0], px.Layer):
@@ -93,7 +95,8 @@ def draw(r):
 def place(r, a):
     """Corner seen from the drawing point."""
     h, w, *_ = (r.h, r.w) if r.w else a.shape
-    return dict(middle=(-w // 2, -h // 2), foot=(-w // 2, -h), cell=(-w // 2, 12 - h)).get(r.at) or tuple(map(int, (r.at or '0,0').split(',')))
+    return dict(middle=(-w // 2, -h // 2), foot=(-w // 2, -h),
+                cell=(-w // 2, 12 - h)).get(r.at) or tuple(map(int, (r.at or '0,0').split(',')))
 
 
 def fit(a, r):
@@ -170,7 +173,7 @@ def main(out):
     rows, book = table(), out / 'drawn.json'
     code = hashlib.sha1(b''.join(f.read_bytes() for p in ('*.py', 'text/*.txt') for f in sorted(HERE.glob(p)))).hexdigest()
     known = json.loads(book.read_text()) if book.exists() else {}
-    keys = {r.name: hashlib.sha1(f'{code if r.drawing else box.__code__.co_code} {vars(r) | dict(line=0)}'.encode()).hexdigest() for r in rows}
+    keys = {r.name: hashlib.sha1(f'{code} {vars(r) | dict(line=0)}'.encode()).hexdigest() for r in rows}
     todo = [r for r in rows if known.get(r.name) != keys[r.name]]
     sets = {}
     for r in rows:

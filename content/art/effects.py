@@ -73,7 +73,8 @@ def flame(ramp='gold', size=1.):
             y, x = np.mgrid[0:48, 0:48]
             h = 20 * size - 5 * k + 2 * wave
             lean = (Y - y) * .15 * (1 + wave * .4)
-            a[(abs(x - X - lean) < r * size * np.sqrt(np.clip(1 - (Y - y) / h, 0, 1)) * np.clip((Y + 3 - y) / 4, 0, 1)) & (y <= Y + 2)] = col(c)
+            a[(abs(x - X - lean) < r * size * np.sqrt(np.clip(1 - (Y - y) / h, 0, 1)) * np.clip((Y + 3 - y) / 4, 0,
+                1)) & (y <= Y + 2)] = col(c)
     return drawn(step)
 
 
@@ -144,13 +145,20 @@ def aura(ramp='heath'):
 
 
 EFFECTS = {
-    0: lambda: puff(), 1: lambda: hit('gold'), 2: lambda: hit('rose', 6, 15), 3: lambda: hit('sea'), 4: lambda: hit('heath'), 5: lambda: hit('grass'), 6: lambda: puff('stone', 7), 7: lambda: hit('stone', 10, 14),
-    8: lambda: puff('gold', 5, 2, 3), 9: lambda: puff('heath', 5, 2, 3), 10: lambda: puff('sea', 5, 3, 4), 11: lambda: twinkle('sea'), 12: lambda: twinkle('heath'), 13: lambda: puff('slate', 8, 2, 3),
-    14: lambda: jumping('exclaim'), 15: lambda: firework('gold', 1), 16: lambda: firework('rose', 2), 17: lambda: circling('t_star', n=3), 18: lambda: hit('white', 5, 16), 19: drops,
-    20: lambda: flame(size=1.3), 21: lambda: twinkle('slate', 8), 22: bolt, 23: lambda: bits('clod', 9), 24: lambda: flame(size=.7), 25: lambda: bits('blade', 10), 26: lambda: puff('rust', 8, 2, 3),
-    27: lambda: bits('clod', 8, 'stone'), 28: lambda: twinkle('grass'), 29: lambda: jumping('s_love'), 30: lambda: jumping('t_note'), 31: lambda: jumping('question'), 32: lambda: twinkle('gold', 6), 33: lambda: rays('gold'),
-    34: lambda: rays('sea'), 35: lambda: jumping('t_gold', high=14), 36: lambda: rays('gold', 22), 37: lambda: jumping('p_energy'), 38: lambda: hit('white', 12, 22), 39: lambda: bits('drop', 10, speed=14), 40: lambda: puff('stone', 9, 2, 4),
-    41: lambda: bits('feather', 6, speed=12, fall=8), 42: lambda: aura('gold'), 43: lambda: rays('heath'), 44: lambda: aura('sea'), 45: lambda: aura('heath'), 46: lambda: smoke_trail(), 47: lambda: bits('clod', 8, 'rust')}
+    0: lambda: puff(), 1: lambda: hit('gold'), 2: lambda: hit('rose', 6, 15), 3: lambda: hit('sea'), 4: lambda: hit('heath'),
+    5: lambda: hit('grass'), 6: lambda: puff('stone', 7), 7: lambda: hit('stone', 10, 14),
+    8: lambda: puff('gold', 5, 2, 3), 9: lambda: puff('heath', 5, 2, 3), 10: lambda: puff('sea', 5, 3, 4),
+    11: lambda: twinkle('sea'), 12: lambda: twinkle('heath'), 13: lambda: puff('slate', 8, 2, 3),
+    14: lambda: jumping('exclaim'), 15: lambda: firework('gold', 1), 16: lambda: firework('rose', 2),
+    17: lambda: circling('t_star', n=3), 18: lambda: hit('white', 5, 16), 19: drops,
+    20: lambda: flame(size=1.3), 21: lambda: twinkle('slate', 8), 22: bolt, 23: lambda: bits('clod', 9),
+    24: lambda: flame(size=.7), 25: lambda: bits('blade', 10), 26: lambda: puff('rust', 8, 2, 3),
+    27: lambda: bits('clod', 8, 'stone'), 28: lambda: twinkle('grass'), 29: lambda: jumping('s_love'),
+    30: lambda: jumping('t_note'), 31: lambda: jumping('question'), 32: lambda: twinkle('gold', 6), 33: lambda: rays('gold'),
+    34: lambda: rays('sea'), 35: lambda: jumping('t_gold', high=14), 36: lambda: rays('gold', 22), 37: lambda: jumping('p_energy'),
+    38: lambda: hit('white', 12, 22), 39: lambda: bits('drop', 10, speed=14), 40: lambda: puff('stone', 9, 2, 4),
+    41: lambda: bits('feather', 6, speed=12, fall=8), 42: lambda: aura('gold'), 43: lambda: rays('heath'), 44: lambda: aura('sea'),
+    45: lambda: aura('heath'), 46: lambda: smoke_trail(), 47: lambda: bits('clod', 8, 'rust')}
 
 
 def smoke_trail():
@@ -168,6 +176,7 @@ def play(hold=2, order=range(N)):
 
 def missile(i):
     """What flies to its target, pointing to the right: arrow, stone, bullet, fire, ice, spark, star, note, water, leaf."""
-    name, ramp = (('dart', 'wood'), ('cobble', None), ('ball', 'slate'), ('ball', 'rust'), ('ball', 'sea'), ('spark', 'gold'), ('a_star', 'slate'), ('t_note', 'heath'), ('drop', 'sea'), ('blade', 'grass'))[i]
+    name, ramp = (('dart', 'wood'), ('cobble', None), ('ball', 'slate'), ('ball', 'rust'), ('ball', 'sea'), ('spark', 'gold'),
+                  ('a_star', 'slate'), ('t_note', 'heath'), ('drop', 'sea'), ('blade', 'grass'))[i]
     m = outline(np.pad(art(name, ramp), 1))
     return put(blank(16, 16), m, 8 - m.shape[1] // 2, 8 - m.shape[0] // 2)

@@ -1,16 +1,12 @@
 """Backdrops of events, battles, journeys: a strip of the title's bay with ground and things before it."""
 import functools
 import numpy as np
-from px import C, art, blank, col, dice, move, noise, outline, put, shift, tone
+from px import C, art, blank, col, dice, noise, outline, put, shift, tone
 import folk
 import grow
-import monsters
-import people
 import things
 import title
 import town
-from interface import card, plank, words, mid
-from scene import rendered
 
 
 @functools.cache
@@ -21,7 +17,8 @@ def bay():
 def ground(a, top, kind='grass'):
     """A floor up to the lower edge."""
     y, x = np.mgrid[0:a.shape[0], 0:a.shape[1]]
-    base, marks = dict(grass=('grass3', 'meadow'), sand=('sand1', 'dunes'), rock=('stone2', 'scree'), ash=('wood0', 'cracks'), snow=('stone4', 'drifts'), bog=('grass1', 'tufts'),
+    base, marks = dict(grass=('grass3', 'meadow'), sand=('sand1', 'dunes'), rock=('stone2', 'scree'), ash=('wood0', 'cracks'),
+                       snow=('stone4', 'drifts'), bog=('grass1', 'tufts'),
                        boards=('wood3', None), carpet=('rose1', None), cave=('stone1', 'scree'))[kind]
     edge = top + (1.5 * np.sin(x / 11) if marks else 0)
     a[y >= edge] = col(base)
@@ -65,7 +62,8 @@ def person(n, **k):
 
 def square(w=232, h=118):
     """Before the town hall, for people who introduce themselves."""
-    return postcard(w, h, h * 2 // 3, (38, h * 2 // 3 + 13, building(0)), (w - 40, h * 2 // 3 + 10, building(75)), (w // 2 + 22, h * 2 // 3 + 4, tree('birch')), (w // 2 - 24, h * 2 // 3 + 3, tree('pine')))
+    return postcard(w, h, h * 2 // 3, (38, h * 2 // 3 + 13, building(0)), (w - 40, h * 2 // 3 + 10, building(75)),
+                    (w // 2 + 22, h * 2 // 3 + 4, tree('birch')), (w // 2 - 24, h * 2 // 3 + 3, tree('pine')))
 
 
 def framed(a, left=3, right=1):
@@ -84,7 +82,8 @@ def harbour(w=248, h=190):
 
 def festival(w=240, h=240):
     """Everybody is on the street."""
-    crowd = [(16 + 25 * (i % 9) + 9 * (i // 9 % 2), 178 + 14 * (i // 9), person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(36)]
+    crowd = [(16 + 25 * (i % 9) + 9 * (i // 9 % 2), 178 + 14 * (i // 9),
+              person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(36)]
     a = postcard(w, h, 150, (60, 160, building(0)), (180, 158, building(92)), *crowd)
     return put(a, title.garland(), 0, 2)
 
@@ -111,11 +110,13 @@ def glory(w=240, h=120, ramp='gold'):
 
 
 def confetti():
-    return [[move(art('leaf', ramp, (k + i) % 8), 0, 0) for k in range(8)] for i, ramp in enumerate(('rose', 'gold', 'sea', 'grass', 'heath'))]
+    ramps = 'rose', 'gold', 'sea', 'grass', 'heath'
+    return [[art('leaf', ramp, (k + i) % 8) for k in range(8)] for i, ramp in enumerate(ramps)]
 
 
 TERRAIN = ('grass', 'grass', 'grass', 'sand', 'rock', 'ash', 'snow', 'bog')
-WOODS = (('thorn', 'birch', 'gorse'), ('thorn', 'oak', 'gorse'), ('tallgrass', 'thorn', 'oak'), ('palm', 'driftwood', 'beachgrass'), ('boulder', 'crystal', 'cairn'), ('cinder', 'deadtree', 'firebush'),
+WOODS = (('thorn', 'birch', 'gorse'), ('thorn', 'oak', 'gorse'), ('tallgrass', 'thorn', 'oak'),
+         ('palm', 'driftwood', 'beachgrass'), ('boulder', 'crystal', 'cairn'), ('cinder', 'deadtree', 'firebush'),
          ('snowpine', 'ice', 'snowdrift'), ('willow', 'reeds', 'bogtree'))
 
 

@@ -1,6 +1,6 @@
 """Furniture: one cell each, seen from four sides; the front is the 'left' wall."""
 import numpy as np
-from px import C, art, blank, outline, put
+from px import art, outline
 from iso import Model, bricks, plain, planks, rubble, stripes
 
 HIGH = 32                                                     # every picture is 48 x 56
@@ -98,16 +98,31 @@ def tank(thing, water='sea3'):
 
 
 FURNITURE = {
-    0: lambda: bed('sand', DARK), 1: lambda: bed('sea'), 2: lambda: bed('rose', WOOD, 1), 3: lambda: bed('heath', plain('gold1'), 2),
-    10: lambda: shelf('p_item', 'p_food', 'p_item'), 11: lambda: shelf('s_attack', 's_attack', 's_attack'), 12: lambda: shelf('s_defense', 's_defense', 's_defense'), 13: lambda: shelf('p_item', 's_mp', 'p_item'),
-    14: lambda: shelf('p_food', 'p_egg', 'p_food'), 15: lambda: shelf('tome', 'tome', 'tome', 'tome', 'tome', 'tome'), 16: lambda: shelf('t_star', 'p_egg', 't_diamond'), 20: lambda: bench(WOOD, 's_money', 't_gold'),
-    30: lambda: bench(WOOD, 's_skill', 'p_wood'), 31: lambda: bench(STONE, 'anvil'), 32: lambda: bench(stripes('rose2', 'stone4', 2), 'tome'), 33: lambda: hearth(), 34: lambda: bench(WOOD, 'tome', 's_agility'), 35: lambda: standing('cauldron', 'slate', STONE),
-    36: lambda: bench(planks('wood4', 3), 's_skill'), 37: lambda: standing('easel'), 40: lambda: table(), 41: lambda: chair(), 42: lambda: chair('sea', True), 43: lambda: block(5, 19, 4, 18, 12, plain('slate1'), 'cauldron'), 44: lambda: hearth(),
-    45: lambda: block(3, 21, 5, 19, 9, planks('wood3', 3), top=plain('sea4')), 46: lambda: standing('plant'), 47: lambda: standing('pot', 'rust', plain('wood3')), 48: lambda: standing('lamppost'), 49: lambda: standing('candle'),
-    50: lambda: block(4, 20, 7, 17, 9, planks('wood2', 4, across=True), top=plain('wood3')), 51: lambda: block(3, 21, 3, 12, 26, WOOD), 52: lambda: standing('mirror'), 53: lambda: standing('barrel'), 54: lambda: standing('crate'),
-    55: lambda: block(3, 21, 4, 13, 16, plain('ink1'), top=plain('wood1')), 56: lambda: standing('harp'), 57: lambda: block(8, 16, 4, 12, 26, DARK, top=plain('gold1')), 58: lambda: standing('globe', None, DARK), 59: lambda: standing('spyglass'),
-    60: lambda: standing('suit', None, DARK), 61: lambda: tank('a_herring'), 62: lambda: tank('plant', 'grass4'), 63: lambda: block(4, 20, 4, 20, 16, stripes('slate2', 'ink1', 2), top=plain('slate1')), 64: lambda: standing('statue', None, STONE),
-    65: lambda: block(3, 21, 5, 15, 11, STONE, 'candle', top=plain('white0')), 66: lambda: chair('wood'), 67: lambda: block(3, 21, 4, 6, 20, plain('grass0')), 68: lambda: standing('trophy', None, DARK), 69: lambda: block(3, 21, 3, 21, 3, planks('gold2', 3))}
+    0: lambda: bed('sand', DARK), 1: lambda: bed('sea'), 2: lambda: bed('rose', WOOD, 1),
+    3: lambda: bed('heath', plain('gold1'), 2),
+    10: lambda: shelf('p_item', 'p_food', 'p_item'), 11: lambda: shelf('s_attack', 's_attack', 's_attack'),
+    12: lambda: shelf('s_defense', 's_defense', 's_defense'), 13: lambda: shelf('p_item', 's_mp', 'p_item'),
+    14: lambda: shelf('p_food', 'p_egg', 'p_food'), 15: lambda: shelf('tome', 'tome', 'tome', 'tome', 'tome', 'tome'),
+    16: lambda: shelf('t_star', 'p_egg', 't_diamond'), 20: lambda: bench(WOOD, 's_money', 't_gold'),
+    30: lambda: bench(WOOD, 's_skill', 'p_wood'), 31: lambda: bench(STONE, 'anvil'),
+    32: lambda: bench(stripes('rose2', 'stone4', 2), 'tome'), 33: lambda: hearth(), 34: lambda: bench(WOOD, 'tome', 's_agility'),
+    35: lambda: standing('cauldron', 'slate', STONE),
+    36: lambda: bench(planks('wood4', 3), 's_skill'), 37: lambda: standing('easel'), 40: lambda: table(), 41: lambda: chair(),
+    42: lambda: chair('sea', True), 43: lambda: block(5, 19, 4, 18, 12, plain('slate1'), 'cauldron'), 44: lambda: hearth(),
+    45: lambda: block(3, 21, 5, 19, 9, planks('wood3', 3), top=plain('sea4')), 46: lambda: standing('plant'),
+    47: lambda: standing('pot', 'rust', plain('wood3')), 48: lambda: standing('lamppost'), 49: lambda: standing('candle'),
+    50: lambda: block(4, 20, 7, 17, 9, planks('wood2', 4, across=True), top=plain('wood3')),
+    51: lambda: block(3, 21, 3, 12, 26, WOOD), 52: lambda: standing('mirror'), 53: lambda: standing('barrel'),
+    54: lambda: standing('crate'),
+    55: lambda: block(3, 21, 4, 13, 16, plain('ink1'), top=plain('wood1')), 56: lambda: standing('harp'),
+    57: lambda: block(8, 16, 4, 12, 26, DARK, top=plain('gold1')), 58: lambda: standing('globe', None, DARK),
+    59: lambda: standing('spyglass'),
+    60: lambda: standing('suit', None, DARK), 61: lambda: tank('a_herring'), 62: lambda: tank('plant', 'grass4'),
+    63: lambda: block(4, 20, 4, 20, 16, stripes('slate2', 'ink1', 2), top=plain('slate1')),
+    64: lambda: standing('statue', None, STONE),
+    65: lambda: block(3, 21, 5, 15, 11, STONE, 'candle', top=plain('white0')), 66: lambda: chair('wood'),
+    67: lambda: block(3, 21, 4, 6, 20, plain('grass0')), 68: lambda: standing('trophy', None, DARK),
+    69: lambda: block(3, 21, 3, 21, 3, planks('gold2', 3))}
 
 
 def furniture(n):

@@ -70,7 +70,8 @@ def skills():
 
 def weapons():
     """u = shape mod 16, v = shape / 16 + 4 x quality."""
-    return grid([fit(f'{people.ARMS[16 * (v % 4) + u] or ""}:{QUALITY[v // 4]}') if 16 * (v % 4) + u < 42 else blank(16, 16) for v in range(16) for u in range(16)], 16)
+    return grid([fit(f'{people.ARMS[16 * (v % 4) + u] or ""}:{QUALITY[v // 4]}') if 16 * (v % 4) + u < 42 else blank(16,
+        16) for v in range(16) for u in range(16)], 16)
 
 
 def shields():
@@ -87,7 +88,8 @@ def trophies():
     out = []
     for i in range(100):
         ramp = ('wood', 'rust', 'slate', 'gold', 'grass', 'sea', 'heath', 'rose', 'stone', 'sand')[i % 10]
-        a = mid(blank(25, 25), sign(('trophy', 'g_medal', 'title_crown', 'gift', 'statue')[i // 20], ramp if i // 20 != 1 else None))
+        a = mid(blank(25, 25), sign(('trophy', 'g_medal', 'title_crown', 'gift', 'statue')[i // 20],
+                                    ramp if i // 20 != 1 else None))
         out.append(a)
     return grid(out, 10, 25)
 
@@ -146,7 +148,8 @@ def small(a, size=14):
 def chips():
     """Cell = number of the building, which is the chip's category; from 176 furniture, from 246 roads, from 134 floors."""
     import home, land, town
-    plain = {1: 't_flag', 2: 'door', 17: 'p_chest', 18: 'g_corn', 21: 'h_kite', 25: 'hay', 27: 't_cross', 28: 't_move', 29: 'g_moon', 31: 'p_item', 98: 'a_spade', 104: 't_star'}
+    plain = {1: 't_flag', 2: 'door', 17: 'p_chest', 18: 'g_corn', 21: 'h_kite', 25: 'hay', 27: 't_cross', 28: 't_move',
+             29: 'g_moon', 31: 'p_item', 98: 'a_spade', 104: 't_star'}
     drawn = {r.n for r in build.table() if r.set == 'building' and r.sprite is not None} - {2, 24}
     cells = [small(town.building(n)[2]) if n in drawn else fit(plain.get(n, 'none')) for n in range(176)]
     cells += [small(home.FURNITURE[n]().render(0, ground=False)) if n in home.FURNITURE else blank(16, 16) for n in range(70)]
@@ -158,4 +161,5 @@ def chips():
 def realm():
     """Realm-wide items, cells 32 x 32, eight a row."""
     names = ITEMS.split()
-    return grid([fit(names[i], 32, card(32, 32, 'gold3', 'gold0')) if max(art(names[i].split(':')[0]).shape) < 15 else card(32, 32, 'gold3', 'gold0') for i in range(64)], 8, 32)
+    return grid([fit(names[i], 32, card(32, 32, 'gold3', 'gold0')) if max(art(names[i].split(':')[0]).shape) < 15 else card(32, 32,
+        'gold3', 'gold0') for i in range(64)], 8, 32)

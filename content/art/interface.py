@@ -1,4 +1,5 @@
-"""What lies over the world: windows of linen and rope, felt patches, wooden signs, numbers, marks."""
+"""What lies over the world: windows of linen and rope, felt patches, wooden signs, numbers, marks. The names of this
+module, its imports included, are those that pictures.tsv uses plainly."""
 import numpy as np
 from px import ART, C, Cell, Layer, art, blank, col, move, outline, put, shift, tone
 from panel import balloon, button, frame, gauge, label, slot
@@ -44,7 +45,8 @@ def plank(w, h, ramp='wood', k=1):
     a[1] = tone(ramp, k + 1)
     a[-3:-1] = tone(ramp, max(k - 1, 0))
     for y in range(5, h - 4, 5):
-        a[y, 6 + y * 7 % 13:w - 8 - y * 5 % 17:1] = np.where(np.arange(w)[6 + y * 7 % 13:w - 8 - y * 5 % 17] % 23 < 17, tone(ramp, k), a[y, 6 + y * 7 % 13:w - 8 - y * 5 % 17])
+        a[y, 6 + y * 7 % 13:w - 8 - y * 5 % 17:1] = np.where(np.arange(w)[6 + y * 7 % 13:w - 8 - y * 5 % 17] % 23 < 17,
+                                                             tone(ramp, k), a[y, 6 + y * 7 % 13:w - 8 - y * 5 % 17])
     a[[0, -1]] = C['ink0']
     a[:, [0, -1]] = C['ink0']
     if w > 24:
@@ -148,7 +150,8 @@ def status(ramp):
     rounded(a)
     put(a, slot(46, 11), 17, 1)
     put(a, sign('t_star'), 4, 0)
-    for name, x, y in (('t_diamond', 66, 1), ('p_grass', 66, 13), ('p_wood', 4, 25), ('p_food', 66, 25), ('p_iron', 4, 37), ('p_magic', 66, 37)):
+    for name, x, y in (('t_diamond', 66, 1), ('p_grass', 66, 13), ('p_wood', 4, 25), ('p_food', 66, 25), ('p_iron', 4, 37),
+                       ('p_magic', 66, 37)):
         put(a, slot(46, 11), x + 13, y)
         put(a, sign(name), x, y - 1)
     return a
@@ -195,9 +198,11 @@ def icon_button(name, w, h, ramp='gold', down=False):
 
 POINTS = (None, 'p_grass', 'p_wood', 'p_food', 'p_iron', 'p_magic', 'p_energy', 'p_chest', 'p_item',
           'p_ticket0', 'p_ticket1', 'p_ticket2', 'p_ticket3', 'p_ticket4', 'p_egg')
-ABILITIES = ('s_hp', 's_mp', 's_energy', 's_attack', 's_defense', 's_agility', 's_luck', 's_money', 's_mind', 's_skill', 's_gather', 's_move', 's_love')
+ABILITIES = ('s_hp', 's_mp', 's_energy', 's_attack', 's_defense', 's_agility', 's_luck', 's_money', 's_mind', 's_skill',
+             's_gather', 's_move', 's_love')
 TOWN = ('t_flag', 't_person', 'p_wood', 'p_food', 's_defense', 't_star', 't_clock', 's_money')
-MENU = (('m_locked', 'stone'), ('m_grow', 'rose'), ('m_shop', 'sea'), ('m_research', 'heath'), ('m_dispatch', 'sea'), ('m_hammer', 'grass'),
+MENU = (('m_locked', 'stone'), ('m_grow', 'rose'), ('m_shop', 'sea'), ('m_research', 'heath'), ('m_dispatch', 'sea'),
+        ('m_hammer', 'grass'),
         ('m_menu', 'slate'), ('m_list', 'wood'))
 PLACING = (('t_check', 'gold'), ('t_plus', 'grass'), ('t_cross', 'stone'), ('turn', 'sea'), ('t_move', 'sea'), ('t_gear', 'stone'),
            ('t_magnifier', 'gold'), ('t_info', 'sea'))
@@ -263,7 +268,8 @@ def scenery(w, h, ramp='grass'):
     a[y > floor] = tone(ramp, min(3, 2 + (ramp == 'grass')))
     a[y > h - 6] = tone(ramp, 2 if ramp == 'grass' else 1)
     for i in range(w // 12):
-        put(a, art('meadow' if ramp == 'grass' else 'cobble', frame=i % 5), 4 + i * 12 + i * 7 % 5, floor + 3 + i * 11 % max(h // 3 - 12, 1))
+        put(a, art('meadow' if ramp == 'grass' else 'cobble', frame=i % 5), 4 + i * 12 + i * 7 % 5,
+            floor + 3 + i * 11 % max(h // 3 - 12, 1))
     a[[0, -1]] = C['ink0']
     a[:, [0, -1]] = C['ink0']
     return rounded(a)
@@ -334,7 +340,8 @@ def levelup():
 def forward():
     """Fast-forward: the button at rest and charging, its bar, what shows where that is empty."""
     rest, charge = (mid(button(40, 38, r), sign('skip'), 4) for r in ('sea', 'stone'))
-    return [Layer(-40, 0, [rest, charge]), Layer(-36, 28, [meter(32, 4, 'gold')] * 2), Layer(-36, 28, [np.full((4, 32), C['ink1'])] * 2)]
+    return [Layer(-40, 0, [rest, charge]), Layer(-36, 28, [meter(32, 4, 'gold')] * 2),
+            Layer(-36, 28, [np.full((4, 32), C['ink1'])] * 2)]
 
 
 def cave(ramp):
@@ -358,7 +365,8 @@ def dungeon_frame():
 
 def shortcuts():
     """Five buttons of 22 x 22; the second layer is the same with an alert."""
-    rest = [icon_button(n, 22, 22, r) for n, r in (('t_down', 'wood'), ('t_up', 'wood'), ('t_flag', 'gold'), ('s_move', 'sea'), ('s_attack', 'rose'))]
+    rest = [icon_button(n, 22, 22, r) for n, r in (('t_down', 'wood'), ('t_up', 'wood'), ('t_flag', 'gold'), ('s_move', 'sea'),
+                                                   ('s_attack', 'rose'))]
     return [rest, [on(a, badge('rose'), 13, 0) for a in rest]]
 
 
@@ -366,7 +374,8 @@ def mark(i):
     """Cells of the ground: outlines and fillings."""
     from land import DIAMOND, REACH
     edge = np.minimum.reduce(list(REACH.values()))
-    rim, fill = ((None, None), ('white0', None), ('gold2', None), ('rose1', None), ('sea3', None), ('gold2', 'gold3'), ('sea3', 'sea4'), ('grass4', 'grass5'),
+    rim, fill = ((None, None), ('white0', None), ('gold2', None), ('rose1', None), ('sea3', None), ('gold2', 'gold3'),
+                 ('sea3', 'sea4'), ('grass4', 'grass5'),
                  ('heath2', 'heath3'), ('grass5', 'grass4'), ('rose1', 'rose2'))[i] if i else ('white0', None)
     a = np.where(DIAMOND & (edge < 1.7), col(rim), 0)
     y, x = np.mgrid[0:24, 0:48]
@@ -437,9 +446,11 @@ def button_effects():
     big = [mid(button(20, 20, 'gold'), art(n), 1) for n in ('minus', 'plus')]
     rim = np.full((19, 16), C['gold2'])
     rim[2:-2, 2:-2] = 0
-    return surface(128, 128, (0, 57, 15, 20, left), (15, 57, 15, 20, left[:, ::-1]), (31, 57, 20, 26, sign('arrow', 'rose')), (52, 57, 20, 26, sign('arrow', 'rose')[:, ::-1]),
+    return surface(128, 128, (0, 57, 15, 20, left), (15, 57, 15, 20, left[:, ::-1]), (31, 57, 20, 26, sign('arrow', 'rose')),
+                   (52, 57, 20, 26, sign('arrow', 'rose')[:, ::-1]),
                    (1, 85, 22, 21, minus), (24, 85, 22, 21, plus), (47, 85, 28, 28, big[0]), (76, 85, 28, 28, big[1]),
-                   (70, 1, 7, 26, rim[:, :5]), (78, 1, 8, 26, rim[:, 5:11]), (87, 1, 7, 26, rim[:, -5:]), (73, 57, 9, 23, button(7, 17, 'gold')))
+                   (70, 1, 7, 26, rim[:, :5]), (78, 1, 8, 26, rim[:, 5:11]), (87, 1, 7, 26, rim[:, -5:]),
+                   (73, 57, 9, 23, button(7, 17, 'gold')))
 
 
 def ripple():
@@ -453,7 +464,8 @@ def keypad():
     """Soft keys: disabled (nothing), at rest, pressed; the developers' small keys; our crown on the site key."""
     small, held = button(38, 11, 'slate')[:11], button(38, 11, 'rose')[:11]
     crown = outline(np.pad(art('title_crown'), 1))
-    return surface(291, 56, (80, 0, 80, 56, button(56, 28, 'sea')), (160, 0, 80, 56, button(56, 28, 'sea', down=True)), (240, 26, 51, 15, small), (240, 41, 51, 15, held),
+    return surface(291, 56, (80, 0, 80, 56, button(56, 28, 'sea')), (160, 0, 80, 56, button(56, 28, 'sea', down=True)),
+                   (240, 26, 51, 15, small), (240, 41, 51, 15, held),
                    (243, 1, 21, 19, crown[:, :15]), (268, 1, 20, 19, move(crown, 0, -1)[:, :15]))
 
 

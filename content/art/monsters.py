@@ -1,14 +1,19 @@
 """Monsters are the weather and the shore come alive. Bulk from ellipses, detail from text pictures; feet at (20, 36)."""
 import numpy as np
-from px import ART, C, Cell, Layer, art, blank, col, move, outline, put, tone
+from px import C, Cell, Layer, art, blank, col, move, outline, put, tone
 from grow import blob, crown, limb
 
-KINDS = ('gale ram', 'kelpling', 'boulder crab', 'puffling', 'fog wisp', 'heather hare', 'tide slime', 'thistle hog', 'driftwood troll', 'snow owl', 'ember newt', 'bog frog',
-         'storm gull', 'amber beetle', 'moss golem', 'lantern fish', 'shell knight', 'barrel mimic', 'night seal', 'thunder goat', 'frost wolf', 'lava tortoise', 'marsh witch', 'sea dragon')
+KINDS = ('gale ram', 'kelpling', 'boulder crab', 'puffling', 'fog wisp', 'heather hare', 'tide slime', 'thistle hog',
+         'driftwood troll', 'snow owl', 'ember newt', 'bog frog',
+         'storm gull', 'amber beetle', 'moss golem', 'lantern fish', 'shell knight', 'barrel mimic', 'night seal', 'thunder goat',
+         'frost wolf', 'lava tortoise', 'marsh witch', 'sea dragon')
 # ramps of the four ranks
-COATS = ('stone slate heath gold', 'sea grass heath rose', 'stone rust slate heath', 'slate rose heath gold', 'stone sea heath rose', 'wood stone heath gold', 'sea grass heath gold',
-         'wood rust slate heath', 'wood stone grass rust', 'stone wood slate gold', 'rust gold sea heath', 'grass sea heath gold', 'stone slate heath gold', 'gold rust grass heath',
-         'stone grass rust heath', 'slate sea heath rose', 'rust sea heath gold', 'wood rust slate gold', 'slate stone heath gold', 'wood stone slate gold', 'slate stone heath gold',
+COATS = ('stone slate heath gold', 'sea grass heath rose', 'stone rust slate heath', 'slate rose heath gold',
+         'stone sea heath rose', 'wood stone heath gold', 'sea grass heath gold',
+         'wood rust slate heath', 'wood stone grass rust', 'stone wood slate gold', 'rust gold sea heath', 'grass sea heath gold',
+         'stone slate heath gold', 'gold rust grass heath',
+         'stone grass rust heath', 'slate sea heath rose', 'rust sea heath gold', 'wood rust slate gold', 'slate stone heath gold',
+         'wood stone slate gold', 'slate stone heath gold',
          'rust wood slate heath', 'grass heath slate rose', 'sea rose heath gold')
 
 
@@ -267,7 +272,8 @@ def dragon(a, c, back, s):
     outline(a)
 
 
-DRAW = (ram, kelp, crab, bird, wisp, hare, slime, hog, troll, lambda *k: bird(*k, beak='gold', belly='stone'), newt, frog, lambda *k: bird(*k, wings=1), beetle, golem, fish, knight, mimic, seal,
+DRAW = (ram, kelp, crab, bird, wisp, hare, slime, hog, troll, lambda *k: bird(*k, beak='gold', belly='stone'), newt, frog,
+        lambda *k: bird(*k, wings=1), beetle, golem, fish, knight, mimic, seal,
         lambda *k: ram(*k, horn='stone'), wolf, tortoise, witch, dragon)
 
 

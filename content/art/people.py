@@ -1,11 +1,12 @@
 """Sheets of the parts that people are made of, and the sprites that pose them. The world draws a person in 14 layers;
 which part each of them shows depends on what the person does and on whether we see the face or the back."""
 import numpy as np
-from px import ART, C, NOTHING, Cell, Layer, art, blank, move, outline, put
+from px import ART, NOTHING, Cell, Layer, art, blank, move, outline, put
 import folk
 
 # part -> (corner in the 32 x 40 cell, size of a picture on its sheet)
-BOX = dict(body=(3, 20, 24, 16), foot=(8, 30, 16, 8), hand=(0, 0, 4, 4), face=(3, 0, 26, 28), eye=(12, 17, 8, 4), mouth=(16, 21, 4, 3),
+BOX = dict(body=(3, 20, 24, 16), foot=(8, 30, 16, 8), hand=(0, 0, 4, 4), face=(3, 0, 26, 28), eye=(12, 17, 8, 4),
+           mouth=(16, 21, 4, 3),
            shadow=(7, 31, 18, 8), shoes=(8, 30, 16, 8), weapon=(0, 0, 32, 32), lift=(4, -12, 24, 24), vehicle=(-8, -8, 48, 48),
            gadget=(4, 0, 24, 40), bed=(-8, 0, 48, 48), extra=(0, 0, 32, 40))
 LEGS = [folk.STAND[1:3]] + [w[1:3] for w in folk.WALK] + [((10, 31), (19, 31))]  # standing, four steps, sitting
@@ -34,7 +35,8 @@ def hand(n):
 def face(n):
     """Front, back, asleep."""
     k = folk.look(n)
-    return [cut(folk.head(k['hair'], k['hat'], k['skin'], back, 0, eyes), 'face') for back, eyes in ((0, None), (1, None), (0, 'blink'))]
+    return [cut(folk.head(k['hair'], k['hat'], k['skin'], back, 0, eyes), 'face')
+            for back, eyes in ((0, None), (1, None), (0, 'blink'))]
 
 
 def eyes(tired=False):
@@ -54,7 +56,8 @@ def turned(a, grip, angle):
     """Any small upright picture turned about its grip, which comes to the middle of 32 x 32."""
     y, x = np.mgrid[0:32, 0:32] - 15.
     t = np.radians(angle)
-    u, v = np.round(x * np.cos(t) + y * np.sin(t) + grip[0]).astype(int), np.round(y * np.cos(t) - x * np.sin(t) + grip[1]).astype(int)
+    u = np.round(x * np.cos(t) + y * np.sin(t) + grip[0]).astype(int)
+    v = np.round(y * np.cos(t) - x * np.sin(t) + grip[1]).astype(int)
     inside = (u >= 0) & (u < a.shape[1]) & (v >= 0) & (v < a.shape[0])
     return outline(np.where(inside, a[v.clip(0, a.shape[0] - 1), u.clip(0, a.shape[1] - 1)], 0))
 
@@ -80,12 +83,15 @@ KINDS = dict(
     tired='sxoc.eg....... sxoc.eg.......', lookout='s.bfohcme...Hg sgbfohcme....H', cart='v.c........... v.c...........',
     cartload='vVcl.......... vVcl..........', pow='x.....c.e....X x.....c.e....X', bath='xce........... xce...........',
     levelling='s.bf.hc.....Hw s.bf.hc.....Hw', cooking='s.bf.hce....Hg swbfohc.....gH', horseload='lvc..h........ vc..hl........')
-PARTS = dict(s='shadow', w='weapon', b='body', f='foot', o='shoes', h='hand', H='hand', c='face', m='mouth', e='eye', d='weapon', l='lift',
+PARTS = dict(s='shadow', w='weapon', b='body', f='foot', o='shoes', h='hand', H='hand', c='face', m='mouth', e='eye', d='weapon',
+             l='lift',
              k='bed', v='vehicle', V='vehicle', g='gadget', x='extra', X='extra')
 
 
-def pose(up=0, legs=0, left=(9, 29), right=(21, 29), eyes=0, nod=0, turn=0, armed=True, sway=0, lean=0, mouth=None, lift=0, shield=True):
-    return dict(up=up, legs=legs, left=left, right=right, eyes=eyes, nod=nod, turn=turn, armed=armed, sway=sway, lean=lean, mouth=mouth,
+def pose(up=0, legs=0, left=(9, 29), right=(21, 29), eyes=0, nod=0, turn=0, armed=True, sway=0, lean=0, mouth=None, lift=0,
+         shield=True):
+    return dict(up=up, legs=legs, left=left, right=right, eyes=eyes, nod=nod, turn=turn, armed=armed, sway=sway, lean=lean,
+                mouth=mouth,
                 lift=lift, shield=shield)
 
 
@@ -100,14 +106,17 @@ def breathe(armed, **k):
 
 
 UP, FORE = dict(left=(7, 15), right=(23, 15)), dict(left=(12, 29), right=(23, 26))
-SWING = [pose(turn=4, right=(22, 24)), pose(turn=4, right=(22, 22), up=1), pose(turn=1, right=(24, 24), lean=1), pose(turn=2, right=(25, 28), lean=2),
+SWING = [pose(turn=4, right=(22, 24)), pose(turn=4, right=(22, 22), up=1), pose(turn=1, right=(24, 24), lean=1),
+         pose(turn=2, right=(25, 28), lean=2),
          pose(turn=3, right=(24, 30), lean=2), pose(turn=2, right=(23, 29), lean=1)]
 THRUST = [pose(turn=2, right=(19, 28), left=(14, 29), lean=-1), pose(turn=2, right=(19, 28), left=(14, 29), lean=-1),
           pose(turn=2, right=(26, 28), left=(20, 29), lean=2), pose(turn=2, right=(24, 28), left=(18, 29), lean=1)]
 AIM = [pose(turn=2, right=(24, 27), left=(16, 28))] * 3 + [pose(turn=2, right=(22, 27), left=(14, 28), lean=-1)]
-DIG = [pose(turn=1, right=(22, 25), left=(15, 28)), pose(turn=2, right=(22, 28), left=(15, 30), nod=1), pose(turn=3, right=(21, 31), left=(14, 31), nod=2, lean=1),
+DIG = [pose(turn=1, right=(22, 25), left=(15, 28)), pose(turn=2, right=(22, 28), left=(15, 30), nod=1),
+       pose(turn=3, right=(21, 31), left=(14, 31), nod=2, lean=1),
        pose(turn=2, right=(22, 28), left=(15, 30), nod=1)]
-CHEER = [pose(eyes=2, armed=False, **UP), pose(up=3, eyes=2, armed=False, sway=1, **UP), pose(up=4, eyes=2, armed=False, **UP), pose(up=2, eyes=2, armed=False, sway=1, **UP)]
+CHEER = [pose(eyes=2, armed=False, **UP), pose(up=3, eyes=2, armed=False, sway=1, **UP), pose(up=4, eyes=2, armed=False, **UP),
+         pose(up=2, eyes=2, armed=False, sway=1, **UP)]
 WORK = [pose(armed=False, left=(10, 28), right=(23, 27)), pose(armed=False, left=(10, 28), right=(24, 24), nod=1)]
 SLEEPING = [pose(armed=False), pose(armed=False, nod=1)]
 LYING = [pose(up=-3, legs=5, eyes=3, nod=1, armed=False, left=(7, 32), right=(23, 32))]
@@ -115,21 +124,29 @@ SITTING = [pose(up=-3, legs=5, armed=False, left=(10, 31), right=(20, 31), nod=i
 TALKING = [pose(armed=False, mouth=i % 2, right=(21 + i % 2, 28 - i % 2)) for i in range(4)]
 
 # first sprite of the four facings -> kind, repaints a pose, poses
-ACTS = {0: ('normal', 5, breathe(False)), 4: ('normal', 3, steps(False)), 8: ('normal', 3, steps(True)), 12: ('normal', 5, breathe(True)),
+ACTS = {0: ('normal', 5, breathe(False)), 4: ('normal', 3, steps(False)), 8: ('normal', 3, steps(True)),
+        12: ('normal', 5, breathe(True)),
         16: ('normal', 2, SWING), 20: ('lift', 3, steps(False, lift=1)), 24: ('sleep', 20, SLEEPING), 28: ('normal', 20, LYING),
         36: ('normal', 3, CHEER), 40: ('normal', 4, WORK), 44: ('normal', 10, SITTING),
         48: ('normal', 4, [pose(turn=0, right=(23, 22), up=i % 2, left=(9, 25)) for i in range(4)]), 52: ('bath', 20, SLEEPING),
-        56: ('spear', 4, AIM), 60: ('horse', 4, steps(False)), 68: ('bow', 4, [dict(p, turn=0) for p in AIM]), 72: ('spear', 3, THRUST),
+        56: ('spear', 4, AIM), 60: ('horse', 4, steps(False)), 68: ('bow', 4, [dict(p, turn=0) for p in AIM]),
+        72: ('spear', 3, THRUST),
         76: ('cart', 4, steps(False)), 80: ('cartload', 4, steps(False)), 92: ('normal', 3, steps(True)), 96: ('spear', 4, DIG),
         104: ('tired', 5, steps(False, eyes=5)), 108: ('lift', 3, steps(False, lift=1)), 112: ('horseload', 4, steps(False)),
-        116: ('normal', 4, [pose(armed=False, up=i % 2, left=(8, 18 + 4 * (i % 2)), right=(22, 22 - 4 * (i % 2)), legs=1 + i) for i in range(4)]),
-        **{124 + 4 * i: ('lookout', 10, breathe(False)) for i in range(4)}, 140: ('lookout', 20, SLEEPING), 144: ('pow', 20, SLEEPING),
-        152: ('lift', 3, steps(False, lift=1)), 156: ('normal', 3, CHEER), 172: ('lift', 3, steps(False, lift=1)), 176: ('cart', 4, steps(False)),
-        180: ('cartload', 4, steps(False)), 184: ('normal', 4, WORK), 188: ('normal', 5, [pose(lean=-2, eyes=3), pose(lean=-3, eyes=3, up=1)]),
-        192: ('tired', 10, [pose(eyes=5), pose(eyes=5, nod=1)]), 196: ('normal', 2, steps(True, lean=2)), 200: ('normal', 4, TALKING),
+        116: ('normal', 4, [pose(armed=False, up=i % 2, left=(8, 18 + 4 * (i % 2)), right=(22, 22 - 4 * (i % 2)),
+                                 legs=1 + i) for i in range(4)]),
+        **{124 + 4 * i: ('lookout', 10, breathe(False)) for i in range(4)}, 140: ('lookout', 20, SLEEPING),
+        144: ('pow', 20, SLEEPING),
+        152: ('lift', 3, steps(False, lift=1)), 156: ('normal', 3, CHEER), 172: ('lift', 3, steps(False, lift=1)),
+        176: ('cart', 4, steps(False)),
+        180: ('cartload', 4, steps(False)), 184: ('normal', 4, WORK),
+        188: ('normal', 5, [pose(lean=-2, eyes=3), pose(lean=-3, eyes=3, up=1)]),
+        192: ('tired', 10, [pose(eyes=5), pose(eyes=5, nod=1)]), 196: ('normal', 2, steps(True, lean=2)),
+        200: ('normal', 4, TALKING),
         204: ('cooking', 4, WORK), 208: ('cooking', 6, WORK), 212: ('cooking', 3, WORK), 224: ('levelling', 4, DIG),
         244: ('normal', 4, [pose(turn=4), pose(turn=1, lean=1)]), 248: ('normal', 10, [pose(turn=1), pose(turn=1, nod=1)]),
-        252: ('normal', 3, [pose(turn=1, eyes=2), pose(turn=1, up=1, eyes=2)]), 256: ('normal', 3, [pose(turn=1, lean=-1), pose(turn=0, lean=-2, right=(21, 25)), pose(turn=4, lean=-1)])}
+        252: ('normal', 3, [pose(turn=1, eyes=2), pose(turn=1, up=1, eyes=2)]),
+        256: ('normal', 3, [pose(turn=1, lean=-1), pose(turn=0, lean=-2, right=(21, 25)), pose(turn=4, lean=-1)])}
 
 
 def place(part, p, back, layer):
@@ -148,7 +165,8 @@ def place(part, p, back, layer):
     if part in ('eye', 'mouth'):
         if back or part == 'mouth' and p['mouth'] is None:
             return NOTHING, 0, 0
-        return Cell(0 if part == 'eye' else 1, w * (p['eyes'] if part == 'eye' else p['mouth']), 0, w, h), x + body * 3 // 2, y - p['up'] + p['nod']
+        image, cell = (0, p['eyes']) if part == 'eye' else (1, p['mouth'])
+        return Cell(image, w * cell, 0, w, h), x + body * 3 // 2, y - p['up'] + p['nod']
     if part == 'weapon':
         if not p['armed']:
             return NOTHING, 0, 0
@@ -213,7 +231,8 @@ def gallery():
 
 def busts():
     """Cells of 30 x 30, seven a row."""
-    return np.vstack([np.hstack([folk.person(**folk.look((14 * row + 2 * i) % 96))[3:33, 1:31] for i in range(7)]) for row in range(7)])
+    cells = [folk.person(**folk.look(2 * i % 96))[3:33, 1:31] for i in range(49)]
+    return np.vstack([np.hstack(cells[i:i + 7]) for i in range(0, 49, 7)])
 
 
 def puffin(step):

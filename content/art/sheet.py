@@ -1,7 +1,6 @@
 """Contact sheet of what was drawn, to look at: sheet.py DRAWN SHEET.png [set | set/first-last ...] [x2]"""
 import pathlib
 import sys
-import numpy as np
 from PIL import Image
 import px
 from build import table

@@ -4,7 +4,8 @@ from px import C, art, blank, col, dice, move, outline, put, tone
 from grow import blob, limb
 import folk
 
-GOODS = {1: ('grass', None), 2: ('wood', None), 3: ('food', None), 4: ('iron', None), 5: ('magic', None), 6: ('bolt', 'gold'), 7: ('chest', 'wood'), 8: ('parcel', 'rose'), 9: ('eggs', 'stone')}
+GOODS = {1: ('grass', None), 2: ('wood', None), 3: ('food', None), 4: ('iron', None), 5: ('magic', None), 6: ('bolt', 'gold'),
+         7: ('chest', 'wood'), 8: ('parcel', 'rose'), 9: ('eggs', 'stone')}
 
 
 def one(name, ramp=None):

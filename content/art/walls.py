@@ -73,7 +73,8 @@ def door(ramp):
                 for d in ((d0, d1 - 2) if single else (0,)):
                     m.box(*along(side, d, d + 2), 0, high + 2, plain('wood1'))
                 if is_open:
-                    inward = {0: (d0, d0 + 3, 0, 12), 1: (12, 24, d0, d0 + 3), 2: (d0, d0 + 3, 12, 24), 3: (0, 12, d0, d0 + 3)}[side]
+                    inward = {0: (d0, d0 + 3, 0, 12), 1: (12, 24, d0, d0 + 3), 2: (d0, d0 + 3, 12, 24),
+                              3: (0, 12, d0, d0 + 3)}[side]
                     m.box(*inward, 0, high, planks(f'{ramp}1', 4))
                 else:
                     m.box(*along(side, d0 + 2, d1 - 2 * single), 0, high, planks(f'{ramp}1', 4))
@@ -81,10 +82,14 @@ def door(ramp):
     return out
 
 
-WALLS = (lambda: wall(rubble('stone4')), lambda: wall(planks('wood3', 5)), lambda: wall(bricks('rust2')), lambda: wall(plain('stone4', .05)), lambda: wall(planks('wood2', 5, across=True)),
-         lambda: wall(plain('sea4', .05)), lambda: wall(plain('gold3', .05)), lambda: wall(plain('rose3', .05)), lambda: wall(plain('heath3', .05)), lambda: wall(rubble('stone1'), 'stone2'))
-FENCES = (lambda: fence(plain('wood3'), plain('wood3')), hedge, lambda: fence(plain('wood2'), plain('sand1'), (8,)), lambda: fence(rubble('stone3', 5), rubble('stone2', 5), (0, 2, 4, 6), 9),
+WALLS = (lambda: wall(rubble('stone4')), lambda: wall(planks('wood3', 5)), lambda: wall(bricks('rust2')),
+         lambda: wall(plain('stone4', .05)), lambda: wall(planks('wood2', 5, across=True)),
+         lambda: wall(plain('sea4', .05)), lambda: wall(plain('gold3', .05)), lambda: wall(plain('rose3', .05)),
+         lambda: wall(plain('heath3', .05)), lambda: wall(rubble('stone1'), 'stone2'))
+FENCES = (lambda: fence(plain('wood3'), plain('wood3')), hedge, lambda: fence(plain('wood2'), plain('sand1'), (8,)),
+          lambda: fence(rubble('stone3', 5), rubble('stone2', 5), (0, 2, 4, 6), 9),
           lambda: fence(plain('slate1'), plain('slate2'), (2, 10), 13), lambda: fence(plain('stone4'), plain('rose2')))
-BARRIERS = (lambda: barrier(planks('wood3', 4), plain('wood4')), lambda: barrier(rubble('stone3'), plain('stone4')), lambda: barrier(turf('grass1', 'heath2'), turf('grass2', 'heath2'), 12),
+BARRIERS = (lambda: barrier(planks('wood3', 4), plain('wood4')), lambda: barrier(rubble('stone3'), plain('stone4')),
+            lambda: barrier(turf('grass1', 'heath2'), turf('grass2', 'heath2'), 12),
             lambda: barrier(bricks('rust2'), plain('rust3')), lambda: barrier(rubble('stone1'), plain('slate1')))
 RAMPS = 'wood', 'rose', 'sea', 'grass', 'gold', 'heath', 'slate', 'rust'

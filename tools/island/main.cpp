@@ -22,7 +22,7 @@ struct Land {
     int type;
     uint32_t color;
 };
-constexpr Land kLands[] = {
+std::vector<Land> lands = {
     {'~', Terrain::TYPE_WATER, 0x46a8ad},          {'.', Terrain::TYPE_GROUND, 0x7ab056},
     {'g', Terrain::TYPE_GRASS, 0x5f9a51},          {'s', Terrain::TYPE_SAND, 0xf7e5b8},
     {'r', Terrain::TYPE_ROCK, 0x938896},           {'v', Terrain::TYPE_VOLCANO, 0xad4a45},
@@ -33,30 +33,44 @@ constexpr Land kLands[] = {
 };
 constexpr int kSize = 160;
 
+const Land* Find(auto value, auto Land::*member) {
+    const auto land = std::ranges::find(lands, value, member);
+    return land == lands.end() ? nullptr : &*land;
+}
+
+// "chip = 100 e0b070 …": a letter, the map chip it stands for, its colour in the picture.
+bool ReadChip(const std::string& line) {
+    char letter = 0;
+    int id = 0;
+    unsigned color = 0;
+    if (std::sscanf(line.c_str(), "chip %c %d %x", &letter, &id, &color) != 3) return false;
+    lands.push_back({letter, Terrain::CHIP + id, color});
+    return true;
+}
+
 Lands ReadPlan(const fs::path& path) {
     std::ifstream in(path);
     if (!in) throw std::runtime_error("cannot read " + path.string());
-    Lands lands;
+    Lands plan;
     std::string line;
     for (int number = 1; std::getline(in, line); number++) {
-        if (line.empty() || line[0] == '#') continue;
+        if (line.empty() || line[0] == '#' || ReadChip(line)) continue;
         const auto fault = [&](const std::string& what) {
             throw std::runtime_error(fmt::format("{}:{}: {}", path.string(), number, what));
         };
         if (line.size() != kSize)
             fault(fmt::format("{} cells, where a row has {}", line.size(), kSize));
-        auto& row = lands.emplace_back();
+        auto& row = plan.emplace_back();
         for (char letter : line) {
-            const auto land = std::ranges::find(kLands, letter, &Land::letter);
-            if (land == std::end(kLands))
-                fault(fmt::format("'{}' in column {} is no land", letter, row.size() + 1));
+            const Land* land = Find(letter, &Land::letter);
+            if (!land) fault(fmt::format("'{}' in column {} is no land", letter, row.size() + 1));
             row.push_back(land->type);
         }
     }
-    if (lands.size() != kSize)
+    if (plan.size() != kSize)
         throw std::runtime_error(
-            fmt::format("{}: {} rows, where there must be {}", path.string(), lands.size(), kSize));
-    return lands;
+            fmt::format("{}: {} rows, where there must be {}", path.string(), plan.size(), kSize));
+    return plan;
 }
 
 void Write(const fs::path& path, const morvo::Bytes& bytes) {
@@ -73,10 +87,10 @@ void LoadTables(const fs::path& data) {
     Data::Load(morvo::JarInflater(std::move(bytes)), count);
 }
 
-void Pack(const Lands& lands, const fs::path& data) {
+void Pack(const Lands& plan, const fs::path& data) {
     LoadTables(data);
     morvo::Bytes archive =
-        morvo::PackArchive({{"map_160_160.map", WriteMapData(LayTerrain(lands))}});
+        morvo::PackArchive({{"map_160_160.map", WriteMapData(LayTerrain(plan))}});
     morvo::Encrypter::Encode(archive);
     Write(data / "map.dat", archive);
 }
@@ -86,7 +100,7 @@ uint32_t Pixel(uint32_t rgb) {  // its bytes are red, green, blue, alpha
 }
 
 // Each cell is a lozenge of 6 × 3 points.
-void Picture(const Lands& lands, const fs::path& path) {
+void Picture(const Lands& plan, const fs::path& path) {
     constexpr int step = 3;
     morvo::Pixels picture{kSize * 2 * step, kSize * step, {}};
     picture.data.assign(size_t(picture.width) * size_t(picture.height), Pixel(0x264d7a));
@@ -95,7 +109,7 @@ void Picture(const Lands& lands, const fs::path& path) {
             const int across = x - kSize * step, down = 2 * y;
             const int xi = (down + across) / (2 * step), yi = (down - across) / (2 * step);
             if (down + across < 0 || down < across || xi >= kSize || yi >= kSize) continue;
-            const auto land = std::ranges::find(kLands, lands[size_t(yi)][size_t(xi)], &Land::type);
+            const Land* land = Find(plan[size_t(yi)][size_t(xi)], &Land::type);
             picture.data[size_t(y * picture.width + x)] = Pixel(land->color);
         }
     Write(path, morvo::EncodePng(picture));

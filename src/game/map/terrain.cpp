@@ -4,6 +4,7 @@
 
 #include "base/coordinate.h"
 #include "game/data/data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/terrain_data.h"
 
 namespace game {
@@ -103,13 +104,19 @@ Map LayTerrain(Lands lands) {
     for (int y = 0; y < height; y++)
         for (int x = 0; x < width; x++) {
             const int land = lands[size_t(y)][size_t(x)];
+            Map::Cell& cell = map.chips[size_t(y)][size_t(x)];
+            if (land >= Terrain::CHIP) {
+                const MapChipData& data = Data::mapChipData.Get(land - Terrain::CHIP);
+                cell = {Terrain::TYPE_GROUND, data.img, data.seb, 1, data.id};
+                continue;
+            }
             const auto& choice = chips[size_t(land)];
             size_t which = 0;
             if (land == Terrain::TYPE_WATER || Terrain::IsRegion(land))
                 which = std::min(size_t(depths[size_t(y)][size_t(x)]), choice.size() - 1);
             else
                 which = Scatter(x, y) % choice.size();
-            map.chips[size_t(y)][size_t(x)] = choice[which];
+            cell = choice[which];
         }
     return map;
 }

@@ -23,6 +23,7 @@ enum : int {
     TYPE_SWAMP_SOIL,
     TYPE_GRASSLAND_SOIL,
     TYPE_END,
+    CHIP = 1000,  // and more: the map chip of the number above it
 };
 constexpr bool IsRegion(int type) { return type >= TYPE_GRASS && type <= TYPE_SWAMP; }
 int SoilOf(int region);

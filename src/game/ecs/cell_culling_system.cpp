@@ -91,7 +91,8 @@ void CellCullingSystem::LateUpdate() {
 
 // Cell by cell along the rows of the screen, with a margin for what is tall.
 void CellCullingSystem::WalkView() {
-    const GameForm& form = Deref(AppData::Get().frmGame_.get());
+    if (!AppData::Get().frmGame_) return;  // nobody is looking
+    const GameForm& form = *AppData::Get().frmGame_;
     const int half = std::max(map_->stepZ / 2, 1);
     const PositionComponent& camera = Deref(world_.camera()).position();
     const Location first =

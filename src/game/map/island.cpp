@@ -17,6 +17,7 @@
 #include "game/main/app_data.h"
 #include "game/main/resource_sets.h"
 #include "game/map/map.h"
+#include "game/map/map_generator.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "host/host.h"
@@ -68,6 +69,8 @@ void MapSystem::LoadMapData() {
 void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int height,
                                MapChipCreationFlags flag) {
     const bool toPlayable = flag == MapChipCreationFlags::AreaToPlayable;
+    if (!mapData_)
+        mapData_ = std::make_unique<Map>(CellularAutomatonMapGenerator().Generate(width, height));
     auto& areas = Deref(world.GetSystem<AreaSystem>());
     auto& territory = Deref(world.GetSystem<TerritorySystem>());
     const Map::Cell deepWater = CellOf(Data::mapChipData.Get(4));

@@ -1,9 +1,14 @@
 #pragma once
+#include <cstdint>
+
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
 namespace game {
 
-// Colours the ground by hour, season and selection.
+// Colours the ground by the hour of the day.
 class MapChipColorSystem final : public BaseSystem, public IInitSystem, public ILateUpdateSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -11,6 +16,23 @@ class MapChipColorSystem final : public BaseSystem, public IInitSystem, public I
     void Init(World& world) override;
     bool NeedsLateUpdate() override;
     void LateUpdate() override;
+
+    void SetColor(Entity& entity, int r, int g, int b);  // with all that stands on it
+    void SetMapChipColors(bool force);
+    void ClearColoredEntities();
+    void ForceUpdate(int frames) { forceUpdateFrame_ = frames; }
+
+  private:
+    void OnPlaceMapChips(const Entities&) { dirty_ = true; }
+    void OnCamera(const Pos&) { dirty_ = true; }
+    void OnScreen(int) { dirty_ = true; }
+    void OnGrowNature(Entity*) { dirty_ = true; }
+
+    Entities coloredEntities_;  // those that had no colour before
+    int32_t oldColor_ = 0;
+    bool dirty_ = true;         // other chips may be in sight
+    int forceUpdateFrame_ = 0;  // so many frames are coloured anyway
+    Pos oldCamera_;
 };
 
 }  // namespace game

@@ -1,0 +1,187 @@
+#include <doctest/doctest.h>
+
+#include <random>
+
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+
+using namespace game;
+using namespace game::ComponentType;
+
+namespace {
+
+// Writes down what it is told.
+struct Listener {
+    std::vector<std::string> told;
+    Entity* watched = nullptr;
+
+    void Added(Entity*, int type, void*) { told.push_back(fmt::format("+{}", Names[type])); }
+    void Removed(Entity*, int type, void*) { told.push_back(fmt::format("-{}", Names[type])); }
+    void Destroyed(const EntityDestroyedEventArgs& e) {
+        CHECK(e.Entity->world().GetEntity(e.Entity->id()) == e.Entity);
+        told.push_back(fmt::format("destroyed with {}", std::popcount(e.Entity->components())));
+    }
+    void Fail(Entity*, int, void*) { throw std::runtime_error("no"); }
+};
+using Told = std::vector<std::string>;
+
+}  // namespace
+
+TEST_CASE("components come and go, and their world follows") {
+    World world("test");
+    Subset& subset = world.GetSubSet(Filter::And(Cell, Position).Nor(Invisible));
+    CHECK(&subset == &world.GetSubSet(Filter::And(Cell, Position).Nor(Invisible)));
+    CHECK(&subset != &world.GetSubSet(Filter::And(Position, Cell).Nor(Invisible)));
+    CHECK(subset.filter().ToString() == "And(5, 0).Nor(30)");
+
+    Entity& entity = world.CreateEntity();
+    entity.AddPosition({.x = 24}).AddCell({.xi = 1});
+    CHECK(subset.entity() == &entity);
+    CHECK(entity.position().x == 24);
+    entity.AddPosition({.x = 48});  // there is one already
+    CHECK(entity.position().x == 24);
+    entity.AddInvisible();
+    CHECK(subset.count() == 0);
+    entity.RemoveInvisible();
+    CHECK(subset.count() == 1);
+
+    CHECK(entity.findHuman() == nullptr);
+    CHECK_THROWS_WITH(entity.human(), "BaseEntity id : 0 has no Human");
+
+    // A component taken out again starts fresh.
+    entity.AddAI({.state = 3, .nextState = 5});
+    entity.RemoveAI().AddAI({.state = 1});
+    CHECK(entity.ai().nextState == 0);
+
+    Entity& draft = world.CreateEntity(EntityType::Base, true);
+    draft.AddPosition({}).AddCell({});
+    CHECK(draft.isDraft());
+    CHECK(subset.count() == 1);
+    draft.Discard();
+}
+
+TEST_CASE("a map chip holds only what a chip can") {
+    World world("test");
+    Entity& chip = world.CreateEntity(EntityType::MapChip);
+    chip.AddMapChip({.dataId = 4}).AddAnimation({}).AddHuman({}).AddDepth({.extra = 7});
+    CHECK(chip.Check(Entity::FLAG_NOT_SERIALIZE));
+    CHECK(!chip.hasAnimation());
+    CHECK(!chip.findHuman());
+    CHECK(chip.depth().extra == 7);
+    CHECK(chip.mapChip().SeekEmptyVisitingPointId(-1) == 0);
+}
+
+TEST_CASE("destruction is told in order") {
+    World world("test");
+    Listener listener;
+    world.AddEventHandler<&Listener::Destroyed>(EventType::EntityDestroyed, &listener);
+    Subset& subset = world.GetSubSet(Filter::Or(Position, Cell, Depth, MapChip));
+    subset.OnEntityAdded<&Listener::Added>(&listener);
+    subset.OnEntityRemoved<&Listener::Removed>(&listener);
+
+    Entity& entity = world.CreateEntity();
+    entity.AddCell({}).AddPosition({}).AddSpeed({});
+    CHECK(listener.told == Told{"+Cell", "+Position", "+Speed"});
+
+    // Position goes first: the cell keeps it a member until that goes, too.
+    listener.told.clear();
+    entity.Destroy();
+    CHECK(listener.told == Told{"destroyed with 3", "+Position", "+Speed", "-Cell"});
+    CHECK(!IsAlive(&entity));
+    CHECK(world.GetEntity(entity.id()) == nullptr);
+    CHECK(entity.findPosition() == nullptr);
+    entity.Destroy();
+    CHECK(listener.told.size() == 4);
+
+    listener.told.clear();
+    Entity& chip = world.CreateEntity(EntityType::MapChip);
+    chip.AddPosition({}).AddDepth({}).AddMapChip({});
+    listener.told.clear();
+    chip.Destroy();
+    CHECK(listener.told == Told{"destroyed with 3", "+MapChip", "+Position", "-Depth"});
+}
+
+TEST_CASE("an entity goes for good even if somebody who is told fails") {
+    World world("test");
+    Listener listener;
+    Subset& first = world.GetSubSet(Position);
+    Subset& second = world.GetSubSet(Filter::And(Position));
+    Subset& third = world.GetSubSet(Filter::Or(Position));
+    CHECK(&first == &second);
+    Entity& entity = world.CreateEntity();
+    entity.AddPosition({}).AddSpeed({});
+    first.OnEntityRemoved<&Listener::Fail>(&listener);
+    CHECK_THROWS_WITH(entity.Destroy(), "no");
+    CHECK(entity.isDestroyed());
+    CHECK(entity.components() == 0);
+    CHECK(third.count() == 0);
+    CHECK(world.entityManager().entitiesCount() == 0);
+}
+
+TEST_CASE("entities come and go while their subset is walked") {
+    World world("test");
+    Subset& subset = world.GetSubSet(Position);
+    for (int i = 0; i < 4; i++) world.CreateEntity().AddPosition({.x = float(i)});
+    std::vector<float> met;
+    for (Entity& entity : subset) {
+        const float x = entity.position().x;
+        met.push_back(x);
+        if (x == 0) {
+            world.GetEntity(2)->Destroy();
+            world.CreateEntity().AddPosition({.x = 9});
+        }
+        if (x == 1) entity.Destroy();
+    }
+    CHECK(met == std::vector<float>{0, 1, 3, 9});
+}
+
+// Thousands of random changes, beside a model that looks at every entity each time.
+TEST_CASE("subsets equal a search through all entities") {
+    World world("test");
+    std::mt19937 random(7);
+    const auto pick = [&](int n) { return int(random() % unsigned(n)); };
+    const int types[] = {Position, Cell, Depth, Invisible, MapChip, Human};
+    const auto change = [&](Entity& entity, int type) {
+        if (entity.Contains(type)) return void(entity.Remove(type));
+        if (type == Position) entity.AddPosition({});
+        if (type == Cell) entity.AddCell({});
+        if (type == Depth) entity.AddDepth({});
+        if (type == Invisible) entity.AddInvisible();
+        if (type == MapChip) entity.AddMapChip({});
+        if (type == Human) entity.AddHuman({});
+    };
+
+    const ComponentFilter filters[] = {
+        Filter::And(Position), Filter::And(Position, Cell).Nor(Invisible), Filter::Or(Cell, Depth),
+        Filter::And(MapChip).Or(Depth, Invisible), Filter::And(Human).Nor(Cell)};
+    std::vector<Subset*> subsets;
+    std::vector<std::vector<Entity*>> model(std::size(filters));
+    std::vector<Entity*> alive;
+    for (int step = 0; step < 20000; step++) {
+        if (step % 400 == 0 && subsets.size() < std::size(filters))  // some come late
+            subsets.push_back(&world.GetSubSet(filters[subsets.size()]));
+        const int what = pick(20);
+        if (what == 0 || alive.size() < 5)
+            alive.push_back(&world.CreateEntity(pick(2)));
+        else if (what == 1)
+            alive[size_t(pick(int(alive.size())))]->Destroy(),
+                std::erase_if(alive, IsNullOrDestroyed);
+        else
+            change(*alive[size_t(pick(int(alive.size())))], types[pick(6)]);
+        if (what == 2) world.LateUpdate();
+
+        for (size_t i = 0; i < subsets.size(); i++) {
+            std::erase_if(model[i],
+                          [&](Entity* e) { return !filters[i].Matches(e->components()); });
+            for (Entity* e : alive)
+                if (filters[i].Matches(e->components()) &&
+                    std::ranges::find(model[i], e) == model[i].end())
+                    model[i].push_back(e);
+            const Entities members = subsets[i]->ToList();
+            CAPTURE(step);
+            CAPTURE(i);
+            REQUIRE(std::ranges::equal(members, model[i]));
+            REQUIRE(subsets[i]->count() == int(model[i].size()));
+        }
+    }
+}

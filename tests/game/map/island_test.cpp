@@ -1,0 +1,121 @@
+#include <doctest/doctest.h>
+
+#include "game/combat/area_system.h"
+#include "game/data/area_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components.h"
+#include "game/fixture/realm.h"
+#include "game/map/grow_system.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+
+using namespace game;
+
+namespace {
+
+int CountNature(World& world) {
+    int count = 0;
+    for (Entity& entity : world.GetSubSet(ComponentType::Gatherable))
+        count += entity.seb().res == AppData::RSRES_NATURE;
+    return count;
+}
+
+bool IsHidden(World& world, int xi, int yi) {
+    return MapSystem::GetMapChip(world, xi, yi, false)
+        ->cell()
+        .SearchChildHasMapChipTypeOf(MapChipData::TYPE_HIDE);
+}
+
+}  // namespace
+
+TEST_CASE("a new game finds the island, its first land open, the rest under clouds") {
+    Realm realm;
+    World& world = realm.world;
+    const auto& territory = *world.GetSystem<TerritorySystem>();
+    const auto& areas = *world.GetSystem<AreaSystem>();
+    CHECK(territory.IsTerritory(112, 112));
+    CHECK(!territory.IsTerritory(111, 159));
+    CHECK(!territory.IsTerritory(-1, 0));
+    CHECK(!IsHidden(world, 140, 140));
+    CHECK(IsHidden(world, 80, 80));
+    CHECK(areas.CalcPeaceRate() == 900);
+    CHECK(areas.GetAreaState(-1, 5) == AreaData::STATE_CLOSED);
+    CHECK(areas.GetArea(159, 159)->area().dataId == 0);
+    CHECK(areas.GetArea(0, 0)->area().dataId == 90);
+    CHECK(areas.GetArea(159, 0)->area().dataId == 99);
+
+    // Where bosses, prisoners and chests will stand, one can stand.
+    for (int y = 0; y < 10; y++)
+        for (int x = 0; x < 10; x++)
+            for (int i = 0; i <= 3; i++) {
+                CAPTURE(x);
+                CAPTURE(y);
+                const Entity* chip =
+                    MapSystem::GetMapChip(world, x * 16 + 7 + i, y * 16 + 7 + i, false);
+                CHECK(chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER);
+            }
+}
+
+TEST_CASE("the shore follows the land") {
+    Realm realm;
+    World& world = realm.world;
+    MapComponent& map = world.map();
+    auto& system = *world.GetSystem<MapSystem>();
+    const int sea = 4, turf = 0;
+    for (int y = 136; y <= 144; y++)
+        for (int x = 136; x <= 144; x++) MapSystem::ChangeMapChip(map, x, y, sea, true);
+    CHECK(system.GetWaterEdgeIndex(140, 140) == 0);
+
+    // Land in the north east only shows as a corner; its neighbours become shallow.
+    Entity* land = MapSystem::GetMapChip(world, 141, 139, false);
+    MapSystem::ChangeMapChip(map, 141, 139, turf, true);
+    world.Send(EventType::ChangeMapChip, {land, sea, turf});
+    const auto at = [&](int x, int y) { return MapSystem::GetMapChip(world, x, y, false); };
+    CHECK(at(141, 140)->mapChip().dataId == 1);
+    CHECK(at(140, 140)->mapChip().dataId == 2);
+    CHECK(at(140, 141)->mapChip().dataId == 3);
+    CHECK(at(139, 142)->mapChip().dataId == 4);
+    const auto edges = [&](Entity* water) {
+        std::vector<int> layers;
+        for (Entity* edge : water->cell().children) layers.push_back(edge->seb().layer());
+        return layers;
+    };
+    CHECK(edges(at(140, 140)) == std::vector<int>{16});
+    CHECK(edges(at(140, 139)) == std::vector<int>{12});
+}
+
+TEST_CASE("woods grow, are saved and come back") {
+    Realm realm;
+    World& world = realm.world;
+    CHECK(CountNature(world) == 0);
+    realm.Run(8000);
+    const int grown = CountNature(world);
+    CHECK(grown > 50);
+    const auto& grow = *world.GetSystem<GrowSystem>();
+    for (int group = 0; group < GrowSystem::GROUPS; group++)
+        CHECK(grow.GetTerritoryPlacedRate(group) <= GrowSystem::MAX_RATE);
+
+    const Bytes save = realm.Save();
+    realm.Load(save);
+    CHECK(CountNature(world) == grown);
+    CHECK(!IsHidden(world, 140, 140));
+    CHECK(IsHidden(world, 80, 80));
+    // What Init makes anew is not in the save; the rest must not have changed.
+    const Bytes again = realm.Save();
+    realm.Load(again);
+    CHECK(realm.Save().size() == again.size());
+}
+
+TEST_CASE("two runs from one save are one") {
+    Realm realm;
+    realm.Run(500);
+    const Bytes save = realm.Save();
+    Bytes ends[2];
+    for (Bytes& end : ends) {
+        Random::Seed(77);  // loading draws, too: turf, clouds, sparkles
+        realm.Load(save);
+        realm.Run(5000);
+        end = realm.Save();
+    }
+    CHECK(ends[0] == ends[1]);
+}

@@ -129,6 +129,7 @@ void SurfaceBase::TrackPinch(const MotionEvent& event) {
     }
     pinching_ = pinchStart_ = true;
     pinchStartPoint_ = pinchNowPoint_;
+    if (event.isMousePointer) pinchStartPoint_[1] = pinchStartPoint_[0];  // the wheel turns there
     pinchDistance_ = 0;
 }
 

@@ -179,8 +179,10 @@ void DebugForm::DrawList(Graphics& g) {
         }
         g.SetColor(AppData::ColorWhite);
         g.DrawString(fmt::format("{:3}", i), 5, line);
-        g.DrawText(rows[size_t(i)].label, LABEL_X, line, VALUE_X - LABEL_X - 2, 17);
-        g.DrawText(TextOf(rows[size_t(i)]), VALUE_X, line, float(width - VALUE_X - 8), 17);
+        const Row& row = rows[size_t(i)];
+        const int valueX = *row.label ? VALUE_X : LABEL_X;
+        g.DrawText(row.label, LABEL_X, line, VALUE_X - LABEL_X - 2, 17);
+        g.DrawText(TextOf(row), float(valueX), line, float(width - valueX - 8), 17);
         GameView::AddTouch(g, ID_SLIST, 0, y, width, ROW_HEIGHT, VALUE_SELECT | i,
                            TouchOption::Create(TouchOption::FLAG_MARKER));
     }

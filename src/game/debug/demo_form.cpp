@@ -17,6 +17,7 @@
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
+#include "host/host.h"
 
 namespace game {
 
@@ -37,6 +38,25 @@ ResourceManager& Com() { return Set(AppData::RSRES_COM); }
 DemoForm::DemoForm(int depth)
     : MyFormBase(FORMID_DEMO), depth_(depth), list_(1, LIST_ROWS, LIST_LENGTH, ROW_HEIGHT, 2) {}
 DemoForm::~DemoForm() = default;
+
+void DemoForm::AddExpectation() {
+    Host::Get().AddExpectation("demo", [](const std::string& wanted) -> std::string {
+        static constexpr struct {
+            std::string_view name;
+            int DemoForm::*value;
+        } VALUES[] = {{"page", &DemoForm::page_},     {"amount", &DemoForm::amount_},
+                      {"volume", &DemoForm::volume_}, {"chosen", &DemoForm::chosen_},
+                      {"zoom", &DemoForm::zoom_},     {"pauses", &DemoForm::pauses_}};
+        const auto* form = dynamic_cast<DemoForm*>(FormManager::GetInstance().GetTopForm());
+        if (!form) return "the demo is not on top";
+        for (const auto& [name, value] : VALUES)
+            if (wanted.starts_with(name)) {
+                const std::string found = fmt::format("{} {}", name, form->*value);
+                return found == wanted ? "" : "it is " + found;
+            }
+        return "the demo has no such value";
+    });
+}
 
 bool DemoForm::Init() {
     MyFormBase::Init();

@@ -14,12 +14,13 @@ class DemoForm final : public MyFormBase {
 
     explicit DemoForm(int depth = 1);
     ~DemoForm() override;
+    // Played scripts can ask for what the form on top keeps: "expect demo amount 1234".
+    static void AddExpectation();
 
     bool Init() override;
     bool Update() override;
     void Draw(Graphics& g) override;
     void Suspend() override { pauses_++; }
-    bool CheckMainWindow() const override { return false; }
     bool ProcessBackKey() override;
     bool OnTouchEvent(const TouchEvent& e) override;
     int GetTouchValue(int type, int index) override;

@@ -4,6 +4,7 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "base/string_util.h"
+#include "game/debug/demo_form.h"
 #include "game/main/app_data.h"
 #include "game/main/boot_form.h"
 #include "game/main/form_manager.h"
@@ -131,6 +132,7 @@ void Main::AddExpectations() {
         auto* top = dynamic_cast<SubForm*>(FormManager::GetInstance().GetTopForm());
         return is(type, top ? top->type_ : -1);
     });
+    if (Config::DEBUG_CMD) DemoForm::AddExpectation();
 }
 
 }  // namespace game

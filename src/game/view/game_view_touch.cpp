@@ -236,11 +236,16 @@ void GameView::OnTouchUnMarker(const TouchEvent& e) {
 
 void GameView::AddEffect(const TouchEvent& e, int texture, float speed) {
     const TouchComponent& region = *e.component;
-    const bool centred = region.id == ID_PLUS2 || region.id == ID_MINUS2;
+    float x = float(region.paintX), y = float(region.paintY);
+    if (region.id == ID_PLUS2 || region.id == ID_MINUS2) {  // painted about their middle
+        const TouchOption::Sides& m = region.option.margin;
+        x += float(region.width - m.left - m.right) / 2;
+        y += float(region.height - m.top - m.bottom) / 2;
+    }
     TouchEffectManager::GetInstance().Add(
         {.surface = this,
-         .x = float(region.paintX) + (centred ? float(region.width) / 2 : 0),
-         .y = float(region.paintY) + (centred ? float(region.height) / 2 : 0),
+         .x = x,
+         .y = y,
          .speedX = speed,
          .draw = [texture](Graphics& g, float x, float y, float) { DrawImage(g, x, y, texture); }});
 }

@@ -1,0 +1,30 @@
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+
+#include "base/log.h"
+#include "game/debug/demo_form.h"
+#include "game/fixture/robot.h"
+#include "game/main/form_manager.h"
+#include "game/main/main.h"
+
+using namespace morvo;
+
+TEST_CASE("whatever is touched, the back key leads home") {
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    options.language = "en";
+    RobotHost host(options, 1, 1000);
+    game::Main program;
+    // Whenever it has closed everything, there is something new to play with.
+    program.OnUpdated([&] {
+        auto& forms = game::FormManager::GetInstance();
+        if (host.ActionsLeft() > 0 && program.GetTotalFrames() > 100 && forms.GetFormsNum() == 1)
+            forms.Push(std::make_shared<game::DemoForm>());
+    });
+    const int errors = Log::ErrorCount();
+    CHECK(host.Run(program) == 0);
+    CHECK(host.StuckOn() == "");
+    CHECK(host.Touched() > 10);
+    CHECK(Log::ErrorCount() == errors);
+}

@@ -59,11 +59,11 @@ std::string GetThrowableName(const std::exception& error) {
     int status = 0;
     std::unique_ptr<char, void (*)(void*)> readable(
         abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status), std::free);
-    std::string name = readable ? readable.get() : typeid(error).name();
-    name = name.substr(name.rfind(':') + 1);
-    for (const char* ending : {"Exception", "Error"})
-        if (name.ends_with(ending)) name.resize(name.size() - std::string_view(ending).size());
-    return name;
+    std::string_view name = readable ? readable.get() : typeid(error).name();
+    name.remove_prefix(name.rfind(':') + 1);
+    for (std::string_view ending : {"Exception", "Error"})
+        if (name.ends_with(ending)) name.remove_suffix(ending.size());
+    return std::string(name);
 }
 
 }  // namespace morvo::Log

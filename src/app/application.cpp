@@ -17,7 +17,10 @@
 namespace morvo {
 
 IApplication::IApplication() { instance_ = this; }
-IApplication::~IApplication() { instance_ = nullptr; }
+IApplication::~IApplication() {
+    Renderer::Shutdown();
+    instance_ = nullptr;
+}
 
 IApplication& IApplication::GetCurrentApp() {
     if (!instance_) throw std::logic_error("the program has not been made yet");
@@ -153,7 +156,6 @@ void IApplication::Quit() {
     if (FormManagerBase* forms = FormManagerBase::GetInstance())
         forms->ProcessEvent({AppEvent::Exit});
     OnDestroy();
-    Renderer::Shutdown();
     Jobs::Finish();
 }
 

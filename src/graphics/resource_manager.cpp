@@ -177,7 +177,7 @@ void ResourceManager::ReadLists(const JarInflater& archive) {
     if (loaded_) return;
     Dispose();
     for (size_t i = 0; i < RES_MAX; i++) {
-        if (listFile_[i].empty()) continue;
+        if (listFile_[i].empty() || !archive.Exist(listFile_[i])) continue;
         if (auto bytes = archive.GetData(listFile_[i]))
             list[i] = Arrange(StringUtil::ToLines(AsText(*bytes)));
         total_ += int(list[i].size());
@@ -270,11 +270,13 @@ void ResourceManager::LoadPieces() {
         if (!img[i]) continue;
         std::string name = StringUtil::Split(FileName(list[RES_IMAGE][i]), ",")[0];
         name.resize(std::min(name.size(), name.find_last_of('.')));
-        if (auto bytes = loading_->archive.GetData(name + ".opt")) try {
-                img[i]->LoadOptimize(*bytes, img);
-            } catch (const std::exception& error) {
-                ReportOnce(fmt::format("{}.opt: {}", name, error.what()));
-            }
+        name += ".opt";
+        if (!loading_->archive.Exist(name)) continue;
+        try {
+            img[i]->LoadOptimize(loading_->archive.GetData(name).value(), img);
+        } catch (const std::exception& error) {
+            ReportOnce(fmt::format("{}: {}", name, error.what()));
+        }
     }
 }
 

@@ -37,15 +37,15 @@ void Seb::DrawSprite(Graphics& g, float x, float y, const Images& img, const Cus
         if (custom)
             if (auto found = custom->find(sprite.texId); found != custom->end() && found->second)
                 image = &found->second;
-        if (!image && size_t(sprite.texId) < img.size()) image = &img[size_t(sprite.texId)];
+        if (size_t index = size_t(sprite.texId); !image && index < img.size() && img[index])
+            image = &img[index];
         if (image) {
             g.SetFlipMode((sprite.reverseU ? Graphics::FLIP_HORIZONTAL : 0) |
                           (sprite.reverseV ? Graphics::FLIP_VERTICAL : 0));
             g.DrawImage(*image, x, y, sprite.u, sprite.v, sprite.w, sprite.h);
             g.SetFlipMode(Graphics::FLIP_NONE);
         } else {
-            ReportOnce(
-                fmt::format("sprite set {}: picture {} of {}", name_, sprite.texId, img.size()));
+            ReportOnce(fmt::format("sprite set {}: no picture {}", name_, sprite.texId));
         }
     } else if (sprite.texId == TEXID_FRECT) {
         g.FillRect(x, y, w, h, color);

@@ -185,9 +185,12 @@ void Language::LoadTranslateTable() {
         auto data = AssetReader::GetData("xls.dat");
         if (!data) return;
         JarInflater archive(std::move(*data));
-        if (auto labels = archive.GetData("softkey.txt"))
-            SetSoftLabelTable(ReadRows(AsText(*labels), false));
-        if (auto texts = archive.GetData("text.txt")) SetTextTable(ReadRows(AsText(*texts), true));
+        auto read = [&](const char* file, bool breaks) {
+            return archive.Exist(file) ? ReadRows(AsText(archive.GetData(file).value()), breaks)
+                                       : Rows();
+        };
+        SetSoftLabelTable(read("softkey.txt", false));
+        SetTextTable(read("text.txt", true));
     } catch (const std::exception& error) {
         Log::Error("xls.dat", error);
     }

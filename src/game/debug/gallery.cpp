@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/application.h"
+#include "game/main/resource_sets.h"
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -83,6 +84,7 @@ void Gallery::ShowPage(int page) {
     page_ = page;
     frame_ = 0;
     SoundPlayer::GetInstance().StopAll();
+    if (page_ == 1) PlayNextSprites();
     if (page_ != 2) return;
     SoundPlayer::GetInstance().Play(music_);
     talk_->SetText(
@@ -93,6 +95,7 @@ void Gallery::ShowPage(int page) {
 bool Gallery::Update() {
     frame_++;
     talk_->Frame();
+    if (page_ == 1 && frame_ % 100 == 0) PlayNextSprites();
     if (page_ == 2 && frame_ % 60 == 0) SoundPlayer::GetInstance().Play(click_);
     if (page_ == 3) town_->SetBlur(frame_ / 100 % 2 == 1);
     bool pressed = Host::Get().GetMouse().left;
@@ -193,23 +196,37 @@ void Gallery::DrawShapes(Graphics& g) {
     }
 }
 
-// All sprite sets in turn, each at its own pace
+void Gallery::PlayNextSprites() {
+    constexpr size_t most = 48;
+    playing_.clear();
+    while (playing_.empty()) {
+        if (!set_ || next_ == set_->seb.size()) {
+            // Tables have no sprites; those of people and monsters wait for pictures.
+            do setId_ = (setId_ + 1) % AppData::RSRES_END;
+            while (setId_ == AppData::RSRES_XLS || setId_ == AppData::RSRES_CHARA ||
+                   setId_ == AppData::RSRES_MONSTER);
+            auto archive =
+                AssetReader::GetData(fmt::format("{}.dat", AppData::RSFILENAMES[setId_]));
+            set_ = std::make_unique<ResourceManager>();
+            if (archive) set_->Load(std::move(*archive));
+            next_ = 0;
+        }
+        for (; next_ < set_->seb.size() && playing_.size() < most; next_++)
+            if (const auto& seb = set_->seb[next_]; seb && seb->GetBoundingRect().width > 0)
+                playing_.push_back(seb);
+    }
+}
+
 void Gallery::DrawSprites(Graphics& g) {
-    ResourceManager* sets[] = {title_.get(), common_.get(), framework_.get(), ground_.get(),
-                               buildings_.get()};
-    ResourceManager& set = *sets[frame_ / 100 % std::size(sets)];
-    int shown = 0;
-    for (const auto& seb : set.seb) {
-        if (!seb || seb->GetMaxFrame() < 1) continue;
-        int x = shown % 6 * 40, y = 24 + shown / 6 * 37;
-        if (y >= height || ++shown > 48) break;
-        Rect area = seb->GetBoundingRect();
-        float scale = std::min(
-            {1.f, 36.f / float(std::max(area.width, 1)), 33.f / float(std::max(area.height, 1))});
-        g.ClipRect(float(x), float(y), 40, 37, true);
+    for (size_t i = 0; i < playing_.size(); i++) {
+        Seb& seb = *playing_[i];
+        float x = float(i % 6 * 40), y = float(24 + i / 6 * 37);
+        Rect area = seb.GetBoundingRect();
+        float scale = std::min({1.f, 36.f / float(area.width), 33.f / float(area.height)});
+        g.ClipRect(x, y, 40, 37, true);
         g.PushMatrix(Matrix::Scale(scale, scale, 0, 0));
-        seb->Draw(g, float(x + 2) - float(area.x) * scale, float(y + 2) - float(area.y) * scale,
-                  frame_ % seb->GetMaxFrame(), -1);
+        seb.Draw(g, x + 2 - float(area.x) * scale, y + 2 - float(area.y) * scale,
+                 frame_ % seb.GetMaxFrame(), -1);
         g.PopMatrix();
         g.PopClip();
     }

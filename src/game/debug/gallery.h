@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "app/form_base.h"
 #include "game/game.h"
@@ -11,6 +12,7 @@ namespace morvo {
 class Graphics;
 class Offscreen;
 class ResourceManager;
+class Seb;
 class SoundBase;
 class TextLayout;
 }  // namespace morvo
@@ -32,6 +34,7 @@ class Gallery : public FormBase {
   private:
     void ShowPage(int page);
     void DrawShapes(Graphics& g);
+    void PlayNextSprites();  // those of all resource sets in turn
     void DrawSprites(Graphics& g);
     void DrawTalk(Graphics& g);
     void DrawTown(Graphics& g);
@@ -39,6 +42,9 @@ class Gallery : public FormBase {
     bool DrawLand(Graphics& g);
 
     std::unique_ptr<ResourceManager> title_, common_, framework_, ground_, buildings_;
+    std::unique_ptr<ResourceManager> set_;
+    size_t setId_ = 0, next_ = 0;  // its sprites before `next_` have been shown
+    std::vector<std::shared_ptr<Seb>> playing_;
     std::unique_ptr<TextLayout> talk_;
     std::shared_ptr<Offscreen> town_;
     std::shared_ptr<SoundBase> music_, click_;

@@ -3,7 +3,6 @@
 #include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/log.h"
-#include "base/string_util.h"
 #include "game/debug/demo_form.h"
 #include "game/main/app_data.h"
 #include "game/main/boot_form.h"
@@ -14,12 +13,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
-#include "graphics/offscreen.h"
-#include "graphics/renderer.h"
-#include "graphics/sound.h"
 #include "host/host.h"
-#include "io/asset_reader.h"
-#include "io/jar_inflater.h"
 #include "io/property.h"
 #include "io/record_store.h"
 #include "io/storage.h"
@@ -30,13 +24,10 @@ namespace game {
 void Main::Create() {
     Host& host = Host::Get();
     CompatPlugin::Init(host.Locale(), host.TimeZone());
-    AssetReader::SetFolder(host.ContentDir());
     Storage::Setup(host.DataDir());
     RecordStore::Setup(host.DataDir() / "rs");
     RecordStore::SetResourceFiles(
         {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
-    if (Gpu* gpu = host.GetGpu()) Renderer::Init(*gpu);
-    if (SoundOutput* sound = host.GetSound()) SoundPlayer::Init(*sound);
     IApplication::Create();
 }
 
@@ -46,7 +37,6 @@ Main::~Main() {
     AppData::Get().frmBoot_ = nullptr;
     AppData::Get().frmGame_ = nullptr;
     AppData::ReleaseResources();
-    Renderer::Shutdown();
 }
 
 void Main::OnCreate() {
@@ -55,33 +45,10 @@ void Main::OnCreate() {
     SurfaceManager::Setup();
     Canvas::GetInstance().SetBackColor(Graphics::BLACK);
     AddExpectations();
-    ReadTexts();
     AppData::State& state = AppData::Get();
     state.frmBoot_ = std::make_shared<BootForm>();
     state.frmGame_ = std::make_shared<GameForm>();
     forms.ChangeCurrentForm(state.frmBoot_);
-}
-
-// Texts that the content adds to those of the program.
-void Main::ReadTexts() {
-    try {
-        JarInflater tables(RecordStore::ReadRecord(AppData::RS_RESOURCE, AppData::RSRES_XLS));
-        auto rows = [&](const char* file, bool breaks) {
-            Language::Rows result;
-            auto data = tables.GetData(file);
-            if (!data) return result;
-            for (const std::string& line : StringUtil::ToLines(
-                     StringUtil::GetString(std::string(data->begin(), data->end())))) {
-                std::string text = breaks ? StringUtil::Replace(line, "\\n", "\n") : line;
-                result.push_back(StringUtil::Split(text, "\t", false, false, false));
-            }
-            return result;
-        };
-        Language::SetSoftLabelTable(rows("softkey.txt", false));
-        Language::SetTextTable(rows("text.txt", true));
-    } catch (const std::exception& error) {
-        Log::Error("texts", error);
-    }
 }
 
 void Main::OnUpdate() {
@@ -97,7 +64,6 @@ void Main::OnUpdate() {
 
 void Main::OnDraw() {
     try {
-        Offscreen::RenderAll();
         FormManager::GetInstance().OnDraw();
     } catch (const std::exception& error) {
         Log::Error("picture", error);

@@ -19,20 +19,16 @@ struct GalleryProgram : IApplication {
 
 }  // namespace
 
-// Pictures of it: PICTURES=FOLDER
+// tests/play/gallery.play takes pictures of it.
 TEST_CASE("the gallery can be paged through in both languages") {
-    const char* pictures = std::getenv("PICTURES");
     for (const char* language : {"en", "ja"}) {
         std::string script;
-        for (int page = 0; page < game::Gallery::pages; page++) {
-            script += "wait 70\nexpect clean\n";
-            if (pictures) script += fmt::format("picture {}/{}{}.png\n", pictures, language, page);
-            script += "tap 120 160\n";
-        }
+        for (int page = 0; page < game::Gallery::pages; page++)
+            script += "wait 30\nexpect clean\ntap 120 160\n";
         Options options;
         options.content = std::getenv("CONTENT_DIR");
         options.language = language;
-        options.size = {720, 960};
+        options.size = {240, 320};
         ScriptedHost host(options, ParseScript("gallery", script));
         GalleryProgram program;
         CHECK(host.Run(program) == 0);

@@ -69,7 +69,10 @@ void GameForm::SetCursor(int x, int y) {
     TellCamera();
 }
 
-void GameForm::TellCamera() {}
+void GameForm::TellCamera() {
+    if (auto* camera = world_->GetSystem<CameraSystem>())
+        camera->SetCameraPosition(float(camX_), float(camY_));
+}
 
 // One step of the view, with each update of the world. Answers whether it moved.
 bool GameForm::MoveCursor(bool key) {

@@ -13,12 +13,11 @@ void CameraSystem::Init(World& world) {
     world.CreateCamera().camera().angle = 45;
     const auto& town = AppData::Get().frmGame_;
     if (!town || !world.findMap()) return;
-    const int cell = world.isLoaded() ? 140 : 80;  // the first land of a new realm
+    constexpr int kFirstLand = 140;  // a cell in its middle
+    const MapComponent& map = world.map();
     const Pos start =
-        Coordinate::CellLocationToIsometric(cell, cell, world.map().stepX, world.map().stepZ);
+        Coordinate::CellLocationToIsometric(kFirstLand, kFirstLand, map.stepX, map.stepZ);
     town->SetCursor(start.x, start.y);
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = start.x;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = start.y;
 }
 
 bool CameraSystem::NeedsUpdate(int) { return false; }

@@ -28,6 +28,7 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/camera_scroll_system.h"
+#include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/menu_system.h"
 #include "game/view/sprite_drawing.h"
@@ -124,13 +125,14 @@ bool GameForm::Update() {
     count *= NextFrameSkip();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
-    world_->LateUpdate();
+    ClearZSortObjects();
+    world_->LateUpdate();  // lists what can be seen
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (state_ == STATE_MAIN) AutoSave();
     if (state_ == STATE_CAMERA_SCROLL) {
         UpdateStaticRender();
-        ChangeState(STATE_MAIN);
+        if (!CameraScrollSystem::IsScrollingCamera()) ChangeState(STATE_MAIN);
     }
     return true;
 }

@@ -113,7 +113,6 @@ bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     } catch (const std::exception& error) {
         Log::Error("world", error);
     }
-    AppData::ClearZSortObjects();
     VIEW_W = width, VIEW_H = height;
     return true;
 }

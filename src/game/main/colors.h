@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 
 #include "game/game.h"
@@ -9,6 +10,13 @@ namespace game::AppData {
 constexpr int32_t Rgb(int r, int g, int b, int a = 255) {
     return static_cast<int32_t>(uint32_t(a) << 24 | uint32_t(r) << 16 | uint32_t(g) << 8 |
                                 uint32_t(b));
+}
+
+constexpr int32_t AddColor(int32_t color, int r, int g, int b) {
+    const auto more = [&](int shift, int add) {
+        return std::min((color >> shift & 255) + add, 255);
+    };
+    return Rgb(more(16, r), more(8, g), more(0, b));
 }
 
 inline constexpr int32_t DEF_COLOR_BLACK = Rgb(30, 30, 30);

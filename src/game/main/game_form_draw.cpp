@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/colors.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/resource_sets.h"
@@ -79,11 +80,8 @@ void GameForm::AddViewTouch(Graphics& g) {
 
 void GameForm::DrawContents(Graphics& g) {
     g.LinearFilter(scale_ % 100 != 0);
-    g.PushBlendMode(Graphics::BLEND_LIGHT,
-                    LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP));
     g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
                       GetGameWidth(), GetGameHeight());
-    g.PopBlendMode();
     g.LinearFilter(false);
     world_->Draw(g);
     GameView::AddDelayTouches(g);
@@ -123,14 +121,17 @@ bool GameForm::StaticRender(Graphics& g, Offscreen& offscreen) {
     return true;
 }
 
-// The far sea and sky drift behind the island.
+// The far sea and sky drift behind the island, a little lighter than the land.
 void GameForm::DrawSky(Graphics& g) {
     const Ref<Image>& sky = AppData::GetResourceManager(AppData::RSRES_GAME2)->GetImage(kSky);
     int percent = backScroll_ / 2 % 240 * 100 / 240;
     int width = GetGameWidth(), height = GetGameHeight();
     int first = width - width * percent / 100, cut = kSkyWidth * percent / 100;
+    int32_t light = LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
+    g.PushBlendMode(Graphics::BLEND_LIGHT, AppData::AddColor(light, 50, 50, 30));
     g.DrawScaledImage(sky, 0, 0, first, height, cut, 0, kSkyWidth - cut, kSkyHeight);
     if (cut > 0) g.DrawScaledImage(sky, first, 0, width - first, height, 0, 0, cut, kSkyHeight);
+    g.PopBlendMode();
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "game/map/map_chip_color_system.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
@@ -10,6 +10,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/colors.h"
 #include "game/main/game_form.h"
 #include "game/view/lighting_system.h"
 
@@ -39,17 +40,14 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
     const auto* lighting = world_.GetSystem<LightingSystem>();
     if (!lighting || !lighting->enabled()) return;
     const bool alwaysDay = AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0;
-    const int32_t color =
-        alwaysDay ? LightingSystem::GetTimeZoneMapColor(AppData::TIME_ZONE_DAYTIME)
-                  : LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
+    int32_t color = LightingSystem::GetTimeZoneMapColor(AppData::TIME_ZONE_DAYTIME);
+    if (!alwaysDay) {
+        color = LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
+        color = AppData::AddColor(color, 50, 50, 30);  // or nobody finds the way at night
+    }
     if (!force && !dirty_ && color == oldColor_) return;
     oldColor_ = color;
-
-    // A little brighter than the air above it, or nobody finds the way at night.
-    const auto channel = [&](int shift, int more) {
-        return std::min((color >> shift & 255) + (alwaysDay ? 0 : more), 255);
-    };
-    const int r = channel(16, 50), g = channel(8, 50), b = channel(0, 30);
+    const int r = color >> 16 & 255, g = color >> 8 & 255, b = color & 255;
     for (Entity* entity : world_.visibleEntities()) {
         if (!entity->hasMapChip()) continue;
         if (entity->mapChip().GetData().Check(MapChipData::FLAG_AMBIENT_NO_EFFECT))

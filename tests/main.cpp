@@ -1,2 +1,29 @@
-#define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
+// Runs the tests of one folder. An error that the code under test catches and logs fails the test,
+// unless it has said that it expects some (expected_errors.h).
+#define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
+
+#include "base/log.h"
+#include "expected_errors.h"
+
+namespace {
+
+std::atomic<int> expected = 0, seen = 0;
+
+void OnError(const std::string& line) {
+    if (expected > 0)
+        seen++;
+    else
+        ADD_FAIL_CHECK_AT("log", 0, line);
+}
+
+}  // namespace
+
+ExpectedErrors::ExpectedErrors() : before_(seen) { expected++; }
+ExpectedErrors::~ExpectedErrors() { expected--; }
+int ExpectedErrors::Count() const { return seen - before_; }
+
+int main(int count, char** arguments) {
+    morvo::Log::SetListener(OnError);
+    return doctest::Context(count, arguments).run();
+}

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "expected_errors.h"
 #include "graphics/fixture/screen.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -249,6 +250,7 @@ const Case cases[] = {
 }  // namespace
 
 TEST_CASE("everything looks the same drawn at once, in a section and into an offscreen") {
+    ExpectedErrors missingPictures;
     Screen screen(8, 6);
     for (const Case& c : cases) {
         CAPTURE(c.name);

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "expected_errors.h"
 #include "graphics/fixture/screen.h"
 #include "graphics/image.h"
 #include "graphics/seb.h"
@@ -72,6 +73,7 @@ TEST_CASE("a set comes back from its archive") {
 }
 
 TEST_CASE("a damaged thing stays empty, the others load") {
+    ExpectedErrors errors;
     Screen screen(8, 4);
     Bytes cut = Walker();
     cut.resize(cut.size() - 5);

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "expected_errors.h"
 #include "host/host.h"
 #include "io/asset_reader.h"
 #include "io/encrypter.h"
@@ -90,6 +91,8 @@ TEST_CASE("the game speaks as the machine does") {
     CHECK(speaks("ja-JP") == "続きから");
 
     write("language.dat", ToBytes("damaged"));
+    ExpectedErrors errors;
     CHECK(speaks("fr-FR") == "Continue");
+    CHECK(errors.Count() == 1);
     std::filesystem::remove_all(folder);
 }

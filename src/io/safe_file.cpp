@@ -98,9 +98,14 @@ void WriteFileSafely(const fs::path& path, std::span<const uint8_t> bytes,
     fs::create_directories(path.parent_path(), error);
     if (error) Fail("cannot make the folder of", path, error.value());
     fs::path beside = Beside(path);
-    WriteFlushed(beside, bytes);
-    if (!previous.empty() && fs::exists(path, error)) Keep(path, previous);
-    Rename(beside, path);
+    try {
+        WriteFlushed(beside, bytes);
+        if (!previous.empty() && fs::exists(path, error)) Keep(path, previous);
+        Rename(beside, path);
+    } catch (...) {
+        fs::remove(beside, error);  // a full disk needs the room
+        throw;
+    }
     File folder(path.parent_path(), O_RDONLY | O_DIRECTORY);
     if (folder.id >= 0) Flush(folder);
 }

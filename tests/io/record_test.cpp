@@ -1,7 +1,9 @@
 #include <doctest/doctest.h>
 
+#include <csignal>
 #include <filesystem>
-#include <random>
+
+#include <sys/resource.h>
 
 #include "base/errors.h"
 #include "io/record_store.h"
@@ -52,6 +54,27 @@ TEST_CASE("what waits to be written is read already; what cannot be written says
     RecordStore::Setup(folder.Path() / "file");
     CHECK_THROWS_AS(RecordStore::WriteRecord(0, 0, {1}), MorvoException);
     CHECK(RecordStore::ReadRecord(0, 0).empty());
+}
+
+TEST_CASE("a disk that is full keeps the old record and says so") {
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path());
+    const Bytes old(1000, 1), larger(100000, 2);
+    RecordStore::WriteRecord(0, 0, old);
+
+    rlimit before, small = {50000, 0};
+    getrlimit(RLIMIT_FSIZE, &before);
+    small.rlim_max = before.rlim_max;
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &small);
+    CHECK_THROWS_AS(RecordStore::WriteRecord(0, 0, larger), MorvoException);
+    setrlimit(RLIMIT_FSIZE, &before);
+
+    CHECK(RecordStore::ReadRecord(0, 0) == old);
+    std::vector<fs::path> left(fs::directory_iterator(folder.Path()), {});
+    CHECK(left.size() == 1);  // nothing half written
+    RecordStore::WriteRecord(0, 0, larger);
+    CHECK(RecordStore::ReadRecord(0, 0) == larger);
 }
 
 // Each damaged in one place; the previous one must still be there, also after a new one is saved.

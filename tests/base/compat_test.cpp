@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "base/compat/arrays.h"
 #include "base/compat/collections.h"
 #include "base/compat/lang.h"
 
@@ -44,4 +45,11 @@ TEST_CASE("the older names mean what they always meant") {
     rented = Pools::RentIntArray(3, true);
     CHECK(rented.data() == storage);
     CHECK(rented == List<int>{0, 0, 0});
+
+    auto rows = Lib::CreateIntDoubleArray(2, 3, 7);
+    CHECK(Lib::SumIntDoubleArray(rows) == 42);
+    CHECK(Lib::CheckLength(rows, 1, 2));
+    CHECK_FALSE(Lib::CheckLength(rows, 1, -1));
+    CHECK(Lib::MaxValueIn({-5, -2}) == -2);
+    CHECK(Lib::Count(List<int>{1, 2, 1, 1}, 1, 2) == 2);
 }

@@ -277,12 +277,20 @@ void FormManagerBase::Draw(Graphics& g) {
 
 void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch) {
     SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
+    // Whatever a form leaves behind, the next one begins afresh.
     struct Drawing {
         FormManagerBase& forms;
         SurfaceBase* surface;
         Graphics& g;
+        const float scale = g.GetScale();
+        const bool inSection = g.IsGLRender();
         ~Drawing() {
+            if (!inSection) g.EndGLRender(true);
             g.EndState();
+            g.SetOrigin(0, 0);
+            g.Scale(scale);
+            g.SetRenderMode();
+            g.SetFlipMode(Graphics::FLIP_NONE);
             forms.currentForm_ = nullptr;
             if (surface) surface->SetTouchRegistEnable(true);
         }

@@ -4,6 +4,10 @@
 #include "app/form_manager_base.h"
 #include "base/clock.h"
 #include "base/job.h"
+#include "blind_gpu.h"
+#include "expected_errors.h"
+#include "graphics/graphics.h"
+#include "graphics/renderer.h"
 #include "host/host.h"
 
 using namespace morvo;
@@ -19,6 +23,7 @@ struct TestHost : Host {
         return trace += "question ", answer;
     }
     void Quit(int) override { trace += "quit "; }
+    Size ScreenSize() override { return {200, 200}; }
     int answer = YES;
 };
 
@@ -31,6 +36,9 @@ struct TestForm : FormBase {
         return true;
     }
     bool Finish() override { return Note('f'), true; }
+    void Draw(Graphics& g) override {
+        if (onDraw) onDraw(g);
+    }
     void Suspend() override { Note('s'); }
     bool Resume() override { return Note('r'), true; }
     bool ProcessEvent(const AppEvent& event) override {
@@ -41,6 +49,7 @@ struct TestForm : FormBase {
     char name;
     int initFails = 0;
     std::function<void(TestForm&)> onUpdate;
+    std::function<void(Graphics&)> onDraw;
 };
 
 struct Fixture {
@@ -135,6 +144,32 @@ TEST_CASE("an error in a form does not stop the next frame") {
     f.a->onUpdate = [](TestForm&) { throw std::runtime_error("broken"); };
     CHECK_THROWS(f.forms.Execute());
     CHECK(f.Frame() == "au ");
+}
+
+TEST_CASE("a form that cannot be drawn hides only itself") {
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    Fixture f;
+    f.forms.Push(f.b);
+    f.Frame();
+    f.a->onDraw = [](Graphics& g) {
+        g.BeginGLRender(true);
+        g.PushClip(0, 0, 1, 1);
+        g.SetOrigin(50, 50);
+        g.Scale(300);
+        throw std::runtime_error("a picture is missing");
+    };
+    f.b->onDraw = [](Graphics& g) { g.FillRect(10, 20, 5, 5, Graphics::RED); };
+    f.forms.DrawAllForms();
+    const ExpectedErrors errors;
+    f.forms.OnDraw();
+    CHECK(errors.Count() == 1);
+    REQUIRE(gpu.batches.size() == 1);
+    CHECK(gpu.batches[0].right > 15);
+    REQUIRE(gpu.vertices.size() == 4);
+    CHECK(gpu.vertices[0].x == 10);
+    CHECK(gpu.vertices[0].y == 20);
+    Renderer::Shutdown();
 }
 
 TEST_CASE("a slow frame is made up for, up to a tenth of a second") {

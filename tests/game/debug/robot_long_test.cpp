@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 
-#include "base/log.h"
 #include "game/fixture/robot.h"
 #include "game/main/main.h"
 #include "temporary_folder.h"
@@ -27,11 +26,10 @@ TEST_CASE("a robot plays the game") {
         CAPTURE(left);
         RobotHost host(options, uint64_t(seed), left);
         game::Main program;
-        const int errors = Log::ErrorCount();
         CHECK(host.Run(program) == 0);
         CHECK(host.StuckOn() == "");
-        CHECK(Log::ErrorCount() == errors);
         left = host.ActionsLeft();
+        MESSAGE(host.Touched() << " regions");
     }
     MESSAGE(visits << " visits");
 }

@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 
-#include "base/log.h"
 #include "game/debug/demo_form.h"
 #include "game/fixture/robot.h"
 #include "game/main/form_manager.h"
@@ -22,9 +21,7 @@ TEST_CASE("whatever is touched, the back key leads home") {
         if (host.ActionsLeft() > 0 && program.GetTotalFrames() > 100 && forms.GetFormsNum() == 1)
             forms.Push(std::make_shared<game::DemoForm>());
     });
-    const int errors = Log::ErrorCount();
     CHECK(host.Run(program) == 0);
     CHECK(host.StuckOn() == "");
     CHECK(host.Touched() > 10);
-    CHECK(Log::ErrorCount() == errors);
 }

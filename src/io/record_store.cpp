@@ -81,11 +81,13 @@ int RecordOf(int rsId, std::string_view name) {
 
 std::vector<std::string> FileNames() {
     std::vector<std::string> names;
+    {  // first: what is written in between has then become a file
+        std::lock_guard lock(mutex);
+        for (const auto& [name, data] : waiting) names.push_back(name);
+    }
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(folder, error))
         names.push_back(entry.path().filename().string());
-    std::lock_guard lock(mutex);
-    for (const auto& [name, data] : waiting) names.push_back(name);
     return names;
 }
 

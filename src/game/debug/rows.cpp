@@ -1,7 +1,6 @@
 // The tools of the developer menu, in the order of the screen.
 #include "game/debug/rows.h"
 
-#include "base/calendar.h"
 #include "base/config.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
@@ -25,6 +24,7 @@
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/view/library_texts.h"
 #include "game/view/toast.h"
 
 namespace game {
@@ -148,11 +148,7 @@ constexpr Row ClockRow(const char* label) {
 }
 
 std::string GameClock(Menu&) {
-    const JCalendar now(AppData::GetTimeMillis());
-    const auto get = [&](JCalendar::Field field) { return now.Get(field); };
-    return fmt::format("({}-{:02}-{:02} {:02}:{:02}:{:02})", get(JCalendar::YEAR),
-                       get(JCalendar::MONTH) + 1, get(JCalendar::DATE), get(JCalendar::HOUR_OF_DAY),
-                       get(JCalendar::MINUTE), get(JCalendar::SECOND));
+    return Lib::FormatDateString(AppData::GetTimeMillis(), "(yyyy-MM-dd HH:mm:ss)");
 }
 
 void ChangeMonth(Menu&, const Keys& keys) {

@@ -14,7 +14,8 @@ namespace game {
 
 namespace {
 
-constexpr int MINUS = 15, COMMA = 11, NUMBERS = 26, BADGE = 29;
+constexpr int MINUS = 15, COMMA = 11;                                           // frames
+constexpr int NUMBERS = 26, BADGE = 29, SMALL_NUMBERS = 99, SMALL_BADGE = 258;  // of com
 
 struct Glyph {
     char32_t character;
@@ -115,11 +116,21 @@ int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t 
     return total;
 }
 
-void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scale) {
+static void DrawBadge(Graphics& g, int x, int y, int seb, int frame, int digits, int digitsY,
+                      int number, int scale) {
     constexpr int MIDDLE = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-    DrawSprite(g, Com(), BADGE, float(x), float(y),
-               {.frame = color, .scale = scale, .anchor = MIDDLE});
-    DrawNumImage(g, number, NUMBERS, x + 1, y, {.anchor = MIDDLE, .scale = scale, .sign = false});
+    DrawSprite(g, Com(), seb, float(x), float(y),
+               {.frame = frame, .scale = scale, .anchor = MIDDLE});
+    DrawNumImage(g, number, digits, x + 1, digitsY,
+                 {.anchor = MIDDLE, .scale = scale, .sign = false});
+}
+
+void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scale) {
+    DrawBadge(g, x, y, BADGE, color, NUMBERS, y, number, scale);
+}
+
+void DrawNumberCircleMini(Graphics& g, int x, int y, int number, int scale) {
+    DrawBadge(g, x, y, SMALL_BADGE, 0, SMALL_NUMBERS, y - 1, number, scale);
 }
 
 int GetFig(int64_t value) {

@@ -34,6 +34,7 @@ int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t 
                            int padding = 0);
 void DrawNumberCircle(Graphics& g, int x, int y, int number, int color,
                       int scale = 100);  // a badge
+void DrawNumberCircleMini(Graphics& g, int x, int y, int number, int scale = 100);
 
 int GetFig(int64_t value);                   // digits
 int GetFigNumber(int64_t value, int digit);  // the digit at that place, 1 is the last

@@ -1,0 +1,203 @@
+#include "game/view/library_drawing.h"
+
+#include <algorithm>
+
+#include "base/deref.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+#include "graphics/image.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+
+namespace game::Lib {
+
+using AppData::Rgb;
+
+int32_t AddColor(int32_t color, int red, int green, int blue) {
+    const auto add = [&](int shift, int more) {
+        return std::min((color >> shift & 255) + more, 255);
+    };
+    return Rgb(add(16, red), add(8, green), add(0, blue));
+}
+
+void SetAlpha(Graphics& g, int alpha) {
+    alpha = std::clamp(alpha, 0, 255);
+    if (alpha > 0) g.SetRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+}
+
+void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha) {
+    alpha = std::min(alpha, 255);
+    g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+    g.FillRect(float(x), float(y), float(w), float(h), int32_t(uint32_t(color) | 0xFF000000));
+    g.PopRenderMode();
+}
+
+// ---- Boxes
+
+void RectBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> outlines) {
+    for (int i = 0; i < int(outlines.size()); i++)
+        g.DrawRect2(float(x + i), float(y + i), float(w - 2 * i), float(h - 2 * i),
+                    outlines[size_t(i)]);
+}
+
+void FillBox2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling) {
+    FillBox(g, x, y, w, h, std::array{border, filling});
+}
+
+void FillBox3(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
+              int32_t filling) {
+    FillBox(g, x, y, w, h, std::array{border1, border2, filling});
+}
+
+void DrawShadowRect2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t shadow) {
+    g.DrawRect2(float(x), float(y), float(w), float(h), shadow);
+    g.DrawRect2(float(x), float(y), float(w - 1), float(h - 1), border);
+}
+
+void DrawShadedBox(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling,
+                   int32_t shade) {
+    DrawShadowRect2(g, x, y, w + 1, h + 1, border, shade);
+    g.FillRect(float(x + 1), float(y + 1), float(w - 2), float(h - 2), filling);
+}
+
+void DrawGradationBox(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
+                      int32_t from, int32_t to, int step) {
+    RectBox(g, x, y, w, h, std::array{border1, border2});
+    FillGradationRectV(g, x + 2, y + 2, w - 4, h - 4, from, to, step);
+}
+
+void FillRectWithFinger(Graphics& g, int x, int y, int w, int h, int32_t color) {
+    constexpr int FINGER = 4;
+    g.FillRect(float(x), float(y), float(w), float(h), color);
+    Deref(AppData::GetResourceManager(AppData::RSRES_COM))
+        .DrawSeb(g, float(x + w - 4), float(y + h / 2 - 4), FINGER);
+}
+
+// ---- Places
+
+void AddOriginY(Graphics& g, int offset) {
+    g.SetOrigin(float(g.GetOriginX()), float(g.GetOriginY() + offset));
+}
+
+void SetCenterOrigin(Graphics& g) { SetOffsetPosCenter(g, 240, 240); }
+
+std::array<int, 2> GetAnchorPos(int width, int height, int offsetX, int offsetY, int areaWidth,
+                                int areaHeight, int anchor) {
+    const int right = areaWidth - width, bottom = areaHeight - height;
+    int x = anchor & (Graphics::ANCHOR_CENTER | ANCHOR_WIDTH_CENTER) ? right / 2 : 0;
+    int y = anchor & (Graphics::ANCHOR_CENTER | ANCHOR_HEIGHT_CENTER) ? bottom / 2 : 0;
+    if (anchor & Graphics::ANCHOR_TOP) y = 0;
+    if (anchor & Graphics::ANCHOR_BOTTOM) y = bottom;
+    if (anchor & Graphics::ANCHOR_LEFT) x = 0;
+    if (anchor & Graphics::ANCHOR_RIGHT) x = right;
+    return {x + offsetX, y + offsetY};
+}
+
+std::optional<Rect> ClipArea(const Rect& clip, const Rect& area) {
+    const int x = std::max(clip.x, area.x), y = std::max(clip.y, area.y);
+    const int w = std::min(clip.x + clip.width, area.x + area.width) - x;
+    const int h = std::min(clip.y + clip.height, area.y + area.height) - y;
+    if (w <= 0 || h <= 0) return std::nullopt;
+    return Rect{x, y, w, h};
+}
+
+std::optional<Rect> ClipArea(const Graphics& g, const Rect& area) {
+    const Rectangle clip = g.GetClip();
+    const auto unscaled = [scale = std::max(int(g.GetScale()), 1)](int pixels) {
+        return pixels * 100 / scale;
+    };
+    return ClipArea(Rect{unscaled(clip.left) - g.GetOriginX(), unscaled(clip.top) - g.GetOriginY(),
+                         unscaled(clip.Width()), unscaled(clip.Height())},
+                    area);
+}
+
+std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int index, int max) {
+    const int width = (right - left - padding * (max - 1)) / std::max(max, 1);
+    const int x = left + index * (padding + width);
+    return {x, x + width};
+}
+
+// ---- Texts
+
+void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h, int anchor,
+                 int lineSpace, bool bold) {
+    const std::string edged = bold ? fmt::format("<bo=303030>{}</bo>", text) : "";
+    TextLayout::Draw(g, bold ? edged : text, float(x), float(y), float(w), float(h), g.GetColor(),
+                     lineSpace, anchor);
+}
+
+static void DrawCopies(Graphics& g, std::string_view text, float x, float y, int32_t color,
+                       int anchor, std::initializer_list<std::array<int, 2>> copies) {
+    const int32_t own = g.GetColor();
+    for (const auto& [dx, dy] : copies)
+        g.DrawString(text, x + float(dx), y + float(dy), anchor, color);
+    g.SetColor(own);
+    g.DrawString(text, x, y, anchor);
+}
+
+void DrawStringBoldLite(Graphics& g, std::string_view text, float x, float y, int32_t edge,
+                        int anchor) {
+    DrawCopies(g, text, x, y, edge, anchor, {{0, -1}, {0, 1}, {-1, 0}, {1, 0}});
+}
+
+void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, int32_t edge,
+                        int anchor) {
+    DrawCopies(g, text, x, y, edge, anchor, {{0, 1}, {1, 0}, {1, 1}});
+}
+
+void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color,
+                      int anchor, int32_t shadow) {
+    if (color != -1) g.SetColor(color);
+    DrawCopies(g, text, x, y, shadow == -1 ? AppData::ColorLightGray : shadow, anchor, {{0, 1}});
+}
+
+// ---- Repeated pictures
+
+void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int line) {
+    DrawSebLine(g, res, x, y, seb, Deref(res.seb[size_t(seb)].get()).GetCurFrame(), line);
+}
+
+void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame, int line) {
+    res.DrawSeb(g, float(x), float(y), seb, frame, line);
+}
+
+void DrawRepeatImageW(Graphics& g, const Ref<Image>& image, int x, int y, int width, int sourceY,
+                      int space, int height) {
+    const int step = Deref(image.get()).GetWidth();
+    for (; width > 0 && step > 0; width -= step, x += step + space)
+        g.DrawImage(image, float(x), float(y), 0, sourceY, std::min(width, step),
+                    height < 0 ? image->GetHeight() : height);
+}
+
+void DrawRepeatImage(Graphics& g, const Ref<Image>& image, int x, int y, int width, int height) {
+    const int step = Deref(image.get()).GetHeight();
+    for (; height > 0 && step > 0; height -= step, y += step)
+        DrawRepeatImageW(g, image, x, y, width, 0, 0);
+}
+
+static Ref<Image> FirstImage(const Seb& seb) {
+    const auto piece = seb.GetSprite(0, 0);
+    return piece && piece->texId >= 0 ? Deref(seb.GetManager()).GetImage(piece->texId) : nullptr;
+}
+
+void DrawRepeatSebW(Graphics& g, const Seb& seb, int x, int y, int width, int sourceY, int anchor,
+                    int space) {
+    if (anchor & Graphics::ANCHOR_BOTTOM) y -= seb.GetSprite(0, 0).value_or(Sprite{}).h;
+    DrawRepeatImageW(g, FirstImage(seb), x, y, width, sourceY, space);
+}
+
+void DrawRepeatSeb(Graphics& g, const Seb& seb, int x, int y, int width, int height) {
+    DrawRepeatImage(g, FirstImage(seb), x, y, width, height);
+}
+
+void DrawSebRepeatHorizontal(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame,
+                             int right, int anchor, int space) {
+    const int step = Deref(res.seb[size_t(seb)].get()).GetSprite(frame, 0).value_or(Sprite{}).w;
+    for (int rest = right - x; rest > 0 && step > 0; rest -= step, x += step + space)
+        res.DrawSebAnchor(g, float(x), float(y), seb, frame, anchor);
+}
+
+}  // namespace game::Lib

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "base/rect.h"
+#include "game/game.h"
+#include "graphics/graphics.h"
+
+namespace morvo {
+class ResourceManager;
+class Seb;
+}  // namespace morvo
+
+// Small drawing steps that many screens share. Windows, gauges and labels are in windows.h.
+namespace game::Lib {
+
+inline constexpr int32_t BLACK = Graphics::BLACK, WHITE = Graphics::WHITE;
+inline constexpr int ANCHOR_WIDTH_CENTER = 256, ANCHOR_HEIGHT_CENTER = 512;
+
+int32_t AddColor(int32_t color, int red, int green, int blue);  // brighter, opaque
+void SetAlpha(Graphics& g, int alpha);                          // for what follows
+inline void SetHalfDarkAlpha(Graphics& g) { g.SetRenderMode(Graphics::OP_REPL, 128, 0); }
+inline void ClearAlpha(Graphics& g) { g.SetRenderMode(); }
+void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha = 128);
+inline void FillRectAlpha(Graphics& g, int x, int y, int w, int h, int32_t color = BLACK,
+                          int alpha = 128) {
+    FillAlpha(g, color, x, y, w, h, alpha);
+}
+
+// ---- Boxes: outlines from outside in, then the filling
+void RectBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> outlines);
+void FillBox2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling);
+void FillBox3(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
+              int32_t filling);
+void DrawShadowRect2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t shadow);
+void DrawShadedBox(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling,
+                   int32_t shade);
+void DrawGradationBox(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
+                      int32_t from, int32_t to, int step = 2);
+void FillRectWithFinger(Graphics& g, int x, int y, int w, int h, int32_t color);
+
+// ---- Places
+void AddOriginY(Graphics& g, int offset);
+void SetCenterOrigin(Graphics& g);  // of 240 x 240 pixels in the middle of the view
+std::array<int, 2> GetAnchorPos(int width, int height, int offsetX, int offsetY, int areaWidth,
+                                int areaHeight, int anchor);
+std::optional<Rect> ClipArea(const Rect& clip, const Rect& area);  // what both share
+std::optional<Rect> ClipArea(const Graphics& g, const Rect& area);
+// The index-th of so many equal columns: its left and right.
+std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int index, int max);
+
+// ---- Texts
+void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h, int anchor,
+                 int lineSpace = 0, bool bold = false);
+// With a thin edge; with an edge below and to the right; with a shadow below
+void DrawStringBoldLite(Graphics& g, std::string_view text, float x, float y, int32_t edge,
+                        int anchor = 17);
+void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, int32_t edge,
+                        int anchor = 17);
+void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color = -1,
+                      int anchor = 17, int32_t shadow = -1);  // −1: the current one, light grey
+
+// ---- Repeated pictures
+void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int line);
+void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame, int line);
+void DrawRepeatImageW(Graphics& g, const Ref<Image>& image, int x, int y, int width, int sourceY,
+                      int space, int height = -1);
+void DrawRepeatImage(Graphics& g, const Ref<Image>& image, int x, int y, int width, int height);
+void DrawRepeatSebW(Graphics& g, const Seb& seb, int x, int y, int width, int sourceY = 0,
+                    int anchor = 0, int space = 0);
+void DrawRepeatSeb(Graphics& g, const Seb& seb, int x, int y, int width, int height);
+void DrawSebRepeatHorizontal(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame,
+                             int right, int anchor = 17, int space = 0);
+
+}  // namespace game::Lib

@@ -1,0 +1,83 @@
+#include "game/view/library_texts.h"
+
+#include <array>
+#include <cstdlib>
+
+#include "base/calendar.h"
+#include "base/text.h"
+#include "game/main/number_text.h"
+
+namespace game::Lib {
+
+std::string TimeToString(int64_t seconds) {
+    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+std::string SecondsToString(int64_t seconds) {
+    const int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60,
+                  rest = seconds % 60;
+    std::string text;
+    if (days > 0) text += AppData::LT("<0>日", days);
+    if (hours > 0) text += AppData::LT("<0>時間", hours);
+    if (minutes > 0) text += AppData::LT("<0>分", minutes);
+    if (rest > 0 || seconds == 0) text += AppData::LT("<0>秒", rest);
+    return text;
+}
+
+std::string FormatDateString(int64_t ms, std::string_view pattern) {
+    const JCalendar date(ms);
+    const auto two = [&](JCalendar::Field field, int first = 0) {
+        return fmt::format("{:02}", date.Get(field) + first);
+    };
+    const std::array<std::pair<std::string_view, std::string>, 6> fields{{
+        {"yyyy", std::to_string(date.Get(JCalendar::YEAR))},
+        {"MM", two(JCalendar::MONTH, 1)},
+        {"dd", two(JCalendar::DATE)},
+        {"HH", two(JCalendar::HOUR_OF_DAY)},
+        {"mm", two(JCalendar::MINUTE)},
+        {"ss", two(JCalendar::SECOND)},
+    }};
+    std::string text;
+    while (!pattern.empty()) {
+        size_t used = 0;
+        for (const auto& [name, value] : fields)
+            if (pattern.starts_with(name)) {
+                text += value;
+                used = name.size();
+                break;
+            }
+        if (!used) text += pattern[0], used = 1;
+        pattern.remove_prefix(used);
+    }
+    return text;
+}
+
+std::string NumToPic(int value, std::string_view picHeader) {
+    std::string text;
+    for (char c : std::to_string(value)) text += fmt::format("<pic={}_{}>", picHeader, c);
+    return text;
+}
+
+std::string ConvertToPointNumberStr(int64_t hundredths) {
+    return fmt::format("{:03}", hundredths).insert(1, ".");
+}
+
+std::string GetRightAlingNumString(int number, int columns) {
+    return std::string(size_t(std::max(columns - Digit(number), 0)), ' ') + std::to_string(number);
+}
+
+int Digit(int value) {
+    int digits = 1;
+    while (value /= 10) digits++;
+    return digits;
+}
+
+bool IsSimpleChara(char32_t c) { return (c >= 32 && c <= 126) || (c >= 0xFF61 && c <= 0xFF9F); }
+
+int GetStringLength(std::string_view text) {
+    int length = 0;
+    while (!text.empty()) length += IsSimpleChara(NextCodePoint(text)) ? 1 : 2;
+    return length;
+}
+
+}  // namespace game::Lib

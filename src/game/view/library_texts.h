@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "game/game.h"
+
+// The game's units of time, and how durations, dates and numbers are written.
+namespace game::Lib {
+
+// The world runs at 20 updates a second; a day of the realm has 86400 seconds of its own time.
+constexpr int SecToFrame(int seconds) { return seconds * 20; }
+constexpr int ConvertFrameToTime(int frames) { return frames * 14; }
+constexpr int ConvertYearToHour(int years) { return years * 288; }
+constexpr int ConvertMonthToHour(int months) { return months * 24; }
+constexpr int ConvertMonthToTime(int months) { return months * 86400; }
+constexpr int ConvertHourToTime(int hours) { return hours * 3600; }
+constexpr int ConvertHourToMillis(int hours) { return hours * 3600000; }
+constexpr int ConvertMinuteToTime(int minutes) { return minutes * 60; }
+constexpr int ConvertTimeToHour(int time) { return time / 3600; }
+constexpr int ConvertTimeToMinute(int time) { return time / 60; }
+
+std::string TimeToString(int64_t seconds);     // "01:02:05"
+std::string SecondsToString(int64_t seconds);  // "1d 2h 5s" in the player's language
+inline std::string MilliSecondsToString(int64_t ms) { return SecondsToString(ms / 1000); }
+// yyyy, MM, dd, HH, mm and ss are filled in, all else is copied.
+std::string FormatDateString(int64_t ms, std::string_view pattern);
+
+std::string NumToPic(int value, std::string_view picHeader);  // digits as pictographs
+std::string ConvertToPointNumberStr(int64_t hundredths);      // 42: "0.42"
+std::string GetRightAlingNumString(int number, int columns);
+int Digit(int value);
+bool IsSimpleChara(char32_t character);      // as wide as a Latin letter
+int GetStringLength(std::string_view text);  // in such widths
+
+}  // namespace game::Lib

@@ -1,0 +1,53 @@
+#include <doctest/doctest.h>
+
+#include "base/random.h"
+#include "game/view/library_drawing.h"
+#include "game/view/library_misc.h"
+#include "game/view/library_texts.h"
+
+namespace game {
+
+TEST_CASE("durations, dates and numbers as players read them") {
+    CHECK(Lib::TimeToString(3725) == "01:02:05");
+    CHECK(Lib::TimeToString(360000) == "100:00:00");
+    struct {
+        int64_t seconds;
+        const char* text;
+    } durations[] = {
+        {0, "0秒"}, {60, "1分"}, {3600, "1時間"}, {86405, "1日5秒"}, {90061, "1日1時間1分1秒"},
+        {-5, ""}};
+    for (const auto& d : durations) CHECK(Lib::SecondsToString(d.seconds) == d.text);
+
+    CHECK(Lib::FormatDateString(int64_t(86400000) * 31 + 1999, "yyyy-MM-dd HH:mm:ss\t") ==
+          "1970-02-01 00:00:01\t");
+    CHECK(Lib::ConvertToPointNumberStr(5) == "0.05");
+    CHECK(Lib::ConvertToPointNumberStr(123) == "1.23");
+    CHECK(Lib::GetRightAlingNumString(7, 3) == "  7");
+    CHECK(Lib::GetRightAlingNumString(1234, 3) == "1234");
+    CHECK(Lib::NumToPic(12, "num") == "<pic=num_1><pic=num_2>");
+    CHECK(Lib::GetStringLength("aｱあ") == 4);
+}
+
+TEST_CASE("places") {
+    CHECK(Lib::GetAnchorPos(10, 10, 0, 0, 100, 50, 2 | 4) == std::array{90, 20});
+    CHECK(Lib::GetAnchorPos(10, 10, 3, 4, 100, 50, 32) == std::array{3, 4});
+    CHECK(Lib::GetEvenlyDivisionArea(0, 100, 4, 2, 3) == std::array{68, 98});
+    CHECK(!Lib::ClipArea(Rect{50, 0, 10, 10}, Rect{0, 0, 50, 10}));
+    const auto both = Lib::ClipArea(Rect{5, 5, 10, 10}, Rect{0, 8, 12, 3});
+    REQUIRE(both);
+    CHECK(*both == Rect{5, 8, 7, 3});
+}
+
+TEST_CASE("a weighted choice takes rows as often as they weigh") {
+    morvo::Random::Seed(1);
+    std::vector<std::array<int, 2>> rows{{0, 0}, {1, 1}, {2, 3}};
+    int taken[3] = {};
+    for (int i = 0; i < 4000; i++) taken[(*Lib::GetLottayArray(rows, 1))[0]]++;
+    CHECK(taken[0] == 0);
+    CHECK(taken[1] > 900);
+    CHECK(taken[1] < 1100);
+    rows.resize(1);
+    CHECK(Lib::GetLottayArray(rows, 1) == nullptr);
+}
+
+}  // namespace game

@@ -15,7 +15,7 @@ namespace game {
 ScrollList::ScrollList(int columns, int visibleRows, int elements, int lineHeight, int lineSpace,
                        int valueType, int columnSpace)
     : width_(std::max(columns, 1)),
-      height_(visibleRows),
+      height_(std::max(visibleRows, 1)),
       elementsNum_(elements),
       lineHeight_(lineHeight),
       lineSpace_(lineSpace),
@@ -25,6 +25,10 @@ ScrollList::ScrollList(int columns, int visibleRows, int elements, int lineHeigh
 ScrollList& ScrollList::SetElementSize(int width, int height) {
     return elementWidth_ = width, elementHeight_ = height, *this;
 }
+ScrollList& ScrollList::SetOrientation(int orientation) {
+    return sideways_ = orientation == OrientationHorizontal, *this;
+}
+ScrollList& ScrollList::SetListAreaWidthMax(int width) { return areaWidthMax_ = width, *this; }
 ScrollList& ScrollList::SetListAreaHeightMax(int height) { return areaHeightMax_ = height, *this; }
 ScrollList& ScrollList::SetTouchOptionFlag(int flag) { return touchOptionFlag_ = flag, *this; }
 
@@ -32,11 +36,17 @@ int ScrollList::GetAreaHeight() const {
     return std::min(height_ * GetRowStep() - lineSpace_, areaHeightMax_);
 }
 
-int ScrollList::GetLineElementsNum(int row) const {
-    return std::max(std::min(width_, elementsNum_ - row * width_), 1);
+int ScrollList::GetAreaWidth() const {
+    return std::min(width_ * GetColumnStep() - columnSpace_, areaWidthMax_);
 }
 
-void ScrollList::SetCursorIndex(int index) { cursorX_ = index % width_, cursorY_ = index / width_; }
+int ScrollList::GetLineElementsNum(int line) const {
+    return std::max(std::min(PerLine(), GetMaxNumElement() - line * PerLine()), 1);
+}
+
+void ScrollList::SetCursorIndex(int index) {
+    cursorX_ = index % PerLine(), cursorY_ = index / PerLine();
+}
 
 void ScrollList::ResetScroll() {
     scrollValue_ = touchScroll_ = cursorX_ = cursorY_ = 0;
@@ -92,25 +102,26 @@ int ScrollList::MoveCursor() {
 }
 
 void ScrollList::ShowRow(int row) {
-    const int first = -touchScroll_ / GetRowStep();
+    const int first = -touchScroll_ / Step();
     if (row < first || row == 0)
-        touchScroll_ = -row * GetRowStep();
-    else if (row > first + height_ - 1)
-        touchScroll_ = -(row - height_ + 1) * GetRowStep();
+        touchScroll_ = -row * Step();
+    else if (row > first + VisibleLines() - 1 || row == GetLinesNum() - 1)
+        touchScroll_ = -(row - VisibleLines() + 1) * Step();
 }
 
 void ScrollList::Clamp() {
-    const int content = GetLinesNum() * GetRowStep() - lineSpace_;
-    touchScroll_ = morvo::Clamp(touchScroll_, std::min(GetAreaHeight() - content, 0), 0);
+    const int content = GetLinesNum() * Step() - (sideways_ ? columnSpace_ : lineSpace_);
+    touchScroll_ = morvo::Clamp(touchScroll_, std::min(AreaLength() - content, 0), 0);
     scrollValue_ =
-        morvo::Clamp(-touchScroll_ / GetRowStep(), 0, std::max(GetLinesNum() - height_, 0));
+        morvo::Clamp(-touchScroll_ / Step(), 0, std::max(GetLinesNum() - VisibleLines(), 0));
 }
 
 // ---- Drawing
 
 void ScrollList::DrawScrollBar(Graphics& g, int x, int y, bool alwaysShow) const {
-    AppData::DrawScrollBar(g, x, y, 6, GetAreaHeight(), GetLinesNum(), height_, scrollValue_,
-                           scrollBarAlpha_, alwaysShow);
+    const auto draw = sideways_ ? AppData::DrawHorizontalScrollBar : AppData::DrawScrollBar;
+    draw(g, x, y, sideways_ ? GetAreaWidth() : 6, sideways_ ? 6 : GetAreaHeight(), GetLinesNum(),
+         VisibleLines(), scrollValue_, scrollBarAlpha_, alwaysShow);
 }
 
 void ScrollList::AddAreaTouch(Graphics& g, int x, int y, int w, int value) const {
@@ -140,6 +151,16 @@ void ScrollList::AddElementTouch(Graphics& g, int x, int y, int w, int topY, int
                        TouchOption::Create(touchOptionFlag_).Margin(0, 0, 0, 0));
 }
 
+void ScrollList::AddElementTouchHorizontal(Graphics& g, int x, int y, int h, int leftX,
+                                           int index) const {
+    if (!elementsTouchable_) return;
+    const int left = std::max(x, leftX - 2);
+    const int right = std::min(x + elementWidth_, leftX + GetAreaWidth() + 2);
+    if (right > left)
+        GameView::AddTouch(g, ID_LIST, left, y, right - left, h, valueType_ | index,
+                           TouchOption::Create(touchOptionFlag_).Margin(0, 0, 0, 0));
+}
+
 // ---- Touches
 
 void ScrollList::OnTouchCamera(const TouchEvent& e) {
@@ -152,11 +173,11 @@ void ScrollList::OnTouchCamera(const TouchEvent& e) {
             break;
         case TouchEvent::TYPE_GRID_DRAG:
             if (!dragging_) break;
-            touchScroll_ += e.dy;
-            Clamp();
-            lastStep_ = e.dy;
+            lastStep_ = sideways_ ? e.dx : e.dy;
             restingFor_ = 0;
-            dragDistance_ += e.dy;
+            touchScroll_ += lastStep_;
+            dragDistance_ += lastStep_;
+            Clamp();
             if (std::abs(dragDistance_) > SLACK) elementsTouchable_ = false;
             break;
         case TouchEvent::TYPE_ON:
@@ -168,12 +189,23 @@ void ScrollList::OnTouchCamera(const TouchEvent& e) {
             if (dragging_ && restingFor_ < 3) speed_ = float(-lastStep_);
             dragging_ = false;
             break;
+        case TouchEvent::TYPE_PINCH:
+            OnWheel(e);
+            break;
         default:
             break;
     }
 }
 
+// A wheel that turns over a list comes as a pinch.
+void ScrollList::OnWheel(const TouchEvent& e) {
+    speed_ = 0;
+    touchScroll_ += 2 * e.pinch;
+    Clamp();
+}
+
 void ScrollList::OnTouchList(const TouchEvent& e) {
+    if (e.type == TouchEvent::TYPE_PINCH) OnWheel(e);
     if (e.type == TouchEvent::TYPE_DOWN || e.type == TouchEvent::TYPE_ENTER)
         touchingElementIndex_ = TouchNumberOf(e.component->value);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <climits>
 #include <deque>
 
@@ -28,11 +29,17 @@ class ScrollList {
 
     ScrollList(int columns, int visibleRows, int elements, int lineHeight, int lineSpace = 0,
                int valueType = DEFAULT_VALUE_TYPE, int columnSpace = 0);
+    enum { OrientationVertical, OrientationHorizontal };
     ScrollList& SetElementSize(int width, int height);
+    // Sideways the rows are given and elements fill column after column.
+    ScrollList& SetOrientation(int orientation);
     ScrollList& SetListAreaHeightMax(int height);  // of the visible part, in pixels
+    ScrollList& SetListAreaWidthMax(int width);
     ScrollList& SetTouchOptionFlag(int flag);
     void SetElementsNum(int count) { elementsNum_ = count; }
     int GetElementsNum() const { return elementsNum_; }
+    void SetElementsMaxNum(int count) { elementsMaxNum_ = count; }  // places, some of them empty
+    int GetMaxNumElement() const { return std::max(elementsNum_, elementsMaxNum_); }
 
     // ---- Once per update; answers the arrow keys that moved the cursor
     int Update(bool keyInput = true);
@@ -40,28 +47,34 @@ class ScrollList {
     int GetScroll() const { return touchScroll_; }       // 0 at the top, then negative
     int GetScrollValue() const { return scrollValue_; }  // first visible row
     bool IsTouchDragCamera() const;                      // glides on after a fling
-    int GetCursorIndex() const { return cursorX_ + width_ * cursorY_; }
+    int GetCursorIndex() const { return cursorX_ + PerLine() * cursorY_; }
     void SetCursorIndex(int index);
 
     // ---- Drawing
     int GetRowStep() const { return lineHeight_ + lineSpace_; }
+    int GetColumnStep() const { return elementWidth_ + columnSpace_; }
     int GetAreaHeight() const;
+    int GetAreaWidth() const;
     void DrawScrollBar(Graphics& g, int x, int y, bool alwaysShow = false) const;
     void AddAreaTouch(Graphics& g, int x, int y, int w, int value = 0) const;
     void ClipRect(Graphics& g, int x, int y, int w) const;
     void PopClip(Graphics& g) const;
     template <class DrawElement>
     void ForEachVisible(int x, int y, DrawElement draw) const {
-        const int bottom = y + GetAreaHeight();
-        for (int i = 0; i < elementsNum_; i++) {
-            const int ey = y + touchScroll_ + GetRowStep() * (i / width_);
-            if (ey + lineHeight_ <= y || ey >= bottom) continue;
-            draw(i, x + (elementWidth_ + columnSpace_) * (i % width_), ey);
+        const int first = -touchScroll_ / Step() * PerLine();
+        const int last = ((-touchScroll_ + AreaLength() - 1) / Step() + 1) * PerLine();
+        for (int i = first; i < std::min(last, elementsNum_); i++) {
+            const int along = touchScroll_ + Step() * (i / PerLine()), across = i % PerLine();
+            if (sideways_)
+                draw(i, x + along, y + GetRowStep() * across);
+            else
+                draw(i, x + GetColumnStep() * across, y + along);
         }
     }
     // topY: where the list begins; what lies outside of it cannot be touched.
     void AddElementTouch(Graphics& g, int x, int y, int w, int topY, int index,
                          int kind = ID_LIST) const;
+    void AddElementTouchHorizontal(Graphics& g, int x, int y, int h, int leftX, int index) const;
 
     // ---- Touches
     void OnTouchCamera(const TouchEvent& event);  // of the area
@@ -69,14 +82,22 @@ class ScrollList {
     int GetTouchingElementIndex() const { return touchingElementIndex_; }
 
   private:
-    int GetLinesNum() const { return (elementsNum_ + width_ - 1) / width_; }
+    // A line is a row, or in a list that moves sideways a column.
+    int PerLine() const { return sideways_ ? height_ : width_; }
+    int VisibleLines() const { return sideways_ ? width_ : height_; }
+    int Step() const { return std::max(sideways_ ? GetColumnStep() : GetRowStep(), 1); }
+    int AreaLength() const { return sideways_ ? GetAreaWidth() : GetAreaHeight(); }
+    int GetLinesNum() const { return (GetMaxNumElement() + PerLine() - 1) / PerLine(); }
     int GetLineElementsNum(int row) const;
+    void OnWheel(const TouchEvent& event);
     int MoveCursor();
     void ShowRow(int row);
     void Clamp();
 
     int width_, height_, elementsNum_, lineHeight_, lineSpace_, valueType_, columnSpace_;
-    int elementWidth_ = 0, elementHeight_ = 0, areaHeightMax_ = INT_MAX;
+    int elementWidth_ = 0, elementHeight_ = 0, elementsMaxNum_ = 0;
+    int areaWidthMax_ = INT_MAX, areaHeightMax_ = INT_MAX;
+    bool sideways_ = false;
     int touchOptionFlag_ = TouchOption::FLAG_THROUGH | TouchOption::FLAG_MAX_PRIORITY;
     int cursorX_ = 0, cursorY_ = 0;
     int scrollValue_ = 0, touchScroll_ = 0;

@@ -50,8 +50,12 @@ void main() {
 #else
     vec4 c = texelFetch(picture, ivec3(ivec2(at), layer), 0);
 #endif
+#ifdef PLAIN
+    result = c;
+#else
     c.rgb += (towards.rgb * c.a - c.rgb) * towards.a;
     result = c * tint;
+#endif
 }
 )";
 
@@ -111,6 +115,7 @@ GLuint Link(const char* vertex, const char* fragment, const char* define = "") {
 
 GlGpu::GlGpu(int width, int height) {
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &maxTextureSize_);
+    programs_[PLAIN] = Link(spriteVertex, spriteFragment, "PLAIN");
     programs_[SHARP] = Link(spriteVertex, spriteFragment);
     programs_[SMOOTH] = Link(spriteVertex, spriteFragment, "SMOOTH");
     programs_[BLUR] = Link(blurVertex, blurFragment);
@@ -243,7 +248,11 @@ void GlGpu::Draw(std::span<const Vertex> vertices, std::span<const Batch> batche
         if (left == right || top == bottom || !batch.quads) continue;
         glScissor(left, top, right - left, bottom - top);
 
-        GLuint program = programs_[batch.smooth ? SMOOTH : SHARP];
+        // Most pictures are shown as they are, which is a good deal faster without a real GPU.
+        auto corners = vertices.subspan(size_t(batch.firstQuad) * 4, size_t(batch.quads) * 4);
+        bool isPlain = std::all_of(corners.begin(), corners.end(),
+                                   [](const Vertex& v) { return v.color == ~0u && !v.mix; });
+        GLuint program = programs_[batch.smooth ? SMOOTH : isPlain ? PLAIN : SHARP];
         glUseProgram(program);
         glUniform2f(glGetUniformLocation(program, "size"), float(target_.width),
                     float(target_.height));

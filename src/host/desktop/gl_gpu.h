@@ -34,7 +34,7 @@ class GlGpu : public Gpu {
         int width = 0, height = 0;
         uint32_t framebuffer = 0;  // of targets
     };
-    enum ProgramKind { SHARP, SMOOTH, BLUR, PROGRAMS };
+    enum ProgramKind { PLAIN, SHARP, SMOOTH, BLUR, PROGRAMS };
 
     const Store& Find(Texture texture) const;
     void ReserveQuads(size_t count);

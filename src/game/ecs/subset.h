@@ -35,8 +35,7 @@ class Subset {
 
     // For what runs with every update: the members with the components that the filter asks for, in
     // the order of its list, from a flat table.
-    //     movers.Each([](Entity& entity, PositionComponent& position, SpeedComponent& speed) { …
-    //     });
+    //     movers.Each([](Entity& entity, PositionComponent& position, SpeedComponent& speed) {});
     template <class F>
     void Each(F f) {
         EachOf(f, &F::operator());
@@ -78,10 +77,11 @@ class Subset {
         constexpr int8_t types[] = {ComponentTypeOf<std::remove_const_t<Component>>...};
         AskFor(types);
         for (size_t i = 0; i < members_.size(); i++)
-            if (members_[i]) [&]<size_t... K>(std::index_sequence<K...>) {
-                    f(*members_[i], *static_cast<Component*>(table_[i * width_ + K])...);
-                }
-        (std::index_sequence_for<Component...>());
+            if (members_[i]) Visit<Component...>(f, i, std::index_sequence_for<Component...>());
+    }
+    template <class... Component, class F, size_t... K>
+    void Visit(F& f, size_t member, std::index_sequence<K...>) {
+        f(*members_[member], *static_cast<Component*>(table_[member * width_ + K])...);
     }
     void AskFor(std::span<const int8_t> types);  // throws unless these begin the filter's list
     void FillRow(size_t member);

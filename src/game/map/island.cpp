@@ -4,6 +4,7 @@
 
 #include "base/deref.h"
 #include "base/errors.h"
+#include "base/log.h"
 #include "base/random.h"
 #include "game/combat/area_system.h"
 #include "game/data/area_data.h"
@@ -140,6 +141,21 @@ void MapSystem::SaveMapData() const {
     const auto folder = Host::Get().DataDir() / "data/map";
     std::filesystem::create_directories(folder);
     WriteFileSafely(folder / kMapFile, WriteMapData(*mapData_));
+}
+
+void MapSystem::OutputAndOpenMapModifiedMarks(const std::string& fileName) const {
+    constexpr const char* kNames[] = {"None", "Serialized", "NewGround"};
+    std::string table;
+    for (int yi = 0; yi < map_->height; yi++) {
+        for (int xi = 0; xi < map_->width; xi++) {
+            const bool isThere = GetMapChip(*map_, xi, yi, false);
+            table += isThere ? kNames[int(GetModifyState(world_, xi, yi))] : "N";
+            table += ',';
+        }
+        table += '\n';
+    }
+    WriteFileSafely(fileName, {reinterpret_cast<const uint8_t*>(table.data()), table.size()});
+    Log::Info("written: " + fileName);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/map/terrain.h"
+#include "graphics/graph.h"
 
 namespace game {
 namespace {
@@ -88,6 +89,53 @@ Map CellularAutomatonMapGenerator::Generate(int width, int height) {
                         lands[size_t(y0 + y)][size_t(x0 + x)] = region;
         }
     return LayTerrain(std::move(lands));
+}
+
+Map RandomMapGenerator::Generate(int width, int height) {
+    constexpr int size = 200, sea = 2, hill = 66;
+    if (width < size + 2 * sea || height < size + 2 * sea)
+        throw std::invalid_argument("the map is too small for this island");
+    using namespace Terrain;
+    const int left = (width - size) / 2, top = (height - size) / 2;
+    const auto forEach = [&](int cells, auto visit) {
+        for (int y = 0; y < cells; y++)
+            for (int x = 0; x < cells; x++) visit(x, y);
+    };
+
+    // The farther out, the more sand, then water.
+    Lands lands = Empty(width, height);
+    const auto at = [&](int x, int y) -> int& { return lands[size_t(top + y)][size_t(left + x)]; };
+    forEach(size, [&](int x, int y) {
+        const int ring = std::max(std::abs(x - size / 2), std::abs(y - size / 2));
+        at(x, y) = Random::Hits(90) ? TYPE_GROUND : TYPE_ROCK;
+        if (ring >= 60 && Random::Hits(Graph::Easing(0, 98, 100, ring, -100))) at(x, y) = TYPE_SAND;
+        if (Random::Hits(Graph::Easing(0, 50, 50, ring - 50, -100))) at(x, y) = TYPE_WATER;
+    });
+
+    const auto count = [&](int x, int y, int land) {
+        return std::ranges::count_if(Direction::OFFSETS, [&](const Location& side) {
+            return at(x + side.x, y + side.y) == land;
+        });
+    };
+    forEach(size, [&](int x, int y) {
+        if (count(x, y, TYPE_GROUND) > 2) at(x, y) = TYPE_GROUND;
+    });
+    forEach(size, [&](int x, int y) {
+        if (at(x, y) == TYPE_GROUND && count(x, y, TYPE_WATER) == 4) at(x, y) = TYPE_WATER;
+    });
+
+    const auto slope = [](int cell) { return FastMath::Sin(cell * 100 / hill * 90 / 100 + 270); };
+    Lands heights = Empty(width, height);
+    forEach(hill, [&](int x, int y) {
+        const int up = int(slope(x) * slope(y) * 32);
+        heights[size_t(top + y)][size_t(left + x)] = up < 4    ? up
+                                                     : up < 16 ? 4
+                                                               : std::min(up - 11, 7);
+        at(x, y) = TYPE_GROUND;
+    });
+    Map map = LayTerrain(std::move(lands));
+    map.heights = std::move(heights);
+    return map;
 }
 
 }  // namespace game

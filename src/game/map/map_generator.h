@@ -15,4 +15,10 @@ class CellularAutomatonMapGenerator final : public IMapGenerator {
     Map Generate(int width, int height) override;
 };
 
+// A round island of turf and rocks with a hill in its corner, for maps of more than 200 cells.
+class RandomMapGenerator final : public IMapGenerator {
+  public:
+    Map Generate(int width, int height) override;
+};
+
 }  // namespace game

@@ -75,7 +75,9 @@ class MapSystem final : public BaseSystem, public IInitSystem {
     };
     DefaultChip GetDefaultMapChipData(int xi, int yi) const;
     bool RestoreWastelandToInitTerrain(Entity& wasteland);
-    void SaveMapData() const;  // developer menu
+    // For developers: the island's plan as a map file, and what saves hold of each cell as a table.
+    void SaveMapData() const;
+    void OutputAndOpenMapModifiedMarks(const std::string& fileName) const;
 
     // A cell is saved as soon as it is more than plain ground.
     void UpdateMapChipModifyState(Entity* chip);

@@ -125,7 +125,7 @@ void Search(const FuzzTarget& target, const std::string& length, uint32_t seed) 
     int limit = ParseInt(std::string_view(length).substr(0, length.size() - timed));
     auto end = Clock::now() + std::chrono::seconds(limit);
 
-    kept = fmt::format("{}.input", target.name);
+    kept = fmt::format("./{}.input", target.name);
     if (__sanitizer_set_death_callback) __sanitizer_set_death_callback(Keep);
     Mutator mutator(target.seeds(), seed);
     std::vector<uint8_t> known(reached.size());

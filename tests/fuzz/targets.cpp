@@ -4,12 +4,16 @@
 #include <stdexcept>
 
 #include "game/data/data.h"
+#include "graphics/picture_codec.h"
+#include "graphics/seb.h"
+#include "graphics/text_blocks.h"
 #include "io/compressor.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
 #include "io/property.h"
 #include "io/record_store.h"
 #include "io/safe_file.h"
+#include "language/language.h"
 
 using namespace morvo;
 
@@ -25,10 +29,10 @@ Bytes ReadContent(const char* name) {
     return *data;
 }
 
-JarInflater OpenTables() {
-    Bytes tables = ReadContent("xls.dat");
-    Encrypter::Decode(tables);
-    return JarInflater(std::move(tables));
+JarInflater OpenArchive(const char* name) {
+    Bytes archive = ReadContent(name);
+    Encrypter::Decode(archive);
+    return JarInflater(std::move(archive));
 }
 
 void RunArchive(Input input) {
@@ -75,7 +79,7 @@ void RunTable(Input input) {
 }
 std::vector<Bytes> TableSeeds() {
     std::vector<Bytes> seeds;
-    JarInflater jar = OpenTables();
+    JarInflater jar = OpenArchive("xls.dat");
     auto tables = game::Data::Tables();
     for (size_t i = 0; i < tables.size(); i++) {
         Bytes text = jar.GetData(std::string(tables[i]->name) + ".txt").value_or(Bytes());
@@ -86,6 +90,42 @@ std::vector<Bytes> TableSeeds() {
     return seeds;
 }
 
+void RunSprite(Input input) {
+    Seb sprites(input);
+    for (int frame = 0; frame < std::min(sprites.GetMaxFrame(), 3); frame++) {
+        sprites.GetSprites(frame);
+        sprites.GetDepthInfo(frame);
+        sprites.GetPixelRect(frame);
+    }
+    sprites.GetBoundingRect();
+}
+std::vector<Bytes> SpriteSeeds() {
+    JarInflater jar = OpenArchive("title.dat");
+    std::vector<Bytes> seeds;
+    for (const std::string& name : jar.GetFiles())
+        if (name.ends_with(".seb")) seeds.push_back(jar.GetData(name).value());
+    return seeds;
+}
+
+void RunPicture(Input input) { DecodePicture(input); }
+std::vector<Bytes> PictureSeeds() {
+    return {EncodePng({2, 1, {~0u, 0x80112233}}), EncodePng({40, 30, std::vector<uint32_t>(1200)})};
+}
+
+// The first byte holds language and width.
+void RunText(Input input) {
+    if (input.empty()) return;
+    Language::Set(input[0] % 2 ? Language::JAPANESE : Language::ENGLISH);
+    std::string_view text(reinterpret_cast<const char*>(input.data()) + 1, input.size() - 1);
+    auto measure = [](const Font&, char32_t character) { return character < 128 ? 6.f : 12.f; };
+    LayOutText(text, Font(12), 0, {.width = float(input[0])}, measure);
+}
+std::vector<Bytes> TextSeeds() {
+    std::string_view text =
+        "xa<co=3c64c8>b</co> <pic=x,3><br><si=9>日本</si><po=rb><bl=3,4>c d<bo=0>";
+    return {{text.begin(), text.end()}};
+}
+
 }  // namespace
 
 const std::vector<FuzzTarget> fuzzTargets = {
@@ -93,4 +133,7 @@ const std::vector<FuzzTarget> fuzzTargets = {
     {"record", RunRecord, RecordSeeds},
     {"compressor", RunCompressor, CompressorSeeds},
     {"table", RunTable, TableSeeds},
+    {"sprite", RunSprite, SpriteSeeds},
+    {"picture", RunPicture, PictureSeeds},
+    {"text", RunText, TextSeeds},
 };

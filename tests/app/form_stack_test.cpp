@@ -78,7 +78,7 @@ struct Fixture {
 
 TEST_CASE("the order of hooks in a frame") {
     struct {
-        const char* what;
+        std::string what;
         std::function<void(Fixture&)> before;
         std::vector<std::string> frames;
     } scenarios[] = {

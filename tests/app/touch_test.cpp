@@ -67,7 +67,7 @@ std::string Trace(const std::vector<std::vector<Step>>& frames, const TouchOptio
 
 TEST_CASE("fingers become events of the regions under them") {
     struct {
-        const char* what;
+        std::string what;
         std::vector<std::vector<Step>> frames;
         const char* events;
     } cases[] = {

@@ -84,7 +84,7 @@ void GamePad::Draw(Graphics& g) {
     g.Scale(GetScaleRatio());
     const float width = float(GetGameWidth()), height = float(GetGameHeight());
     DrawSoftKeys(g, width, height);
-    if (Config::DEBUG && !hide_ && !AppData::IsTopForm(AppData::FORMID_DEBUG)) DrawDeveloperKeys(g);
+    if (Config::DEBUG && !AppData::IsTopForm(AppData::FORMID_DEBUG)) DrawDeveloperKeys(g);
     g.Scale(100);
     g.ClearRenderRect();
 }
@@ -110,7 +110,11 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
                 {HIGH_SKIP, KEY_0 << 9, "high skip"}, {HIDE, 0, "hide"}};
     float y = 120;
     for (const auto& key : KEYS) {
-        DrawKey(g, 0, y, key.id, key.key, key.label);
+        if (!hide_)
+            DrawKey(g, 0, y, key.id, key.key, key.label);
+        else if (key.id == HIDE)  // a tap where it was brings them back
+            AddTouchComponent(HIDE, 0, int(y), int(SMALL_W), int(SMALL_H), 0,
+                              TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
         y += 20;
     }
 }
@@ -156,7 +160,10 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
     const int id = e.component->id, key = e.component->value;
     const bool ended = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
     if (IsHeld(id)) {
-        if (e.type == TouchEvent::TYPE_DOWN) canvas.KeyDown(key, true);
+        // A screen that opens meanwhile lets go of all keys, but not of the finger.
+        const bool lost = e.type == TouchEvent::TYPE_ON && !canvas.CheckKeyState(key);
+        if (e.type == TouchEvent::TYPE_DOWN || (lost && CheckFirstTouch(id)))
+            canvas.KeyDown(key, true);
         if (ended) canvas.KeyUp(key);
         return;
     }
@@ -175,7 +182,7 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
     if (id == HIT_TEST)
         visibleTouchRange_ = !visibleTouchRange_;
     else if (id == HIDE)
-        hide_ = true;
+        hide_ = !hide_;
     else
         canvas.KeyClick(key);
     if (!IsSmall(id))

@@ -3,9 +3,11 @@
 #include "app/application.h"
 #include "app/canvas.h"
 #include "base/log.h"
+#include "game/view/game_banner.h"
 #include "game/view/game_pad.h"
 #include "game/view/game_view.h"
 #include "game/view/touch_effect.h"
+#include "host/host.h"
 #include "io/asset_reader.h"
 #include "io/jar_inflater.h"
 
@@ -29,19 +31,24 @@ void SurfaceManager::Setup() {
 SurfaceManager::SurfaceManager() {
     surfaceList_.push_back(&GameView::GetInstance());
     surfaceList_.push_back(&GamePad::GetInstance());
+    surfaceList_.push_back(&GameBanner::GetInstance());
 }
 
 void SurfaceManager::AdjustSurfaceLayout() {
     const Canvas& canvas = Canvas::GetInstance();
     const float scale = IApplication::GetCurrentApp().GetScaleRatio();
-    for (SurfaceBase* surface : surfaceList_) {
-        const float ratio = surface == &GameView::GetInstance() ? scale : scale * 3 / 4;
-        if (surface->GetWidth() != canvas.GetWidth() || surface->GetHeight() != canvas.GetHeight())
-            TouchEffectManager::GetInstance().RemoveSurface(surface);
-        surface->SetLocation(0, 0);
-        surface->SetSize(canvas.GetWidth(), canvas.GetHeight());
-        surface->SetScaleRatio(ratio);
-    }
+    const int banner = Host::Get().BannerHeight();
+    const int width = canvas.GetWidth(), height = canvas.GetHeight() - banner;
+    const auto place = [&](SurfaceBase& surface, int y, int h, float ratio) {
+        if (surface.GetWidth() != width || surface.GetHeight() != h)
+            TouchEffectManager::GetInstance().RemoveSurface(&surface);
+        surface.SetLocation(0, y);
+        surface.SetSize(width, h);
+        surface.SetScaleRatio(ratio);
+    };
+    place(GameView::GetInstance(), 0, height, scale);
+    place(GamePad::GetInstance(), 0, height, scale * 3 / 4);
+    place(GameBanner::GetInstance(), height, banner, 100);
 }
 
 void SurfaceManager::Draw(Graphics& g) {

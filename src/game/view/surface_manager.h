@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Lays out the game's surfaces: the view over the whole window, the soft keys in its corners.
+// Lays out the game's surfaces: the view over the whole window, the soft keys in its corners, and
+// below them the strip of an advert, if there is one.
 class SurfaceManager final : public SurfaceManagerBase {
   public:
     static void Setup();  // once, when the content can be read

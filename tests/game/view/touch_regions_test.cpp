@@ -71,10 +71,10 @@ TEST_CASE("what is drawn can be touched, and becomes keys and values") {
     };
     const Finger here{110, 110};
     struct {
-        const char* what;
+        std::string what;
         std::function<void(Graphics&, Screen&)> draw;
         std::vector<std::vector<Finger>> touches;
-        const char* got;
+        std::string got;
     } cases[] = {
         {"a button clicks a key", press(ID_KEYCLICK, KEYID_SOFT2), {{here, here}}, "key22 "},
         {"without a value it decides", press(ID_KEYCLICK, 0), {{here, here}}, "key20 "},

@@ -1,0 +1,87 @@
+#include "game/view/game_banner.h"
+
+#include "app/canvas.h"
+#include "base/clock.h"
+#include "base/config.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "host/host.h"
+#include "io/asset_reader.h"
+#include "io/jar_inflater.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* FILENAMES[] = {"friend_banner_00.png", "banner_00.png", "banner_01.png",
+                                     "banner_02.png",        "banner_03.png", "banner_04.png"};
+constexpr int FRIENDS = 0, CHANGE_MS = 20000, ADVERT_MS = 10000;
+
+}  // namespace
+
+GameBanner& GameBanner::GetInstance() {
+    static GameBanner& banner = *new GameBanner;
+    return banner;
+}
+
+GameBanner::GameBanner() : begin_(Clock::ElapsedMs()) {}
+
+bool GameBanner::Visible() const {
+    return GetHeight() > 0 && !(advert_ && Host::Get().IsBannerLoaded(advert_));
+}
+
+void GameBanner::Draw(Graphics& g) {
+    if (!Visible()) return Unload();
+    const int64_t now = Clock::ElapsedMs();
+    if (!advert_ && now - begin_ >= ADVERT_MS)
+        if ((advert_ = Host::Get().CreateBanner(0, "", 0))) Host::Get().StartBanner(advert_);
+    if (!advert_ && (!changed_ || now - changed_ > CHANGE_MS)) Load();
+
+    const auto x = float(GetX()), y = float(GetY());
+    g.FillRect(x, y, float(GetWidth()), float(GetHeight()), Graphics::BLACK);
+    if (!image_) return;
+    const int width = image_->GetWidth() * GetHeight() / std::max(image_->GetHeight(), 1);
+    const int left = (GetWidth() - width) / 2;
+    const bool pressed = CheckFirstTouch(0);
+    if (!pressed) g.PushRenderMode(Graphics::OP_ADD, 240, 15);
+    g.DrawScaledImage(image_, x + float(left), y, float(width), float(GetHeight()), 0, 0,
+                      image_->GetWidth(), image_->GetHeight());
+    if (!pressed) g.PopRenderMode();
+    AddTouchComponent(0, left, 0, width, GetHeight(), current_);
+}
+
+// The friends come first, then all take turns.
+void GameBanner::Load() {
+    changed_ = Clock::ElapsedMs();
+    try {
+        const auto data = AssetReader::GetData("banner.dat");
+        if (!data) return Unload();
+        const JarInflater archive(*data);
+        std::vector<int> candidates;
+        for (int i = 0; i < int(std::size(FILENAMES)); i++)
+            if ((i == FRIENDS || image_) && i != current_ && archive.Exist(FILENAMES[i]))
+                candidates.push_back(i);
+        Unload();
+        if (candidates.empty()) return;
+        current_ = Random::Pick(candidates);
+        image_ = Image::Load(*archive.GetData(FILENAMES[current_]));
+    } catch (const std::exception& error) {
+        Unload();
+        Log::Error("banner.dat", error);
+    }
+}
+
+void GameBanner::Unload() {
+    image_ = nullptr;
+    current_ = -1;
+}
+
+void GameBanner::OnTouchEvent(const TouchEvent& e) {
+    if (e.type == TouchEvent::TYPE_CLICK && e.component->value != FRIENDS &&
+        !Config::URL_SITE.empty())
+        Canvas::OpenBrowser(Config::URL_SITE);
+}
+
+}  // namespace game

@@ -65,7 +65,8 @@ void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
         if (!s) continue;
         const int picture = o.picture >= 0 ? o.picture : s->texId;
         if (picture < 0) continue;
-        const AnimationTransform t = Animate(res, picture);
+        AnimationTransform t = Animate(res, picture);
+        if (o.scale == 100 && t.scale == 100) t.y = 0;  // at its own size a picture does not swing
         const float scale = float(o.scale * t.scale) / 10000;
         const float w = float(s->w) * scale, h = float(s->h) * scale;
         const auto [left, top] = Graphics::GetAnchorPositionF(x, y, w, h, o.anchor);

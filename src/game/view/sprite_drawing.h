@@ -23,6 +23,18 @@ struct SpriteOption {
 };
 void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
                 const SpriteOption& option = {});
+// … with everything in a row
+inline void DrawSebEx(Graphics& g, ResourceManager& res, float x, float y, int sebId,
+                      int frame = -1, int scale = 100, int anchor = 17, int layer = -1) {
+    DrawSprite(g, res, sebId, x, y,
+               {.frame = frame, .layer = layer, .scale = scale, .anchor = anchor});
+}
+inline void DrawScaledSeb(Graphics& g, ResourceManager& res, float x, float y, int sebId, int frame,
+                          int scale, int anchor = 17, int layer = -1, int picture = -1) {
+    DrawSprite(
+        g, res, sebId, x, y,
+        {.frame = frame, .layer = layer, .picture = picture, .scale = scale, .anchor = anchor});
+}
 Rect GetSpriteRect(const ResourceManager& res, int sebId, int frame = 0);  // from its drawing point
 
 // A button: the sprite, the look of being pressed, and its touch region.

@@ -1,0 +1,54 @@
+#include "game/view/slide_bar.h"
+
+#include "base/deref.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/main/resource_sets.h"
+#include "game/view/game_view.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+
+bool SlideBar::Update() {
+    constexpr int SWING = 80;
+    frame++;
+    stateFrame_++;
+    switch (state_) {
+        case STATE_SLIDE_IN:
+            x = Graph::Easing(-Width(), 0, SLIDE_IN_LENGTH, stateFrame_, SWING);
+            if (frame > SLIDE_IN_LENGTH) ChangeState(STATE_WAIT);
+            break;
+        case STATE_WAIT:
+            x = 0;
+            if (Duration() != DURATION_INFINITE && frame > Duration() + SLIDE_IN_LENGTH)
+                ChangeState(STATE_SLIDE_OUT);
+            break;
+        case STATE_SLIDE_OUT:
+            if (stateFrame_ >= SLIDE_OUT_LENGTH) return true;
+            x = Graph::Easing(0, -Width(), SLIDE_OUT_LENGTH, stateFrame_, SWING);
+            break;
+    }
+    return false;
+}
+
+void AttackNoticeBar::Draw(Graphics& g) {
+    constexpr int NOTICE = 104;  // of game
+    Deref(AppData::GetResourceManager(AppData::RSRES_GAME)).DrawSeb(g, float(x), float(y), NOTICE);
+    if (drawResident_) drawResident_(g, x + 9, y + 27, frame);
+    TextLayout::Draw(g, AppData::LT("<co=ff0000><0></co>が\n攻め込まれています!", town.town().name),
+                     float(x + 24), float(y + 3), 94, 22, AppData::ColorBlack, 2,
+                     Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+    GameView::AddTouch(g, ID_BUTTON, x, y, Width(), Height(), VALUE_TOWN_ATTACK_NOTICE_BUTTON | id);
+}
+
+bool AttackNoticeBar::Equals(const SlideBar& other) const {
+    const auto* notice = dynamic_cast<const AttackNoticeBar*>(&other);
+    return notice && &notice->town == &town;
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+class Entity;
+
+// A notice that slides in from the left, waits and slides out again.
+class SlideBar {
+  public:
+    enum State { STATE_SLIDE_IN, STATE_WAIT, STATE_SLIDE_OUT };
+    static constexpr int DURATION_INFINITE = -1, SLIDE_IN_LENGTH = 8, SLIDE_OUT_LENGTH = 8;
+
+    explicit SlideBar(int id) : id(id) {}
+    virtual ~SlideBar() = default;
+
+    virtual int Width() const = 0;
+    virtual int Height() const = 0;
+    virtual int Duration() const = 0;  // updates that it stays
+    virtual void Draw(Graphics& g) = 0;
+    virtual bool Equals(const SlideBar& other) const = 0;  // both tell the same
+
+    bool Update();  // true: it has gone
+
+    const int id;
+    int x = 0, y = 0;  // y is whoever's who lists the bars
+    int frame = 0;
+
+  private:
+    void ChangeState(State state) { state_ = state, stateFrame_ = 0; }
+
+    State state_ = STATE_SLIDE_IN;
+    int stateFrame_ = 0;
+};
+
+// "Tarn is under attack!" A tap leads there.
+class AttackNoticeBar final : public SlideBar {
+  public:
+    // The ruler, or somebody else who lives there; draws nothing where nobody does.
+    using DrawResident = std::function<void(Graphics& g, int x, int y, int frame)>;
+
+    AttackNoticeBar(int id, Entity& town, DrawResident drawResident)
+        : SlideBar(id), town(town), drawResident_(std::move(drawResident)) {}
+
+    int Width() const override { return 120; }
+    int Height() const override { return 30; }
+    int Duration() const override { return 100; }
+    void Draw(Graphics& g) override;
+    bool Equals(const SlideBar& other) const override;
+
+    Entity& town;
+
+  private:
+    DrawResident drawResident_;
+};
+
+}  // namespace game

@@ -32,6 +32,7 @@ static std::string LocaleOf(std::string name) {
 
 ScreenHost::ScreenHost(const Options& options)
     : options_(options), mixer_(std::make_unique<Mixer>()) {
+    if (options.seed) Random::Seed(*options.seed);
     const char* desktop = std::getenv("LC_ALL");
     if (!desktop || !*desktop) desktop = std::getenv("LC_MESSAGES");
     if (!desktop || !*desktop) desktop = std::getenv("LANG");
@@ -102,7 +103,7 @@ void ScreenHost::NextFrame(Program* program) {
         panel_.reset();
         panelIsInput_ = false;
     }
-    if (ended_) return;
+    if (program && ended_) return;
     if (program && !isPaused_) {
         input_.NextFrame(frameSeconds_);
         program->Update();
@@ -196,7 +197,9 @@ std::unique_ptr<Panel> ScreenHost::Ask(std::unique_ptr<Panel> panel) {
     input_.Clear();
     std::swap(panel_, panel);  // one that was open waits below
     bool wasInput = std::exchange(panelIsInput_, false);
-    while (!panel_->IsDone() && !ended_) NextFrame(nullptr);
+    // Who closes the window closes its questions, but one about the end itself is still asked.
+    bool isLast = ended_;
+    while (!panel_->IsDone() && (isLast || !ended_)) NextFrame(nullptr);
     if (panel_->Editor()) SetTextInput(false, {});
     std::swap(panel_, panel);
     panelIsInput_ = wasInput;

@@ -85,6 +85,17 @@ TEST_CASE("what a question answers") {
     }
 }
 
+TEST_CASE("a question about the end is asked, and closed with the window") {
+    struct Ending : Program {
+        void Quit() override { answer = Host::Get().Dialog(Host::DIALOG_YESNO, "", "Full disk"); }
+        int answer = 0;
+    };
+    ScriptedHost host({}, ParseScript("", "quit"));
+    Ending game;
+    CHECK(host.Run(game) == 0);
+    CHECK(game.answer == Host::NO);
+}
+
 TEST_CASE("a script that fails names its line") {
     for (const char* script : {"wait 1\nexpect wonders", "wait 1\nanswer yes", "type x",
                                "wait 2\nwait 3\nwait 90\nexpect clean"}) {

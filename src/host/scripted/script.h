@@ -6,7 +6,17 @@
 
 namespace morvo {
 
-// A played script: one command a line, `#` begins a comment.
+// A played script: one command a line, `#` begins a comment. X and Y are game pixels, N is frames
+// unless told otherwise.
+//
+//     wait N                    tap X Y                  press X Y, release
+//     drag X1 Y1 X2 Y2 N        wheel X Y STEPS          pinch X Y FROM TO N
+//     key NAME                  type TEXT                answer yes|no|ok|cancel|CAPTION
+//     resize WxH                focus on|off             picture FILE
+//     expect WHAT [TEXT]        quit
+//
+// `expect clean` holds as long as nothing went wrong; what else can be expected is told by whoever
+// calls Host::AddExpectation.
 struct ScriptLine {
     int number = 0;  // in the file
     std::string command;

@@ -25,7 +25,7 @@ ScriptedHost::ScriptedHost(const Options& options, Script script)
       script_(std::move(script)),
       startMs_(options.timeMs.value_or(1901264400000)),  // 1 April 2030, 9 o'clock
       bytes_(options.seed.value_or(1)) {
-    Random::Seed(options.seed.value_or(1));
+    if (!options.seed) Random::Seed(1);
     fs::path data = options.data;
     if (data.empty()) {
         std::string name = (fs::temp_directory_path() / "brindle-court-XXXXXX").string();
@@ -79,6 +79,7 @@ bool ScriptedHost::Open(const std::string& address) {
 
 // Lines that take no time follow each other within one frame.
 void ScriptedHost::Poll(std::vector<Event>& events) {
+    if (ended_) events.push_back({Event::Close});  // nobody answers any more
     while (plan_.empty() && !ended_) {
         if (next_ == script_.lines.size()) return Quit(exitCode_);
         const ScriptLine& line = script_.lines[next_++];

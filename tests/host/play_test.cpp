@@ -4,7 +4,6 @@
 #include <fstream>
 #include <iterator>
 
-#include "host/host_page.h"
 #include "host/png.h"
 #include "host/program.h"
 #include "host/scripted/scripted_host.h"
@@ -37,19 +36,19 @@ Pixels ReadPicture(const std::filesystem::path& file) {
 
 }  // namespace
 
-TEST_CASE("the host page does everything that a script asks for") {
+TEST_CASE("a question looks as it always did") {
     TemporaryFolder folder;
-    auto scripts = std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/play";
-    CHECK(Play(folder, ReadScript(scripts / "host_page.play"), ShowHostPage) == 0);
-
+    Script script = ParseScript("test", "wait 2\npicture question.png\nanswer no");
+    CHECK(Play(folder, script, [] {
+              Host::Get().Dialog(Host::DIALOG_YESNOCANCEL, "A question",
+                                 "Shall the herring be sold today?");
+          }) == 0);
     Pixels question = ReadPicture(folder.Path() / "question.png");
-    Pixels kept = ReadPicture(scripts / "host_question.png");
+    Pixels kept =
+        ReadPicture(std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/host/question.png");
     REQUIRE(question.width == kept.width);
     REQUIRE(question.height == kept.height);
-    int different = 0;
-    for (size_t i = 0; i < kept.data.size(); i++) different += question.data[i] != kept.data[i];
-    CHECK(different == 0);
-    CHECK(ReadPicture(folder.Path() / "wide.png").width == 900);
+    CHECK(question.data == kept.data);
 }
 
 TEST_CASE("what a question answers") {

@@ -26,6 +26,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/library_texts.h"
 #include "game/view/toast.h"
+#include "host/host_page.h"
 
 namespace game {
 
@@ -451,8 +452,12 @@ constexpr Row ROWS[] = {
 
     // ---- Tools of our own
     /* 131 */ {"=====================================", Empty, Heading},
-    /* 132 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
-    /* 133 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
+    /* 132 */ {"端末の機能", Open,
+     [](Menu&, const Keys& keys) {
+         if (keys.decide) ShowHostPage();
+     }},
+    /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
+    /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -74,7 +74,7 @@ void Canvas::SetSoftLabel(int key, SoftLabel label) {
 
 namespace {
 
-constexpr int BACK_KEY = -1, MENU_KEY = -2, NO_KEY = -3;
+constexpr int BACK_KEY = -1, MENU_KEY = -2;
 
 // Keys that do the same.
 struct KeyGroup {

@@ -16,7 +16,6 @@ namespace morvo {
 
 namespace {
 
-constexpr int topLeft = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP;
 constexpr int notTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 
 bool autoTextLayout = false;

@@ -20,7 +20,7 @@ struct TextContents {
                  int size = 12)
         : Text(text),
           Color(color),
-          Color2(color2 ? color2 : Color2),
+          Color2(color2 ? color2 : int32_t(0xFF000000)),
           FontSize(size),
           Style(style) {}
 

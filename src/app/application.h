@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "base/errors.h"
 #include "base/job.h"
 #include "base/point.h"
 #include "host/program.h"
@@ -14,6 +15,12 @@
 namespace morvo {
 
 class FormManagerBase;
+
+// A fault of the interface; reports name its status.
+struct UIException : MorvoException {
+    using MorvoException::MorvoException;
+    int GetStatus() const { return -1; }
+};
 
 // Work for later, on the UI thread; from any thread.
 class Handler {

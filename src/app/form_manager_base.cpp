@@ -60,11 +60,22 @@ bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form) {
     if (old >= 0) formStack_.erase(formStack_.begin() + old);
     const FormBase* previous = GetCurrentForm();
     for (const auto& other : formStack_) other->formProcMode_ = MODE_FINISH;
+    RememberGameState(form);
     if (old < 0 || form.get() == previous) return Push(form);  // begins anew
     formStack_.push_back(form);
     form->ShowSoftLabel();
     drawall_ = true;
     return true;
+}
+
+void FormManagerBase::RememberGameState(const Ref<FormBase>& form) {
+    std::erase_if(formIsGame_, [](const auto& entry) { return entry.first.expired(); });
+    const auto known = std::find_if(formIsGame_.begin(), formIsGame_.end(),
+                                    [&](const auto& entry) { return entry.first.lock() == form; });
+    if (known == formIsGame_.end())
+        formIsGame_.emplace_back(form, hooks_.isGamePlaying && hooks_.isGamePlaying());
+    else if (hooks_.setGameState)
+        hooks_.setGameState(known->second);
 }
 
 void FormManagerBase::MoveToTop(const FormBase* form) {

@@ -27,6 +27,10 @@ class FormManagerBase {
         std::function<void()> endPass;    // … to here, where those asked for meanwhile are made
         std::function<void()> serviceUpdate;  // once a frame
         std::function<void()> serviceSave;    // at the end of every pass, also of a failed one
+        // Whether the service client counts a game as being played: each screen that becomes the
+        // only one comes back with the state it had the first time.
+        std::function<bool()> isGamePlaying;
+        std::function<void(bool)> setGameState;
     };
 
     FormManagerBase();
@@ -117,6 +121,7 @@ class FormManagerBase {
     void ExecuteInitAndFinish();
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
+    void RememberGameState(const Ref<FormBase>& form);
     bool EndIfTerminating();
     void Pace();
 
@@ -124,6 +129,7 @@ class FormManagerBase {
     FrameHooks hooks_;
     FormBase* currentForm_ = nullptr;
     Ref<FormBase> printForm_;
+    std::vector<std::pair<std::weak_ptr<FormBase>, bool>> formIsGame_;
     bool resume_ = false, drawall_ = true, drawskip_ = false, softlabel_ = true;
     bool showTerminationDialog_ = false, termination_ = false, notifiedExitEvent_ = false;
     bool pause_ = false, slow_ = false, surfaceInitialized_ = false, serviceUpdate_ = false;

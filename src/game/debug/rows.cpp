@@ -13,6 +13,7 @@
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
 #include "game/debug/gallery.h"
+#include "game/debug/people_rows.h"
 #include "game/economy/event_scripts.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -346,10 +347,15 @@ constexpr Row ROWS[] = {
              if (job.isUnfound()) job.Find(true);
          menu.Message("すべての職業を発見しました。");
      }},
-    /*  67 */ {"全職移住"},
-    /*  68 */ {"1人移住"},
-    /*  69 */ {"全員ダウン"},
-    /*  70 */ {"全員 HP・MP・元気 20%"},
+    /*  67 */ {"全職移住", Run, SettleAllJobs},
+    /*  68 */ {"1人移住",
+     [](Menu& menu) {
+         const JobData* job = Data::jobData.Find(menu.choice.job);
+         return Between(job ? AppData::LT(job->name) : "");
+     },
+     Choose<&Menu::Choices::job, CountOf<Data::jobData>, SettleOne>},
+    /*  69 */ {"全員ダウン", Run, KnockAllDown},
+    /*  70 */ {"全員 HP・MP・元気 20%", Run, TireAll},
     /*  71 */ {"全エリア開放"},
     /*  72 */ {"エリア探索済みにする"},
     /*  73 */ {"全ｴﾘｱ探索済みにする"},

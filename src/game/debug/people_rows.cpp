@@ -1,0 +1,78 @@
+#include "game/debug/people_rows.h"
+
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/data/data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/debug/debug_form.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/main/app_data.h"
+#include "game/main/number_text.h"
+#include "game/view/projection.h"
+#include "game/view/toast.h"
+
+namespace game {
+
+namespace {
+
+// Around the cursor, which is mostly in the middle of the view.
+void Settle(World& world, const JobData& job, int gender, int right = 0, int down = 0) {
+    const MapComponent& map = world.map();
+    const Location cell =
+        AppData::GetCellLocation(AppData::Saved(AppData::SAVEI_CURSOR_X),
+                                 AppData::Saved(AppData::SAVEI_CURSOR_Y), map.stepX, map.stepZ / 2);
+    world.CreateHuman(float(map.stepX * (cell.x + right)), 0, float(map.stepZ * (cell.y + down)), 1,
+                      job.id, gender, 0, nullptr, false, false, -1, true);
+}
+
+template <class F>
+void ForEachHuman(World& world, F f) {
+    for (Entity& entity : world.GetSubSet(ComponentType::Human)) f(entity);
+}
+
+}  // namespace
+
+void SettleAllJobs(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    constexpr int ROW = 9;
+    int count = 0;
+    for (const JobData& job : Data::jobData) {
+        if (job.isKing() || job.type == JobData::TYPE_TOURIST) continue;
+        for (int gender : {0, 1}) {
+            Settle(menu.world(), job, gender, count % ROW - ROW / 2, count / ROW - ROW / 2);
+            count++;
+        }
+    }
+    menu.Message("全職が街に出現しました。");
+}
+
+void SettleOne(DebugForm& menu, int jobId) {
+    const JobData& job = Data::jobData.Get(jobId);
+    Settle(menu.world(), job, Random::Rand(2));
+    Toast::Add(AppData::LT("<0> が街に 1 人出現しました。", job.name));
+}
+
+void KnockAllDown(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    ForEachHuman(menu.world(), [](Entity& human) {
+        Param::SetValue(&human, Param::HP, 0);
+        human.ai().scripts.clear();
+        AISystem::ChangeState(human, HumanComponent::STATE_DOWN, 0);
+    });
+    menu.Message("全員力尽きました。");
+}
+
+void TireAll(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    ForEachHuman(menu.world(), [](Entity& human) {
+        if (human.ai().state == HumanComponent::STATE_DOWN) return;
+        for (int id : {Param::HP, Param::MP, Param::Energy})
+            Param::SetValue(&human, id, Param::GetMaxValue(&human, id) * 20 / 100);
+    });
+    Toast::Add("全員の HP・MP・元気 が 20% になりました");
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/game.h"
+
+namespace game {
+
+class DebugForm;
+struct Keys;
+
+// Tools of the developer menu for everybody who lives.
+void SettleAllJobs(DebugForm& menu, const Keys& keys);  // a man and a woman of each job
+void SettleOne(DebugForm& menu, int jobId);
+void KnockAllDown(DebugForm& menu, const Keys& keys);
+void TireAll(DebugForm& menu, const Keys& keys);
+
+}  // namespace game

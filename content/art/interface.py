@@ -179,6 +179,12 @@ def words(text, ramp='gold', k=2):
     return outline(np.pad(np.where(a > 0, tone(ramp, k), 0), 1), 'ink0')
 
 
+def tag(text, ramp):
+    """A word on a felt label."""
+    a = np.pad(label(text)[:5, :-1], ((1, 1), (2, 2)))
+    return outline(np.pad(np.where(a > 0, C['white0'], tone(ramp, 1)), 1), 'ink0')
+
+
 def on(a, b, x, y):
     """b on a copy of a."""
     return put(a.copy(), b, x, y)

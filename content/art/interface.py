@@ -72,7 +72,7 @@ def window(w, h, head=8, stage=0):
     """Linen in rope. A board at the top carries the title; a stage below, who speaks."""
     a = frame(w, h)
     if head is not None:
-        put(a, plank(w - 36, 17, 'wood'), 18, head - 3)
+        put(a, plank(w - 36, 19, 'wood'), 18, head - 3)
         for x in (26, w - 28):                                # hung up on two cords
             a[max(head - 3, 0):head - 1, x:x + 2] = C['sand1']
     if stage:
@@ -86,7 +86,7 @@ def window(w, h, head=8, stage=0):
 def tall():
     """The frame of whole screens: the town's panel stands above it, the keys below."""
     a = frame(240, 540)
-    put(a, plank(212, 18), 14, 53)
+    put(a, plank(212, 20), 14, 54)
     return a
 
 
@@ -221,7 +221,8 @@ def cursor():
 
 
 def arrows():
-    a = middle(13, 18, sign('arrow'))
+    """They leave room between them for what is chosen."""
+    a = put(blank(14, 18), sign('arrow'), 0, 2)
     return [a, a[:, ::-1]]
 
 

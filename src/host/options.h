@@ -30,7 +30,8 @@ struct Options {
         "  --play FILE      play a script without a window, as fast as possible\n"
         "  --time T         when the script begins, for example 2030-04-01T09:00\n"
         "  --content DIR    folder of the game's archives\n"
-        "  --help           this text\n";
+        "  --help           this text\n"
+        "Alt+Enter fills the screen.\n";
 };
 
 // One clear line for the player; the program ends with code 2.

@@ -94,7 +94,7 @@ void ScreenHost::Quit(int exitCode) {
 
 // Without a program the game stands still below a panel that waits for its answer.
 void ScreenHost::NextFrame(Program* program) {
-    std::vector<Event> events;
+    std::vector<Event> events = program ? std::exchange(untold_, {}) : std::vector<Event>();
     Poll(events);
     for (const Event& event : events) Dispatch(event, program);
     if (panelIsInput_ && panel_->IsDone()) {
@@ -117,11 +117,6 @@ void ScreenHost::NextFrame(Program* program) {
 }
 
 void ScreenHost::Dispatch(const Event& event, Program* program) {
-    auto pause = [&](bool on) {
-        if (isPaused_ == on) return;
-        isPaused_ = on;
-        if (program) program->Pause(on);
-    };
     switch (event.kind) {
         case Event::Close:
             if (panel_) panel_->Handle(event);
@@ -129,20 +124,18 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
             return;
         case Event::FocusLost:
         case Event::FocusGained: {
-            // Going to a page that we opened leaves the game; looking elsewhere does not.
+            if (!program) return untold_.push_back(event);  // it is busy asking something
             bool gained = event.kind == Event::FocusGained;
-            if (isAway_) pause(!gained);
-            if (gained) isAway_ = false;
-            if (program) program->Focus(gained);
+            // Going to a page that we opened leaves the game; looking elsewhere does not.
+            if (isAway_ || isPaused_) Pause(*program, !gained);
+            program->Focus(gained);
             return;
         }
         case Event::FingerDown:
         case Event::MouseDown:
-            if (isAway_) {  // no window manager told us that the player came back
-                pause(true);
-                pause(false);
-                isAway_ = false;
-            }
+            if (!program || !isAway_) break;
+            Pause(*program, true);  // no window manager told us that the player went and came back
+            Pause(*program, false);
             break;
         default:
             break;
@@ -151,6 +144,12 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
         HandlePanel(event);
     else
         input_.Add(event);
+}
+
+void ScreenHost::Pause(Program& program, bool on) {
+    if (isPaused_ != on) program.Pause(on);
+    isPaused_ = on;
+    if (!on) isAway_ = false;
 }
 
 void ScreenHost::HandlePanel(Event event) {

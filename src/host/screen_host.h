@@ -96,6 +96,7 @@ class ScreenHost : public Host {
   private:
     void NextFrame(Program* program);
     void Dispatch(const Event& event, Program* program);
+    void Pause(Program& program, bool on);
     void HandlePanel(Event event);
     void ShowFrame();
     std::unique_ptr<Panel> Ask(std::unique_ptr<Panel> panel);  // waits for the answer
@@ -109,6 +110,7 @@ class ScreenHost : public Host {
     std::unique_ptr<PanelPainter> painter_;
     uint32_t overlay_ = 0;
     InputState input_;
+    std::vector<Event> untold_;  // the program hears of them when it goes on
     bool panelIsInput_ = false, hasFocus_ = true;
     bool isAway_ = false;  // something we opened is in front
     bool isPaused_ = false;

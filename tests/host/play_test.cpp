@@ -120,3 +120,32 @@ TEST_CASE("the clock of a script is its own, and so is its chance") {
         CHECK((run == 0 || host.RandomBytes(8) == first));
     }
 }
+
+TEST_CASE("only leaving for a page that we opened pauses the game") {
+    struct Told : Program {
+        void Update() override {
+            if (++frame == 4) Host::Get().OpenUrl("https://www.debian.org/");
+            if (frame == 8) Host::Get().Dialog(Host::DIALOG_INFO, "", "");
+        }
+        void Pause(bool on) override { calls += on ? "pause " : "resume "; }
+        void Focus(bool on) override { calls += on ? "back " : "away "; }
+        int frame = 0;
+        std::string calls;
+    };
+    ScriptedHost host({}, ParseScript("", R"(
+        wait 1
+        focus off
+        focus on
+        wait 1
+        focus off
+        wait 5
+        focus on
+        wait 3
+        focus off
+        focus on
+        answer ok
+        wait 1)"));
+    Told game;
+    CHECK(host.Run(game) == 0);
+    CHECK(game.calls == "away back pause away resume back away back ");
+}

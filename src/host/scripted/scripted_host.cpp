@@ -92,7 +92,7 @@ void ScriptedHost::Poll(std::vector<Event>& events) {
         }
     }
     if (plan_.empty()) return;
-    events = std::move(plan_.front());
+    events.insert(events.end(), plan_.front().begin(), plan_.front().end());
     plan_.pop_front();
 }
 

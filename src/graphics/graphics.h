@@ -120,8 +120,8 @@ class Graphics {
     void PushMatrix(const Matrix& matrix);
     void PopMatrix();
     void SetMatrix(const Matrix& matrix);
-    // Makes (x, y) the origin, about which the matrices pushed before act.
     bool CheckLocalMatrix() const;  // whether any matrix or local origin is in force
+    // Makes (x, y) the origin, about which the matrices pushed before act.
     void BeginLocalCoordination(float x, float y);
     void EndLocalCoordination();
     static std::pair<int, int> GetAnchorPosition(int x, int y, int width, int height, int anchor);

@@ -24,13 +24,10 @@ class MeshBuilder {
         int64_t order;
         uint32_t quad, material;
     };
-    using Quad = Gpu::Vertex[4];
 
     // The four corners are to be filled at once, around the edge.
     Gpu::Vertex* Add(const Material& material, int64_t order);
     void Clear();
-    bool IsEmpty() const { return items_.empty(); }
-    size_t Size() const { return items_.size(); }
     void Sort();  // stable
 
     std::span<const Item> Items() const { return items_; }

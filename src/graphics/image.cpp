@@ -61,6 +61,14 @@ Ref<Image> Image::Load(std::span<const uint8_t> encoded, Format format, Filter f
     return image;
 }
 
+Ref<Image> Image::FromTexture(const TextureRegion& region) {
+    auto image = std::make_shared<Image>();
+    image->width_ = region.width, image->height_ = region.height;
+    image->region_ = std::make_shared<TextureRegion>(region);
+    image->isTarget_ = true;
+    return image;
+}
+
 Ref<Image> Image::CreateImage(int width, int height, Format format, Filter filter) {
     if (width < 1 || height < 1 || width > largestPicture || height > largestPicture)
         throw std::invalid_argument(fmt::format("picture of {} x {} pixels", width, height));

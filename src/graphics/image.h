@@ -32,6 +32,9 @@ class Image : public std::enable_shared_from_this<Image> {
     static Ref<Image> CreateImage(int width, int height, Format format = Format::Default,
                                   Filter filter = Filter::Default);
 
+    // A part of a texture as it is at the moment, to be drawn at once.
+    static Ref<Image> FromTexture(const TextureRegion& region);
+
     Image();
     ~Image();
     Image(const Image&) = delete;

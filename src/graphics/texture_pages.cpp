@@ -126,6 +126,26 @@ std::shared_ptr<TextureRegion> TexturePages::CreateTarget(int width, int height)
             }};
 }
 
+TextureRegion TexturePages::GetPage(int index) const {
+    const Page& page = pages_.at(size_t(index));
+    return {.texture = textures_[size_t(page.texture)],
+            .layer = page.layer,
+            .width = pageSize,
+            .height = pageSize};
+}
+
+int TexturePages::GetUsedPixels(int index) const {
+    const Page& page = pages_.at(size_t(index));
+    int used = 0;
+    for (const Shelf& shelf : shelves_) {
+        if (shelf.texture != page.texture || shelf.layer != page.layer) continue;
+        int width = pageSize;
+        for (const Span& span : shelf.free) width -= span.width;
+        used += width * shelf.height;
+    }
+    return used;
+}
+
 void TexturePages::Recycle() {
     for (const Freed& freed : state_->freed) {
         auto& spans = shelves_[freed.shelf].free;

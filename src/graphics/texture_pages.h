@@ -37,6 +37,11 @@ class TexturePages {
 
     const TextureRegion& White() const { return *white_; }
 
+    // For developers: a page as it is, and how much of it pictures take.
+    int GetPageCount() const { return int(pages_.size()); }
+    TextureRegion GetPage(int index) const;
+    int GetUsedPixels(int index) const;
+
   private:
     struct Span {
         int x, width;

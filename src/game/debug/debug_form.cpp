@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/config.h"
-#include "base/log.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
@@ -21,6 +20,8 @@ constexpr int ROW_HEIGHT = 12, TOP = 29, LABEL_X = 25, VALUE_X = 125;
 // Null: nobody has built it yet.
 std::unique_ptr<DebugPage> MakePage(int state) {
     switch (state) {
+        case DebugForm::STATE_ATLAS:
+            return MakeAtlasPage();
         case DebugForm::STATE_EVENTS:
             return MakeEventsPage();
         default:
@@ -107,7 +108,6 @@ void DebugForm::RunRow() {
     } catch (const IntendedError&) {
         throw;
     } catch (const std::exception& error) {
-        Log::Info(row.label, error);
         Toast::Add(error.what());
     }
 }

@@ -91,6 +91,7 @@ class DebugPage {
     virtual int LeftLabel() const { return 0; }       // AppData::SoftLabel
     virtual bool KeepsList() const { return false; }  // the list is as it was when this one closes
 };
+std::unique_ptr<DebugPage> MakeAtlasPage();
 std::unique_ptr<DebugPage> MakeEventsPage();
 
 }  // namespace game

@@ -1,0 +1,62 @@
+#include "game/debug/debug_form.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/view/game_view.h"
+#include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "graphics/renderer.h"
+
+namespace game {
+
+namespace {
+
+// The large textures that all pictures and letters share.
+class AtlasPage final : public DebugPage {
+  public:
+    void Update(DebugForm&) override {
+        const Canvas& canvas = Canvas::GetInstance();
+        index_ = Cycle(
+            index_, Renderer::Get().pages.GetPageCount(),
+            {.left = canvas.CheckKeyRepeat(KEY_LEFT), .right = canvas.CheckKeyRepeat(KEY_RIGHT)});
+    }
+
+    void Draw(DebugForm& menu, Graphics& g) override {
+        constexpr int SIZE = 240, CELL = 8;
+        const TexturePages& pages = Renderer::Get().pages;
+        const int height = menu.GetGameHeight(), top = height - SIZE - 20;
+        g.FillRect(0, 0, float(menu.GetGameWidth()), float(height), AppData::ColorGray);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawString(
+            fmt::format("{}  << {}/{} >>", AppData::LT("アトラスID"), index_, pages.GetPageCount()),
+            20, 10);
+        const int bob = menu.frame() / 5 % 2;
+        const auto margins = [] { return TouchOption::Create().Margin(20, 20, 15, 15); };
+        menu.DrawTouchArrow(g, "←", 150 - bob, 8, KEYID_LEFT, margins());
+        menu.DrawTouchArrow(g, "→", 190 + bob, 8, KEYID_RIGHT, margins());
+        if (index_ >= pages.GetPageCount()) return;
+
+        // What is transparent shows a board below.
+        for (int i = 0; i < SIZE / CELL * (SIZE / CELL); i++) {
+            const int column = i % (SIZE / CELL), row = i / (SIZE / CELL);
+            g.FillRect(float(column * CELL), float(top + row * CELL), CELL, CELL,
+                       (column + row) % 2 ? AppData::Rgb(240, 240, 240) : AppData::ColorWhite);
+        }
+        const TextureRegion page = pages.GetPage(index_);
+        g.DrawScaledImage(Image::FromTexture(page), 0, float(top), SIZE, SIZE, 0, 0, page.width,
+                          page.height);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawString(fmt::format("pixel[{:3}%]", int64_t(pages.GetUsedPixels(index_)) * 100 /
+                                                     (page.width * page.height)),
+                     1, float(height - 1), Graphics::ANCHOR_BOTTOM);
+    }
+    bool KeepsList() const override { return true; }
+
+  private:
+    int index_ = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<DebugPage> MakeAtlasPage() { return std::make_unique<AtlasPage>(); }
+
+}  // namespace game

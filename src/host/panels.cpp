@@ -115,6 +115,8 @@ class TextPanel : public Panel {
         painter.SetClip(nullptr);
     }
 
+    bool IsComposing() const override { return !composition_.empty(); }
+
     void HandleContent(const Event& event) override {
         auto place = [&] { return PlaceAt(int(event.x), int(event.y)); };
         switch (event.kind) {
@@ -159,7 +161,6 @@ class TextPanel : public Panel {
     };
 
     void HandleKey(const Event& event) {
-        if (!composition_.empty()) return;  // the input method uses these keys
         int page = std::max(1, field_.height / panelLine);
         int lines = event.key == Key::Up         ? -1
                     : event.key == Key::Down     ? 1
@@ -291,6 +292,7 @@ void Panel::Handle(const Event& event) {
             pressed_ = -1;
             break;
         case Event::KeyDown: {
+            if (IsComposing()) return;
             int count = int(choices_.size());
             bool sideways = !Editor() && (event.key == Key::Left || event.key == Key::Right);
             if (event.key == Key::Escape) return Finish(cancel_);

@@ -41,6 +41,7 @@ class Panel {
     virtual int ContentHeight(int width) = 0;
     virtual void DrawContent(PanelPainter& painter, const Rect& area, bool caretShows) = 0;
     virtual void HandleContent(const Event&) {}
+    virtual bool IsComposing() const { return false; }  // the keys belong to an input method
 
     Rect caret_;
 

@@ -1,0 +1,46 @@
+#include "host/panels.h"
+
+#include <doctest/doctest.h>
+
+using namespace morvo;
+
+static Event Press(Key key, bool shift = false, bool control = false) {
+    return {.kind = Event::KeyDown, .key = key, .shift = shift, .control = control};
+}
+
+TEST_CASE("an input method has the keys until it hands over its text") {
+    auto panel = MakeTextPanel("Name", "Tarn", false, {{Host::YES, "OK"}, {Host::CANCEL, "No"}});
+    panel->Handle({.kind = Event::Composition, .text = "にし"});
+    panel->Handle(Press(Key::Return));
+    panel->Handle(Press(Key::Backspace));
+    CHECK(!panel->IsDone());
+    CHECK(panel->Editor()->Text() == "Tarn");
+    panel->Handle({.kind = Event::Text, .text = "西"});  // takes the place of the chosen text
+    panel->Handle(Press(Key::Return));
+    CHECK(panel->IsDone());
+    CHECK(panel->Answer() == Host::YES);
+    CHECK(panel->Editor()->Text() == "西");
+}
+
+TEST_CASE("editing a line") {
+    struct {
+        std::vector<Event> keys;
+        const char* text;
+    } cases[] = {
+        {{Press(Key::Backspace)}, "blue にしん villag"},
+        {{Press(Key::Left), Press(Key::Delete)}, "blue にしん villag"},
+        {{Press(Key::Home), Press(Key::Delete)}, "lue にしん village"},
+        {{Press(Key::Backspace, false, true)}, "blue にしん "},
+        {{Press(Key::Left, true, true), Press(Key::Left, true, true), Press(Key::Delete)}, "blue "},
+        {{Press(Key::A, false, true), {.kind = Event::Text, .text = "a\nb\tc"}}, "abc"},
+        {{Press(Key::Home), Press(Key::Left), Press(Key::Backspace)}, "blue にしん village"},
+        {{Press(Key::A, false, true), Press(Key::Left), {.kind = Event::Text, .text = "x"}},
+         "xblue にしん village"},
+    };
+    for (const auto& c : cases) {
+        TextEditor editor("blue にしん village", false);
+        for (const Event& event : c.keys)
+            event.kind == Event::Text ? editor.Insert(event.text) : (void)editor.HandleKey(event);
+        CHECK(editor.Text() == c.text);
+    }
+}

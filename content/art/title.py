@@ -5,6 +5,7 @@ import folk
 import grow
 import monsters
 import town
+from panel import frame
 from scene import View
 
 W, H = 1024, 640                                              # covers the widest and the tallest window
@@ -186,6 +187,10 @@ def leaves():
 
 
 def banner():
-    """Over the loading screens."""
-    v = View(240, 120, back=backdrop()[SEA - 78:SEA + 42, W // 2 - 120:W // 2 + 120])
-    return v.lay(middle(1)[60:180, W // 2 - 120:W // 2 + 120], 0, 0).paint()
+    """Over the loading screens: what happens, and a page of the sheep's diary."""
+    a = frame(240, 120, 'slate1')
+    a[4:22, 4:-4] = C['wood1']
+    a[22, 4:-4] = C['ink0']
+    a[27:43, 32:208] = C['ink0']
+    a[28:42, 33:207] = C['stone4']
+    return a

@@ -126,9 +126,9 @@ class World {
                            int stepX, int stepZ, bool animation, int dataId, int dir,
                            int limitLevel);
     Entity& CreateButton(int x, int y, int res, int sebId, int frame, int id, int value,
-                         bool dynamic, bool autoDestroy, int scale, std::string text,
-                         int textOffsetX, int textOffsetY, Entity* parent, int offsetX, int offsetY,
-                         bool uniqueValue);
+                         bool dynamic, bool autoDestroy, int scale, std::string text = {},
+                         int textOffsetX = 0, int textOffsetY = 0, Entity* parent = nullptr,
+                         int offsetX = 0, int offsetY = 0, bool uniqueValue = false);
     Entity& CreateFukidashi(Entity& target, int fukiType, BalloonFlags flag, int maxFrame);
     Entity& CreateGauge(Entity& target, int gaugeType, int fromPt, int toPt, int maxPt, int imgId,
                         int maxFrame, int flag, int option, int option2);

@@ -134,6 +134,8 @@ bool GameForm::Update() {
         UpdateStaticRender();
         if (!CameraScrollSystem::IsScrollingCamera()) ChangeState(STATE_MAIN);
     }
+    if (auto* menu = world_->GetSystem<MenuSystem>())
+        state_ == STATE_MAIN ? menu->DrawMenuOn() : menu->DrawMenuOff();
     return true;
 }
 

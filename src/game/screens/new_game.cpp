@@ -77,14 +77,13 @@ void NewGame::DrawFigure(Graphics& g, int x, int gender) {
 
 void NewGame::OnDraw(Graphics& g) {
     DrawWindow(g, "ニューゲーム", CLOSE_BUTTON);
-    g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold("キャラクタの作成", winW_ / 2, 31, Graphics::BLACK, Graphics::ANCHOR_CENTER);
+    g.SetColor(AppData::ColorBrown);
+    g.DrawString("キャラクタの作成", winW_ / 2, 31, Graphics::ANCHOR_CENTER);
     AppData::GetResourceManager(AppData::RSRES_EVENT)->DrawSeb(g, 2, 49, kStage);
 
     constexpr int32_t kNameBox[] = {AppData::Rgb(0xFF, 0xC6, 0xA5), AppData::ColorWhite};
     FillBox(g, 18, 60, 200, 24, kNameBox);
-    g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold("国王の名前:", 24, 66, Graphics::BLACK);
+    g.DrawString("国王の名前:", 24, 66);
     g.DrawString(name_, 152, 66, Graphics::ANCHOR_CENTER, Graphics::BLACK);
     GameView::AddTouch(g, ID_KEYCLICK, 18, 60, 200, 24, VALUE_KEY | (KEYID_USER1 + 1),
                        TouchOption::Create().Margin(10, 10, 10, 10));

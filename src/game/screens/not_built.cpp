@@ -26,8 +26,6 @@ SubFormRef CreateCameraMove(int, int, std::function<void()>, int) { return NotBu
 SubFormRef CreatePayCost(std::function<void(bool paid)>, std::vector<Cost>) {
     return NotBuilt(__func__);
 }
-SubFormRef CreateMenu() { return NotBuilt(__func__); }
-SubFormRef CreateConfig() { return NotBuilt(__func__); }
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }

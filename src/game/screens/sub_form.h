@@ -75,7 +75,6 @@ class SubForm : public MyFormBase {
     int64_t touchInvalidTime2_ = 0, touchInvalidLength_ = 0;  // touches are deaf for so long, in ms
     World* world_ = nullptr;
     std::unique_ptr<ScrollList> scrollList_;
-    std::function<void(morvo::Graphics&, int index, int x, int y)> drawCell_;
 
   private:
     void DrawScreen(morvo::Graphics& g);

@@ -69,7 +69,8 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
         if (dynamic)
             GameView::AddTouchDelay(g, button.id, left, top, w, h, button.value);
         else
-            GameView::AddTouch(g, button.id, left, top, w, h, button.value);
+            GameView::AddTouch(g, button.id, left, top, w, h, button.value,
+                               TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
     }
 }
 

@@ -1,20 +1,208 @@
 #include "game/view/menu_system.h"
 
+#include <algorithm>
+
+#include "app/touch.h"
+#include "base/deref.h"
+#include "base/numbers.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/skill_data.h"
+#include "game/ecs/components.h"
 #include "game/ecs/save_stream.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_save.h"
+#include "game/main/resource_sets.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/resource_manager.h"
 
 namespace game {
+namespace {
 
-void MenuSystem::Init(World&) {}
+constexpr int kButton = 71;   // in the set game_2: frame 0 is locked, the others by menu
+constexpr int kNewMark = 65;  // in the set com
+constexpr int kLocked = 100;  // added to the touch value
+constexpr int kFromRight = 34;
 
-bool MenuSystem::NeedsUpdate(int) { return false; }
+// Where a button stands; a negative x counts from the right edge.
+constexpr struct {
+    int menu, x, y;
+    bool locked;  // until the game opens it
+} kMenus[MenuSystem::COUNT] = {
+    {MenuSystem::MENU_GROW, -kFromRight, 64, true},
+    {MenuSystem::MENU_SHOP, -kFromRight, 102, false},
+    {MenuSystem::MENU_RESEARCH, -kFromRight, 140, true},
+    {MenuSystem::MENU_DISPATCH, -kFromRight, 178, true},
+    {MenuSystem::MENU_BUILD, -kFromRight, 216, true},
+    {MenuSystem::MENU_MENU, 36, 1, false},
+    {MenuSystem::MENU_LIST, 1, 1, true},
+};
 
-void MenuSystem::Update(int) {}
+int XOf(int row) {
+    int x = kMenus[row].x;
+    return x < 0 ? GameView::GetInstance().GetGameWidth() + x : x;
+}
 
-bool MenuSystem::NeedsDraw() { return false; }
+bool IsNews(const BaseData& data) { return data.isFound() && data.isNew(); }
 
-void MenuSystem::Draw(morvo::Graphics&) {}
+template <class T>
+int CountNews(Table<T>& table, auto isMeant) {
+    int count = 0;
+    for (const T& data : table) count += IsNews(data) && isMeant(data);
+    return count;
+}
+
+int CountNewBuildings() {
+    return CountNews(Data::mapChipData,
+                     [](auto& chip) { return chip.Check(MapChipData::FLAG_PLACABLE); });
+}
+
+int CountNewPossessions() {
+    return CountNews(Data::itemData,
+                     [](auto& item) {
+                         return item.category == ItemData::CATEGORY_GLOBAL_ITEM
+                                    ? item.type == ItemData::TYPE_ITEM
+                                    : item.IsFood() || item.IsCoinItem();
+                     }) +
+           CountNews(Data::equipData,
+                     [](auto& equip) { return !equip.Check(EquipData::FLAG_EMPTY); }) +
+           CountNews(Data::skillData, [](auto&) { return true; });
+}
+
+}  // namespace
+
+int MenuSystem::IndexOf(int menu) {
+    auto row = std::ranges::find(kMenus, menu, [](const auto& r) { return r.menu; });
+    return row == std::end(kMenus) ? -1 : int(row - kMenus);
+}
+
+void MenuSystem::Init(World& world) {
+    for (const auto& row : kMenus)
+        if (!row.locked) AppData::OpenMenu(row.menu);
+    ResetMenu(world);
+    world.AddEventHandler<&MenuSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&MenuSystem::OnScreenOrientate>(EventType::ScreenOrientate, this);
+}
+
+void MenuSystem::ResetMenu(World& world) {
+    for (Entity* button : menuList)
+        if (IsAlive(button)) button->Destroy();
+    menuList.clear();
+    for (int i = 0; i < COUNT; i++) {
+        const auto& row = kMenus[i];
+        bool open = AppData::IsMenuOpen(row.menu);
+        Entity& button = world.CreateButton(
+            XOf(i), row.y, AppData::RSRES_GAME2, kButton, open ? row.menu : 0, ID_BUTTON,
+            VALUE_MENU_BUTTON | (open ? row.menu : row.menu + kLocked), false, false, 25);
+        button.On(Entity::FLAG_NOT_SERIALIZE);
+        if (!drawEnable) button.AddInvisible();
+        menuList.push_back(&button);
+    }
+}
+
+Entity* MenuSystem::GetMenu(int menu) const {
+    int index = IndexOf(menu);
+    return index >= 0 && AppData::IsMenuOpen(menu) ? menuList[size_t(index)] : nullptr;
+}
+
+Pos MenuSystem::GetMenuPos(int index) const {
+    const PositionComponent& at = Deref(menuList[size_t(index)]).position();
+    return {ToInt(at.x), ToInt(at.y)};
+}
+
+void MenuSystem::Show(bool on) {
+    if (std::exchange(drawEnable, on) == on) return;
+    for (Entity* button : menuList)
+        if (IsAlive(button)) on ? button->RemoveInvisible() : button->AddInvisible();
+}
+
+void MenuSystem::OnScreenOrientate(int) {
+    for (int i = 0; i < COUNT; i++)
+        if (IsAlive(menuList[size_t(i)])) menuList[size_t(i)]->position().x = float(XOf(i));
+}
+
+bool MenuSystem::NeedsUpdate(int) { return enabled(); }
+
+// The numbers on the buttons are counted once a second.
+void MenuSystem::Update(int) {
+    if (++loopCounter_ % 20) return;
+    if (AppData::IsMenuOpen(MENU_BUILD)) {
+        int count = CountNewBuildings(), row = IndexOf(MENU_BUILD);
+        announceArray_[size_t(row)] = count;
+        menuNew_[size_t(row)] = count > 0;
+    }
+    if (AppData::IsMenuOpen(MENU_LIST))
+        announceArray_[size_t(IndexOf(MENU_LIST))] = CountNewPossessions();
+}
+
+bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
+
+void MenuSystem::Draw(Graphics& g) {
+    ResourceManager& com = Deref(AppData::GetResourceManager(AppData::RSRES_COM));
+    for (int i = 0; i < COUNT; i++) {
+        if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
+        auto [x, y] = GetMenuPos(i);
+        if (int number = announceArray_[size_t(i)]; number > 0 && AppData::IsPriorityDrawing())
+            DrawNumberCircle(g, x + 26, y + 28, number, 0, 50);
+        if (menuNew_[size_t(i)])
+            DrawSprite(g, com, kNewMark, float(x + 8), float(y + 3),
+                       {.frame = loopCounter_, .scale = 50});
+    }
+}
 
 void MenuSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
+
+// Any button hides the menu until the town goes on.
+void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (!enabled() || !drawEnable || e.type != TouchEvent::TYPE_CLICK ||
+        e.component->id != ID_BUTTON)
+        return;
+    DrawMenuOff();
+    if (TouchValueTypeOf(e.component->value) == VALUE_MENU_BUTTON)
+        Open(TouchNumberOf(e.component->value));
+}
+
+void MenuSystem::Open(int menu) {
+    int row = IndexOf(menu);
+    if (row < 0) return;  // a locked one
+    if (SubFormRef screen = CreateScreen(menu)) FormManager::GetInstance().Push(screen);
+    if (menu != MENU_RESEARCH && menu != MENU_BUILD) menuNew_[size_t(row)] = false;
+}
+
+SubFormRef MenuSystem::CreateScreen(int menu) const {
+    switch (menu) {
+        case MENU_GROW: {
+            auto residents = std::make_shared<std::vector<Entity*>>();
+            for (Entity& resident : world().GetSubSet(ComponentType::Resident))
+                if (!resident.hasOwnerPlayer()) residents->push_back(&resident);
+            if (residents->empty()) return nullptr;
+            return CreateResidentGrow(residents->front(), residents, true);
+        }
+        case MENU_SHOP:
+            return CreateShopSelect();
+        case MENU_RESEARCH:
+            return CreateResearchSelect(0);
+        case MENU_DISPATCH:
+            return CreateResidentList(3, nullptr, nullptr, nullptr, nullptr, nullptr, true);
+        case MENU_BUILD:
+            return CreateBuild();
+        case MENU_MENU:
+            return CreateMenu();
+        default: {
+            auto [x, y] = GetMenuPos(IndexOf(MENU_LIST));
+            return CreateSubMenu(x + 20, y + 30, true, {}, {3, 4, 5, 6, 7, 9});
+        }
+    }
+}
 
 void MenuSystem::Saved(auto& io) {
     io(menuList, drawEnable);

@@ -1,16 +1,37 @@
 #pragma once
+#include <array>
+#include <memory>
+
+#include "base/coordinate.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
+class SubForm;
 
-// The buttons around the world.
+// The buttons around the town: five at the right edge, two at the top left. Most are locked until
+// the player has got that far.
 class MenuSystem final : public BaseSystem,
                          public IInitSystem,
                          public IUpdateSystem,
                          public IDrawSystem,
                          public IPausable {
   public:
+    enum Menu {
+        MENU_GROW = 1,
+        MENU_SHOP,
+        MENU_RESEARCH,
+        MENU_DISPATCH,
+        MENU_BUILD,
+        MENU_MENU,
+        MENU_LIST,
+    };
+    static constexpr int COUNT = 7;
+    static int IndexOf(int menu);  // the row of a button, −1 for none
+
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
@@ -22,12 +43,25 @@ class MenuSystem final : public BaseSystem,
     void Serialize(SaveWriter& out) override;
     void Deserialize(SaveReader& in) override;
 
+    void ResetMenu(World& world);  // after one was unlocked
+    Entity* GetMenu(int menu) const;
+    Pos GetMenuPos(int index) const;
+    void DrawMenuOn() { Show(true); }
+    void DrawMenuOff() { Show(false); }
+
   private:
     void Saved(auto& io);
+    void Show(bool on);
+    void OnScreenOrientate(int);
+    void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
+    void Open(int menu);
+    std::shared_ptr<SubForm> CreateScreen(int menu) const;
 
-    Entities menuList = Entities(7);  // the button of each row
+    Entities menuList = Entities(COUNT);  // the button of each row
     bool drawEnable = true;
-    List<int8_t> menuNew_ = List<int8_t>(7, 1);  // rows that show the mark of news
+    List<int8_t> menuNew_ = List<int8_t>(COUNT, 1);  // rows that show the mark of news
+    std::array<int, COUNT> announceArray_{};         // numbers on the buttons
+    int loopCounter_ = 0;
 };
 
 }  // namespace game

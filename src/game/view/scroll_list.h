@@ -11,16 +11,9 @@
 namespace game {
 
 // Where the elements of a list or grid stand while it is dragged, flung or walked through with
-// keys. Its screen draws them:
+// keys. Its screen says how one looks,
 //
-//     list.DrawScrollBar(g, x + w + 3, y, false);
-//     list.AddAreaTouch(g, x, y, w);
-//     list.ClipRect(g, x, y, w);
-//     list.ForEachVisible(x, y, [&](int index, int ex, int ey) {
-//         … draw the element …
-//         list.AddElementTouch(g, ex, ey, w, y, index);
-//     });
-//     list.PopClip(g);
+//     list.Draw(g, x, y, [&](int index, int ex, int ey) { … });
 //
 // and hands on the events of ID_CAMERA and ID_LIST. A tap on an element arrives as its index.
 class ScrollList {
@@ -55,6 +48,26 @@ class ScrollList {
     int GetColumnStep() const { return elementWidth_ + columnSpace_; }
     int GetAreaHeight() const;
     int GetAreaWidth() const;
+    // All of it: the bar, the elements and what can be touched.
+    template <class DrawElement>
+    void Draw(Graphics& g, int x, int y, DrawElement draw, int barOffset = 3) const {
+        const int w = GetAreaWidth();
+        if (sideways_)
+            DrawScrollBar(g, x, y + GetAreaHeight() + barOffset);
+        else
+            DrawScrollBar(g, x + w + barOffset, y);
+        AddAreaTouch(g, x, y, w);
+        ClipRect(g, x, y, w);
+        ForEachVisible(x, y, [&](int index, int ex, int ey) {
+            draw(index, ex, ey);
+            if (sideways_)
+                AddElementTouchHorizontal(g, ex, ey, elementHeight_, x, index);
+            else
+                AddElementTouch(g, ex, ey, elementWidth_, y, index);
+        });
+        PopClip(g);
+    }
+    // … and its pieces, for lists that are more than that.
     void DrawScrollBar(Graphics& g, int x, int y, bool alwaysShow = false) const;
     void AddAreaTouch(Graphics& g, int x, int y, int w, int value = 0) const;
     void ClipRect(Graphics& g, int x, int y, int w) const;

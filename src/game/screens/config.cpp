@@ -1,0 +1,161 @@
+#include <algorithm>
+#include <array>
+
+#include "base/deref.h"
+#include "base/log.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/main/settings.h"
+#include "game/main/soft_labels.h"
+#include "game/main/system_save.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+struct Row {
+    const char* label;
+    int type;                            // of the value, as in settings.cpp
+    std::array<const char*, 3> choices;  // none: a level
+};
+constexpr Row kRows[] = {
+    {"画面", VALUE_QUALITY, {"描画優先", "速度優先"}},
+    {"解像度", VALUE_RESOLUTION, {"高", "中", "低"}},
+    {"人", VALUE_DRAW_FUKIDASHI_HUMAN, {"ﾌｷﾀﾞｼON", "ﾌｷﾀﾞｼOFF"}},
+    {"夜演出", VALUE_DRAW_NIGHT, {"ON", "OFF"}},
+    {"描画", VALUE_DRAW, {"高", "低"}},
+    {"ｵｰﾄｾｰﾌﾞ", VALUE_AUTO_SAVE, {"多め", "少なめ"}},
+    {"ズーム", VALUE_ZOOM_OUT, {"ON", "OFF"}},
+    {"BGM", VALUE_BGM_VOLUME, {}},
+    {"効果音", VALUE_SE_VOLUME, {}},
+};
+constexpr int kCount = int(std::size(kRows)), kPerPage = 7, kLevels = 6;
+
+int CountChoices(const Row& row) {
+    return int(std::ranges::find(row.choices, nullptr) - row.choices.begin());
+}
+
+// Settings take effect and are kept the moment they are made.
+class Config final : public SubForm {
+  public:
+    Config() : SubForm(TYPE_CONFIG) {}
+
+  private:
+    static constexpr int kLeft = 10, kRight = 212;  // the window's inner box
+    static constexpr int kHighlight = AppData::Rgb(255, 225, 159);
+    static constexpr int kText = AppData::Rgb(30, 30, 30);
+
+    void OnUpdate() override {
+        frame_ = (frame_ + 1) % 40;
+        if (canvas_->CheckKeyRepeat(KEY_UP)) Select((select_ + kCount - 1) % kCount);
+        if (canvas_->CheckKeyRepeat(KEY_DOWN)) Select((select_ + 1) % kCount);
+
+        const Row& row = kRows[select_];
+        int count = std::max(CountChoices(row), 0);
+        if (count == 0) count = kLevels;
+        int value = Settings::Get(row.type);
+        if (canvas_->CheckKeyRepeat(KEY_RIGHT))
+            Settings::Set(row.type, (value + 1) % count);
+        else if (canvas_->CheckKeyRepeat(KEY_LEFT))
+            Settings::Set(row.type, (value + count - 1) % count);
+
+        if (canvas_->CheckKeyRepeat(KEY_USER1) || canvas_->CheckKeyRepeat(KEY_USER1 << 1))
+            page_ = 1 - page_;
+        else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU))
+            Leave();
+    }
+
+    void Select(int row) {
+        select_ = row;
+        page_ = row / kPerPage;
+    }
+
+    void Leave() {
+        try {
+            AppData::SaveSystem();
+        } catch (const std::exception& error) {
+            Log::Info("settings", error);
+        }
+        Pop();
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "設定", CLOSE_BUTTON);
+        DrawArrowLR(g, winType_, 14, 84, KEYID_USER1, KEYID_USER1 + 1, loopCounter_);
+        int y = 34;
+        for (int i = kPerPage * page_; i < std::min(kCount, kPerPage * (page_ + 1)); i++, y += 22)
+            DrawRow(g, i, y);
+    }
+
+    void DrawRow(Graphics& g, int i, int y) {
+        const Row& row = kRows[i];
+        int choices = CountChoices(row);
+        if (i == select_) {
+            g.SetColor(kHighlight);
+            g.FillRect(kLeft + 9, y - 1, Language::Japanese() && choices ? 38 : 56, 14);
+        }
+        GameView::AddTouch(g, ID_KEYDOWN, -120, y - 6, kLeft + 160, 22, VALUE_SELECT | i);
+        g.SetColor(kText);
+        g.DrawString(row.label, kLeft + 10, y);
+        choices ? DrawChoices(g, i, choices, y) : DrawLevel(g, i, y);
+    }
+
+    // The choices share the space equally; the chosen one is marked.
+    void DrawChoices(Graphics& g, int i, int count, int y) {
+        constexpr int kFrom = kLeft + 75, kTo = kRight - 15, kGap = 2;
+        const Row& row = kRows[i];
+        int width = (kTo - kFrom - kGap * (count - 1)) / count, chosen = Settings::Get(row.type);
+        int mark = count == 3 ? 30 : 54;
+        for (int j = 0; j < count; j++) {
+            int left = kFrom + j * (width + kGap), middle = left + width / 2;
+            if (j == chosen) {
+                g.SetColor(kHighlight);
+                g.FillRect(middle - mark / 2, y - 1, mark, 14);
+            }
+            g.SetColor(kText);
+            g.DrawString(row.choices[size_t(j)], middle, y, Graphics::ANCHOR_CENTER);
+            int from = j == 0 ? kLeft + 40 : left - kGap;
+            int to = j == count - 1 ? from + 240 : left + width + kGap;
+            GameView::AddTouch(g, ID_KEYDOWN, from, y - 6, to - from, 22, row.type | j,
+                               TouchOption::Create().ExtendValues({VALUE_SELECT | i}));
+        }
+        int swing = frame_ / 10;
+        DrawSideArrow(g, 0, kLeft + 71 - swing, y);
+        DrawSideArrow(g, 1, kRight - 13 + swing, y);
+    }
+
+    // Six levels on a bar, with a smaller and a larger at its ends.
+    void DrawLevel(Graphics& g, int i, int y) {
+        const Row& row = kRows[i];
+        g.SetColor(kText);
+        g.DrawString(std::to_string(Settings::Get(row.type)), kLeft + 63, y,
+                     Graphics::ANCHOR_RIGHT);
+        int value = VALUE_SELECT | i;
+        GameView::AddTouch(g, ID_MINUS, kLeft + 40, y - 6, 55, 22, value,
+                           TouchOption::Create().ExtendValues({VALUE_KEY | KEYID_LEFT}));
+        GameView::AddTouch(g, ID_PLUS, kRight - 35, y - 6, 240, 22, value,
+                           TouchOption::Create().ExtendValues({VALUE_KEY | KEYID_RIGHT}));
+        constexpr int kBarX = kLeft + 100, kBarWidth = kRight - kLeft - 140;
+        GameView::AddTouch(g, ID_TRACKBAR, kBarX, y - 6, kBarWidth, 22, row.type,
+                           TouchOption::Drag(kBarX, y - 6, kBarWidth, 22, kLevels, 1,
+                                             TouchOption::FLAG_MAX_PRIORITY)
+                               .ExtendValues({value}));
+    }
+
+    void DrawSideArrow(Graphics& g, int layer, int x, int y) {
+        constexpr int kArrows = 8;
+        Deref(AppData::GetResourceManager(AppData::RSRES_COM)).DrawSeb(g, x, y, kArrows, 0, layer);
+    }
+};
+
+}  // namespace
+
+SubFormRef CreateConfig() { return std::make_shared<Config>(); }
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include <algorithm>
+
+#include "base/deref.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/resource_sets.h"
+#include "game/main/soft_labels.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/scroll_list.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+struct Row {
+    const char* label;
+    int type;
+    SubFormRef (*create)();
+};
+constexpr Row kRows[] = {
+    {"セーブ", TYPE_SAVE, CreateSave},
+    {"住民一覧", TYPE_RESIDENT_LIST,
+     [] { return CreateResidentList(0, nullptr, nullptr, nullptr, nullptr, nullptr, true); }},
+    {"設定変更", TYPE_CONFIG, CreateConfig},
+    {"遊び方", TYPE_MANUAL, CreateManual},
+    {"王国の情報", TYPE_OSTREL_INFO, CreateOstrelInfo},
+    {"秘宝", TYPE_VALUABLE_LIST, CreateValuableListMenu},
+    {"名前変更", TYPE_NAME_CHANGE, CreateNameChange},
+    {"ハイスコア", TYPE_HIGHSCORE_RESIGSTER, CreateHighscoreRegister},
+    {"ﾓﾝｽﾀｰ図鑑", TYPE_MONSTER_LIST, CreateMonsterList},
+    {"ゲーム終了", TYPE_EXIT, CreateExit},
+};
+
+// The main menu: rows that open the screens of the realm.
+class Menu final : public SubForm {
+  public:
+    Menu() : SubForm(TYPE_MENU) {}
+
+  private:
+    static constexpr int kRowWidth = 94, kRowHeight = 24, kGap = 4;
+    static constexpr int kBesideList = 125;  // of the screen's height
+
+    void OnInit() override {
+        // A row appears with its screen: the stand-in for a missing one is of another type.
+        std::ranges::copy_if(kRows, std::back_inserter(rows_),
+                             [](const Row& row) { return row.create()->type_ == row.type; });
+        int height = GetGameHeight() - kBesideList;
+        scrollList_ =
+            std::make_unique<ScrollList>(2, std::max(height / kRowHeight, 1), int(rows_.size()),
+                                         kRowHeight, kGap, VALUE_SELECT, kGap);
+        scrollList_->SetElementSize(kRowWidth, kRowHeight).SetListAreaHeightMax(height);
+    }
+
+    void OnUpdate() override {
+        if (scrollList_->Update()) select_ = scrollList_->GetCursorIndex();
+        if (canvas_->CheckKeyPulse(KEY_SELECT))
+            Push(rows_[size_t(select_)].create());
+        else if (AppData::IsPushSoftLabel(AppData::SOFT_SAVE))
+            Push(CreateSave());
+        else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU))
+            Pop();
+    }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kRowPicture = 147;
+        DrawWindow(g, "", 0);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(AppData::Saved(AppData::SAVES_NAME), 120, 58, AppData::Rgb(81, 45, 27),
+                         Graphics::ANCHOR_CENTER);
+        ResourceManager& com = Deref(AppData::GetResourceManager(AppData::RSRES_COM));
+        scrollList_->Draw(
+            g, 24, 78,
+            [&](int index, int x, int y) {
+                DrawSprite(g, com, kRowPicture, float(x), float(y));
+                g.SetColor(AppData::ColorWhite);
+                g.DrawStringBold2(rows_[size_t(index)].label, float(x + 47), float(y + 12),
+                                  AppData::ColorBlack,
+                                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            },
+            5);
+    }
+
+    std::vector<Row> rows_;
+};
+
+}  // namespace
+
+SubFormRef CreateMenu() { return std::make_shared<Menu>(); }
+
+}  // namespace game

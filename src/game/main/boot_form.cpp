@@ -201,7 +201,7 @@ bool BootForm::Update() {
         default:
             break;
     }
-    if (state_ >= STATE_LOAD2) formMan_->SetTargetFps(120);
+    if (state_ == STATE_LOAD || state_ >= STATE_LOAD2) formMan_->SetTargetFps(120);
     UpdateTitle();
     return true;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/clock.h"
+#include "base/config.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/combat/area_system.h"
@@ -123,6 +124,10 @@ bool GameForm::Update() {
     int count = Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED ? 3 : 1;
     CheckFpsBoost();
     count *= NextFrameSkip();
+    if (Config::DEBUG) {  // developers hold a key to see what the day brings
+        if (canvas_->CheckKeyState(KEY_0 << 4 | KEY_0 << 6)) count = 50;
+        if (canvas_->CheckKeyState(KEY_0 << 9)) count = 250;
+    }
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
     ClearZSortObjects();

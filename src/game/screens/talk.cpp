@@ -59,9 +59,8 @@ class Talk final : public SubForm {
         text_.Draw(g, 17, 20);
         DrawPortrait(g, 38, 127);
         if (!name_.empty()) {
-            g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(name_, winW_ / 2, 110, AppData::Rgb(0x87, 0x87, 0x87),
-                             Graphics::ANCHOR_CENTER);
+            g.SetColor(AppData::ColorBrown);
+            g.DrawString(name_, winW_ / 2, 110, Graphics::ANCHOR_CENTER);
         }
         if (text_.IsEnd())
             AppData::GetResourceManager(AppData::RSRES_COM)->DrawSeb(g, 204, 87, kNextMark);

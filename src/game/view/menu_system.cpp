@@ -49,7 +49,8 @@ constexpr struct {
 
 int XOf(int row) {
     int x = kMenus[row].x;
-    return x < 0 ? GameView::GetInstance().GetGameWidth() + x : x;
+    if (x >= 0) return x;
+    return (AppData::Get().frmGame_ ? GameView::GetInstance().GetGameWidth() : 240) + x;
 }
 
 bool IsNews(const BaseData& data) { return data.isFound() && data.isNew(); }

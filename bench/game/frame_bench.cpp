@@ -1,0 +1,71 @@
+#include <benchmark/benchmark.h>
+
+#include "game/fixture/robot.h"
+#include "game/main/main.h"
+#include "graphics/renderer.h"
+
+using namespace morvo;
+
+namespace {
+
+// Plays its script and then lets the benchmark count frames.
+class StopwatchHost final : public ScriptedHost {
+  public:
+    StopwatchHost(const Options& options, const char* script, benchmark::State& state)
+        : ScriptedHost(options, ParseScript("bench", script)), state_(state) {
+        AddExpectation("start", [this](const std::string&) {
+            running_ = true;
+            return "";
+        });
+    }
+    Gpu* GetGpu() override { return &gpu_; }
+
+  protected:
+    void Poll(std::vector<Event>& events) override {
+        if (!running_) return ScriptedHost::Poll(events);
+        if (state_.KeepRunning()) return;
+        state_.counters["draw calls"] = Renderer::Get().drawCalls;
+        state_.counters["quads"] = Renderer::Get().quads;
+        Quit(0);
+    }
+
+  private:
+    BlindGpu gpu_;
+    benchmark::State& state_;
+    bool running_ = false;
+};
+
+constexpr const char* kToTown = R"(
+wait 140
+tap 120 286
+wait 10
+tap 118 307
+wait 60
+key Return
+wait 50
+key Return
+wait 50
+key Return
+wait 70
+key Return
+wait 70
+key Return
+wait 70
+key Return
+wait 5
+expect form 1
+)";
+
+// All that one frame of the town costs, but for the graphics processor.
+void ShowTown(benchmark::State& state) {
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    options.size = {480, 854};
+    options.language = "en";
+    StopwatchHost host(options, (std::string(kToTown) + "expect start\nwait 1").c_str(), state);
+    game::Main program;
+    host.Run(program);
+}
+BENCHMARK(ShowTown)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

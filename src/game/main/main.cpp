@@ -13,6 +13,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
+#include "graphics/renderer.h"
 #include "host/host.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -97,6 +98,10 @@ void Main::AddExpectations() {
     host.AddExpectation("screen", [=](const std::string& type) {
         auto* top = dynamic_cast<SubForm*>(FormManager::GetInstance().GetTopForm());
         return is(type, top ? top->type_ : -1);
+    });
+    host.AddExpectation("drawcalls", [](const std::string& most) {
+        int calls = Renderer::Get().drawCalls;
+        return calls > std::atoi(most.c_str()) ? fmt::format("there are {}", calls) : "";
     });
     if (Config::DEBUG_CMD) DemoForm::AddExpectation();
 }

@@ -106,15 +106,30 @@ TEST_CASE("woods grow, are saved and come back") {
     CHECK(realm.Save().size() == again.size());
 }
 
-TEST_CASE("two runs from one save are one") {
+TEST_CASE("two runs from one save are one, and one with the run that went on") {
     Realm realm;
     realm.Run(500);
     const Bytes save = realm.Save();
+    const auto woods = [&] {
+        std::vector<std::array<int, 3>> trees;
+        for (Entity& entity : realm.world.GetSubSet(ComponentType::Gatherable))
+            if (entity.seb().res == AppData::RSRES_NATURE)
+                trees.push_back({entity.cell().xi, entity.cell().yi, entity.seb().id});
+        std::ranges::sort(trees);
+        return trees;
+    };
+    Random::Seed(77);
+    realm.Run(5000);
+    const auto straight = woods();
+    CHECK(straight.size() > 50);
+
     Bytes ends[2];
     for (Bytes& end : ends) {
-        Random::Seed(77);  // loading draws, too: turf, clouds, sparkles
+        Random::Seed(1);  // loading draws, too: turf, clouds, sparkles
         realm.Load(save);
+        Random::Seed(77);
         realm.Run(5000);
+        CHECK(woods() == straight);
         end = realm.Save();
     }
     CHECK(ends[0] == ends[1]);

@@ -78,7 +78,7 @@ class BootForm final : public MyFormBase {
     Ref<morvo::Offscreen> offscreen_;
     TitleScene scene_;
     int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
-    int selMenu_ = -1;
+    int selMenu_ = 0;  // the button
 
     std::string name_;
     int gender_ = 0;

@@ -43,7 +43,9 @@ void NewGame::OnInit() {
 }
 
 void NewGame::OnUpdate() {
-    if (canvas_->CheckKeyPulse(KEY_USER1))
+    if (canvas_->CheckKeyPulse(KEY_LEFT) || canvas_->CheckKeyPulse(KEY_RIGHT)) Choose(1 - value1_);
+    bool enter = canvas_->CheckKeyPulse(KEY_SELECT) && !std::exchange(tapped_, false);
+    if (enter || canvas_->CheckKeyPulse(KEY_USER1))
         Close(0);
     else if (canvas_->CheckKeyPulse(KEY_USER1 << 1))
         AskName();
@@ -60,12 +62,19 @@ void NewGame::AskName() {
         }));
 }
 
-// A name that nobody chose follows the figure.
+// A tap on a figure also arrives as the select key, which sets sail from the keyboard.
 bool NewGame::OnTouch(const TouchEvent& e) {
-    if (e.component->id == ID_DLGSEL && IsDefaultName(name_))
-        name_ = Language::LT(
-            Define::DEFAULT_KING_NAME[std::clamp(TouchNumberOf(e.component->value), 0, 1)]);
+    if (e.component->id == ID_DLGSEL && e.type == TouchEvent::TYPE_UP) {
+        tapped_ = true;
+        Choose(std::clamp(TouchNumberOf(e.component->value), 0, 1));
+    }
     return true;
+}
+
+// A name that nobody chose follows the figure.
+void NewGame::Choose(int gender) {
+    value1_ = gender;
+    if (IsDefaultName(name_)) name_ = Language::LT(Define::DEFAULT_KING_NAME[gender]);
 }
 
 void NewGame::DrawFigure(Graphics& g, int x, int gender) {

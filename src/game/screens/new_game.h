@@ -23,9 +23,11 @@ class NewGame final : public SubForm {
     bool OnTouch(const morvo::TouchEvent& e) override;
     void OnFinish() override { figures_ = nullptr; }
     void AskName();
+    void Choose(int gender);
     void DrawFigure(morvo::Graphics& g, int x, int gender);
 
     std::string name_;
+    bool tapped_ = false;  // a figure
     Ref<morvo::ResourceManager> figures_;
 };
 

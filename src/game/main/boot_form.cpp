@@ -94,7 +94,12 @@ bool BootForm::Init() {
     OpenSystemSave();
     Settings::ApplyVolumes();
     resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
-    resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
+    try {
+        resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
+    } catch (const std::exception& error) {
+        Fail(RSFILENAMES[RSRES_TITLE], error);
+        return true;
+    }
     if (!offscreen_) {
         offscreen_ = Offscreen::CreateOffscreen(
             [this](Graphics& g, Offscreen&) {
@@ -127,27 +132,33 @@ void BootForm::ChangeState(int state) {
 
 void BootForm::PrepareFirstLoad() {
     done_ = 0;
-    steps_ = {[] { LoadSoundResource(true); }};
-    for (int set : kFirstSets) steps_.push_back([set] { LoadResource(set); });
-    steps_.push_back([] {
-        std::atomic<int> tables = 0;
-        Data::Load(JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_XLS)), tables);
-    });
-    steps_.push_back([this] { AddPictographs(); });
+    steps_ = {{RSFILENAMES[RSRES_SOUND], [] { LoadSoundResource(true); }}};
+    AddSteps(kFirstSets);
+    steps_.push_back({RSFILENAMES[RSRES_XLS], [] {
+                          std::atomic<int> tables = 0;
+                          Data::Load(JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_XLS)),
+                                     tables);
+                      }});
+    steps_.push_back({RSFILENAMES[RSRES_COM], [this] { AddPictographs(); }});
 }
 
 void BootForm::PrepareSecondLoad() {
     done_ = 0;
     steps_.clear();
-    for (int set : kOtherSets) steps_.push_back([set] { LoadResource(set); });
+    AddSteps(kOtherSets);
+}
+
+void BootForm::AddSteps(std::span<const int> sets) {
+    for (int set : sets) steps_.push_back({RSFILENAMES[set], [set] { LoadResource(set); }});
 }
 
 bool BootForm::LoadNext() {
     if (done_ == steps_.size()) return false;
+    const Step& step = steps_[done_++];
     try {
-        steps_[done_++]();
+        step.load();
     } catch (const std::exception& error) {
-        Fail("読み込みに失敗しました。", error);
+        Fail(step.file, error);
     }
     return true;
 }
@@ -165,9 +176,9 @@ void BootForm::AddPictographs() {
                                       2, 1, -2);
 }
 
-void BootForm::Fail(std::string_view message, const std::exception& error) {
+void BootForm::Fail(std::string_view file, const std::exception& error) {
     Log::Error("boot", error);
-    error_ = fmt::format("{}\n{}", Language::LT(message), error.what());
+    error_ = Language::LT("<0>を読み込めません。\nゲームを入れ直してください。", file);
     ChangeState(STATE_ERROR);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -44,15 +45,19 @@ class BootForm final : public MyFormBase {
     std::string TypeName() const override;
 
   private:
-    using Step = std::function<void()>;
+    struct Step {
+        std::string_view file;  // of the content, named if it cannot be read
+        std::function<void()> load;
+    };
 
     void ChangeState(int state);
-    void Fail(std::string_view message, const std::exception& error);
+    void Fail(std::string_view file, const std::exception& error);
     void UpdateError();
 
     // Loading: one step an update, so that the picture goes on.
     void PrepareFirstLoad();
     void PrepareSecondLoad();
+    void AddSteps(std::span<const int> sets);
     bool LoadNext();  // false when all is done
     void AddPictographs();
 
@@ -60,6 +65,7 @@ class BootForm final : public MyFormBase {
     void UpdateMenu();
     void StartLoading(bool firstGame = false);
     void AskForRuler();
+    void OfferNewRealm();
     void AskToLeave();
     bool StartGame();
     bool ContinueGame();
@@ -80,6 +86,7 @@ class BootForm final : public MyFormBase {
     int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
     int selMenu_ = 0;  // the button
 
+    bool newRealm_ = false;
     std::string name_;
     int gender_ = 0;
     std::optional<LoadingBanner> banner_;

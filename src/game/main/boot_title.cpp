@@ -100,6 +100,7 @@ void BootForm::AskForRuler() {
     MyFormBase::Push(screen, [this, ruler = std::weak_ptr(screen)](int result) {
         auto chosen = ruler.lock();
         if (result != 0 || !chosen) return;
+        newRealm_ = true;
         name_ = chosen->Name();
         gender_ = chosen->Gender();
         StartLoading(true);
@@ -115,7 +116,7 @@ void BootForm::AskToLeave() {
 }
 
 bool BootForm::StartGame() {
-    if (SaveDataExists()) return ContinueGame();
+    if (!newRealm_) return ContinueGame();
     AppData::NewGame(0, name_, gender_);
     formMan_->ChangeCurrentForm(Get().frmGame_);
     return true;
@@ -137,16 +138,21 @@ bool BootForm::ContinueGame() {
 
 void BootForm::OfferPreviousSave() {
     offscreen_->SetBlur(false);
-    if (!HasPreviousSave()) {
-        MyFormBase::Push(MakeDialog("ロードに失敗しました"));
-        return;
-    }
+    if (!HasPreviousSave()) return OfferNewRealm();
     MyFormBase::Push(MakeDialog("ロードに失敗しました\n１つ前のデータへ戻しますか？",
                                 "はい\tいいえ", [this](int answer) {
                                     if (answer != 0) return;
                                     TakePreviousSave();
                                     StartLoading();
                                 }));
+}
+
+void BootForm::OfferNewRealm() {
+    MyFormBase::Push(MakeDialog("ロードに失敗しました\n新しい王国をはじめますか？", "はい\tいいえ",
+                                [this](int answer) {
+                                    if (answer == 0) AskForRuler();
+                                },
+                                {.defaultSelect = 1}));
 }
 
 int BootForm::GetTouchValue(int type, int index) {

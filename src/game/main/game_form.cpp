@@ -130,8 +130,7 @@ bool GameForm::Update() {
     }
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
-    ClearZSortObjects();
-    world_->LateUpdate();  // lists what can be seen
+    ListVisible();
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (state_ == STATE_MAIN) AutoSave();

@@ -22,7 +22,6 @@ SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity
 SubFormRef MakeEvent(std::string_view, std::string_view, std::vector<int>, std::vector<Entity*>) {
     return NotBuilt(__func__);
 }
-SubFormRef CreateCameraMove(int, int, std::function<void()>, int) { return NotBuilt(__func__); }
 SubFormRef CreatePayCost(std::function<void(bool paid)>, std::vector<Cost>) {
     return NotBuilt(__func__);
 }
@@ -34,7 +33,6 @@ SubFormRef CreateSubMenu(int, int, bool, DrawContent, std::vector<int>) {
 }
 SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
 SubFormRef CreateReview() { return NotBuilt(__func__); }
-SubFormRef CreateWeb(std::string_view) { return NotBuilt(__func__); }
 SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
 SubFormRef CreateOstrelInfo() { return NotBuilt(__func__); }
 SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }

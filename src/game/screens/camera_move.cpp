@@ -1,0 +1,55 @@
+#include "base/coordinate.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "graphics/graph.h"
+
+namespace game {
+namespace {
+
+// Glides the view of the town to a place; nothing of its own is seen.
+class CameraMove final : public SubForm {
+  public:
+    CameraMove(Pos to, std::function<void()> moved, int length)
+        : SubForm(TYPE_CAMERA_MOVE), to_(to), moved_(std::move(moved)), length_(length) {
+        blur_ = false;
+    }
+
+  private:
+    GameForm& Town() { return *AppData::Get().frmGame_; }
+
+    void OnInit() override {
+        from_ = {Town().camX_ + Town().GetGameWidth() / 2,
+                 Town().camY_ + Town().GetGameHeight() / 2};
+    }
+
+    void OnUpdate() override {
+        Town().shouldDraw_ = ++frame_ <= length_;
+        if (!Town().shouldDraw_) {
+            if (moved_) moved_();
+            return void(Pop());
+        }
+        Pos now = {Graph::Easing(from_.x, to_.x, length_, frame_, 100),
+                   Graph::Easing(from_.y, to_.y, length_, frame_, 100)};
+        Town().SetCursor(now.x, now.y);
+        world_->Send(EventType::CameraTouchDrag, now);
+        Town().ListVisible();
+    }
+
+    Pos from_, to_;
+    std::function<void()> moved_;
+    int length_;
+};
+
+}  // namespace
+
+SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY, std::function<void()> cameraMoved,
+                            int frameLength) {
+    return std::make_shared<CameraMove>(Pos{cursorTargetX, cursorTargetY}, std::move(cameraMoved),
+                                        frameLength);
+}
+
+}  // namespace game

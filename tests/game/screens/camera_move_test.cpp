@@ -1,0 +1,60 @@
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+
+#include "game/fixture/robot.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/main.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+
+using namespace morvo;
+
+namespace {
+
+class BlindHost final : public ScriptedHost {
+  public:
+    using ScriptedHost::ScriptedHost;
+    Gpu* GetGpu() override { return &gpu_; }
+
+  private:
+    BlindGpu gpu_;
+};
+
+constexpr const char* kScript = R"(
+wait 140
+key Return
+wait 12
+key Return
+wait 60
+expect screen 0
+expect departure -
+wait 19
+expect arrival 0
+wait 3
+expect arrival 1
+expect screen 0
+expect clean
+)";
+
+}  // namespace
+
+TEST_CASE("the view glides to a place, then the screens below go on") {
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    BlindHost host(options, ParseScript("camera", kScript));
+    game::Main program;
+    int arrivals = 0;
+    host.AddExpectation("departure", [&](const std::string&) {
+        game::AppData::Push(game::CreateCameraMove(100, 3000, [&] { arrivals++; }));
+        return "";
+    });
+    host.AddExpectation("arrival", [&](const std::string& wanted) {
+        return wanted == std::to_string(arrivals) ? "" : "not so";
+    });
+    CHECK(host.Run(program) == 0);
+    const game::GameForm& town = *game::AppData::Get().frmGame_;
+    CHECK(town.camX_ + town.GetGameWidth() / 2 == 100);
+    CHECK(town.camY_ + town.GetGameHeight() / 2 == 3000);
+}

@@ -391,6 +391,8 @@ void Graphics::GLClear(bool, bool color, bool, int32_t argb) {
                  passes);
 }
 
+void Graphics::BeginMeshRecord() { state_->quads.BeginRecord(); }
+Ref<MeshRecord> Graphics::EndMeshRecord() { return state_->quads.EndRecord(); }
 MeshManager& Graphics::GetMeshManager() { return state_->mesh; }
 void Graphics::SetDepth(float depth) {
     state_->mesh.SetDepth(int(100 * (state_->depthOffset + depth)));

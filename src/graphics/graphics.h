@@ -17,6 +17,7 @@ class Balloon;
 class Image;
 class ImageTasks;
 class MeshManager;
+class MeshRecord;
 class Offscreen;
 struct TextFormat;
 
@@ -164,6 +165,8 @@ class Graphics {
     void FlushGLRender(bool meshOnly);
     bool IsGLRender() const;
     void GLClear(bool depth, bool color, bool stencil, int32_t argb);
+    void BeginMeshRecord();  // notes what is drawn into a static layer from here on
+    Ref<MeshRecord> EndMeshRecord();
     MeshManager& GetMeshManager();
     void SetDepth(float depth);
     void SetDepthOffset(float offset);

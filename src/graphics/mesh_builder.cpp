@@ -18,6 +18,40 @@ void MeshBuilder::Clear() {
     vertices_.clear();
     materials_.clear();
     held_.clear();
+    removed_.reset();
+    recordBegin_.reset();
+}
+
+void MeshBuilder::BeginRecord() { recordBegin_ = uint32_t(items_.size()); }
+
+std::shared_ptr<MeshRecord> MeshBuilder::EndRecord() {
+    if (!recordBegin_) return nullptr;
+    if (!removed_) removed_ = std::make_shared<MeshRecord::Removed>();
+    MeshRecord::Range range{*recordBegin_, uint32_t(items_.size())};
+    recordBegin_.reset();
+    return std::make_shared<MeshRecord>(removed_, range);
+}
+
+void MeshBuilder::RemoveDeleted() {
+    if (!removed_) return;
+    for (auto [first, end] : *removed_)
+        std::erase_if(items_, [=](const Item& i) { return i.quad >= first && i.quad < end; });
+    removed_->clear();
+}
+
+bool MeshRecord::Delete() const {
+    bool deleted = false;
+    for (const Part& part : parts_)
+        if (auto layer = part.layer.lock()) {
+            layer->push_back(part.range);
+            deleted = true;
+        }
+    return deleted;
+}
+
+void MeshRecord::Combine(const MeshRecord& other) {
+    auto more = other.parts_;
+    parts_.insert(parts_.end(), more.begin(), more.end());
 }
 
 // Sorts by the digits of the order that differ at all: mostly two or three passes.

@@ -2,9 +2,11 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
+#include "graphics/mesh_record.h"
 #include "host/gpu.h"
 
 namespace morvo {
@@ -34,6 +36,10 @@ class MeshBuilder {
     const Gpu::Vertex* Corners(const Item& item) const { return &vertices_[4 * size_t(item.quad)]; }
     const Material& GetMaterial(const Item& item) const { return materials_[item.material]; }
 
+    void BeginRecord();
+    std::shared_ptr<MeshRecord> EndRecord();  // null without a begin
+    void RemoveDeleted();                     // what records were told to delete
+
     // Keeps what the quads show as long as the list holds them.
     void Hold(std::shared_ptr<const void> texture) { held_.push_back(std::move(texture)); }
 
@@ -42,6 +48,8 @@ class MeshBuilder {
     std::vector<Gpu::Vertex> vertices_;
     std::vector<Material> materials_;
     std::vector<std::shared_ptr<const void>> held_;
+    std::shared_ptr<MeshRecord::Removed> removed_;
+    std::optional<uint32_t> recordBegin_;
 };
 
 // What goes to the graphics processor in one call: quads in their final order, cut into batches.

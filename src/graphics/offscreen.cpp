@@ -117,7 +117,9 @@ void Offscreen::Render() {
         return;
     }
     context.quads.Sort();
-    context.buffer.Merge(context.quads, s.movingPlace, s.statics.state_->quads, s.staticPlace);
+    MeshBuilder& statics = s.statics.state_->quads;
+    statics.RemoveDeleted();
+    context.buffer.Merge(context.quads, s.movingPlace, statics, s.staticPlace);
     renderer.Send(target, context.buffer);
     s.isEmpty = false;
     s.stillFrames = 0;

@@ -6,19 +6,13 @@
 #include "base/errors.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "language/pack_template.h"
 
 namespace morvo {
 
 namespace {
 
 constexpr const char* programFile = "lib.language";
-
-std::string Lower(std::string_view text) {
-    std::string lower(Trim(text));
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return lower;
-}
 
 std::string Unquote(std::string text) {
     text = std::string(Trim(text));
@@ -39,6 +33,13 @@ std::vector<Line> ReadLines(std::string_view pack) {
     return lines;
 }
 
+// The product that a pack is for, whatever is said about it
+int FirstNumber(std::string_view text) {
+    size_t begin = std::min(text.find_first_of("0123456789"), text.size());
+    size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
+    return begin == end ? -1 : ParseInt(text.substr(begin, end - begin));
+}
+
 std::optional<int> ToRecord(std::string_view key) {
     if (!key.starts_with('#')) return {};
     try {
@@ -46,34 +47,6 @@ std::optional<int> ToRecord(std::string_view key) {
     } catch (const FormatException&) {
         return {};  // a comment
     }
-}
-
-// "id,file,line-segment&line-segment,text"; without an id the text goes on with the next cell.
-struct TemplateLine {
-    std::optional<int> id;
-    std::string file, text;
-    std::vector<std::pair<int, int>> places;
-};
-std::vector<TemplateLine> ReadTemplate(std::string_view text) {
-    std::vector<TemplateLine> lines;
-    for (const std::string& line : StringUtil::ToLines(text)) {
-        size_t a = line.find(','), b = line.find(',', a + 1), c = line.find(',', b + 1);
-        if (a == line.npos || b == line.npos || c == line.npos) continue;
-        TemplateLine& read = lines.emplace_back();
-        if (auto id = Trim(std::string_view(line).substr(0, a)); !id.empty())
-            read.id = ParseInt(id);
-        read.file = Lower(line.substr(a + 1, b - a - 1));
-        read.text = line.substr(c + 1);
-        for (const std::string& place :
-             StringUtil::Split(line.substr(b + 1, c - b - 1), "&", true)) {
-            size_t dash = place.find('-');
-            if (dash == place.npos)
-                throw FormatException(fmt::format("language template: {}", line));
-            read.places.emplace_back(ParseInt(place.substr(0, dash)),
-                                     ParseInt(place.substr(dash + 1)));
-        }
-    }
-    return lines;
 }
 
 std::vector<std::string> SplitKeeping(std::string_view text, char separator) {
@@ -140,7 +113,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
         if (line.key == "@title") title = line.value;
         if (line.key == "@author") author = line.value;
         if (line.key == "@language") code = CleanCode(line.value);
-        if (line.key == "@appli") ours = line.value == fmt::format("{}", Config::PID);
+        if (line.key == "@appli") ours = FirstNumber(line.value) == Config::PID;
         if (line.key == "@scale") {
             std::string percent = line.value.substr(0, line.value.find('%'));
             scale = Lower(percent) == "auto" ? -1 : ParseInt(percent);
@@ -148,11 +121,16 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
         if (auto id = ToRecord(line.key)) {
             auto found = records_.find(*id);
             record = found == records_.end() ? nullptr : &found->second;
-            if (record) record->to = {line.value};
+            if (record) record->to = std::make_shared<std::vector<std::string>>(1, line.value);
         } else if (line.key.empty() && record) {
-            record->to.push_back(line.value);
+            record->to->push_back(line.value);
         }
     }
+    auto find = [&](int id) {
+        auto found = records_.find(id);
+        return found == records_.end() ? nullptr : found->second.to;
+    };
+    for (auto& [id, changed] : records_) ResolveFormulas(changed.to, find);
     if (!ours) throw FormatException("The language packs for different applications.");
 
     std::string base = code.substr(0, code.find('-'));
@@ -165,8 +143,8 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     for (const TemplateLine& line : ReadTemplate(japanese)) {
         if (!line.id || line.file != programFile) continue;
         auto found = records_.find(*line.id);
-        if (found != records_.end() && !found->second.to.empty())
-            rows.push_back({line.text, found->second.to[0]});
+        if (found != records_.end() && found->second.to)
+            rows.push_back({line.text, found->second.to->front()});
     }
     programTexts = Translations(rows, true);
 }
@@ -184,11 +162,10 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
         // From the back, since a translation may have more or fewer cells
         for (auto place = places.rbegin(); place != places.rend(); ++place) {
             const Record& record = records_.at(place->record);
-            if (record.to.empty() || place->segment < 0 || size_t(place->segment) > cells.size())
-                continue;
+            if (!record.to || place->segment < 0 || size_t(place->segment) > cells.size()) continue;
             auto from = cells.begin() + place->segment;
             auto to = from + std::min(long(record.from.size()), cells.end() - from);
-            cells.insert(cells.erase(from, to), record.to.begin(), record.to.end());
+            cells.insert(cells.erase(from, to), record.to->begin(), record.to->end());
         }
         lines[size_t(row)] = Join(cells, '\t');
     }

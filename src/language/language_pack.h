@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "io/stream.h"
+#include "language/pack_formulas.h"
 #include "language/translations.h"
 
 namespace morvo {
@@ -35,7 +36,8 @@ class LanguagePack {
 
   private:
     struct Record {
-        std::vector<std::string> from, to;  // one for each cell
+        std::vector<std::string> from;  // one for each cell
+        PackTexts to;                   // null: not translated
     };
     struct Position {
         int segment;

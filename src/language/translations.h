@@ -32,6 +32,7 @@ class Translations {
 
 // Appends the closing tags that a text lacks: </co>, </si>, </st>.
 std::string AdjustMacroScope(std::string text);
+std::string Lower(std::string_view text);  // trimmed, too
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
 
 }  // namespace morvo

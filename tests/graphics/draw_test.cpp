@@ -7,7 +7,9 @@
 #include "graphics/graphics.h"
 #include "graphics/image.h"
 #include "graphics/mesh_manager.h"
+#include "graphics/mesh_record.h"
 #include "graphics/offscreen.h"
+#include "graphics/render_contents.h"
 
 using namespace morvo;
 
@@ -232,6 +234,26 @@ const Case cases[] = {
      ".rrrrrr."
      "........"
      "bbbbbbbb"},
+    {"contents are drawn about their place, tinted and turned as a whole",
+     [](Graphics& g) {
+         RenderContents flag(
+             [](Graphics& g, const RectF& area) {
+                 g.FillRect(area.x, area.y, area.width, area.height, Graphics::WHITE);
+                 g.FillRect(area.x, area.y, 1, 1, Graphics::GREEN);
+             },
+             {1, 0, 3, 1}, Graphics::BLEND_LIGHT, Graphics::RED);
+         flag.Draw(g, 0, 0);
+         flag.BlendMode = Graphics::BLEND_NONE;
+         g.PushMatrix(Matrix::Rotate(90, 0, 0));
+         flag.Draw(g, 6, 1);
+         g.PopMatrix();
+     },
+     "..rr...."
+     "........"
+     ".....g.."
+     ".....w.."
+     ".....w.."
+     "........"},
     {"what lies outside or has no picture draws nothing",
      [](Graphics& g) {
          g.DrawImage(Flag(), -9, -9);
@@ -300,6 +322,7 @@ TEST_CASE("in a section depth decides, outside of one the order") {
 TEST_CASE("people walk before, beside and behind the houses of the static layer") {
     Screen screen(6, 1);
     int houses = 0, personDepth = 0;
+    Ref<MeshRecord> house;
     auto town = Offscreen::CreateOffscreen(
         [&](Graphics& g, Offscreen& o) {
             o.Clear(Graphics::BLACK);
@@ -312,7 +335,9 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
             g.GetMeshManager().SetDepth(0);
             g.FillRect(0, 0, 6, 1, Graphics::GREEN);
             g.GetMeshManager().SetDepth(20);
+            g.BeginMeshRecord();
             g.FillRect(3, 0, 2, 1, Graphics::BLUE);
+            house = g.EndMeshRecord();
             return true;
         },
         [] {
@@ -327,5 +352,11 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     CHECK(look(30) == "ggrrbg");
     town->SetStaticsTransform(-2, 0, 0, 1, 1);  // the ground scrolls, the person does not
     CHECK(look(10) == "gbbr..");
+    CHECK(house->Delete());  // pulled down, while the rest stays as it was drawn
+    CHECK(look(10) == "ggrr..");
     CHECK(houses == 1);
+    auto old = house;
+    town->RenderStatics();
+    CHECK_FALSE(old->Delete());
+    CHECK(look(10) == "gbbr..");
 }

@@ -5,6 +5,8 @@
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 #include "graphics/matrix.h"
+#include "graphics/pass_finder.h"
+#include "graphics/render_contents.h"
 #include "graphics/transform.h"
 
 using namespace morvo;
@@ -46,4 +48,30 @@ TEST_CASE("matrices act in the order of their calls") {
     Vector3D turned = Transform().Translate({1, 0, 0}).Rotate({0, 0, 2}, 90).TransVector({1, 0, 0});
     CHECK(turned.x == doctest::Approx(1));
     CHECK(turned.y == doctest::Approx(1));
+}
+
+TEST_CASE("a transform of whole numbers") {
+    CHECK(ImageTransform{}.GetTransform() == std::array{4096, 0, 0, 0, 4096, 0});
+    CHECK(ImageTransform{.x = 10, .y = 20, .scaleX = 2, .scaleY = 2, .localX = 3, .localY = 4}
+              .GetPoint() == std::pair(16, 28));
+    CHECK(ImageTransform{.x = 1, .rotate = 90, .localX = 5}.GetPoint() == std::pair(1, 5));
+}
+
+TEST_CASE("the way over a grid: cheap, straight, beginning as asked") {
+    constexpr int x = -1;
+    PassFinder finder;
+    CHECK_THROWS(finder.Search({0, 0}, Location{1, 1}, -1));
+    finder.Init({{1, 1, 1, 1, x, 1},  //
+                 {1, 9, 9, 1, x, 1},
+                 {1, 1, 1, 1, x, 1}});
+    using Way = std::vector<Location>;
+    const Way over{{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 1}, {3, 2}};
+    const Way under{{0, 0}, {0, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}};
+    CHECK(finder.Search({0, 0}, Location{3, 2}, Direction::RIGHT) == over);
+    CHECK(finder.Search({0, 0}, Location{3, 2}, Direction::DOWN) == under);
+    CHECK(finder.Search({0, 0}, Location{0, 0}, -1) == Way{{0, 0}});
+    CHECK(finder.Search({0, 0}, Location{5, 0}, -1).empty());
+    CHECK(finder.Search({0, 0}, Rect{2, 1, 4, 2}, -1).size() == 5);  // to (2, 2)
+    CHECK(finder.Search({0, 0}, Rect{}, -1).empty());
+    CHECK_THROWS(finder.Search({0, 0}, Location{6, 0}, -1));
 }

@@ -11,6 +11,8 @@
 #include "io/jar_inflater.h"
 #include "language/language.h"
 #include "language/language_config.h"
+#include "language/pack_formulas.h"
+#include "language/pack_template.h"
 
 using namespace morvo;
 
@@ -47,6 +49,50 @@ TEST_CASE("a pack puts its words into the game's files, whatever their number of
     CHECK(*pack.programTexts.Find("続きから") == "Continuer");
     CHECK_THROWS(LanguagePack("@appli,7\n#1,Bonjour", english, japanese));
     CHECK_THROWS(LanguagePack(french, "x,text,0-1,Hello", japanese));
+}
+
+TEST_CASE("translations refer to others and take parts of them") {
+    std::map<int, PackTexts> records;
+    auto find = [&](int id) { return records.contains(id) ? records[id] : nullptr; };
+    auto value = [&](std::vector<std::string> texts) {
+        records = {{12, std::make_shared<std::vector<std::string>>(1, "Weapon")}};
+        auto resolved = std::make_shared<std::vector<std::string>>(std::move(texts));
+        ResolveFormulas(resolved, find);
+        return *resolved;
+    };
+    using Texts = std::vector<std::string>;
+    for (auto [formula, expected] : std::initializer_list<std::pair<const char*, const char*>>{
+             {" = #12 ", "Weapon"},
+             {"=MID(#12,1,3)", "Wea"},
+             {"=mid(#12,2)", "eapon"},
+             {"=MID(#12,-3)", "pon"},
+             {"=MID(#12,2,-1)", "eapo"},
+             {"=MID(#12,1,3)&'s'", "Weas"},
+             {"=&'The 'MID(#12,1,3)", "The Wea"},
+             {"=MID(#12,1,1)MID(#12,6,1)", "Wn"},
+             {"=#12&'x'", ""},
+             {" =MID(#12,1,3)", ""},
+             {"=&'abc'", "=&'abc'"},
+             {"=MID(#99,1,2)", "#9"},
+             {"=#99", "=#99"}}) {
+        CAPTURE(formula);
+        CHECK(value({formula}) == Texts{expected});
+    }
+    CHECK(value({"Title", "=MID(#12,1,3)"}) == Texts{"Title", "Wea"});
+    CHECK(value({"=#12", "=MID(#12,1,3)"}) == Texts{"Weapon"});
+    CHECK_THROWS(value({"=MID(#12,9,2)"}));
+    CHECK_THROWS(value({"=MID(#12)"}));
+}
+
+TEST_CASE("a pack for translators says what the game says") {
+    constexpr const char* texts =
+        "1,text,0-0,Sword+1\n2,text,0-1,Sword+12\n3,text,0-2,A \"sword\"\n,,,and more\n"
+        "4,text,1-0,Shield\n5,text,1-1,Shield\n6,text,1-2,<po=r>Shield-2</po>\n7,text,1-3,10";
+    TranslatorPack made = MakeLangPackTemplate(texts, false, 164);
+    CHECK(made.file == "Ostrel.csv");
+    CHECK(made.text.find("\"=MID(#00001,1,-2)&'+12'\"") != std::string::npos);
+    Bytes file = ToBytes("Sword+1\tSword+12\tA \"sword\"\tand more\nShield\tShield\tShield-2\t10");
+    CHECK(ToText(LanguagePack(made.text, texts, texts).Convert("text.txt", file)) == ToText(file));
 }
 
 TEST_CASE("the settings of a language: its own, those of all countries, those of all") {

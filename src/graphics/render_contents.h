@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+
+#include "base/rect.h"
+#include "base/ref.h"
+
+namespace morvo {
+
+class Graphics;
+class Seb;
+
+// A place, scale and turn as whole numbers, of which 4096 are 1: a, b, x, c, d, y.
+struct ImageTransform {
+    int x = 0, y = 0;
+    float scaleX = 1, scaleY = 1, rotate = 0;  // degrees
+    int localX = 0, localY = 0;                // from the place; turned and scaled with it
+    int imageTransX = 0, imageTransY = 0;      // likewise
+    float imageScaleX = 1, imageScaleY = 1;    // of the picture alone
+
+    std::array<int, 6> GetTransform() const;
+    std::pair<int, int> GetPoint() const;
+};
+
+// Something to draw anywhere: a frame of a sprite set, a function, or both.
+struct RenderContents {
+    using RenderMethod = std::function<void(Graphics&, const RectF&)>;
+
+    RenderContents(const Ref<morvo::Seb>& seb, int frame = 0, int blendMode = 0,
+                   int32_t blendColor = 0, RenderMethod method = nullptr);
+    RenderContents(RenderMethod method, const Rect& area, int blendMode = 0,
+                   int32_t blendColor = 0);
+
+    void Draw(Graphics& g, float x, float y) const;
+    std::string ToString() const;
+
+    Ref<morvo::Seb> Seb;
+    int Frame = 0, BlendMode = 0;  // without a mode that of the context stays
+    int32_t BlendColor = 0;
+    RenderMethod Method;
+    Rect Rectangle;
+};
+
+}  // namespace morvo

@@ -16,7 +16,6 @@ class PanelPainter {
   public:
     enum Color : uint32_t {  // r g b a from the lowest byte on
         INK = 0xFF39212B,
-        SOFT_INK = 0xFF5C3B4D,
         LINEN = 0xFFDAEDF3,
         LINEN_SHADE = 0xFFC4D5DD,
         STONE = 0xFFADB2BD,

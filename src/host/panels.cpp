@@ -167,7 +167,7 @@ class TextPanel : public Panel {
                     : event.key == Key::PageUp   ? -page
                     : event.key == Key::PageDown ? page
                                                  : 0;
-        if (lines && hasLines_) {
+        if (lines && hasLines_ && !lines_.empty()) {
             int line = LineOf(editor_.Caret());
             int x = XOf(line, editor_.Caret());
             int goal = std::clamp(line + lines, 0, int(lines_.size()) - 1);

@@ -13,7 +13,6 @@ class TextEditor {
     TextEditor(const std::string& text, bool hasLines);
 
     std::string Text() const;
-    const std::u32string& Characters() const { return text_; }
     bool HasLines() const { return hasLines_; }
     size_t Caret() const { return caret_; }
     size_t SelectionBegin() const { return std::min(caret_, anchor_); }

@@ -15,8 +15,8 @@ namespace morvo {
 //     resize WxH                focus on|off             picture FILE
 //     expect WHAT [TEXT]        quit
 //
-// `expect clean` holds as long as nothing went wrong; what else can be expected is told by whoever
-// calls Host::AddExpectation.
+// `expect clean` holds as long as nothing went wrong, `expect opened ADDRESS` after a link; what
+// else can be expected is told by whoever calls Host::AddExpectation.
 struct ScriptLine {
     int number = 0;  // in the file
     std::string command;

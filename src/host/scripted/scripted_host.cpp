@@ -35,6 +35,9 @@ ScriptedHost::ScriptedHost(const Options& options, Script script)
     SetDataDir(data);
     OpenOffscreenContext();
     StartScreen(options.size.width ? options.size : Size{480, 640});
+    AddExpectation("opened", [this](const std::string& address) {
+        return opened_ == address ? "" : "the last page is '" + opened_ + "'";
+    });
     AddExpectation("clean", [](const std::string&) {
         int errors = Log::ErrorCount();
         return errors ? fmt::format("{} errors were caught", errors) : "";
@@ -73,7 +76,7 @@ void ScriptedHost::WaitForFrame() {
 }
 
 bool ScriptedHost::Open(const std::string& address) {
-    opened_.push_back(address);
+    opened_ = address;
     return true;
 }
 

@@ -22,8 +22,7 @@ class ScriptedHost : public ScreenHost {
     int64_t ElapsedMs() override { return frame_ * frameMs; }
     std::string RandomBytes(int count) override;
 
-    void SavePicture(const std::filesystem::path& file);                // what a window would show
-    const std::vector<std::string>& Opened() const { return opened_; }  // pages and mails
+    void SavePicture(const std::filesystem::path& file);  // what a window would show
 
   protected:
     void Poll(std::vector<Event>& events) override;
@@ -50,7 +49,7 @@ class ScriptedHost : public ScreenHost {
     int64_t startMs_, frame_ = 0;
     std::map<std::string, std::vector<std::function<std::string(const std::string&)>>> expected_;
     std::string clipboard_;
-    std::vector<std::string> opened_;
+    std::string opened_;  // the last page or mail
     std::mt19937_64 bytes_;
     std::filesystem::path ownDataDir_;  // removed at the end
 };

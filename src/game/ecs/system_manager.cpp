@@ -10,8 +10,9 @@
 namespace game {
 
 void SystemManager::Add(std::unique_ptr<BaseSystem> system) {
-    if (!byClass_.emplace(&typeid(*system), system.get()).second)
-        throw std::logic_error(GetSystemName(*system) + " is there already");
+    const BaseSystem& added = *system;
+    if (!byClass_.emplace(&typeid(added), system.get()).second)
+        throw std::logic_error(GetSystemName(added) + " is there already");
     const auto join = [&]<class Phase>(std::vector<Phase*>& list) {
         if (auto* phase = dynamic_cast<Phase*>(system.get())) list.push_back(phase);
     };

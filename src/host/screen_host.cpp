@@ -22,24 +22,9 @@ namespace morvo {
 
 namespace fs = std::filesystem;
 
-// "de_AT.UTF-8" to "de-AT"; a desktop without a language speaks English.
-static std::string LocaleOf(std::string name) {
-    name = name.substr(0, name.find_first_of(".@"));
-    if (name.size() < 2 || name == "POSIX") return "en-US";
-    std::replace(name.begin(), name.end(), '_', '-');
-    return name;
-}
-
 ScreenHost::ScreenHost(const Options& options)
     : options_(options), mixer_(std::make_unique<Mixer>()) {
     if (options.seed) Random::Seed(*options.seed);
-    const char* desktop = std::getenv("LC_ALL");
-    if (!desktop || !*desktop) desktop = std::getenv("LC_MESSAGES");
-    if (!desktop || !*desktop) desktop = std::getenv("LANG");
-    locale_ = LocaleOf(options.language == "ja"   ? "ja_JP"
-                       : options.language == "en" ? "en_US"
-                       : desktop                  ? desktop
-                                                  : "");
     Clock::SetSource({[] { return Host::Get().WallMs(); }, [] { return Host::Get().ElapsedMs(); }});
 }
 ScreenHost::~ScreenHost() = default;

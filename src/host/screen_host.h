@@ -28,7 +28,7 @@ class ScreenHost : public Host {
 
     std::string Model() override;
     std::string PackageName() override { return "org.brindlecourt.game"; }
-    std::string Locale() override { return locale_; }
+    std::string Locale() override { return options_.language == "ja" ? "ja-JP" : "en-US"; }
     std::optional<std::string> LaunchText() override;
 
     Size ScreenSize() override { return size_; }
@@ -100,10 +100,9 @@ class ScreenHost : public Host {
     void HandlePanel(Event event);
     void ShowFrame();
     std::unique_ptr<Panel> Ask(std::unique_ptr<Panel> panel);  // waits for the answer
-    bool IsJapanese() const { return locale_.starts_with("ja"); }
+    bool IsJapanese() { return Locale().starts_with("ja"); }
     std::filesystem::path BytesFile(const std::string& key) const;
 
-    std::string locale_;
     Size size_;
     std::filesystem::path dataDir_;
     std::unique_ptr<Preferences> preferences_;

@@ -49,6 +49,14 @@ bool StartProgram(std::vector<std::string> words) {
     return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0;
 }
 
+// "de_AT.UTF-8" to "de-AT"; a desktop without a language speaks English.
+std::string LocaleOf(std::string name) {
+    name = name.substr(0, name.find_first_of(".@"));
+    if (name.size() < 2 || name == "POSIX") return "en-US";
+    std::replace(name.begin(), name.end(), '_', '-');
+    return name;
+}
+
 }  // namespace
 
 DesktopHost::DesktopHost(const Options& options) : ScreenHost(options) {
@@ -126,7 +134,14 @@ void DesktopHost::OpenSound() {
         Log::DebugLog("no sound device: the game stays silent");
 }
 
-// ---- Time
+// ---- Place and time
+
+std::string DesktopHost::Locale() {
+    if (!options_.language.empty()) return ScreenHost::Locale();
+    for (const char* setting : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* name = std::getenv(setting); name && *name) return LocaleOf(name);
+    return LocaleOf("");
+}
 
 int64_t DesktopHost::WallMs() {
     namespace chrono = std::chrono;

@@ -21,6 +21,7 @@ class DesktopHost : public ScreenHost {
     ~DesktopHost() override;
 
     void SetFrameRate(int fps) override;
+    std::string Locale() override;
     std::string TimeZone() override;
     int64_t WallMs() override;
     int64_t ElapsedMs() override;

@@ -1,19 +1,107 @@
 #include "game/debug/debug_visualize_system.h"
 
+#include <ranges>
+
+#include "base/config.h"
+#include "base/numbers.h"
+#include "base/rect.h"
+#include "game/debug/cell_markers.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/resource_sets.h"
+#include "game/view/render_system.h"
+#include "graphics/easing.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
 namespace game {
+namespace {
 
-void DebugVisualizeSystem::Init(World&) {}
+using V = DebugVisualizeSystem;
 
-bool DebugVisualizeSystem::NeedsUpdate(int) { return false; }
+constexpr int kPopIn = V::DEBUG_DISP_MAP_CHIP_RECT | V::DEBUG_DISP_TERRITORY_INFO |
+                       V::DEBUG_DISP_MAP_MODIFY_INFO | V::DEBUG_DISP_MAP_CHIP_COLOR_INFO |
+                       V::DEBUG_DISP_AREA_INFO;
 
-void DebugVisualizeSystem::Update(int) {}
+constexpr struct {
+    int flag;
+    void (*draw)(Graphics& g, World& world, int scale);
+} kMarkers[] = {
+    {V::DEBUG_DISP_MAP_CHIP_RECT, DrawMapChipRectInfo},
+    {V::DEBUG_DISP_MATERIAL_INFO, DrawGatherableInfo},
+    {V::DEBUG_DISP_TERRITORY_INFO, DrawTerritoryInfo},
+    {V::DEBUG_DISP_MAP_MODIFY_INFO, DrawMapModifyInfo},
+    {V::DEBUG_DISP_MAP_CHIP_COLOR_INFO, DrawMapChipColorInfo},
+    {V::DEBUG_DISP_CELL_INFO, DrawCellInfo},
+    {V::DEBUG_DISP_AREA_INFO, DrawAreaInfo},
+    {V::DEBUG_DISP_QUEUE, DrawQueueInfo},
+    {V::DEBUG_DISP_TRIGGER, DrawTriggerInfo},
+};
+
+}  // namespace
+
+void DebugVisualizeSystem::SwitchDebug(int flag) {
+    loopCounter_ = 0;
+    CheckDebug(flag) ? DisableDebug(flag) : EnableDebug(flag);
+}
+
+void DebugVisualizeSystem::Init(World& world) {
+    world.AddEventHandler<&DebugVisualizeSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
+                                                                     this);
+}
+
+bool DebugVisualizeSystem::NeedsUpdate(int) { return enabled() && Config::DEBUG && mngValue_; }
+
+void DebugVisualizeSystem::Update(int) {
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (CheckDebug(kPopIn)) mapChipRectScale_ = Easing::BackOut(0, 100, 20, loopCounter_);
+    if (CheckDebug(DEBUG_DISP_ENTITY_INFO)) HighlightFocus();
+}
+
+// A second picture of what was tapped last, in blue and before everything.
+void DebugVisualizeSystem::HighlightFocus() {
+    if (!IsAlive(focusEntity_) || !focusEntity_->hasDepth()) return;
+    Entity& e = *focusEntity_;
+    const bool colored = e.hasColor();
+    const ColorComponent color = colored ? e.color() : ColorComponent{};
+    const int extra = e.depth().extra;
+    if (!colored) e.AddColor({});
+    e.color() = {.r = 0, .g = 128, .b = 255, .a = 255};
+    e.depth().extra = 9999;
+    world().GetSystem<RenderSystem>()->InsertZSortObject(e);
+    e.depth().extra = extra;
+    e.color() = color;
+    if (!colored) e.RemoveColor();
+}
 
 bool DebugVisualizeSystem::NeedsDraw() { return false; }
+void DebugVisualizeSystem::Draw(Graphics&) {}
 
-void DebugVisualizeSystem::Draw(morvo::Graphics&) {}
+bool DebugVisualizeSystem::NeedsDrawDynamic() { return enabled() && Config::DEBUG && mngValue_; }
 
-bool DebugVisualizeSystem::NeedsDrawDynamic() { return false; }
+void DebugVisualizeSystem::DrawDynamic(Graphics& g) {
+    for (const auto& marker : kMarkers)
+        if (CheckDebug(marker.flag)) marker.draw(g, world(), mapChipRectScale_);
+}
 
-void DebugVisualizeSystem::DrawDynamic(morvo::Graphics&) {}
+// Whatever is switched on: the next overlay finds it.
+void DebugVisualizeSystem::OnCameraTouchClick(const Vector2D<int>& point) {
+    for (Entity* entity : world().visibleEntities() | std::views::reverse) {
+        const SebComponent* sprite = entity->findSeb();
+        const ResourceManager* res = sprite ? AppData::GetResourceManager(sprite->res) : nullptr;
+        if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[size_t(sprite->id)])
+            continue;
+        const PositionComponent& p = entity->position();
+        const int x = ToInt(p.x), y = ToInt(p.y), z = ToInt(p.z);
+        const Rect r = res->seb[size_t(sprite->id)]->GetBoundingRect();
+        const int left = x - z + r.x, top = (x + z) / 2 + y + r.y;
+        if (point.x <= left || point.x >= left + r.width || point.y <= top ||
+            point.y >= top + std::min(r.height, 30))
+            continue;
+        focusEntity_ = entity;
+        return;
+    }
+}
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #pragma once
+#include "base/coordinate.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // For developers: numbers of the world drawn into it. The menu switches each kind on and off.
 class DebugVisualizeSystem final : public BaseSystem,
@@ -43,8 +45,10 @@ class DebugVisualizeSystem final : public BaseSystem,
 
     using BaseSystem::BaseSystem;
 
-    bool CheckDebug(int flag) const { return debugFlag_ & flag; }
-    void SwitchDebug(int flag) { debugFlag_ ^= flag; }
+    bool CheckDebug(int flag) const { return mngValue_ & flag; }
+    void EnableDebug(int flag) { mngValue_ |= flag; }
+    void DisableDebug(int flag) { mngValue_ &= ~flag; }
+    void SwitchDebug(int flag);
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
@@ -55,7 +59,13 @@ class DebugVisualizeSystem final : public BaseSystem,
     void DrawDynamic(morvo::Graphics& g) override;
 
   private:
-    int debugFlag_ = 0;
+    void HighlightFocus();
+    void OnCameraTouchClick(const morvo::Vector2D<int>& point);
+
+    int mngValue_ = 0;          // the flags that are on
+    int mapChipRectScale_ = 0;  // markers of cells pop up, in percent
+    int loopCounter_ = 0;       // updates since a flag was switched
+    Entity* focusEntity_ = nullptr;
 };
 
 }  // namespace game

@@ -128,9 +128,10 @@ bool GameForm::Update() {
         if (canvas_->CheckKeyState(KEY_0 << 4 | KEY_0 << 6)) count = 50;
         if (canvas_->CheckKeyState(KEY_0 << 9)) count = 250;
     }
+    ClearZSortObjects();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
-    ListVisible();
+    world_->LateUpdate();  // lists what can be seen
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (state_ == STATE_MAIN) AutoSave();

@@ -68,7 +68,6 @@ class GameForm final : public MyFormBase {
 
     // ---- Ground and buildings are kept as a picture until somebody asks for a new one.
     void UpdateStaticRender() { isUpdateStaticRender_ = true; }
-    void ListVisible();  // what the next picture shows; once after all updates of a frame
     void SetBlur(bool on);
 
     int camX_ = 0, camY_ = 0;

@@ -91,11 +91,6 @@ void GameForm::DrawContents(Graphics& g) {
                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
-void GameForm::ListVisible() {
-    AppData::ClearZSortObjects();
-    world_->LateUpdate();
-}
-
 // While another screen covers the town, its last picture stays.
 bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
     return (!shouldDraw_ && !offscreen.IsEmpty() && !Active()) ||

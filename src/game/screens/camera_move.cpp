@@ -5,6 +5,7 @@
 #include "game/main/game_form.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/view/draw_list.h"
 #include "graphics/graph.h"
 
 namespace game {
@@ -36,7 +37,9 @@ class CameraMove final : public SubForm {
                    Graph::Easing(from_.y, to_.y, length_, frame_, 100)};
         Town().SetCursor(now.x, now.y);
         world_->Send(EventType::CameraTouchDrag, now);
-        Town().ListVisible();
+        Town().UpdateStaticRender();
+        AppData::ClearZSortObjects();
+        world_->LateUpdate();
     }
 
     Pos from_, to_;

@@ -1,0 +1,160 @@
+#include "game/debug/cell_markers.h"
+
+#include <numbers>
+
+#include "base/deref.h"
+#include "base/numbers.h"
+#include "game/combat/area_system.h"
+#include "game/ecs/cell_culling_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+constexpr int kDigits = 99, kLargeDigits = 110;
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+bool IsSeen(Pos p) { return AppData::IsInOffscreen(p.x - 24, p.y - 12, 48, 24); }
+
+void ForEachSeenCell(World& world, auto draw) {
+    const MapComponent& map = world.map();
+    for (int yi = 0; yi < map.height; yi++)
+        for (int xi = 0; xi < map.width; xi++) {
+            const Pos p =
+                AppData::ToScreenPos(world, float(xi * map.stepX), 0, float(yi * map.stepZ), true);
+            if (IsSeen(p)) draw(xi, yi, p);
+        }
+}
+
+void ForEachSeenEntity(World& world, const ComponentFilter& filter, auto draw) {
+    for (Entity& entity : world.GetSubSet(filter))
+        if (const Pos p = AppData::ToScreenPos(&entity, true); IsSeen(p)) draw(entity, p);
+}
+
+void DrawCellBox(Graphics& g, Pos p, int scale) {
+    DrawIsometricBox(g, float(p.x), float(p.y), float(scale * 48 / 100), float(scale * 24 / 100));
+}
+
+void DrawNumber(Graphics& g, int number, Pos p, int anchor = kMiddle, int digits = kDigits) {
+    DrawNumImage(g, number, digits, p.x, p.y, {.anchor = anchor, .sign = false});
+}
+
+}  // namespace
+
+void DrawIsometricBox(Graphics& g, float x, float y, float w, float h) {
+    const Graphics::Corner corners[] = {
+        {x, y - h / 2}, {x + w / 2, y}, {x - w / 2, y}, {x, y + h / 2}};
+    constexpr int kTriangles[] = {0, 1, 2, 1, 3, 2};
+    g.DrawPolygons(nullptr, corners, kTriangles);
+}
+
+void DrawIsometricRect(Graphics& g, float x, float y, float w, float h) {
+    g.DrawLine(x, y - h / 2, x + w / 2, y, 1);
+    g.DrawLine(x + w / 2, y, x, y + h / 2, 1);
+    g.DrawLine(x, y + h / 2, x - w / 2, y, 1);
+    g.DrawLine(x - w / 2, y, x, y - h / 2, 1);
+}
+
+void DrawMapChipRectInfo(Graphics& g, World& world, int scale) {
+    const MapComponent& map = world.map();
+    for (Entity& entity : world.GetSubSet(ComponentType::MapChipRect)) {
+        const MapChipRectComponent& r = entity.mapChipRect();
+        const auto middle = [&](int first, int count) {
+            return float(map.stepX * (first + 1 - count)) +
+                   1.5f * float(map.stepX) * float(count / 2);
+        };
+        const Pos p =
+            AppData::ToScreenPos(world, middle(r.xi, r.width), 0, middle(r.yi, r.height), true);
+        const int w = (2 * map.stepX * r.width - 4) * scale / 100,
+                  h = (map.stepZ * r.height - 4) * scale / 100;
+        if (!AppData::IsInOffscreen(p.x - w / 2, p.y - h / 2, w, h)) continue;
+        constexpr auto kInner = std::numbers::sqrt2_v<float>;
+        g.SetColor(0, 128, 255, 128);
+        DrawIsometricBox(g, float(p.x), float(p.y), float(w), float(h));
+        g.SetColor(255, 255, 255, 128);
+        DrawIsometricRect(g, float(p.x), float(p.y), float(w) / kInner, float(h) / kInner);
+    }
+}
+
+void DrawGatherableInfo(Graphics& g, World& world, int) {
+    ForEachSeenEntity(world, Filter::And(ComponentType::Gatherable), [&](Entity& entity, Pos p) {
+        const auto x = float(p.x), y = float(p.y);
+        g.SetColor(0, 128, 255, 192);
+        g.FillArc(x - 6, y - 3, 12, 6, 0, 360);
+        if (!entity.gatherable().isFree()) {
+            g.SetColor(255, 255, 255);
+            g.DrawArc2(x - 8, y - 4, 16, 8, 0, 360);
+        }
+        const StockComponent* stock = entity.findStock();
+        if (stock && stock->num > 0)
+            DrawNumber(g, stock->num, {p.x, p.y - 3}, kMiddle, kLargeDigits);
+    });
+}
+
+void DrawTerritoryInfo(Graphics& g, World& world, int scale) {
+    const auto* territory = world.GetSystem<TerritorySystem>();
+    if (!territory) return;
+    g.SetColor(0, 255, 128, 64);
+    ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
+        if (territory->IsTerritory(xi, yi)) DrawCellBox(g, p, scale);
+    });
+}
+
+void DrawMapModifyInfo(Graphics& g, World& world, int scale) {
+    ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
+        const auto state = MapSystem::GetModifyState(world, xi, yi);
+        if (state == ModifyState::None) return;
+        g.SetColor(255, state == ModifyState::Serialized ? 128 : 255, 0, 128);
+        DrawCellBox(g, p, scale);
+    });
+}
+
+void DrawMapChipColorInfo(Graphics& g, World& world, int) {
+    ForEachSeenEntity(world, Filter::And(ComponentType::MapChip, ComponentType::Color),
+                      [&](Entity& entity, Pos p) {
+                          const ColorComponent& color = entity.color();
+                          g.SetColor(color.r, color.g, color.b, color.a);
+                          DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
+                      });
+}
+
+void DrawCellInfo(Graphics& g, World& world, int) {
+    const auto* cells = world.GetSystem<CellCullingSystem>();
+    if (!cells) return;
+    ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
+        DrawNumber(g, int(cells->GetCellEntities(xi, yi).size()), p);
+    });
+}
+
+void DrawAreaInfo(Graphics& g, World& world, int) {
+    const auto* areas = world.GetSystem<AreaSystem>();
+    if (!areas) return;
+    ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
+        if (const Entity* area = areas->GetArea(xi, yi); IsAlive(area))
+            DrawNumber(g, area->area().dataId, p);
+    });
+}
+
+void DrawQueueInfo(Graphics& g, World& world, int) {
+    for (Entity& entity : world.GetSubSet(ComponentType::Queue))
+        DrawNumber(g, entity.queue().queueIndex_, AppData::ToScreenPos(&entity, true),
+                   Graphics::ANCHOR_CENTER);
+}
+
+void DrawTriggerInfo(Graphics& g, World& world, int) {
+    ForEachSeenEntity(world, Filter::And(ComponentType::Trigger), [&](Entity& entity, Pos p) {
+        g.SetColor(0, 0, 255, 128);
+        DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
+        DrawNumber(g, entity.trigger().stayingEntitiesNum, p, Graphics::ANCHOR_CENTER);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+"""Kills the game while it saves, again and again: killed.py PROGRAM CONTENT TIMES. Each time the realm must be there."""
+import random
+import subprocess
+import sys
+import tempfile
+import time
+import pathlib
+
+program, content, times = sys.argv[1], sys.argv[2], int(sys.argv[3])
+NEW = '''wait 140
+tap 120 286
+wait 10
+tap 118 307
+wait 60
+''' + 'tap 120 150\nwait 50\n' * 6 + 'expect form 1\n'
+CONTINUE = 'wait 140\ntap 120 286\nwait 60\nexpect form 1\n'
+SAVE = 'tap 54 18\nwait 10\nexpect screen 10\ntap 70 91\nwait 10\nkey Return\nwait 5\nkey Escape\nwait 10\n'
+
+
+def play(folder, script, **options):
+    path = pathlib.Path(folder) / 'script.txt'
+    path.write_text(script)
+    return subprocess.Popen([program, '--lang', 'en', '--size', '480x854', '--content', content, '--data', folder, '--play', path],
+                            stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, **options)
+
+
+def expect(process):
+    errors = process.communicate()[1]
+    if process.returncode:
+        sys.exit(errors)
+
+
+with tempfile.TemporaryDirectory() as folder:
+    expect(play(folder, NEW + SAVE + 'expect clean\n'))
+    begin = time.monotonic()
+    expect(play(folder, CONTINUE + SAVE + 'expect clean\n'))
+    once = time.monotonic() - begin
+    for i in range(times):
+        game = play(folder, CONTINUE + SAVE * 200)
+        time.sleep(once * random.uniform(.5, 2))                  # it saves for much longer than that
+        if game.poll() is not None:
+            sys.exit(f'the game ended by itself: {game.communicate()[1]}')
+        game.kill()
+        game.communicate()
+        expect(play(folder, CONTINUE + 'expect clean\n'))
+print(f'killed {times} times, the realm was always there')

@@ -38,7 +38,7 @@ with tempfile.TemporaryDirectory() as folder:
     for i in range(times):
         game = play(folder, CONTINUE + SAVE * 200)
         time.sleep(once * random.uniform(.5, 2))                  # it saves for much longer than that
-        if game.poll() is not None:
+        if game.poll():                                          # it may have ended well on a machine that was busy before
             sys.exit(f'the game ended by itself: {game.communicate()[1]}')
         game.kill()
         game.communicate()

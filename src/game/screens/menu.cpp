@@ -75,10 +75,10 @@ class Menu final : public SubForm {
             g, 24, 78,
             [&](int index, int x, int y) {
                 DrawSprite(g, com, kRowPicture, float(x), float(y));
-                g.SetColor(AppData::ColorWhite);
-                g.DrawStringBold2(rows_[size_t(index)].label, float(x + 47), float(y + 12),
-                                  AppData::ColorBlack,
-                                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                g.SetColor(AppData::ColorBlack);
+                g.DrawStringBold(rows_[size_t(index)].label, float(x + 47), float(y + 12),
+                                 AppData::ColorWhite,
+                                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
             },
             5);
     }

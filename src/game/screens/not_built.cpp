@@ -1,13 +1,16 @@
 #include "game/screens/open.h"
 
 #include "game/screens/sub_form.h"
+#include "language/language.h"
 
 // Screens that nobody has built yet name themselves and close. Whoever builds one takes its line
 // away.
 namespace game {
 namespace {
 
-SubFormRef NotBuilt(std::string_view name) { return MakeDialog(fmt::format("{}", name)); }
+SubFormRef NotBuilt(std::string_view factory) {
+    return MakeDialog(Language::LT("まだ準備中です。\n(<0>)", factory));
+}
 
 }  // namespace
 

@@ -59,13 +59,6 @@ std::vector<std::string> SplitKeeping(std::string_view text, char separator) {
     }
 }
 
-std::string Join(const std::vector<std::string>& cells, char separator) {
-    std::string text;
-    for (size_t i = 0; i < cells.size(); i++)
-        text += (i ? std::string(1, separator) : "") + cells[i];
-    return text;
-}
-
 std::string CleanCode(std::string code) {
     std::erase_if(code, [](char c) { return !(c == '-' || (c | 32) >= 'a') || (c | 32) > 'z'; });
     size_t dash = code.find('-');
@@ -167,9 +160,9 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
             auto to = from + std::min(long(record.from.size()), cells.end() - from);
             cells.insert(cells.erase(from, to), record.to->begin(), record.to->end());
         }
-        lines[size_t(row)] = Join(cells, '\t');
+        lines[size_t(row)] = fmt::to_string(fmt::join(cells, "\t"));
     }
-    text = Join(lines, '\n');
+    text = fmt::to_string(fmt::join(lines, "\n"));
     return {text.begin(), text.end()};
 }
 

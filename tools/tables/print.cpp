@@ -19,9 +19,7 @@ namespace game {
 namespace {
 
 std::string Joined(const std::vector<std::string>& parts, std::string_view between) {
-    std::string text;
-    for (const std::string& part : parts) text.append(text.empty() ? "" : between).append(part);
-    return text;
+    return fmt::to_string(fmt::join(parts, between));
 }
 
 // Numbers back into the words of the sheets.

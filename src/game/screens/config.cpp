@@ -57,8 +57,7 @@ class Config final : public SubForm {
         if (canvas_->CheckKeyRepeat(KEY_DOWN)) Select((select_ + 1) % kCount);
 
         const Row& row = kRows[select_];
-        int count = std::max(CountChoices(row), 0);
-        if (count == 0) count = kLevels;
+        int choices = CountChoices(row), count = choices ? choices : kLevels;
         int value = Settings::Get(row.type);
         if (canvas_->CheckKeyRepeat(KEY_RIGHT))
             Settings::Set(row.type, (value + 1) % count);

@@ -20,7 +20,7 @@ TEST_CASE("a robot plays the game") {
     options.content = std::getenv("CONTENT_DIR");
     options.data = folder.Path();
     options.language = "en";
-    int seed = number("SEED", 1), left = number("ACTIONS", 50000), visits = 0;
+    int seed = number("SEED", 1), left = number("ACTIONS", 50000), visits = 0, frames = 0;
     for (; left > 0; visits++, seed++) {
         CAPTURE(seed);
         CAPTURE(left);
@@ -29,7 +29,8 @@ TEST_CASE("a robot plays the game") {
         CHECK(host.Run(program) == 0);
         CHECK(host.StuckOn() == "");
         left = host.ActionsLeft();
+        frames += host.Frames();
         MESSAGE(host.Touched() << " regions");
     }
-    MESSAGE(visits << " visits");
+    MESSAGE(visits << " visits, " << frames << " frames");
 }

@@ -72,9 +72,7 @@ def window(w, h, head=8, stage=0):
     """Linen in rope. A board at the top carries the title; a stage below, who speaks."""
     a = frame(w, h)
     if head is not None:
-        put(a, plank(w - 36, 19, 'wood'), 18, head - 3)
-        for x in (26, w - 28):                                # hung up on two cords
-            a[max(head - 3, 0):head - 1, x:x + 2] = C['sand1']
+        put(a, plank(w - 8, 20, 'wood'), 4, head - 4)
     if stage:
         a[h - stage:h - 4, 4:-4] = C['sand1']
         a[h - stage, 4:-4] = C['wood1']

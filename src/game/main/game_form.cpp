@@ -24,6 +24,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
+#include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
 #include "game/progress/event_system.h"
 #include "game/screens/open.h"
@@ -94,9 +95,11 @@ bool GameForm::Init() {
 
 void GameForm::EnterWorld() {
     world_ = &Worlds::Instance().Main;
-    if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
+    const bool isNew = !world_->isLoaded();
+    if (isNew) CreateRealm(*world_, Get().mapSize);
     SaveRecorder::WorldStep step;
     world_->Init();
+    if (isNew) world_->GetSystem<GrowSystem>()->GrowWild();
 }
 
 void GameForm::ChangeState(int state) {

@@ -24,7 +24,6 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
-#include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
 #include "game/progress/event_system.h"
 #include "game/screens/open.h"
@@ -95,11 +94,9 @@ bool GameForm::Init() {
 
 void GameForm::EnterWorld() {
     world_ = &Worlds::Instance().Main;
-    const bool isNew = !world_->isLoaded();
-    if (isNew) CreateRealm(*world_, Get().mapSize);
+    if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
     SaveRecorder::WorldStep step;
     world_->Init();
-    if (isNew) world_->GetSystem<GrowSystem>()->GrowWild();
 }
 
 void GameForm::ChangeState(int state) {

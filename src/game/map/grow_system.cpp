@@ -133,11 +133,6 @@ void GrowSystem::Update(int) {
     for (int group = 0; group < GROUPS; group++) Grow(group);
 }
 
-void GrowSystem::GrowWild() {
-    for (int group = 0; group < GROUPS; group++)
-        for (int i = GetTerritoryMaxPlacableChipNum(group) * 3 / 4; i > 0; i--) Grow(group);
-}
-
 void GrowSystem::RipenFarms() {
     using namespace ComponentType;
     for (Entity& farm : world_.GetSubSet(Filter::And(MapChip, Facility))) {

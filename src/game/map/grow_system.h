@@ -22,8 +22,6 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
     void Init(World& world) override;
     int interval() const override { return 80; }
     void Update(int frameCount) override;
-    // What grew before anybody came ashore: most of what the land may carry.
-    void GrowWild();
     void Pause(bool pauseStatus) override { SetEnabled(!pauseStatus); }
     void Serialize(SaveWriter& out) override;
     void Deserialize(SaveReader& in) override;

@@ -130,7 +130,10 @@ int GrowSystem::GetTerritoryMaxPlacableChipNum(int group) const {
 void GrowSystem::Update(int) {
     farmFrame_ = (farmFrame_ + 1) % INT_MAX;
     if (farmFrame_ % 5 == 0) RipenFarms();
-    for (int group = 0; group < GROUPS; group++) Grow(group);
+    for (int group = 0; group < GROUPS; group++)
+        if (Entity* nature = Grow(group))
+            nature->AddModifyAnimation(
+                {.type = ModifyAnimationComponent::Type::Pop, .scaleY = 0.25f, .maxFrame = 20});
 }
 
 void GrowSystem::RipenFarms() {
@@ -155,24 +158,27 @@ void GrowSystem::RipenFarms() {
     }
 }
 
-void GrowSystem::Grow(int group) {
+Entity* GrowSystem::Grow(int group) {
     Entities& candidates = territoryEmptyChipLists_[size_t(group)];
     if (candidates.empty() || GetTerritoryPlacedRate(group) >= GetTerritoryMaxPlacableRate(group))
-        return;
+        return nullptr;
     const size_t at = size_t(Random::Rand(int(candidates.size())));
     Entity* chip = candidates[at];
-    const auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
+    const auto drop = [&]() -> Entity* {
+        candidates.erase(candidates.begin() + ptrdiff_t(at));
+        return nullptr;
+    };
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
     if (group == 0 &&
         Deref(world_.GetSystem<TownSystem>()).IsTownTerritory(chip->cell().xi, chip->cell().yi))
-        return;
+        return nullptr;
     const TerrainData& ground = chip->mapChip().GetData().terrainData();
     if (ground.type == -1 || ground.category != TerrainData::CATEGORY_TERRAIN ||
         !ground.Check(TerrainData::FLAG_GROW_NATURE))
         return drop();
 
     const TerrainData* data = ChooseNature(ground, chip->image().texIds[0]);
-    if (!data) return;
+    if (!data) return nullptr;
     const CellComponent& cell = chip->cell();
     const MapComponent& map = world_.map();
     Entity& nature = world_.CreateNature(cell.xi, cell.yi, chip->position().y,
@@ -180,11 +186,10 @@ void GrowSystem::Grow(int group) {
                                          map.stepZ, data->Check(TerrainData::FLAG_ANIMATION));
     nature.AddGatherable(kLies);
     CellSystem::AddChild(chip, &nature);
-    nature.AddModifyAnimation(
-        {.type = ModifyAnimationComponent::Type::Pop, .scaleY = 0.25f, .maxFrame = 20});
     drop();
     territoryPlacedChipLists_[size_t(group)].push_back(chip);
     world_.Send(EventType::GrowNature, &nature);
+    return &nature;
 }
 
 void GrowSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {

@@ -44,8 +44,7 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
   private:
     void Saved(auto& io);
     void RipenFarms();
-    void Grow(int group);
-    bool GrowOn(Entity& chip);
+    Entity* Grow(int group);  // null: nothing grew
 
     void OnChangeMapChip(const ChangeMapChipEventArgs& change);
     void OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes);

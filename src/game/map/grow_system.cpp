@@ -130,10 +130,7 @@ int GrowSystem::GetTerritoryMaxPlacableChipNum(int group) const {
 void GrowSystem::Update(int) {
     farmFrame_ = (farmFrame_ + 1) % INT_MAX;
     if (farmFrame_ % 5 == 0) RipenFarms();
-    for (int group = 0; group < GROUPS; group++)
-        if (Entity* nature = Grow(group))
-            nature->AddModifyAnimation(
-                {.type = ModifyAnimationComponent::Type::Pop, .scaleY = 0.25f, .maxFrame = 20});
+    for (int group = 0; group < GROUPS; group++) Grow(group);
 }
 
 void GrowSystem::RipenFarms() {
@@ -158,27 +155,24 @@ void GrowSystem::RipenFarms() {
     }
 }
 
-Entity* GrowSystem::Grow(int group) {
+void GrowSystem::Grow(int group) {
     Entities& candidates = territoryEmptyChipLists_[size_t(group)];
     if (candidates.empty() || GetTerritoryPlacedRate(group) >= GetTerritoryMaxPlacableRate(group))
-        return nullptr;
+        return;
     const size_t at = size_t(Random::Rand(int(candidates.size())));
     Entity* chip = candidates[at];
-    const auto drop = [&]() -> Entity* {
-        candidates.erase(candidates.begin() + ptrdiff_t(at));
-        return nullptr;
-    };
+    const auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
     if (group == 0 &&
         Deref(world_.GetSystem<TownSystem>()).IsTownTerritory(chip->cell().xi, chip->cell().yi))
-        return nullptr;
+        return;
     const TerrainData& ground = chip->mapChip().GetData().terrainData();
     if (ground.type == -1 || ground.category != TerrainData::CATEGORY_TERRAIN ||
         !ground.Check(TerrainData::FLAG_GROW_NATURE))
         return drop();
 
     const TerrainData* data = ChooseNature(ground, chip->image().texIds[0]);
-    if (!data) return nullptr;
+    if (!data) return;
     const CellComponent& cell = chip->cell();
     const MapComponent& map = world_.map();
     Entity& nature = world_.CreateNature(cell.xi, cell.yi, chip->position().y,
@@ -186,10 +180,11 @@ Entity* GrowSystem::Grow(int group) {
                                          map.stepZ, data->Check(TerrainData::FLAG_ANIMATION));
     nature.AddGatherable(kLies);
     CellSystem::AddChild(chip, &nature);
+    nature.AddModifyAnimation(
+        {.type = ModifyAnimationComponent::Type::Pop, .scaleY = 0.25f, .maxFrame = 20});
     drop();
     territoryPlacedChipLists_[size_t(group)].push_back(chip);
     world_.Send(EventType::GrowNature, &nature);
-    return &nature;
 }
 
 void GrowSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {

@@ -44,7 +44,7 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
   private:
     void Saved(auto& io);
     void RipenFarms();
-    Entity* Grow(int group);  // null: nothing grew
+    void Grow(int group);
 
     void OnChangeMapChip(const ChangeMapChipEventArgs& change);
     void OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes);

@@ -1,20 +1,15 @@
 #include "game/screens/open.h"
 
-#include <fmt/format.h>
-
-#include "base/config.h"
 #include "game/screens/sub_form.h"
 #include "language/language.h"
 
-// Screens that nobody has built yet say so and close; developers read which one it was. Whoever
-// builds one takes its line away.
+// Screens that nobody has built yet name themselves and close. Whoever builds one takes its line
+// away.
 namespace game {
 namespace {
 
 SubFormRef NotBuilt(std::string_view factory) {
-    std::string text(Language::LT("まだ準備中です。\n鍵を探しています。"));
-    if (Config::DEBUG) text += fmt::format("\n({})", factory);
-    return MakeDialog(text);
+    return MakeDialog(Language::LT("まだ準備中です。\n鍵を探しています。\n(<0>)", factory));
 }
 
 }  // namespace

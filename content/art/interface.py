@@ -39,7 +39,7 @@ def rounded(a, n=1):
     return a
 
 
-def plank(w, h, ramp='wood', k=1):
+def plank(w, h, ramp='wood', k=1, nails=True):
     """A board for light words."""
     a = np.full((h, w), tone(ramp, k))
     a[1] = tone(ramp, k + 1)
@@ -49,7 +49,7 @@ def plank(w, h, ramp='wood', k=1):
                                                              tone(ramp, k), a[y, 6 + y * 7 % 13:w - 8 - y * 5 % 17])
     a[[0, -1]] = C['ink0']
     a[:, [0, -1]] = C['ink0']
-    if w > 24:
+    if nails and w > 24:
         a[h // 2 - 1:h // 2 + 1, [4, -5]] = tone(ramp, k + 2)
     return rounded(a)
 
@@ -72,7 +72,7 @@ def window(w, h, head=8, stage=0):
     """Linen in rope. A board at the top carries the title; a stage below, who speaks."""
     a = frame(w, h)
     if head is not None:
-        put(a, plank(w - 8, 20, 'wood'), 4, head - 4)
+        put(a, plank(w - 8, 20, nails=False), 4, head - 4)
     if stage:
         a[h - stage:h - 4, 4:-4] = C['sand1']
         a[h - stage, 4:-4] = C['wood1']

@@ -54,6 +54,8 @@ wait 70
 key Return
 wait 5
 expect form 1
+expect start
+wait 1
 )";
 
 // All that one frame of the town costs, but for the graphics processor.
@@ -62,7 +64,7 @@ void ShowTown(benchmark::State& state) {
     options.content = std::getenv("CONTENT_DIR");
     options.size = {480, 854};
     options.language = "en";
-    StopwatchHost host(options, (std::string(kToTown) + "expect start\nwait 1").c_str(), state);
+    StopwatchHost host(options, kToTown, state);
     game::Main program;
     host.Run(program);
 }

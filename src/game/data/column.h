@@ -28,10 +28,9 @@ struct Meaning {
 
 // One column of a table: the reader, the printer, the packer and the checker all go by it.
 struct Column {
-    template <class R>
-    using FieldOf = std::variant<std::monostate, int R::*, bool R::*, std::string R::*, Ints R::*,
-                                 Ints2 R::*, Ints3 R::*, Texts R::*>;
-    using Field = FieldOf<BaseData>;
+    using Field =
+        std::variant<std::monostate, int BaseData::*, bool BaseData::*, std::string BaseData::*,
+                     Ints BaseData::*, Ints2 BaseData::*, Ints3 BaseData::*, Texts BaseData::*>;
 
     const char* name;
     Field field;  // where the record keeps it; nowhere for a cell that is passed over

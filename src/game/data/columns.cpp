@@ -53,51 +53,31 @@
 namespace game {
 namespace {
 
-template <class R>
-struct ColumnIn {
-    const char* name;
-    Column::FieldOf<R> field;
-    Meaning meaning = {};
-};
-
-template <class R, class T>
-T BaseData::*Erased(T R::*field) {
-    return static_cast<T BaseData::*>(field);
-}
-
-template <class R>
-List<Column> Of(std::initializer_list<ColumnIn<R>> columns) {
-    List<Column> all;
-    for (const ColumnIn<R>& column : columns) {
-        Column::Field field = std::visit(
-            []<class Member>(Member member) -> Column::Field {
-                if constexpr (std::is_same_v<Member, std::monostate>)
-                    return member;
-                else
-                    return Erased(member);
-            },
-            column.field);
-        all.push_back({column.name, field, column.meaning});
-    }
-    return all;
+// A field of R, which it may have from another base than BaseData
+template <class R, class Owner, class T>
+constexpr Column::Field Of(T Owner::*field) {
+    T R::*own = field;
+    return static_cast<T BaseData::*>(own);
 }
 
 template <class E>
-Meaning Values() {
+constexpr Meaning Values() {
     return {Meaning::Value, -1, ValueNames<E>(), {}};
 }
 template <class E, size_t first = 0>
-Meaning Bits() {
+constexpr Meaning Bits() {
     return {Meaning::Bits, -1, BitNames<E, first>(), {}};
 }
-Meaning One(std::span<const NamedValue> names) { return {Meaning::Value, -1, names, {}}; }
-Meaning To(int dataType) { return {Meaning::Record, dataType, {}, {}}; }
-Meaning RowsOf(int dataType) { return {Meaning::First, dataType, {}, {}}; }
-const Meaning Term{Meaning::Term, -1, ValueNames<Script::Type>(), {}};
-const Meaning Command{Meaning::Command, -1, ValueNames<Script::Type>(), {}};
+constexpr Meaning One(std::span<const NamedValue> names) { return {Meaning::Value, -1, names, {}}; }
+constexpr Meaning To(int dataType) { return {Meaning::Record, dataType, {}, {}}; }
+constexpr Meaning RowsOf(int dataType) { return {Meaning::First, dataType, {}, {}}; }
+constexpr Meaning Term{Meaning::Term, -1, ValueNames<Script::Type>(), {}};
+constexpr Meaning Command{Meaning::Command, -1, ValueNames<Script::Type>(), {}};
 
 // An array with an item for each of these.
-Meaning By(std::span<const NamedValue> places) { return {Meaning::Plain, -1, {}, places}; }
+constexpr Meaning By(std::span<const NamedValue> places) {
+    return {Meaning::Plain, -1, {}, places};
+}
 constexpr auto kParams = ValueNames<Param::Id>();
 constexpr auto kStats = kParams.subspan(Param::HP, 13);
 constexpr auto kPoints = kParams.subspan(0, Param::MagicStone + 1);
@@ -116,18 +96,17 @@ constexpr NamedValue kPlots[] = {{"S", 0}, {"M", 1}, {"L", 2}, {"XL", 3}};
 
 }  // namespace
 
-#define C(column, ...) \
-    { #column, &R::column __VA_OPT__(, ) __VA_ARGS__ }
+// clang-format off
+#define C(column, ...) { #column, Of<R>(&R::column) __VA_OPT__(,) __VA_ARGS__ }
 #define TABLE(record, ...)                               \
     template <>                                          \
     std::span<const Column> ColumnsOf<record>() {        \
         using R = record;                                \
-        static const List<Column> columns = __VA_ARGS__; \
+        static constexpr Column columns[] = __VA_ARGS__; \
         return columns;                                  \
     }
 
-// clang-format off
-TABLE(SkillData, Of<R>({
+TABLE(SkillData, {
     C(id), C(name), C(category, Values<R::Category>()), C(type, Values<R::Type>()), C(value),
     C(count), C(shootingRange), C(searchingRange), C(range), C(minMp), C(maxMp),
     C(motion, One(kMotions)), C(requiredEquipType, Values<EquipData::Type>()), C(res), C(img),
@@ -135,47 +114,46 @@ TABLE(SkillData, Of<R>({
     C(currency, Values<AppData::Currency>()), C(prices, By(kTargets)), C(copperCoinExchangeRateNum),
     C(craftTermStudioLevel), C(craftTermIntelligence), C(craftTimeSeconds), C(explain),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-template <class R>
-static List<Column> TextGachaColumns() {
-    return Of<R>({C(id), C(startMonth), C(startDate), C(finishMonth), C(finishDate), C(explain),
-                  C(groupRateTable), C(rankRates), C(groupSRankExtraRate)});
+#define TEXT_GACHA {                                                                  \
+    C(id), C(startMonth), C(startDate), C(finishMonth), C(finishDate), C(explain),    \
+    C(groupRateTable), C(rankRates), C(groupSRankExtraRate)                           \
 }
-TABLE(GachaFriendData, TextGachaColumns<R>())
-TABLE(GachaItemData, TextGachaColumns<R>())
-TABLE(GachaEquipData, TextGachaColumns<R>())
-TABLE(GachaChipData, TextGachaColumns<R>())
+TABLE(GachaFriendData, TEXT_GACHA)
+TABLE(GachaItemData, TEXT_GACHA)
+TABLE(GachaEquipData, TEXT_GACHA)
+TABLE(GachaChipData, TEXT_GACHA)
 
-TABLE(GuerrillaData, Of<R>({
+TABLE(GuerrillaData, {
     C(id), C(date), C(hour), C(terrain)
-}))
+})
 
-TABLE(PvPBattleData, Of<R>({
+TABLE(PvPBattleData, {
     C(id), C(title), C(levelUpBorder), C(levelDownBorder), C(plusPointBase), C(minusPointBase),
     C(bonusItem, Command)
-}))
+})
 
-TABLE(HintsData, Of<R>({
+TABLE(HintsData, {
     C(id), C(text), C(rate), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(SurveyData, Of<R>({
+TABLE(SurveyData, {
     C(id), C(name), C(res), C(img), C(imgU), C(imgV), C(maxEarnableRewardCount), C(rewardType),
     C(rewardTreasureId, To(DataTypes::Treasure)), C(minCost), C(maxCost), C(minHearts),
     C(maxHearts), C(minSuccessRate), C(maxSuccessRate), C(jobGroupId, To(DataTypes::JobGroup)),
     C(minAdditionTimeSeconds), C(maxAdditionTimeSeconds), C(cooldownTimeSeconds), C(terrain),
     C(minAreaLevel), C(costToEarnRewardUsingDia), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(RankData, Of<R>({
+TABLE(RankData, {
     C(id), C(rank), C(exp), C(rankupTimeSeconds), C(maxResidents), C(staminaPumpCapacity),
     C(staminaCapacity), C(staminaProductTimeSeconds), C(bonusCoin), C(maxDangeons), C(maxEnemies),
     C(maxDangeonsEnemies), C(maxTreasureCapacity), C(maxItemCapacity),
     C(maxWarehouseNums, By(kStores))
-}))
+})
 
-TABLE(MonsterData, Of<R>({
+TABLE(MonsterData, {
     C(id), C(name), C(res), C(img), C(type, Values<R::Type>()), C(size, Values<R::Size>()),
     C(group), C(parameters, By(kMonsterStats)), C(exps, By(kStats)), C(saleCond, Term), C(terrain),
     C(areaLevelMin), C(areaLevelMax), C(dropDataType, Values<R::DropDataType>()), C(dropDataId),
@@ -183,18 +161,18 @@ TABLE(MonsterData, Of<R>({
     C(hatchCategory), C(minHatchBasis), C(maxHatchBasis), C(allyExpRate),
     C(skillId, To(DataTypes::Skill)), C(skillAdditionItemId, To(DataTypes::Item)), C(bossComment),
     C(silverPrice), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(AreaData, Of<R>({
+TABLE(AreaData, {
     C(id), C(initState, Values<R::State>()), C(terrain), C(group), C(level), C(bossLevel),
     C(extraStamina), C(boss, To(DataTypes::Monster)), C(followersNum),
     C(rewardType, Values<R::RewardType>()), C(jobId, To(DataTypes::Job)), C(gender),
     C(treasureId, To(DataTypes::Treasure)), C(secretChipId, To(DataTypes::MapChip)),
     C(materialPoints, By(kPoints)), C(townExpEnemy), C(townExpCloud),
     C(dungeonId, To(DataTypes::Dungeon)), C(comment)
-}))
+})
 
-TABLE(FacilityData, Of<R>({
+TABLE(FacilityData, {
     C(id), C(type, Values<MapChipData::Category>()), C(exp), C(minCosts, By(kPoints)),
     C(maxCosts, By(kPoints)), C(prices, By(kTargets)), C(dataId),
     C(combinatoin, Values<R::Combination>()), C(parentChipId, To(DataTypes::MapChip)),
@@ -215,47 +193,47 @@ TABLE(FacilityData, Of<R>({
     C(craftTimeSeconds), C(attackPriority), C(maxUseCountOneDay), C(craftGroup), C(explain),
     C(hintEvent, To(DataTypes::Event)), C(evolutionChipId, To(DataTypes::MapChip)),
     C(vehicleId, To(DataTypes::Vehicle)), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(TalkData, Of<R>({
+TABLE(TalkData, {
     C(id), C(charaId, To(DataTypes::Chara)), C(text)
-}))
+})
 
-TABLE(GachaJobData, Of<R>({
+TABLE(GachaJobData, {
     C(id), C(startMonth), C(startDate), C(finishMonth), C(finishDate), C(explain),
     C(groupRateTable), C(rankRates), C(groupSRankExtraRate)
-}))
+})
 
-TABLE(TutorialData, Of<R>({
+TABLE(TutorialData, {
     C(id), C(explains), C(startTermScript, Term), C(endTermScript, Term),
     C(firstTouchScript, Command), C(everyTouchScript, Command),
     C(targetType, Values<R::TargetType>()), C(targetValue)
-}))
+})
 
-TABLE(MapChipData, Of<R>({
+TABLE(MapChipData, {
     C(id), C(type, Values<R::Type>()), C(category, Values<R::Category>()), C(tab, One(kTabs)),
     C(sortId), C(group), C(rank), C(gachaEarnNum), C(name), C(res), C(img), C(seb), C(frame),
     C(iconU), C(iconV), C(relatedDataType, Values<R::RelatedDataType>()), C(relatedDataId),
     C(height), C(movementCost), C(targetCost), C(layer, Values<R::Layer>()),
     C(rotation, Values<R::Rotation>()), C(sizeWidth), C(sizeHeight), C(unitWidth), C(unitHeight),
     C(moveSpeedRate), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(EventMessageData, Of<R>({
+TABLE(EventMessageData, {
     C(id), C(type), C(title), C(text), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(SlotData, Of<R>({
+TABLE(SlotData, {
     C(id), C(name), C(type), C(rate), C(execScript, Command), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(CollectionData, Of<R>({
+TABLE(CollectionData, {
     C(id), C(category, Values<R::Category>()), C(name), C(res), C(seb), C(iconU), C(iconV),
     C(silverPrice), C(craftTermStudioLevel), C(craftTermIntelligence), C(craftTimeSeconds),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(ItemData, Of<R>({
+TABLE(ItemData, {
     C(id), C(name), C(category, Values<R::Category>()), C(type, Values<R::Type>()), C(sortId),
     C(group), C(craftGroup), C(rank), C(requireLevel), C(iconU), C(iconV),
     C(currency, Values<AppData::Currency>()), C(prices, By(kTargets)), C(copperCoinExchangeRateNum),
@@ -263,44 +241,44 @@ TABLE(ItemData, Of<R>({
     C(bonusMinValue), C(bonusMaxValue), C(eggBonusType), C(eggBonusValue), C(eggBonusExp),
     C(eggBonusTime), C(relatedDataId), C(billingId), C(craftTermStudioLevel),
     C(craftTermIntelligence), C(craftTimeSeconds), C(initNum), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(TrophyData, Of<R>({
+TABLE(TrophyData, {
     C(id), C(name), C(iconU), C(iconV), C(findScript, Term), C(termScript, Term),
     C(rewardType, Values<R::RewardType>()), C(rewardId, To(DataTypes::Item)), C(num),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(TerrainData, Of<R>({
+TABLE(TerrainData, {
     C(id), C(type), C(category, Values<R::Category>()), C(natureId, To(DataTypes::Terrain)),
     C(natureGroupId), C(res), C(img), C(seb), C(frame), C(res2), C(shoesImg), C(dataId),
     C(weaponId, To(DataTypes::Equip)), C(materialPoints, By(kPoints)), C(monsterGroupId),
     C(dropGroupId), C(materialDropRate), C(itemDropRate), C(minDropNum), C(maxDropNum), C(hp),
     C(appearRate), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(MaterialData, Of<R>({
+TABLE(MaterialData, {
     C(id), C(name), C(type, One(kStores)), C(res), C(imgs), C(seb), C(groupId)
-}))
+})
 
-TABLE(CharaData, Of<R>({
+TABLE(CharaData, {
     C(id), C(name), C(type, Values<R::Type>()), C(dataId), C(res), C(img), C(imgU), C(imgV),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(SpecialBossData, Of<R>({
+TABLE(SpecialBossData, {
     C(id), C(title), C(level), C(bossLevel), C(difficulty), C(boss, To(DataTypes::Monster)),
     C(enemyTable, RowsOf(DataTypes::Monster)), C(rewardGroupId), C(AppearTerm, Term),
     C(chipId, To(DataTypes::MapChip)), C(comment)
-}))
+})
 
-TABLE(ExchangeData, Of<R>({
+TABLE(ExchangeData, {
     C(id), C(category, Values<R::Category>()), C(srcEquipId, To(DataTypes::Equip)),
     C(dstEquipId, To(DataTypes::Equip)), C(initRequiredNum), C(requiredNumRisingNum),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(TreasureData, Of<R>({
+TABLE(TreasureData, {
     C(id), C(name), C(res), C(img), C(group), C(minLevel), C(maxLevel), C(hp), C(rank), C(week),
     C(equipId1, To(DataTypes::Equip)), C(equipRate1), C(equipNum1),
     C(equipId2, To(DataTypes::Equip)), C(equipRate2), C(equipNum2),
@@ -311,61 +289,61 @@ TABLE(TreasureData, Of<R>({
     C(valuableId, To(DataTypes::Valuable)), C(valuableRate), C(valuableNum),
     C(skillId, To(DataTypes::Skill)), C(skillRate), C(skillNum), C(jobId, To(DataTypes::Job)),
     C(jobRate), C(jobNum), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(JobGroupData, Of<R>({
+TABLE(JobGroupData, {
     C(id), C(name), C(equipAffinity, By(kEquipTypes)), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(WallData, Of<R>({
+TABLE(WallData, {
     C(id), C(type, Values<R::Type>()), C(res), C(img), C(seb)
-}))
+})
 
-TABLE(WarehouseData, Of<R>({
+TABLE(WarehouseData, {
     C(id), C(materialType, One(kStores)),
     C(dataStructure, Values<R::DataStructure>()), C(capacity), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(DungeonData, Of<R>({
+TABLE(DungeonData, {
     C(id), C(name), C(distance), C(minExtraLv), C(maxExtraLv), C(defeatCountMaxExtraLv),
     C(enemyRate), C(treasureRate), C(minEnemyHitCount), C(maxEnemyHitCount), C(minTreasureHitCount),
     C(maxTreasureHitCount), C(monsterTerrain), C(enemyTable, RowsOf(DataTypes::Monster)),
     C(treasureTable, RowsOf(DataTypes::Treasure)), C(boss, To(DataTypes::Monster)),
     C(rewardTreasure, To(DataTypes::Treasure)), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(EventData, Of<R>({
+TABLE(EventData, {
     C(id), C(onceLimit), C(termScript, Term), C(execScript, Command)
-}))
+})
 
-TABLE(ManualData, Of<R>({
+TABLE(ManualData, {
     C(id), C(texts)
-}))
+})
 
-TABLE(CampaignData, Of<R>({
+TABLE(CampaignData, {
     C(id), C(name), C(sortId), C(periodOfTime), C(bonusScript, Command), C(clearTerm, Term)
-}))
+})
 
-TABLE(ExpData, Of<R>({
+TABLE(ExpData, {
     C(id), {"level", {}}, C(exp), C(hatchTimeSeconds)
-}))
+})
 
-TABLE(ItemGroupData, Of<R>({
+TABLE(ItemGroupData, {
     C(id), C(items, RowsOf(DataTypes::Item))
-}))
+})
 
-TABLE(JobData, Of<R>({
+TABLE(JobData, {
     C(id), C(name), C(type, Values<R::Type>()), C(category, Values<R::Category>()),
     C(group, To(DataTypes::JobGroup)), C(recruitCost), C(saleCount), C(restockCopperCoinCost),
-    C(saleCond, Term), {"jobRank", &R::rank}, C(initRecruitChancesNum), C(resHead), C(imgHeads),
+    C(saleCond, Term), {"jobRank", Of<R>(&R::rank)}, C(initRecruitChancesNum), C(resHead), C(imgHeads),
     C(resBody), C(imgBodys), C(resHand), C(imgHands), C(resFoot), C(imgFoots),
     C(weapon, To(DataTypes::Equip)), C(shield, To(DataTypes::Equip)), C(life), C(slotsNum),
     C(searchingRange), C(dispatchExploreRange), C(cloudDispelRange), C(conquestExtraCost),
     C(dispatchExtraCost), C(parameters, By(kStats)), C(skills, To(DataTypes::Skill)), C(explain),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(HouseData, Of<R>({
+TABLE(HouseData, {
     C(id), C(type, Values<R::Type>()), C(category, Values<R::Category>()), C(name),
     C(costs, By(kPoints)), C(jobGroup, To(DataTypes::JobGroup)),
     C(jobCategory, Values<JobData::Category>()), C(capacity, By(kPlots)),
@@ -377,63 +355,63 @@ TABLE(HouseData, Of<R>({
     C(craftCategory, Values<R::CraftCategory>()), C(craftType, Values<R::CraftType>()),
     C(materialType, One(kStores)), C(materialPoint), C(openingHour), C(closingHour),
     C(equipExpType, Values<R::EquipExpType>()), C(jobRank), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(EquipData, Of<R>({
+TABLE(EquipData, {
     C(id), C(name), C(category, Values<R::Category>()), C(type, Values<R::Type>()), C(sortId),
     C(group), C(rank), C(res), C(img), C(motion, One(kMotions)), C(iconU), C(iconV),
     C(unlockEquip, To(DataTypes::Equip)), C(expRate), C(attribute), C(parameters, By(kStats)),
     C(shootingRange), C(currency, Values<AppData::Currency>()), C(mixBonusExp),
     C(prices, By(kTargets)), C(copperCoinExchangeRateNum), C(productCost), C(craftTermStudioLevel),
     C(craftTermIntelligence), C(craftTimeSeconds), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(ValuableData, Of<R>({
+TABLE(ValuableData, {
     C(id), C(name), C(type), C(sortId), C(rank), C(iconU), C(iconV), C(saleTerm, Term),
     C(coinPrice), C(buyTerm, Term), C(explain), C(bonusCategory, Values<R::BonusCategory>()),
     C(bonusType, Values<R::BonusType>()), C(bonusMinValue), C(bonusMaxValue),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(NameData, Of<R>({
+TABLE(NameData, {
     C(id), C(name), C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(BalloonData, Of<R>({
+TABLE(BalloonData, {
     C(id), C(text), C(flag, Bits<BalloonFlags>()), C(flag2, Bits<BalloonFlags, 32>())
-}))
+})
 
-TABLE(ResearchData, Of<R>({
+TABLE(ResearchData, {
     C(id), C(name), C(category, Values<R::Category>()), C(iconU), C(iconV), C(minLevel),
     C(maxLevel), C(findTermTextReleaseTownRank), C(minCosts, By(kResearchPoints)),
     C(maxCosts, By(kResearchPoints)), C(minTimeSeconds), C(maxTimeSeconds), C(rebirthTimeSeconds),
     C(researchMax), C(findTermScript, Term), C(effectScript, Command), C(explain), C(findTermText),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(StringData, Of<R>({
+TABLE(StringData, {
     C(id), C(text)
-}))
+})
 
-TABLE(EggData, Of<R>({
+TABLE(EggData, {
     C(id), C(name), C(res), C(img)
-}))
+})
 
-TABLE(MaterialShopData, Of<R>({
+TABLE(MaterialShopData, {
     C(id), C(name), C(saleItemId, To(DataTypes::Item)), C(saleAmount), C(priceMin), C(priceMax),
     C(saleEnableCount), C(saleTerm, Term), C(explain), C(flag)
-}))
+})
 
-TABLE(VehicleData, Of<R>({
+TABLE(VehicleData, {
     C(id), C(type, Values<R::Type>()), C(res), C(img), C(res2), C(seb), C(sebLoad), C(speedRate),
     C(flag, Bits<R::Flag>())
-}))
+})
 
-TABLE(MissionData, Of<R>({
+TABLE(MissionData, {
     C(id), C(name), C(challengeScr, Term), C(condType, Values<R::CondType>()), C(condTarget),
     C(condValueMin), C(condValueMax), C(rewardId, To(DataTypes::Item)), C(rewardValueMin),
     C(rewardValueMax)
-}))
+})
 // clang-format on
 
 }  // namespace game

@@ -62,6 +62,7 @@ class BootForm final : public MyFormBase {
     void AddPictographs();
 
     void UpdateTitle();
+    void PlaceMenu(int frame);
     void UpdateMenu();
     void StartLoading(bool firstGame = false);
     void AskForRuler();

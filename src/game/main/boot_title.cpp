@@ -35,7 +35,7 @@ namespace {
 using namespace AppData;
 
 constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
-constexpr int kLogoHidden = -175;
+constexpr int kLogoHidden = -175, kSlideFrames = 50;
 
 }  // namespace
 
@@ -56,24 +56,27 @@ void BootForm::UpdateTitle() {
             menuY_ = height + 30;
             ChangeState(STATE_TITLE_IN);
             break;
-        case STATE_TITLE_IN: {
+        case STATE_TITLE_IN:
             if (tapped) {
-                frame_ = 50;
+                frame_ = kSlideFrames;
                 scene_.SkipOpening();
             }
-            int top = IsPortrait() ? 20 : -5;
-            logoY_ = Graph::Easing(kLogoHidden, top, 50, frame_, 100);
-            menuY_ =
-                height + Graph::Easing(30, -25 + (top + 175 - height) / 2, 20, frame_ - 20, 100);
-            if (++frame_ >= 50) ChangeState(STATE_MENU);
+            PlaceMenu(frame_);
+            if (++frame_ >= kSlideFrames) ChangeState(STATE_MENU);
             break;
-        }
         case STATE_MENU:
+            PlaceMenu(kSlideFrames);  // the window may have another size now
             UpdateMenu();
             break;
         default:
             break;
     }
+}
+
+void BootForm::PlaceMenu(int frame) {
+    int height = GetGameHeight(), top = IsPortrait() ? 20 : -5;
+    logoY_ = Graph::Easing(kLogoHidden, top, kSlideFrames, frame, 100);
+    menuY_ = height + Graph::Easing(30, -25 + (top + 175 - height) / 2, 20, frame - 20, 100);
 }
 
 void BootForm::UpdateMenu() {

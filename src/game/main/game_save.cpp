@@ -161,6 +161,8 @@ void GameSaved() {
     Saved(SYSSAVEL_BEGIN_TIME_MILLIS) = GetTimeMillis();
     Saved(SYSSAVEI_SAVE_EXISTS) = 0;
     Saved(SYSSAVEI_LAST_SAVE_SLOT) = 0;
+    Saved(SYSSAVEL_CREATED_ENTITES_NUM) =
+        Worlds::Instance().Main.entityManager().createdEntitesNum();
     Property& slot = Get().sysSave_->pros[0];
     slot.ints[SYSGAMESAVEI_SAVE_DATE] =
         GetYear() * 10000 + Saved(SAVEI_MONTH) * 100 + Saved(SAVEI_WEEK);

@@ -38,6 +38,7 @@ void ApplyVolume(int type, int level) {
 const Setting kSettings[] = {
     {VALUE_QUALITY, SAVEI_QUALITY,
      [](int value) {
+         Saved(SYSSAVEI_IMAGE_ATLAS_ENABLE) = value == PRIORITY_DRAW;
          if (auto& game = AppData::Get().frmGame_)
              game->SetScaleMin(value == PRIORITY_DRAW ? GameForm::SCALE_MIN_DRAWING
                                                       : GameForm::SCALE_MIN_PERFORMANCE);

@@ -105,6 +105,7 @@ class GameForm final : public MyFormBase {
     bool DynamicRender(morvo::Graphics& g, morvo::Offscreen& offscreen);
     bool StaticRender(morvo::Graphics& g, morvo::Offscreen& offscreen);
     bool KeepsPicture(const morvo::Offscreen& offscreen) const;
+    void ListAgain();
 
     int state_ = STATE_MAIN;
     World* world_ = nullptr;

@@ -97,8 +97,16 @@ bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
            AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE);
 }
 
+// A window of another size shows more of the town than its last update listed.
+void GameForm::ListAgain() {
+    AppData::ClearZSortObjects();
+    world_->LateUpdate();
+    UpdateStaticRender();
+}
+
 bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     if (KeepsPicture(offscreen)) return false;
+    if (offscreen.IsEmpty() && !AppData::IsTopForm(this)) ListAgain();
     g.SetClipEnable(false);
     DrawSky(g);
     if (std::exchange(isUpdateStaticRender_, false)) offscreen.RenderStatics();

@@ -90,12 +90,14 @@ bool SubForm::Update() {
     return true;
 }
 
-// The town is blurred for the first three frames of a screen.
+// The town is blurred for three frames, then its picture stays: until the window has another size.
 void SubForm::UpdateBlur() {
     auto& game = AppData::Get().frmGame_;
     if (!game) return;
     bool wanted = blur_ && AppData::IsPriorityDrawing();
     if (!wanted) return game->SetBlur(false);
+    std::pair size(GetGameWidth(), GetGameHeight());
+    if (std::exchange(blurredSize_, size) != size) blurFrame_ = -1;
     if (blurFrame_ == -1) {
         blurFrame_ = 0;
         game->SetBlur(true);

@@ -84,6 +84,7 @@ class SubForm : public MyFormBase {
     std::function<void()> next_;
     bool untilActiveHide_ = true;
     int blurFrame_ = -1;
+    std::pair<int, int> blurredSize_;
 };
 
 }  // namespace game

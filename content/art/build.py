@@ -180,7 +180,7 @@ def main(out):
         sets.setdefault(r.set, []).append(r)
     for name in [*sets, 'image_atlas']:
         (out / name).mkdir(parents=True, exist_ok=True)
-    with multiprocessing.Pool(int(os.environ.get('JOBS', 4))) as pool:
+    with multiprocessing.Pool(int(os.environ.get('JOBS') or os.cpu_count())) as pool:
         faults = [f for f in pool.imap_unordered(work, [(r, out) for r in todo], 4) if f]
     if faults:
         sys.exit('\n'.join(faults))

@@ -218,7 +218,7 @@ def main(out):
     files = [r['file'] for r in rows]
     keys = {f: code + hashlib.sha1(str(list(tunes[f].items())).encode()).hexdigest() for f in files}
     jobs = [(dict(tunes[f]), out / f'{f}.ogg') for f in files if known.get(f) != keys[f] or not (out / f'{f}.ogg').exists()]
-    with multiprocessing.Pool(int(os.environ.get('JOBS', 4))) as pool:
+    with multiprocessing.Pool(int(os.environ.get('JOBS') or os.cpu_count())) as pool:
         pool.starmap(play, jobs, 1)
     book.write_text(json.dumps(keys))
     print(f'{len(jobs)} of {len(files)} sounds played')

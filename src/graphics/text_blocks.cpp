@@ -34,10 +34,13 @@ constexpr std::array<std::u32string_view, NoTag> tags = {U"<co=", U"</co>", U"<s
                                                          U"<po=", U"<pic=", U"<bo=", U"</bo>"};
 constexpr size_t longestTag = 32;
 
+// Players type tags too: no number of theirs is too large to lay out.
 int ToNumber(std::string_view text, int base = 10) {
+    const int largest = base == 16 ? 0xFFFFFF : 999;
     int value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, base);
-    return error == std::errc() && end == text.data() + text.size() ? value : 0;
+    bool whole = error == std::errc() && end == text.data() + text.size();
+    return whole ? std::clamp(value, -largest, largest) : 0;
 }
 
 std::vector<std::string> Split(std::string_view text) {
@@ -67,12 +70,14 @@ float PictureWidth(const std::vector<std::string>& arguments, const Font& font) 
     auto found = Pictograph::All().find(arguments[0]);
     if (found == Pictograph::All().end()) return 0;
     const Pictograph& picture = found->second;
+    if (picture.seb->GetMaxFrame() < 1) return 0;
     auto given = [&](size_t i) { return arguments.size() > i && !arguments[i].empty(); };
     int frame = picture.frame;
     if (given(1)) frame = arguments[1] == "∞" ? -1 : ToNumber(arguments[1]);
-    Rect area = frame == -1
-                    ? picture.seb->GetBoundingRect()
-                    : picture.seb->GetBoundingRect(std::min(frame, picture.seb->GetMaxFrame() - 1));
+    Rect area =
+        frame == -1
+            ? picture.seb->GetBoundingRect()
+            : picture.seb->GetBoundingRect(std::clamp(frame, 0, picture.seb->GetMaxFrame() - 1));
     float right = float(area.x + area.width), bottom = float(area.y + area.height);
     picture.transform.MapPoints(right, bottom);
     int offset = given(3) ? ToNumber(arguments[3]) : picture.x;
@@ -218,7 +223,7 @@ class Layout {
             if (word > 0 && IsBounded() && pen_ + word > box_.width) {
                 if (i == 0)
                     wholeWords_ = false;
-                else
+                else if (pen_ > 0)  // no line stays empty before a word that fits none
                     ends = true;
             }
         }

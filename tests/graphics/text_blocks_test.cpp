@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "graphics/graphics.h"
+#include "graphics/seb.h"
 #include "language/language.h"
 
 using namespace morvo;
@@ -41,6 +42,9 @@ const Case cases[] = {
     {Language::ENGLISH, "hello\ngood<br>world", -1, -1, 17, "0,0 hello\n0,14 good\n0,28 world\n"},
     // A first word wider than the box is broken like everything after it.
     {Language::ENGLISH, "unbreakable a", 30, -1, 17, "0,0 unbre\n0,14 akabl\n0,28 e a\n"},
+    // … and leaves no empty line above itself, whatever stands before it.
+    {Language::ENGLISH, "<co=ff0000>unbreakable</co> a", 30, -1, 17,
+     "0,0 unbre\n0,14 akabl\n0,28 e\n6,28  a\n"},
     // Japanese breaks anywhere.
     {Language::JAPANESE, "領地へようこそ", 40, -1, 17, "0,0 領地へ\n0,14 ようこ\n0,28 そ\n"},
     {Language::JAPANESE, "hello good world", 62, -1, 17, "0,0 hello good\n0,14  world\n"},
@@ -80,4 +84,21 @@ TEST_CASE("colours come as hexadecimal digits and as numbers") {
     CHECK(color("<co=3c64c8>a") == 0xFF3C64C8);
     CHECK(color("<co=60, 100,200>a") == 0xFF3C64C8);
     CHECK(color("<co=oops>a") == 0xFF000000);
+}
+
+TEST_CASE("tags with absurd numbers, as players may type them, are laid out all the same") {
+    Language::Set(Language::ENGLISH);
+    const auto layOut = [](const char* text) {
+        return LayOutText(text, Font(12), 0, {}, FixedWidth).blocks.at(0);
+    };
+    CHECK(layOut("<si=2000000000>a").font.GetHeight() < 1000);
+
+    // One layer, one frame: a picture 8 wide
+    constexpr uint8_t set[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
+                               0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
+    Pictograph::All()["coin"] = {.seb = std::make_shared<Seb>(set)};
+    CHECK(layOut("<pic=coin>").width == 8);
+    CHECK(layOut("<pic=coin,-7>").width == 8);
+    CHECK(layOut("<pic=coin,2000000000>").width == 8);
+    Pictograph::All().erase("coin");
 }

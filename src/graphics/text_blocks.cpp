@@ -34,7 +34,7 @@ constexpr std::array<std::u32string_view, NoTag> tags = {U"<co=", U"</co>", U"<s
                                                          U"<po=", U"<pic=", U"<bo=", U"</bo>"};
 constexpr size_t longestTag = 32;
 
-// Players type tags too: no number of theirs is too large to lay out.
+// Texts come from outside too: no number in them is too large to lay out.
 int ToNumber(std::string_view text, int base = 10) {
     const int largest = base == 16 ? 0xFFFFFF : 999;
     int value = 0;

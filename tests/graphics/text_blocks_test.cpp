@@ -86,7 +86,7 @@ TEST_CASE("colours come as hexadecimal digits and as numbers") {
     CHECK(color("<co=oops>a") == 0xFF000000);
 }
 
-TEST_CASE("tags with absurd numbers, as players may type them, are laid out all the same") {
+TEST_CASE("tags with absurd numbers are laid out all the same") {
     Language::Set(Language::ENGLISH);
     const auto layOut = [](const char* text) {
         return LayOutText(text, Font(12), 0, {}, FixedWidth).blocks.at(0);

@@ -27,7 +27,7 @@ AnimationTransform PopOut(int f) {
     int scale = f <= 6    ? Graph::Easing(60, 110, 5, f - 2, 80)
                 : f <= 8  ? Graph::Easing(110, 95, 2, f - 7, 80)
                 : f <= 10 ? Graph::Easing(95, 106, 2, f - 9, 80)
-                          : Graph::Lerp(106, 100, 7, std::min(f - 11, 7));
+                          : Graph::Easing(106, 100, 7, f - 11, 0);
     return {0, scale};
 }
 

@@ -148,7 +148,7 @@ def small(a, size=14):
 def chips():
     """Cell = number of the building, which is the chip's category; from 176 furniture, from 246 roads, from 134 floors."""
     import home, land, town
-    plain = {1: 't_flag', 2: 'door', 17: 'p_chest', 18: 'g_corn', 21: 'h_kite', 25: 'hay', 27: 't_cross', 28: 't_move',
+    plain = {1: 't_flag', 2: 'door', 20: 'door', 41: 'door', 17: 'p_chest', 18: 'g_corn', 21: 'h_kite', 25: 'hay', 27: 't_cross', 28: 't_move',
              29: 'g_moon', 31: 'p_item', 98: 'a_spade', 104: 't_star'}
     drawn = {r.n for r in build.table() if r.set == 'building' and r.sprite is not None} - {2, 24}
     cells = [small(town.building(n)[2]) if n in drawn else fit(plain.get(n, 'none')) for n in range(176)]

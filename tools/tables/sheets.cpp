@@ -449,9 +449,9 @@ int SheetReader::Number(const Column& column, Text text, bool isFirst) {
     return int(std::lround(Sum(column, Trim(text), isFirst)));
 }
 
-// 2*wood+10: products before sums, from left to right.
+// 2*wood+10: products before sums, from left to right. % is the remainder.
 double SheetReader::Sum(const Column& column, Text text, bool isFirst) {
-    for (Text operators : {"+-", "*/"}) {
+    for (Text operators : {"+-", "*/%"}) {
         size_t at = text.find_last_of(operators);
         if (at == text.npos || at == 0) continue;
         double left = Sum(column, text.substr(0, at), isFirst);
@@ -463,6 +463,8 @@ double SheetReader::Sum(const Column& column, Text text, bool isFirst) {
                 return left - right;
             case '*':
                 return left * right;
+            case '%':
+                return right != 0 ? std::fmod(left, right) : 0;
             default:
                 return right != 0 ? left / right : 0;
         }

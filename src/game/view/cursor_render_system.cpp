@@ -11,6 +11,8 @@
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/resource_sets.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
 #include "game/view/projection.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -105,9 +107,13 @@ void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>&) {
         StartCatch(*focus_);
 }
 
+// The view glides to them first.
 void CursorRenderSystem::StartCatch(Entity& human) {
+    constexpr int GLIDE = 6;  // frames
     focus_ = catchHuman_ = &human;
     trackingFocus_ = true;
+    const Pos p = AppData::ToScreenPos(&human, false);
+    AppData::Push(CreateCameraMove(p.x, p.y - ABOVE_FEET, {}, GLIDE));
 }
 
 }  // namespace game

@@ -2,12 +2,17 @@
 
 #include <cstdlib>
 
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/fixture/robot.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/main.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/cursor_render_system.h"
+#include "game/view/projection.h"
 
 using namespace morvo;
 
@@ -57,4 +62,44 @@ TEST_CASE("the view glides to a place, then the screens below go on") {
     const game::GameForm& town = *game::AppData::Get().frmGame_;
     CHECK(town.camX_ + town.GetGameWidth() / 2 == 100);
     CHECK(town.camY_ + town.GetGameHeight() / 2 == 3000);
+}
+
+TEST_CASE("the view glides to a resident whom the player follows") {
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    BlindHost host(options, ParseScript("follow", R"(
+wait 140
+key Return
+wait 12
+key Return
+wait 60
+expect follow -
+wait 2
+expect place between
+wait 6
+expect place there
+expect clean
+)"));
+    game::Main program;
+    int from = 0, to = 0;
+    auto middle = [] {
+        const game::GameForm& town = *game::AppData::Get().frmGame_;
+        return town.camY_ + town.GetGameHeight() / 2;
+    };
+    host.AddExpectation("follow", [&](const std::string&) {
+        game::World& world = game::Worlds::Instance().Main;
+        const game::MapComponent& map = world.map();
+        game::Entity* resident = world.CreateHuman(float(map.stepX * 60), 0, float(map.stepZ * 60),
+                                                   1, 0, 0, 0, nullptr, false, false, -1, true);
+        from = middle();
+        to = game::AppData::ToScreenPos(resident, false).y - 30;
+        world.GetSystem<game::CursorRenderSystem>()->StartCatch(*resident);
+        return "";
+    });
+    host.AddExpectation("place", [&](const std::string& wanted) {
+        int now = middle();
+        bool between = now > std::min(from, to) && now < std::max(from, to);
+        return (wanted == "there" ? now == to : between) ? "" : "not so";
+    });
+    CHECK(host.Run(program) == 0);
 }

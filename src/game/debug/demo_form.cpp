@@ -9,6 +9,9 @@
 #include "game/main/resource_sets.h"
 #include "game/main/soft_labels.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/list_box.h"
+#include "game/screens/widgets/status.h"
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
 #include "game/view/number_image.h"
@@ -60,8 +63,8 @@ void DemoForm::AddExpectation() {
 
 bool DemoForm::Init() {
     MyFormBase::Init();
-    for (int set :
-         {AppData::RSRES_COM, AppData::RSRES_COM2, AppData::RSRES_GAUGE, AppData::RSRES_BUILDING})
+    for (int set : {AppData::RSRES_COM, AppData::RSRES_COM2, AppData::RSRES_GAUGE,
+                    AppData::RSRES_BUILDING, AppData::RSRES_EFFECT})
         if (!AppData::GetResourceManager(set)) AppData::LoadResource(set);  // over the title
     SetSoftLabel(AppData::SOFT_NEXT, AppData::SOFT_MODORU);
     return true;
@@ -153,8 +156,10 @@ void DemoForm::Draw(Graphics& g) {
         DrawControls(g);
     else if (page_ == PAGE_LIST)
         DrawList(g);
-    else
+    else if (page_ == PAGE_PINCH)
         DrawPicture(g);
+    else
+        DrawWidgets(g);
     g.SetOrigin(0, 0);
 }
 
@@ -217,6 +222,24 @@ void DemoForm::DrawPicture(Graphics& g) {
     GameView::AddTouch(g, ID_CAMERA, X, Y, W, H, 0, TouchOption::Drag(1, 1));
     DrawNumImage(g, fmt::format("{}%", zoom_), SMALL_DIGITS, X + W - 8, Y + 8,
                  {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_TOP});
+}
+
+// Rows, buttons and figures of many screens
+void DemoForm::DrawWidgets(Graphics& g) {
+    DrawHumanListBox(
+        g, 14, TOP + 4,
+        {.name = "国王はな子", .rank = 3, .drawFigure = [this](Graphics& box, int x, int y) {
+             DrawChara(box, x, y, 38, frame_, 28);
+         }});
+    DrawHumanListBox(g, 14, TOP + 50, {.name = "空き", .empty = true});
+    DrawButton(g, "<pic=money>決定", 14, TOP + 98, 100, ID_KEYCLICK, VALUE_KEY | KEYID_SOFT1);
+    DrawCoinButton(g, "決定", 120, 126, TOP + 98, ID_KEYCLICK, VALUE_KEY | KEYID_SOFT1);
+    DrawStaminaBox(g, "25/30", 14, TOP + 130, 78, 24, AppData::Rgb(0xC9, 0xC9, 0xC9),
+                   AppData::Rgb(0xF1, 0xF1, 0xF1));
+    DrawItemStockAndNum(g, 12, 30, 120, TOP + 142, Graphics::ANCHOR_RIGHT);
+    DrawItemStockAndNum(g, 30, 30, 150, TOP + 142, Graphics::ANCHOR_RIGHT);
+    DrawCoinDepositBox(g, 14, TOP + 160, "coin_gold", 42);
+    DrawFukidashiMini(g, "決定", 190, TOP + 172);
 }
 
 }  // namespace game

@@ -5,12 +5,12 @@
 
 namespace game {
 
-// What all screens are made of, on three pages that answer finger, mouse and keys: for eyes, for
+// What all screens are made of, on four pages that answer finger, mouse and keys: for eyes, for
 // whoever writes a screen and looks for an example, and for the robots of the tests.
 class DemoForm final : public MyFormBase {
   public:
     static constexpr int FORMID_DEMO = 100;
-    enum Page { PAGE_CONTROLS, PAGE_LIST, PAGE_PINCH, PAGE_END };
+    enum Page { PAGE_CONTROLS, PAGE_LIST, PAGE_PINCH, PAGE_WIDGETS, PAGE_END };
 
     explicit DemoForm(int depth = 1);
     ~DemoForm() override;
@@ -34,6 +34,7 @@ class DemoForm final : public MyFormBase {
     void DrawControls(Graphics& g);
     void DrawList(Graphics& g);
     void DrawPicture(Graphics& g);
+    void DrawWidgets(Graphics& g);
 
     const int depth_;  // demo forms below this one, and itself
     int page_ = PAGE_CONTROLS, frame_ = 0, pauses_ = 0;

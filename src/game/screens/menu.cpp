@@ -1,15 +1,13 @@
 #include <algorithm>
 
-#include "base/deref.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
-#include "game/main/resource_sets.h"
 #include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/list_box.h"
 #include "game/view/scroll_list.h"
-#include "game/view/sprite_drawing.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -41,13 +39,12 @@ class Menu final : public SubForm {
 
   private:
     static constexpr int kRowWidth = 94, kRowHeight = 24, kGap = 4;
-    static constexpr int kBesideList = 125;  // of the screen's height
 
     void OnInit() override {
         // A row appears with its screen: the stand-in for a missing one is of another type.
         std::ranges::copy_if(kRows, std::back_inserter(rows_),
                              [](const Row& row) { return row.create()->type_ == row.type; });
-        int height = GetGameHeight() - kBesideList;
+        int height = GetMaxListHeight();
         scrollList_ =
             std::make_unique<ScrollList>(2, std::max(height / kRowHeight, 1), int(rows_.size()),
                                          kRowHeight, kGap, VALUE_SELECT, kGap);
@@ -65,21 +62,13 @@ class Menu final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kRowPicture = 147;
         DrawWindow(g, "", 0);
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(AppData::Saved(AppData::SAVES_NAME), 120, 58, AppData::Rgb(81, 45, 27),
                          Graphics::ANCHOR_CENTER);
-        ResourceManager& com = Deref(AppData::GetResourceManager(AppData::RSRES_COM));
         scrollList_->Draw(
             g, 24, 78,
-            [&](int index, int x, int y) {
-                DrawSprite(g, com, kRowPicture, float(x), float(y));
-                g.SetColor(AppData::ColorBlack);
-                g.DrawStringBold(rows_[size_t(index)].label, float(x + 47), float(y + 12),
-                                 AppData::ColorWhite,
-                                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
-            },
+            [&](int index, int x, int y) { DrawMenuListBox(g, rows_[size_t(index)].label, x, y); },
             5);
     }
 

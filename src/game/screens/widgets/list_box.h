@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+#include <string_view>
+
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+int GetMaxListHeight();  // of a list that fills its screen
+
+// Rows of lists
+void DrawMenuListBox(morvo::Graphics& g, std::string_view label, int x, int y);
+
+inline constexpr int HUMAN_LIST_BOX_CHIP_W = 208, HUMAN_LIST_BOX_CHIP_H = 42;
+struct HumanListBox {
+    std::string_view name;
+    int rank = -1;       // −1: none is shown
+    bool empty = false;  // a place that nobody has taken
+    std::function<void(morvo::Graphics&, int x, int y)> drawFigure = {};  // standing at x, y
+};
+void DrawHumanListBox(morvo::Graphics& g, int x, int y, const HumanListBox& box);
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include <string_view>
+
+#include "game/game.h"
+#include "game/main/colors.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+// What the player has, beside what something asks for.
+void DrawStamina(morvo::Graphics& g, std::string_view stamina, int x, int y, int anchor = 17);
+void DrawStaminaBox(morvo::Graphics& g, std::string_view stamina, int x, int y, int w, int h,
+                    int borderColor, int color);
+// "x12" over "/30", in red where the stock is too small; answers the width.
+int DrawItemStockAndNum(morvo::Graphics& g, int stock, int num, int x, int y, int anchor = 17);
+// `pic`: the pictograph of the kind of coin, as texts name it.
+void DrawCoinDepositBox(morvo::Graphics& g, int x, int y, std::string_view pic, int deposit);
+
+void DrawFukidashiMini(morvo::Graphics& g, std::string_view text, int x, int y,
+                       int color = AppData::ColorBlack);
+
+}  // namespace game

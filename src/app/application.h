@@ -86,8 +86,7 @@ class IApplication : public Program {
     void SetScaleRatio(float percent) { fixedScaleRatio_ = percent; }  // 0: automatic
     // Worlds are drawn pixel for pixel and enlarged afterwards: fewer pixels would save nothing, so
     // the player's choice is only kept.
-    void SetResolutionScaleRatio(float percent) { resolutionScaleRatio_ = percent; }
-    float GetResolutionScaleRatio() const { return resolutionScaleRatio_; }
+    static void SetResolutionScaleRatio(int percent);  // of the window's pixels
 
     // ---- The device
     enum Orientation { PORTRAIT, LANDSCAPE_RIGHT, UPSIDE_DOWN, LANDSCAPE_LEFT };
@@ -130,7 +129,7 @@ class IApplication : public Program {
     int64_t totalFrames_ = 0;
     int delayQuitFrames_ = 0;
     Size viewport_{240, 320};
-    float fixedScaleRatio_ = 0, resolutionScaleRatio_ = 100;
+    float fixedScaleRatio_ = 0;
     bool permissionReboot_ = true, updating_ = false, waiting_ = false;
     std::string ret_;
     Handler handler_;

@@ -85,6 +85,7 @@ int IApplication::GetOrientation() const {
     const Size screen = Host::Get().AppSize();
     return screen.width > screen.height ? LANDSCAPE_LEFT : PORTRAIT;
 }
+void IApplication::SetResolutionScaleRatio(int percent) { Host::Get().SetResolution(percent); }
 bool IApplication::IsTablet() { return Host::Get().IsTablet(); }
 int IApplication::GetSystemBarHeight() { return Host::Get().SystemBarHeight(); }
 int IApplication::GetBattery() { return Host::Get().GetBattery().level; }

@@ -71,6 +71,8 @@ class Host {
     // ---- Screen, drawing, sound, input (UI)
     virtual Size ScreenSize() { return {}; }  // pixels one can draw on now
     virtual Size AppSize() { return ScreenSize(); }
+    // Draws with fewer pixels than the window has, from the next frame on.
+    virtual void SetResolution(int percent) { (void)percent; }
     // The percentage at which a picture of width x height fits; `space` pixels of height are taken.
     virtual float ScaleRatio(int width, int height, int space = 0);
     virtual bool IsFullscreen() { return true; }

@@ -41,11 +41,23 @@ void ScreenHost::SetDataDir(fs::path dir) {
 void ScreenHost::StartScreen(Size size) {
     gpu_ = std::make_unique<GlGpu>(size.width, size.height);
     painter_ = std::make_unique<PanelPainter>(*gpu_);
-    SetScreenSize(size);
+    SetWindowSize(size);
+}
+
+// The game is drawn in squares of so many pixels. With fewer pixels the squares get smaller, and
+// the window enlarges them again: the picture stays, and drawing costs less.
+void ScreenHost::SetWindowSize(Size size) {
+    if (size.width < 1 || size.height < 1) return;
+    windowSize_ = size;
+    const int step = std::max(1, std::min(size.width / 240, size.height / 320));
+    const int drawn = std::clamp((step * resolution_ + 99) / 100, 1, step);
+    enlarged_ = float(step) / float(drawn);
+    const auto reduced = [&](int pixels) { return (pixels * drawn + step - 1) / step; };
+    SetScreenSize({reduced(size.width), reduced(size.height)});
 }
 
 void ScreenHost::SetScreenSize(Size size) {
-    if (size == size_ || size.width < 1 || size.height < 1) return;
+    if (size == size_) return;
     size_ = size;
     DisplayMetrics::Density = Density();
     DisplayMetrics::Width = size.width;
@@ -79,6 +91,7 @@ void ScreenHost::Quit(int exitCode) {
 
 // Without a program the game stands still below a panel that waits for its answer.
 void ScreenHost::NextFrame(Program* program) {
+    SetWindowSize(windowSize_);  // the resolution may have changed
     std::vector<Event> events = program ? std::exchange(untold_, {}) : std::vector<Event>();
     Poll(events);
     for (const Event& event : events) Dispatch(event, program);

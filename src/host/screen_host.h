@@ -32,6 +32,7 @@ class ScreenHost : public Host {
     std::optional<std::string> LaunchText() override;
 
     Size ScreenSize() override { return size_; }
+    void SetResolution(int percent) override { resolution_ = percent; }
     void SetGameScale(float pixels) override { gameScale_ = pixels; }
     Gpu* GetGpu() override;
     SoundOutput* GetSound() override;
@@ -80,7 +81,7 @@ class ScreenHost : public Host {
     virtual std::filesystem::path PictureDir() { return dataDir_ / "pictures"; }
 
     void StartScreen(Size size);  // once there is a context to draw with
-    void SetScreenSize(Size size);
+    void SetWindowSize(Size size);
     void SetDataDir(std::filesystem::path dir);  // made if it does not exist
 
     const Options options_;
@@ -88,12 +89,14 @@ class ScreenHost : public Host {
     std::unique_ptr<Mixer> mixer_;
     std::unique_ptr<Panel> panel_;  // the one on top
     float gameScale_ = 1;           // screen pixels for one of the game
+    float enlarged_ = 1;            // window pixels for one of the screen
     uint32_t shown_ = 0;            // the last picture, with what stood over it
     float frameSeconds_ = 0.05f;
     int exitCode_ = 0;
     bool ended_ = false;
 
   private:
+    void SetScreenSize(Size size);
     void NextFrame(Program* program);
     void Dispatch(const Event& event, Program* program);
     void Pause(Program& program, bool on);
@@ -103,7 +106,8 @@ class ScreenHost : public Host {
     bool IsJapanese() { return Locale().starts_with("ja"); }
     std::filesystem::path BytesFile(const std::string& key) const;
 
-    Size size_;
+    Size windowSize_, size_;
+    int resolution_ = 100;  // percent
     std::filesystem::path dataDir_;
     std::unique_ptr<Preferences> preferences_;
     std::unique_ptr<PanelPainter> painter_;

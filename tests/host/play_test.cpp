@@ -149,3 +149,27 @@ TEST_CASE("only leaving for a page that we opened pauses the game") {
     CHECK(host.Run(game) == 0);
     CHECK(game.calls == "away back pause away resume back away back ");
 }
+
+TEST_CASE("a lower resolution shows as much of the game in whole squares") {
+    struct {
+        Size window;
+        int percent;
+        Size drawn;
+    } cases[] = {
+        {{480, 640}, 100, {480, 640}}, {{480, 640}, 50, {240, 320}},  {{481, 854}, 50, {241, 427}},
+        {{480, 640}, 75, {480, 640}},  {{960, 1280}, 75, {720, 960}}, {{240, 320}, 50, {240, 320}},
+    };
+    for (const auto& c : cases) {
+        Options options;
+        options.size = c.window;
+        ScriptedHost host(options, ParseScript("", "wait 3"));
+        Size drawn;
+        Game game([&] {
+            drawn = host.ScreenSize();
+            host.SetResolution(c.percent);
+        });
+        CHECK(host.Run(game) == 0);
+        CHECK(fmt::format("{}x{}", drawn.width, drawn.height) ==
+              fmt::format("{}x{}", c.drawn.width, c.drawn.height));
+    }
+}

@@ -1,5 +1,6 @@
 #include "game/main/game_save.h"
 
+#include "app/application.h"
 #include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -134,12 +135,14 @@ void NewGame(int map, std::string_view name, int gender) {
         first = GetTimeMillis();
     Saved(SYSSAVEL_BEGIN_TIME_MILLIS) = GetTimeMillis();
     Saved(SYSSAVEL_PLAY_TIME_MILLIS) = 0;
+    ChangeResolution();
 }
 
 void LoadGame() {
     Load(RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1));
     Saved(SYSSAVEL_BEGIN_TIME_MILLIS) = GetTimeMillis();
     Saved(SYSSAVEI_IMAGE_ATLAS_ENABLE) = IsPriorityDrawing();
+    ChangeResolution();
 }
 
 morvo::Bytes PackGame() {
@@ -191,6 +194,12 @@ void ResetAutoSaveReservation() { Get().autoSave_ = false; }
 
 int GetPriority() { return Get().save_ ? Saved(SAVEI_QUALITY) : 0; }
 bool IsPriorityDrawing() { return Get().save_ && Saved(SAVEI_QUALITY) == PRIORITY_DRAW; }
+
+void ChangeResolution() {
+    constexpr int kPercent[] = {100, 75, 50};
+    if (size_t chosen = size_t(Saved(SAVEI_RESOLUTION)); chosen < std::size(kPercent))
+        IApplication::SetResolutionScaleRatio(kPercent[chosen]);
+}
 
 void OpenMenu(int menu) { Saved(SAVEI_MANU_FLAG) |= 1 << (menu & 31); }
 bool IsMenuOpen(int menu) { return Saved(SAVEI_MANU_FLAG) >> (menu & 31) & 1; }

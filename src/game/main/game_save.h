@@ -27,6 +27,7 @@ void ResetAutoSaveReservation();
 // Settings kept with the realm.
 int GetPriority();
 bool IsPriorityDrawing();
+void ChangeResolution();  // as it is set now
 void OpenMenu(int menu);
 bool IsMenuOpen(int menu);
 

@@ -7,6 +7,7 @@
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
+#include "game/main/game_save.h"
 #include "game/main/sound.h"
 #include "game/view/touch_kind.h"
 #include "graphics/sound.h"
@@ -58,7 +59,7 @@ const Setting kSettings[] = {
     {VALUE_DRAW_FUKIDASHI_HUMAN, SAVEI_DRAW_FUKIDASHI_HUMAN},
     {VALUE_DRAW_FUKIDASHI_BUILD, SAVEI_DRAW_FUKIDASHI_BUILD},
     {VALUE_DRAW_INFO, SAVEI_DRAW_INFO},
-    {VALUE_RESOLUTION, SAVEI_RESOLUTION, RedrawTown},
+    {VALUE_RESOLUTION, SAVEI_RESOLUTION, [](int) { ChangeResolution(); }},
     {VALUE_HUMAN_DRAW_CUT_RATE, SYSSAVEI_HUMAN_DRAW_CUT_RATE},
     {VALUE_DRAW, SYSSAVEI_DRAW, RedrawTown},
     {VALUE_AUTO_SAVE, SYSSAVEI_AUTO_SAVE},

@@ -205,8 +205,8 @@ void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
     auto mouse = [&](Event::Kind kind, int x, int y, int button) {
         bool shift = SDL_GetModState() & KMOD_SHIFT;
         events.push_back({.kind = kind,
-                          .x = float(x) * pointScale_,
-                          .y = float(y) * pointScale_,
+                          .x = float(x) * pointScale_ / enlarged_,
+                          .y = float(y) * pointScale_ / enlarged_,
                           .button = button,
                           .shift = shift});
     };
@@ -270,7 +270,7 @@ void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
                 SDL_GL_GetDrawableSize(window_, &drawable.width, &drawable.height);
                 SDL_GetWindowSize(window_, &window.width, &window.height);
                 pointScale_ = float(drawable.width) / float(std::max(1, window.width));
-                SetScreenSize(drawable);
+                SetWindowSize(drawable);
                 events.push_back({Event::Resized});
             }
             break;
@@ -285,7 +285,9 @@ void DesktopHost::ToggleFullscreen() {
 }
 
 void DesktopHost::Show(uint32_t picture) {
-    gpu_->ShowInWindow(picture);
+    Size window;
+    SDL_GL_GetDrawableSize(window_, &window.width, &window.height);
+    gpu_->ShowInWindow(picture, window.height, enlarged_);
     SDL_GL_SwapWindow(window_);
 }
 
@@ -293,7 +295,7 @@ void DesktopHost::Show(uint32_t picture) {
 
 void DesktopHost::SetTextInput(bool on, const Rect& caret) {
     if (on) {
-        auto unit = [&](int pixels) { return int(float(pixels) / pointScale_); };
+        auto unit = [&](int pixels) { return int(float(pixels) * enlarged_ / pointScale_); };
         SDL_Rect area{unit(caret.x), unit(caret.y), std::max(1, unit(caret.width)),
                       unit(caret.height)};
         SDL_SetTextInputRect(&area);

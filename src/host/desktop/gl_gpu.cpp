@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <stdexcept>
 
@@ -320,14 +321,17 @@ void GlGpu::Copy(Texture from, Texture to) {
     glBindFramebuffer(GL_FRAMEBUFFER, target_.framebuffer);
 }
 
-void GlGpu::ShowInWindow(Texture picture) {
+void GlGpu::ShowInWindow(Texture picture, int windowHeight, float scale) {
     const Store& source = Find(picture);
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     // The window counts its rows from the bottom.
-    glBlitFramebuffer(0, 0, source.width, source.height, 0, source.height, source.width, 0,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const int width = int(std::lround(float(source.width) * scale)),
+              height = int(std::lround(float(source.height) * scale));
+    glBlitFramebuffer(0, 0, source.width, source.height, 0, windowHeight, width,
+                      windowHeight - height, GL_COLOR_BUFFER_BIT,
+                      scale == std::floor(scale) ? GL_NEAREST : GL_LINEAR);
     glBindFramebuffer(GL_FRAMEBUFFER, target_.framebuffer);
 }
 

@@ -27,7 +27,7 @@ class GlGpu : public Gpu {
 
     void ResizeScreen(int width, int height);
     void Copy(Texture from, Texture to);  // targets; stretched if they differ in size
-    void ShowInWindow(Texture picture);   // pixel by pixel
+    void ShowInWindow(Texture picture, int windowHeight, float scale);
 
   private:
     struct Store {

@@ -148,7 +148,7 @@ void ScriptedHost::Execute(const ScriptLine& line) {
     } else if (command == "answer") {
         Answer(line.text);
     } else if (command == "resize") {
-        SetScreenSize(ParseSize(line.text));
+        SetWindowSize(ParseSize(line.text));
         Plan({{.kind = Event::Resized}});
     } else if (command == "focus") {
         Plan({{.kind = line.text == "on" ? Event::FocusGained : Event::FocusLost}});

@@ -84,9 +84,7 @@ class IApplication : public Program {
     // By how much game pixels are enlarged, in percent: whole hundreds from 100 on.
     float GetScaleRatio(bool forceAuto = false) const;
     void SetScaleRatio(float percent) { fixedScaleRatio_ = percent; }  // 0: automatic
-    // Worlds are drawn pixel for pixel and enlarged afterwards: fewer pixels would save nothing, so
-    // the player's choice is only kept.
-    static void SetResolutionScaleRatio(int percent);  // of the window's pixels
+    static void SetResolutionScaleRatio(int percent);                  // of the window's pixels
 
     // ---- The device
     enum Orientation { PORTRAIT, LANDSCAPE_RIGHT, UPSIDE_DOWN, LANDSCAPE_LEFT };

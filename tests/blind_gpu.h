@@ -14,6 +14,7 @@ struct BlindGpu final : morvo::Gpu {
     void SetTarget(Texture) override {}
     void Clear(uint32_t) override {}
     void Draw(std::span<const Vertex> v, std::span<const Batch> b) override {
+        changes++;
         vertices.assign(v.begin(), v.end());
         batches.assign(b.begin(), b.end());
     }

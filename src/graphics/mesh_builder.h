@@ -67,6 +67,7 @@ class DrawBuffer {
     void Merge(const MeshBuilder& first, const Placement& firstPlacement, const MeshBuilder& then,
                const Placement& thenPlacement);
     void Clear();
+    bool operator==(const DrawBuffer& other) const = default;
 
     std::vector<Gpu::Vertex> vertices;
     std::vector<Gpu::Batch> batches;

@@ -67,10 +67,15 @@ const Renderer::Glyph& Renderer::GetGlyph(const PixelFont& font, char32_t charac
 
 void Renderer::Send(Gpu::Texture target, const DrawBuffer& buffer) {
     if (buffer.batches.empty()) return;
-    gpu.SetTarget(target);
-    gpu.Draw(buffer.vertices, buffer.batches);
     frameDrawCalls_ += int(buffer.batches.size());
     frameQuads_ += int(buffer.vertices.size() / 4);
+    // A menu stands still most of the time: then nothing is drawn.
+    if (target == 0 && gpu.changes == windowChanges_ && buffer == window_) return;
+    gpu.SetTarget(target);
+    gpu.Draw(buffer.vertices, buffer.batches);
+    if (target != 0) return;
+    window_ = buffer;
+    windowChanges_ = gpu.changes;
 }
 
 void Renderer::EndFrame() {

@@ -45,6 +45,8 @@ class Renderer {
         std::shared_ptr<TextureRegion> owner;
     };
     std::unordered_map<uint64_t, OwnedGlyph> glyphs_;
+    DrawBuffer window_;           // what stands in the window …
+    uint64_t windowChanges_ = 0;  // … since this change
     int frameDrawCalls_ = 0, frameQuads_ = 0;
 };
 

@@ -19,6 +19,7 @@ class Gpu {
         float layer;     // of the texture
         uint32_t color;  // multiplies the texel; without alpha it only adds light
         uint32_t mix;    // first the texel's colour moves towards r g b (not multiplied), a of 255
+        bool operator==(const Vertex&) const = default;
     };
     enum class Blend : uint8_t {
         Over,      // source + target * (1 - source alpha)
@@ -34,6 +35,7 @@ class Gpu {
         int left = -32768, top = -32768, right = 32767, bottom = 32767;
         uint32_t firstQuad = 0, quads = 0;  // four vertices each, around the edge
 
+        bool operator==(const Batch&) const = default;
         bool SameState(const Batch& other) const {
             return texture == other.texture && blend == other.blend && smooth == other.smooth &&
                    left == other.left && top == other.top && right == other.right &&
@@ -57,6 +59,9 @@ class Gpu {
     virtual void ReadPixels(Texture target, int x, int y, int width, int height,
                             uint32_t* pixels) = 0;
     virtual void Blur(Texture target, float spread, int iterations) = 0;
+
+    // Counts what changed any picture: while it stands still, nothing need be drawn again.
+    uint64_t changes = 0;
 };
 
 }  // namespace morvo

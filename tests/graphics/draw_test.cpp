@@ -10,6 +10,7 @@
 #include "graphics/mesh_record.h"
 #include "graphics/offscreen.h"
 #include "graphics/render_contents.h"
+#include "graphics/renderer.h"
 
 using namespace morvo;
 
@@ -359,4 +360,26 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     town->RenderStatics();
     CHECK_FALSE(old->Delete());
     CHECK(look(10) == "gbbr..");
+}
+
+TEST_CASE("a picture that stands still is drawn once") {
+    Screen screen(8, 8);  // makes the renderer
+    Gpu& gpu = Renderer::Get().gpu;
+    Graphics g;
+    auto picture = Image::CreateImage(4, 4);
+    const auto isDrawn = [&](float x) {
+        const uint64_t before = gpu.changes;
+        g.BeginPaint(64, 64, 0);
+        g.DrawImage(picture, x, 0);
+        g.EndPaint();
+        Renderer::Get().EndFrame();
+        return gpu.changes != before;
+    };
+    isDrawn(0);
+    CHECK(isDrawn(1));
+    CHECK_FALSE(isDrawn(1));
+    CHECK(isDrawn(2));
+    picture->SetARGBPixels(0, 0, 1, 1, std::array{-1});
+    CHECK(isDrawn(2));
+    CHECK_FALSE(isDrawn(2));
 }

@@ -262,6 +262,7 @@ void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
             events.push_back({.kind = Event::Composition, .text = e.edit.text});
             break;
         case SDL_WINDOWEVENT:
+            inWindow_ = {};  // it may have been covered
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 events.push_back({Event::FocusGained});
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Event::FocusLost});
@@ -285,6 +286,8 @@ void DesktopHost::ToggleFullscreen() {
 }
 
 void DesktopHost::Show(uint32_t picture) {
+    const std::pair shown(picture, gpu_->changes);
+    if (std::exchange(inWindow_, shown) == shown) return;  // the window keeps it
     Size window;
     SDL_GL_GetDrawableSize(window_, &window.width, &window.height);
     gpu_->ShowInWindow(picture, window.height, enlarged_);

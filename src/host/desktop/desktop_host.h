@@ -48,7 +48,8 @@ class DesktopHost : public ScreenHost {
 
     SDL_Window* window_ = nullptr;
     uint32_t soundDevice_ = 0;
-    float pointScale_ = 1;  // pixels for one unit of the window system
+    std::pair<uint32_t, uint64_t> inWindow_;  // the picture, and its state
+    float pointScale_ = 1;                    // pixels for one unit of the window system
     std::vector<int64_t> fingers_;
     double nextFrame_ = 0;
     std::multimap<int64_t, std::string> notes_;  // planned ones; they end with the game

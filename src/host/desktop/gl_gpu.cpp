@@ -171,6 +171,7 @@ Gpu::Texture GlGpu::CreateTexture(int width, int height, int layers) {
 
 void GlGpu::Upload(Texture texture, int layer, int x, int y, int width, int height,
                    const uint32_t* pixels) {
+    changes++;
     glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, GL_RGBA,
                     GL_UNSIGNED_BYTE, pixels);
@@ -202,6 +203,7 @@ void GlGpu::Destroy(Texture texture) {
 
 // The old picture is stretched into the new one, for who cannot draw again at once.
 void GlGpu::ResizeScreen(int width, int height) {
+    changes++;
     Texture old = screen_;
     screen_ = CreateTarget(width, height);
     if (old) Copy(old, screen_);
@@ -216,6 +218,7 @@ void GlGpu::SetTarget(Texture target) {
 }
 
 void GlGpu::Clear(uint32_t color) {
+    changes++;
     auto part = [color](int shift) { return float(color >> shift & 255) / 255; };
     glDisable(GL_SCISSOR_TEST);
     glClearColor(part(0), part(8), part(16), part(24));
@@ -235,6 +238,7 @@ void GlGpu::ReserveQuads(size_t count) {
 }
 
 void GlGpu::Draw(std::span<const Vertex> vertices, std::span<const Batch> batches) {
+    changes++;
     ReserveQuads(vertices.size() / 4);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(),
                  GL_STREAM_DRAW);
@@ -291,6 +295,7 @@ void GlGpu::BlurPass(Texture from, const Store& to, float offset) {
 // Four taps around each pixel, wider with every pass, on a picture of a quarter of the size.
 void GlGpu::Blur(Texture target, float spread, int iterations) {
     if (iterations < 1) return;
+    changes++;
     Texture full = target ? target : screen_;
     const Store store = Find(full);
     Texture from = CreateTarget(std::max(1, store.width / 4), std::max(1, store.height / 4));

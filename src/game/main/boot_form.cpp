@@ -1,5 +1,6 @@
 #include "game/main/boot_form.h"
 
+#include "base/clock.h"
 #include "base/config.h"
 #include "base/log.h"
 #include "game/data/data.h"
@@ -152,13 +153,18 @@ void BootForm::AddSteps(std::span<const int> sets) {
     for (int set : sets) steps_.push_back({RSFILENAMES[set], [set] { LoadResource(set); }});
 }
 
+// As much as fits between two pictures.
 bool BootForm::LoadNext() {
+    constexpr int kMillis = 50;
     if (done_ == steps_.size()) return false;
-    const Step& step = steps_[done_++];
-    try {
-        step.load();
-    } catch (const std::exception& error) {
-        Fail(step.file, error);
+    const int64_t end = Clock::ElapsedMs() + kMillis;
+    while (done_ < steps_.size() && state_ != STATE_ERROR && Clock::ElapsedMs() < end) {
+        const Step& step = steps_[done_++];
+        try {
+            step.load();
+        } catch (const std::exception& error) {
+            Fail(step.file, error);
+        }
     }
     return true;
 }

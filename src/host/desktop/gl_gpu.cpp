@@ -112,6 +112,22 @@ GLuint Link(const char* vertex, const char* fragment, const char* define = "") {
     return program;
 }
 
+// Enlarged by a whole factor, pixels fall on pixels: there is no edge to soften.
+bool FallsOnPixels(std::span<const Gpu::Vertex> quads) {
+    const auto falls = [](float from, float to, float texelFrom, float texelTo) {
+        const float factor = std::round((to - from) / (texelTo - texelFrom));
+        const float start = from - texelFrom * factor;
+        return factor >= 1 && std::abs(texelTo * factor + start - to) < 0.01f &&
+               std::abs(start - std::round(start)) < 0.01f;
+    };
+    for (size_t i = 0; i < quads.size(); i += 4) {
+        const Gpu::Vertex &a = quads[i], &b = quads[i + 1], &c = quads[i + 2];
+        if (a.y != b.y || b.x != c.x || !falls(a.x, c.x, a.u, c.u) || !falls(a.y, c.y, a.v, c.v))
+            return false;
+    }
+    return true;
+}
+
 }  // namespace
 
 GlGpu::GlGpu(int width, int height) {
@@ -257,12 +273,13 @@ void GlGpu::Draw(std::span<const Vertex> vertices, std::span<const Batch> batche
         auto corners = vertices.subspan(size_t(batch.firstQuad) * 4, size_t(batch.quads) * 4);
         bool isPlain = std::all_of(corners.begin(), corners.end(),
                                    [](const Vertex& v) { return v.color == ~0u && !v.mix; });
-        GLuint program = programs_[batch.smooth ? SMOOTH : isPlain ? PLAIN : SHARP];
+        bool isSmooth = batch.smooth && !FallsOnPixels(corners);
+        GLuint program = programs_[isSmooth ? SMOOTH : isPlain ? PLAIN : SHARP];
         glUseProgram(program);
         glUniform2f(glGetUniformLocation(program, "size"), float(target_.width),
                     float(target_.height));
         glBindTexture(GL_TEXTURE_2D_ARRAY, batch.texture ? batch.texture : white_);
-        glBindSampler(0, batch.smooth ? linear_ : 0);
+        glBindSampler(0, isSmooth ? linear_ : 0);
         if (batch.blend == Blend::Replace) {
             glDisable(GL_BLEND);
         } else {

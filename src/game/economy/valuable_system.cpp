@@ -31,7 +31,7 @@ void ValuableSystem::Update(int) {}
 
 int ValuableSystem::GetSpEffect(int type) {
     if (!IsKind(type)) return 0;
-    int& effect = effects[size_t(type)];
+    int& effect = effects[type];
     if (effect == kUnknown) effect = TotalEffect(type);
     return effect;
 }
@@ -43,15 +43,15 @@ int ValuableSystem::TotalEffect(int type) {
     return total;
 }
 
-int ValuableSystem::GetOldSpEffect(int type) { return IsKind(type) ? oldEffects[size_t(type)] : 0; }
+int ValuableSystem::GetOldSpEffect(int type) { return IsKind(type) ? oldEffects[type] : 0; }
 
 void ValuableSystem::ResetEffectList(int type) {
-    if (IsKind(type)) effects[size_t(type)] = kUnknown;
+    if (IsKind(type)) effects[type] = kUnknown;
 }
 
 void ValuableSystem::OnBeforeChangeValuableStock(int type) {
     if (!IsKind(type)) return;
-    oldEffects[size_t(type)] = GetSpEffect(type);
+    oldEffects[type] = GetSpEffect(type);
     ResetEffectList(type);
 }
 

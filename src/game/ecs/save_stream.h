@@ -198,7 +198,7 @@ class SaveReader {
     void Read(std::map<int, T>& table) {
         table.clear();
         for (size_t left = ReadCount(); left > 0; left--) {
-            const int key = Next<int>();
+            int key = Next<int>();
             Read(table[key]);
         }
     }

@@ -13,7 +13,7 @@ void SystemManager::Add(std::unique_ptr<BaseSystem> system) {
     const BaseSystem& added = *system;
     if (!byClass_.emplace(&typeid(added), system.get()).second)
         throw std::logic_error(GetSystemName(added) + " is there already");
-    const auto join = [&]<class Phase>(std::vector<Phase*>& list) {
+    auto join = [&]<class Phase>(std::vector<Phase*>& list) {
         if (auto* phase = dynamic_cast<Phase*>(system.get())) list.push_back(phase);
     };
     join(initSystems_);
@@ -38,22 +38,22 @@ void SystemManager::RemoveAllSystems() {
 }
 
 BaseSystem* SystemManager::Find(const std::type_info& type) const {
-    const auto found = byClass_.find(&type);
+    auto found = byClass_.find(&type);
     return found == byClass_.end() ? nullptr : found->second;
 }
 
 BaseSystem* SystemManager::GetSystem(int index) const {
-    return index >= 0 && index < Count() ? systems_[size_t(index)].get() : nullptr;
+    return index >= 0 && index < Count() ? systems_[index].get() : nullptr;
 }
 
 int SystemManager::IndexOf(const BaseSystem& system) const {
-    const auto found = std::ranges::find(systems_, &system, &std::unique_ptr<BaseSystem>::get);
+    auto found = std::ranges::find(systems_, &system, &std::unique_ptr<BaseSystem>::get);
     return found == systems_.end() ? -1 : int(found - systems_.begin());
 }
 
 std::string SystemManager::GetSystemName(const BaseSystem& system) {
     char* text = abi::__cxa_demangle(typeid(system).name(), nullptr, nullptr, nullptr);
-    const std::string name = text ? text : typeid(system).name();
+    std::string name = text ? text : typeid(system).name();
     std::free(text);
     return name.substr(name.rfind(':') + 1);
 }

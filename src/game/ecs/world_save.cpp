@@ -33,7 +33,7 @@ constexpr int kSavedByChips[] = {
 }  // namespace
 
 void Entity::SerializeComponents(SaveWriter& out) const {
-    const auto write = [&](int type) { TraitsOf(type).serialize(out, GetComponent(type)); };
+    auto write = [&](int type) { TraitsOf(type).serialize(out, GetComponent(type)); };
     if (IsMapChip()) {
         uint16_t mask = 0;
         for (size_t bit = 0; bit < std::size(kSavedByChips); bit++)
@@ -118,7 +118,7 @@ void EntityManager::UpdateSerializationEntities() {
 
 // Chips that lost what makes them one go before they can get into a save.
 void EntityManager::RemoveInvalidMapChips() {
-    const auto isInvalid = [](const Entity* entity) {
+    auto isInvalid = [](const Entity* entity) {
         return entity && entity->IsMapChip() && !entity->hasMapChip();
     };
     Entities invalid;
@@ -188,7 +188,7 @@ void World::Serialize(OutputStream& stream) {
 }
 
 void World::Deserialize(InputStream& stream) {
-    const size_t start = stream.Position();
+    size_t start = stream.Position();
     SaveReader in(stream.Take(stream.Available()), *this);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);

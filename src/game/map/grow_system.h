@@ -27,15 +27,13 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
     void Deserialize(SaveReader& in) override;
 
     // By group: the place of a category in the list above. Rates are percent.
-    int GetAllChipNum(int group) const { return int(allChipLists_[size_t(group)].size()); }
-    int GetTerritoryChipNum(int group) const {
-        return int(territoryChipLists_[size_t(group)].size());
-    }
+    int GetAllChipNum(int group) const { return int(allChipLists_[group].size()); }
+    int GetTerritoryChipNum(int group) const { return int(territoryChipLists_[group].size()); }
     int GetTerritoryEmptyChipNum(int group) const {
-        return int(territoryEmptyChipLists_[size_t(group)].size());
+        return int(territoryEmptyChipLists_[group].size());
     }
     int GetTerritoryPlacedChipNum(int group) const {
-        return int(territoryPlacedChipLists_[size_t(group)].size());
+        return int(territoryPlacedChipLists_[group].size());
     }
     int GetTerritoryPlacedRate(int group) const;
     int GetTerritoryMaxPlacableRate(int group) const;

@@ -26,7 +26,9 @@ int GetDayNumber() {
     int64_t time = GetTimeSeconds();
     return time == -1 ? -1 : int((time - kBaseTime) / kDaySeconds);
 }
-int64_t GetDateForDayNumber(int day) { return day == -1 ? -1 : kBaseTime + int64_t(day) * kDaySeconds; }
+int64_t GetDateForDayNumber(int day) {
+    return day == -1 ? -1 : kBaseTime + int64_t(day) * kDaySeconds;
+}
 
 static int RealTime(JCalendar::Field field) { return JCalendar(GetTimeMillis()).Get(field); }
 int GetRealYear() { return RealTime(JCalendar::YEAR); }

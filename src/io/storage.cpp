@@ -1,6 +1,11 @@
 #include "io/storage.h"
 
 #include <algorithm>
+#include <cerrno>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include "base/config.h"
 #include "base/ordered_map.h"
@@ -24,6 +29,15 @@ fs::path FolderOf(int media) {
 }  // namespace
 
 void Setup(const fs::path& folder) { dataFolder = folder; }
+
+bool TakeFolder() {
+    static int lock = -1;
+    if (lock >= 0) close(lock);  // whoever asks twice does not shut himself out
+    // Closed in programs that we start: a browser would keep the folder after the game has ended.
+    lock = open((dataFolder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    // A folder that cannot be written or knows no locks shuts nobody out.
+    return lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
 
 std::optional<Bytes> Read(int media, std::string_view filename) {
     std::string name = Config::ConvertExtension(filename);

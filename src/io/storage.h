@@ -16,6 +16,9 @@ enum { MEDIA_MEMORY, MEDIA_DATAFOLDER, MEDIA_HEAP, MEDIA_RESOURCE, MEDIA_RECORDS
 
 // The folder of saves and settings. Records lie in its "rs", other files in its "files".
 void Setup(const std::filesystem::path& dataFolder);
+// Keeps that folder for this program until it ends, however it does. False if another running game
+// has it: then nothing may be written there.
+bool TakeFolder();
 
 std::optional<Bytes> Read(int media, std::string_view filename);
 void Write(int media, std::string_view filename, std::span<const uint8_t> data);

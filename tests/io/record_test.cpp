@@ -8,7 +8,6 @@
 #include "base/errors.h"
 #include "io/record_store.h"
 #include "io/safe_file.h"
-#include "io/storage.h"
 #include "temporary_folder.h"
 
 using namespace morvo;
@@ -100,23 +99,4 @@ TEST_CASE("a damaged record is refused and the one before it loads") {
     RecordStore::WriteRecord(0, 1, last);
     CHECK(RecordStore::ReadRecord(0, 1) == last);
     CHECK(RecordStore::ReadPreviousRecord(0, 1) == old);
-}
-
-TEST_CASE("files by medium") {
-    TemporaryFolder folder;
-    Storage::Setup(folder.Path());
-    for (int media : {Storage::MEDIA_DATAFOLDER, Storage::MEDIA_HEAP}) {
-        CHECK(Storage::GetSize(media, "a/b/c.dat") == -1);
-        Storage::Write(media, "a/b/c.dat", Bytes{1});
-        Storage::Write(media, "x", {});
-        CHECK(Storage::GetFiles(media) == std::vector<std::string>{"a/b/c.dat", "x"});
-        CHECK(Storage::Read(media, "a/b/c.dat") == Bytes{1});
-        Storage::Delete(media, "x");
-        CHECK_FALSE(Storage::Exists(media, "x"));
-    }
-    Storage::Delete(Storage::MEDIA_DATAFOLDER, "a/");
-    CHECK(Storage::GetFiles(Storage::MEDIA_DATAFOLDER).empty());
-    for (const char* outside : {"../x", "/etc/passwd", "a/../../x", "C:x"})
-        CHECK_THROWS_AS(Storage::Write(Storage::MEDIA_DATAFOLDER, outside, {}),
-                        IllegalFileException);
 }

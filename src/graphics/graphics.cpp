@@ -47,6 +47,7 @@ void Graphics::BeginPaint(int width, int height, uint32_t target) {
     state_->texts.Clear();
     state_->sections = 0;
     state_->linearFilter = true;
+    if (state_->isGui) State::drawnTexts.clear();
     ResetRender();
     current_ = this;
 }

@@ -4,7 +4,9 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/ref.h"
 #include "graphics/font.h"
@@ -244,6 +246,24 @@ class Graphics {
     // Upright letters as they stand: not translated, no tags
     void DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                    int32_t edgeColor);
+
+    // The texts that can be read in the last paint, whole and without tags, and the pixels they
+    // cover there. For scripts and tests: nothing is kept before KeepDrawnTexts(true).
+    struct DrawnText {
+        std::string text;
+        RectangleF area;
+    };
+    static void KeepDrawnTexts(bool on);
+    static const std::vector<DrawnText>& GetDrawnTexts();
+    // Until its end, all letters are pieces of one marked-up text.
+    class WholeText {
+      public:
+        WholeText(Graphics& g, std::string_view marked);
+        ~WholeText();
+
+      private:
+        Graphics& g_;
+    };
 
     // Balloons drawn into a picture, and areas they must not cover
     void KeepBalloon(const Balloon& balloon, float x, float y);

@@ -113,9 +113,12 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
         font.SetSize(int(k * float(task.font.GetHeight()) + 0.01f), false);
         SetFont(font);
         SetColor(task.color);
+        state_->wholeText = task.whole;
+        state_->wholeTextBegins |= task.wholeBegins;
         DrawPlain(task.text, to.x + k * (task.x - from.x), to.y + k * (task.y - from.y),
                   task.anchor, task.edge, task.edgeColor);
     }
+    state_->wholeText.clear();
     PopFont();
     SetColor(color);
     for (const auto& task : tasks.Balloons())

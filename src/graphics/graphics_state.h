@@ -77,6 +77,8 @@ struct Graphics::State {
     FigureClip figureClip;
 
     Font font;
+    std::string wholeText;         // that what is drawn now is a piece of
+    bool wholeTextBegins = false;  // none of it was noted yet
     int sections = 0;
     bool keepsPictures = false;  // of a static layer, which is drawn again and again
     float depthOffset = 0;
@@ -123,6 +125,9 @@ struct Graphics::State {
         return std::min(std::hypot(right.x - from.x, right.y - from.y),
                         std::hypot(down.x - from.x, down.y - from.y));
     }
+    static std::vector<DrawnText> drawnTexts;
+    static bool keepsDrawnTexts;
+
     bool IsSection() const { return sections > 0 || !isGui; }
 
     // `area` in drawing coordinates, `uv` texels from the region's left top corner.
@@ -134,6 +139,8 @@ struct Graphics::State {
     void AddPolygon(const Point (&corners)[4], const TextureRegion& region, const Point (&uv)[4],
                     const Passes& passes);                      // corners in target pixels
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
+    void NoteText(std::string_view text, RectangleF area);      // target pixels
+    void Clear(int32_t argb);                               // the whole target, whatever the clip
     void CloseSection();
     void SendNow();  // before the target changes
 

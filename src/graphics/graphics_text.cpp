@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/balloon.h"
 #include "graphics/graphics_state.h"
@@ -132,6 +133,8 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
         ImageTasks::Text& task = s.image->Tasks().AddText();
         State::Point place = s.Map({x, y}, {x, y});
         task.text = text;
+        task.whole = s.wholeText;
+        task.wholeBegins = std::exchange(s.wholeTextBegins, false);
         task.x = place.x, task.y = place.y;
         task.anchor = anchor;
         task.color = s.color;
@@ -162,6 +165,10 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     place.x = std::round(place.x);
     place.y = std::round(place.y + unit * float(letters.top));
 
+    if (State::keepsDrawnTexts)
+        s.NoteText(text, {place.x, place.y, place.x + unit * s.font.PlainWidth(text),
+                          place.y + unit * float(letters.Height())});
+
     for (int layer = edge ? 0 : 1; layer < 2; layer++) {
         auto passes = s.ShapePasses(layer == 0 ? edgeColor : s.color);
         float pen = place.x;
@@ -177,6 +184,39 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
             }
             pen += scale * float(glyph.advance);
         }
+    }
+}
+
+// --- The texts of the last paint
+
+std::vector<Graphics::DrawnText> Graphics::State::drawnTexts;
+bool Graphics::State::keepsDrawnTexts;
+
+void Graphics::KeepDrawnTexts(bool on) { State::keepsDrawnTexts = on; }
+const std::vector<Graphics::DrawnText>& Graphics::GetDrawnTexts() { return State::drawnTexts; }
+
+Graphics::WholeText::WholeText(Graphics& g, std::string_view marked) : g_(g) {
+    if (!State::keepsDrawnTexts) return;
+    std::string text = StringUtil::Replace(std::string(marked), "<br>", "\n");
+    std::replace(text.begin(), text.end(), '\n', ' ');
+    g.state_->wholeText = TextLayout::RemoveTag(text);
+    g.state_->wholeTextBegins = true;
+}
+Graphics::WholeText::~WholeText() { g_.state_->wholeText.clear(); }
+
+void Graphics::State::NoteText(std::string_view text, RectangleF area) {
+    area = {std::max(area.left, float(clipRegion.left)), std::max(area.top, float(clipRegion.top)),
+            std::min(area.right, float(clipRegion.right)),
+            std::min(area.bottom, float(clipRegion.bottom))};
+    if (area.left >= area.right || area.top >= area.bottom) return;
+    if (wholeText.empty()) {
+        drawnTexts.push_back({std::string(text), area});
+    } else if (std::exchange(wholeTextBegins, false)) {
+        drawnTexts.push_back({wholeText, area});
+    } else {
+        RectangleF& all = drawnTexts.back().area;
+        all = {std::min(all.left, area.left), std::min(all.top, area.top),
+               std::max(all.right, area.right), std::max(all.bottom, area.bottom)};
     }
 }
 

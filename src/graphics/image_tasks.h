@@ -15,7 +15,8 @@ namespace morvo {
 class ImageTasks {
   public:
     struct Text {
-        std::string text;
+        std::string text, whole;  // see Graphics::WholeText
+        bool wholeBegins = false;
         float x = 0, y = 0;
         int anchor = 0;
         int32_t color = 0, edgeColor = 0;

@@ -82,7 +82,7 @@ void Offscreen::RenderStatics() {
     if (!s.staticRender) return;
     Graphics* outer = Graphics::current_;
     s.statics.state_->image = s.image.get();
-    s.statics.BeginPaint(GetWidth(), GetHeight());
+    s.statics.BeginPaint(GetWidth(), GetHeight(), s.image->region_->texture);
     s.staticRender(s.statics, *this);
     s.statics.state_->quads.Sort();
     Graphics::current_ = outer;

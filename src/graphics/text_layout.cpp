@@ -115,6 +115,7 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     if (clips) g.ClipRect(x, y, box_.width, box_.height + (Language::Japanese() ? 0 : 2), true);
     int32_t color = g.GetColor();
     int shown = position_ / 1000;
+    Graphics::WholeText whole(g, Language::Find(text_));
     for (const TextBlock& block : laidOut_.blocks) {
         if (shown <= 0) break;
         shown -= DrawBlock(g, block, x, y - float(scrollV), y, shown);

@@ -4,6 +4,11 @@
 
 namespace game {
 
+void SaveWriter::Drafts(const Entities& entities) { EntityManager::WriteEntities(*this, entities); }
+void SaveReader::Drafts(Entities& entities) {
+    entities = references_.entityManager().ReadEntities(*this, true);
+}
+
 Entity* SaveReader::FindEntity(int64_t id) const { return references_.GetEntity(id); }
 
 }  // namespace game

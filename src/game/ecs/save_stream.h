@@ -37,6 +37,7 @@ class SaveWriter {
     void Count(const List& list) {
         Write(int32_t(list.size()));
     }
+    void Drafts(const Entities& entities);  // whole entities that nobody else knows
     const Bytes& bytes() const { return out_.ToByteArray(); }
 
   private:
@@ -138,6 +139,7 @@ class SaveReader {
         list.clear();
         list.resize(ReadCount());
     }
+    void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
 
   private:

@@ -2,7 +2,6 @@
 // that nobody has touched.
 #include <filesystem>
 
-#include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/random.h"
@@ -71,8 +70,8 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
     bool toPlayable = flag == MapChipCreationFlags::AreaToPlayable;
     if (!mapData_)
         mapData_ = std::make_unique<Map>(CellularAutomatonMapGenerator().Generate(width, height));
-    auto& areas = Deref(world.GetSystem<AreaSystem>());
-    auto& territory = Deref(world.GetSystem<TerritorySystem>());
+    auto& areas = world.system<AreaSystem>();
+    auto& territory = world.system<TerritorySystem>();
     Map::Cell deepWater = CellOf(Data::mapChipData.Get(4));
     for (int y = yi; y < yi + height; y++)
         for (int x = xi; x < xi + width; x++) {

@@ -48,15 +48,17 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     g.BeginLocalCoordination(x, y);
     Font font = g.GetFont();
     font.SetSize(FontSize, false);
-    if (WidthMax > 0)
-        while (font.GetHeight() > 5 && font.StringWidth2(text_) > WidthMax)
-            font.SetSize(font.GetHeight() - 1, false);
+    int textWidth = font.StringWidth2(text_);
+    if (WidthMax > 0) {
+        while (textWidth > WidthMax && font.Shrink()) textWidth = font.StringWidth2(text_);
+        textWidth = std::min(textWidth, WidthMax);
+    }
     g.PushFont(font);
     int drawn = font.GetLetters().Height();
 
     auto piece = [&](int frame) { return Seb ? Seb->GetBoundingRect(frame) : Rect(); };
     Rect corner = piece(0), right = piece(2), bottom = piece(6);
-    int textWidth = font.StringWidth2(text_), inner = std::max(0, (textWidth - 3) / 2 * 2);
+    int inner = std::max(0, (textWidth - 3) / 2 * 2);
     int width = corner.width + inner + right.width + left_ + right_;
     int height = corner.height + bottom.height + top_ + bottom_;
     auto left = float(-width / 2 - 1), top = float(-height - 2);
@@ -79,12 +81,17 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
         float textX = left + float(corner.width + left_) - overhang;
         // In the middle of the frame
         float textY = top + float(top_) + float((corner.height + bottom.height - drawn) / 2);
+        auto write = [&](std::string_view text, float down, int32_t color) {
+            float room = WidthMax > 0 ? float(textWidth) : -1;
+            float high = WidthMax > 0 ? float(font.GetHeight()) : -1;
+            TextLayout::Draw(g, text, textX, textY + down, room, high, color, 0, 17);
+        };
         if (shadow_) {
             TextLayout::SetPictographVisible(false);
-            g.DrawString2(TextLayout::RemoveColorTag(text_), textX, textY + 1, 17, shadowColor_);
+            write(TextLayout::RemoveColorTag(text_), 1, shadowColor_);
             TextLayout::SetPictographVisible(true);
         }
-        g.DrawString2(text_, textX, textY, 17, TextColor);
+        write(text_, 0, TextColor);
         if (render_) {
             float sideTop = top + float(corner.height) - 4;
             float sideBottom = top + float(height - bottom.height) + 5;

@@ -25,7 +25,6 @@ Font::Font() { SetSize(SIZE_SMALL, true); }
 void Font::SetSize(int size, bool usePreset) {
     constexpr int presets[] = {12, 24, 30};
     size_ = size;
-    usePreset_ = usePreset;
     usedSize_ = (usePreset && size >= 0 && size < 3 ? presets[size] : size) * fontScale / 100;
 }
 
@@ -47,7 +46,11 @@ Font::Letters Font::GetLetters() const {
 }
 
 int Font::Letters::Height() const { return font->Size() * multiple; }
-int Font::SmallestDrawn() { return PixelFont::Get(0, false).Size(); }
+bool Font::Shrink() {
+    if (usedSize_ <= 10) return false;
+    size_ = --usedSize_;
+    return true;
+}
 
 float Font::CharWidth(char32_t character) const {
     Letters letters = GetLetters();

@@ -43,6 +43,7 @@ struct TextBox {
     int lineSpace = 0, anchor = 17;
     bool multiLine = true;
     bool hangingPunctuation = false;
+    bool cuts = false;  // what does not fit, instead of breaking or overflowing the line
 };
 
 struct LaidOutText {

@@ -66,19 +66,18 @@ void TextLayout::SetText(std::string_view text) {
     std::string_view translated = Language::Find(text_);
     auto layOut = [&] { laidOut_ = LayOutText(translated, font, color_, box); };
     layOut();
-    // Smaller letters until the text fits its box; in the end the box gives way.
+    // Smaller letters until the text fits its box; in the end it is cut, or the box grows.
     auto fits = [&] {
         if (box.multiLine) return laidOut_.Height() <= box.height + 1;
         return box.width <= 0 || laidOut_.width <= box.width;
     };
     if (autoScale_ && box.height > 0) {
-        int smallest = Font::SmallestDrawn();
-        while (!fits() && font.GetHeight() > smallest) {
-            font.SetSize(font.GetHeight() - 1, false);
-            layOut();
-        }
+        while (!fits() && font.Shrink()) layOut();
         if (box.multiLine && laidOut_.Height() > box.height) {
             box_.height = box.height = laidOut_.Height();
+            layOut();
+        } else if (!fits()) {
+            box.cuts = true;
             layOut();
         }
     }

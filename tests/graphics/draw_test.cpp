@@ -255,6 +255,21 @@ const Case cases[] = {
      ".....w.."
      ".....w.."
      "........"},
+    {"a clear takes no notice of clip and depth",
+     [](Graphics& g) {
+         g.SetClipEnable(true);
+         g.PushClip(1, 1, 2, 2);
+         g.SetDepth(5);
+         g.GLClear(false, true, false, Graphics::BLUE);
+         g.SetDepth(0);
+         g.FillRect(0, 0, 8, 6, Graphics::RED);
+     },
+     "bbbbbbbb"
+     "brrbbbbb"
+     "brrbbbbb"
+     "bbbbbbbb"
+     "bbbbbbbb"
+     "bbbbbbbb"},
     {"what lies outside or has no picture draws nothing",
      [](Graphics& g) {
          g.DrawImage(Flag(), -9, -9);

@@ -87,9 +87,9 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
             TextLayout::Draw(g, text, textX, textY + down, room, high, color, 0, 17);
         };
         if (shadow_) {
-            TextLayout::SetPictographVisible(false);
+            TextScope scope;
+            scope->pictographs = false;
             write(TextLayout::RemoveColorTag(text_), 1, shadowColor_);
-            TextLayout::SetPictographVisible(true);
         }
         write(text_, 0, TextColor);
         if (render_) {

@@ -7,6 +7,7 @@
 #include "graphics/graphics.h"
 #include "graphics/text_format.h"
 #include "graphics/text_layout.h"
+#include "graphics/text_state.h"
 #include "host/pixel_font.h"
 #include "language/language.h"
 
@@ -92,14 +93,17 @@ int Font::Localize(const TextFormat* format) {
 
 void Font::SetScale(int percent) { fontScale = std::max(1, percent); }
 void Font::SetOffset(float offset) { fontOffset = offset; }
-void Font::PushLocalizeSetting(bool scale) { localizeSettings.push_back(scale); }
+void Font::PushLocalizeSetting(bool scale) {
+    localizeSettings.push_back(std::exchange(TextState::Now().localizes, scale));
+}
 void Font::PopLocalizeSetting() {
-    if (!localizeSettings.empty()) localizeSettings.pop_back();
+    if (localizeSettings.empty()) return;
+    TextState::Now().localizes = localizeSettings.back();
+    localizeSettings.pop_back();
 }
 void Font::ClearLocalizeSettings() { localizeSettings.clear(); }
 bool Font::IsNeedLocalizeScale() const {
-    return !localizeSettings.empty() && localizeSettings.back() && usedSize_ > 5 &&
-           !Language::Japanese();
+    return TextState::Now().localizes && usedSize_ > 5 && !Language::Japanese();
 }
 
 }  // namespace morvo

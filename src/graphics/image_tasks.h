@@ -15,7 +15,7 @@ namespace morvo {
 class ImageTasks {
   public:
     struct Text {
-        std::string text, whole;  // see Graphics::WholeText
+        std::string text, whole;  // see TextState
         bool wholeBegins = false;
         float x = 0, y = 0;
         int anchor = 0;

@@ -75,17 +75,25 @@ bool Offscreen::Resize(const Layout& layout) {
     return true;
 }
 
+// What was painted before goes on afterwards.
+struct Offscreen::Painting {
+    Graphics* outer = Graphics::current_;
+    ~Painting() { Graphics::current_ = outer; }
+};
+
 void Offscreen::RenderStatics() {
     State& s = *state_;
     if (s.disposed) return;
-    s.staticsDrawn = s.isEmpty = true;
-    if (!s.staticRender) return;
-    Graphics* outer = Graphics::current_;
-    s.statics.state_->image = s.image.get();
-    s.statics.BeginPaint(GetWidth(), GetHeight(), s.image->region_->texture);
-    s.staticRender(s.statics, *this);
-    s.statics.state_->quads.Sort();
-    Graphics::current_ = outer;
+    s.isEmpty = true;
+    s.staticsDrawn = false;  // if it fails, the next picture tries again
+    if (s.staticRender) {
+        Painting painting;
+        s.statics.state_->image = s.image.get();
+        s.statics.BeginPaint(GetWidth(), GetHeight(), s.image->region_->texture);
+        s.staticRender(s.statics, *this);
+        s.statics.state_->quads.Sort();
+    }
+    s.staticsDrawn = true;
 }
 
 void Offscreen::Render() {
@@ -94,13 +102,16 @@ void Offscreen::Render() {
     if (s.getLayout) Resize(s.getLayout());
     if (!s.staticsDrawn) RenderStatics();
 
-    struct Rendering {
-        Graphics* outer = Graphics::current_;
-        bool before = std::exchange(rendering_, true);
-        ~Rendering() { Graphics::current_ = outer, rendering_ = before; }
-    } rendering;
     // The texts of the last picture stay where nothing new is drawn.
-    std::swap(s.image->tasks_, s.otherTasks);
+    struct Rendering : Painting {
+        State& s;
+        bool before = std::exchange(rendering_, true), drawn = false;
+        explicit Rendering(State& s) : s(s) { std::swap(s.image->tasks_, s.otherTasks); }
+        ~Rendering() {
+            rendering_ = before;
+            if (!drawn) std::swap(s.image->tasks_, s.otherTasks);
+        }
+    } rendering(s);
     if (s.image->tasks_) s.image->tasks_->Clear();
     Renderer& renderer = Renderer::Get();
     Gpu::Texture target = s.image->region_->texture;
@@ -108,10 +119,9 @@ void Offscreen::Render() {
     Graphics::State& context = *s.moving.state_;
     context.image = s.image.get();
     s.moving.BeginPaint(GetWidth(), GetHeight(), target);
-    bool drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
+    rendering.drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
     s.moving.ClearFigureClip();
-    if (!drawn) {
-        std::swap(s.image->tasks_, s.otherTasks);
+    if (!rendering.drawn) {
         if (s.blur && s.stillFrames++ < blurredFrames)
             renderer.gpu.Blur(target, s.spread, s.iterations);
         return;

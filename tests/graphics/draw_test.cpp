@@ -11,6 +11,10 @@
 #include "graphics/offscreen.h"
 #include "graphics/render_contents.h"
 #include "graphics/renderer.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
 
 using namespace morvo;
 
@@ -375,6 +379,72 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     town->RenderStatics();
     CHECK_FALSE(old->Delete());
     CHECK(look(10) == "gbbr..");
+}
+
+TEST_CASE("a static layer that failed is drawn again with the next picture") {
+    Screen screen(6, 1);
+    bool broken = true;
+    auto town = Offscreen::CreateOffscreen(
+        [](Graphics& g, Offscreen&) {
+            g.GetMeshManager().SetDepth(10);
+            g.FillRect(1, 0, 2, 1, Graphics::GREEN);
+            return true;
+        },
+        [&](Graphics& g, Offscreen&) {
+            g.GetMeshManager().SetDepth(20);
+            g.FillRect(2, 0, 2, 1, Graphics::BLUE);
+            if (broken) throw std::runtime_error("a house without a picture");
+            g.GetMeshManager().SetDepth(0);
+            g.FillRect(0, 0, 6, 1, Graphics::RED);
+            return true;
+        },
+        [] {
+            return Offscreen::Layout{6, 1};
+        });
+    auto look = [&](Graphics& g) {
+        CHECK(Graphics::GetCurrent() == &g);
+        g.DrawImage(town->GetImage(), 0, 0);
+    };
+    CHECK_THROWS(town->Render());
+    CHECK(screen.Draw(look) == "......");
+    broken = false;
+    town->Render();
+    CHECK(screen.Draw(look) == "rgbbrr");
+    broken = true;
+    screen.Draw([&](Graphics& g) {
+        CHECK_THROWS(town->RenderStatics());
+        CHECK(Graphics::GetCurrent() == &g);
+    });
+    broken = false;
+    town->Render();
+    CHECK(screen.Draw(look) == "rgbbrr");
+}
+
+TEST_CASE("a text that fails leaves the next ones as they were") {
+    Screen screen(60, 12);
+    Language::Set(Language::ENGLISH);
+    auto red = [&](const std::function<void(Graphics&)>& draw) {
+        auto pixels = screen.Pixels(draw);
+        return std::count(pixels.begin(), pixels.end(), 0xFF0000FFu);
+    };
+    // One layer, one frame, and a picture that its set lacks
+    constexpr uint8_t set[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
+                               0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
+    ResourceManager lacking;
+    auto coin = std::make_shared<Seb>(set);
+    coin->SetManager(&lacking);
+    TextLayout::AddPictograph("coin", coin, 0, 1, 0, 0, 0);
+    CHECK(red([](Graphics& g) { g.DrawStringBold2("5", 2, 0, Graphics::RED); }) > 0);
+    CHECK(red([](Graphics& g) {
+              CHECK_THROWS(g.DrawStringBold2("<pic=coin>", 2, 0, Graphics::RED));
+              g.DrawString2("5", 2, 0);
+          }) == 0);
+    CHECK(red([](Graphics& g) {
+              TextLayout::SetPictographVisible(false);
+              g.DrawString2("5", 2, 0);
+          }) == 0);
+    screen.Draw([](Graphics&) { CHECK(TextLayout::IsPictographVisible()); });
+    TextLayout::RemovePictograph("coin");
 }
 
 TEST_CASE("a picture that stands still is drawn once") {

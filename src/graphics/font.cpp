@@ -60,9 +60,13 @@ float Font::CharWidth(char32_t character) const {
 
 float Font::PlainWidth(std::string_view text) const {
     Letters letters = GetLetters();
-    int width = 0;
-    while (!text.empty()) width += letters.font->Find(NextCodePoint(text)).advance;
-    return float(width * letters.multiple);
+    int widest = 0;
+    for (int width = 0; !text.empty(); widest = std::max(widest, width))
+        if (char32_t character = NextCodePoint(text); character == '\n')
+            width = 0;
+        else
+            width += letters.font->Find(character).advance;
+    return float(widest * letters.multiple);
 }
 
 float Font::StringWidthF(const TextFormat* format, std::string_view text) const {

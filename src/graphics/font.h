@@ -39,7 +39,7 @@ class Font {
     // Of marked-up text
     int StringWidth2(std::string_view text) const;
     float StringWidthF2(std::string_view text) const;
-    // Of the letters as they stand
+    // Of the letters as they stand; with several lines, of the widest
     float PlainWidth(std::string_view text) const;
     float CharWidth(char32_t character) const;
 

@@ -41,6 +41,11 @@ bool CutToClip(float& to, float& size, float& from, float& fromSize, float clip,
 
 void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     if (!image) return DrawScaledImage(image, x, y, 0, 0, 0, 0, 0, 0);
+    if (auto* pieces = image->GetPieces()) {
+        for (const auto& b : pieces->Grid())
+            DrawImage(image, x + float(b.x), y + float(b.y), b.x, b.y, b.w, b.h);
+        return;
+    }
     image->CheckUse();
     int w = image->StandardWidth(), h = image->StandardHeight();
     DrawScaledImage(image, x, y, float(w), float(h), 0, 0, w, h);

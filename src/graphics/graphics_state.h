@@ -106,6 +106,7 @@ struct Graphics::State {
     void SetBlendMode(const BlendMode& mode) { blendMode = mode, imagePasses.reset(); }
 
     Passes ShapePasses(int32_t argb) const;
+    Passes TextPasses(int32_t argb);  // no tint: letters keep the colour they are given
     const Passes& ImagePasses();
 
     Point Map(Point anchor, Point p) const {

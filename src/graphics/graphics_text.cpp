@@ -169,19 +169,26 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     place.x = std::round(place.x);
     place.y = std::round(place.y + unit * float(letters.top));
 
-    if (State::keepsDrawnTexts)
+    if (State::keepsDrawnTexts) {
+        auto more = std::count(text.begin(), text.end(), '\n');
         s.NoteText(text, {place.x, place.y, place.x + unit * s.font.PlainWidth(text),
-                          place.y + unit * float(letters.Height())});
+                          place.y + unit * float(letters.Height() + int(more) * height)});
+    }
 
     for (int layer = edge ? 0 : 1; layer < 2; layer++) {
-        auto passes = s.ShapePasses(layer == 0 ? edgeColor : s.color);
-        float pen = place.x;
+        auto passes = s.TextPasses(layer == 0 ? edgeColor : s.color);
+        float pen = place.x, down = place.y;
         for (std::string_view rest = text; !rest.empty();) {
-            const auto& glyph = renderer.GetGlyph(*letters.font, NextCodePoint(rest), layer == 0);
+            char32_t character = NextCodePoint(rest);
+            if (character == '\n') {
+                pen = place.x, down += std::round(unit * float(height));
+                continue;
+            }
+            const auto& glyph = renderer.GetGlyph(*letters.font, character, layer == 0);
             if (glyph.region) {
                 const TextureRegion& region = *glyph.region;
                 float left = pen + scale * float(glyph.left);
-                float top = place.y + scale * float(glyph.top);
+                float top = down + scale * float(glyph.top);
                 s.AddUpright(left, top, left + scale * float(region.width),
                              top + scale * float(region.height), region,
                              {0, 0, float(region.width), float(region.height)}, passes, true);
@@ -207,6 +214,8 @@ void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
     if (area.left >= area.right || area.top >= area.bottom) return;
     if (text.whole.empty()) {
         drawnTexts.push_back({std::string(letters), area});
+        std::string& line = drawnTexts.back().text;
+        std::replace(line.begin(), line.end(), '\n', ' ');
     } else if (std::exchange(text.wholeBegins, false)) {
         drawnTexts.push_back({text.whole, area});
     } else {
@@ -253,6 +262,14 @@ void Graphics::KeepBalloon(const Balloon& balloon, float x, float y) {
     if (!state_->image) return;
     State::Point place = state_->Map({x, y}, {x, y});
     Balloon copy = balloon;
+    if (state_->clipEnable) {
+        const State::Area& clip = state_->clip;
+        copy.SetClip(clip.x, clip.y, clip.w, clip.h);
+    } else if (state_->imageClip) {
+        const State::Area& clip = *state_->imageClip;
+        RectangleF area = GetTransRect(clip.x, clip.y, clip.w, clip.h);
+        copy.SetClip(area.left, area.top, area.Width(), area.Height());
+    }
     copy.Scale *= state_->LocalScale(x, y);
     state_->image->Tasks().AddBalloon(copy, place.x, place.y);
 }

@@ -67,6 +67,7 @@ bool Offscreen::Resize(const Layout& layout) {
     if (s.image && s.image->width_ == width && s.image->height_ == height) return false;
     s.image = std::make_shared<morvo::Image>();
     s.image->isTarget_ = true;
+    s.image->format_ = layout.format;
     s.image->width_ = width;
     s.image->height_ = height;
     s.image->region_ = Renderer::Get().pages.CreateTarget(width, height);
@@ -131,6 +132,7 @@ void Offscreen::Render() {
     statics.RemoveDeleted();
     context.buffer.Merge(context.quads, s.movingPlace, statics, s.staticPlace);
     renderer.Send(target, context.buffer);
+    if (s.image->tasks_) s.image->tasks_->Move(s.movingPlace);
     s.isEmpty = false;
     s.stillFrames = 0;
     if (s.blur) {
@@ -153,7 +155,7 @@ void Offscreen::RenderAll() {
 void Offscreen::Render(const Ref<morvo::Image>& image, const RenderMethod& render) {
     if (!image || image->isTarget_) return;
     Ref<Offscreen> once(new Offscreen);
-    once->Resize({image->width_, image->height_});
+    once->Resize({image->width_, image->height_, image->format_});
     once->state_->dynamicRender = render;
     once->Render();
     auto pixels = once->GetImage()->GetARGBPixels(0, 0, image->width_, image->height_);
@@ -183,6 +185,7 @@ void Offscreen::SetDynamicsTransform(float x, float y, float depth, float scaleX
 
 void Offscreen::Clear(int32_t color) {
     if (!state_->image || state_->disposed) return;
+    if (!state_->image->HasAlpha()) color |= int32_t(0xFF000000);
     Gpu& gpu = Renderer::Get().gpu;
     gpu.SetTarget(state_->image->region_->texture);
     gpu.Clear(MultiplyAlpha(SwapRedAndBlue(uint32_t(color))));

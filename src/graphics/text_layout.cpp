@@ -291,6 +291,7 @@ void TextLayout::SetPictographVisible(bool on) { TextState::Now().pictographs = 
 bool TextLayout::IsPictographVisible() { return TextState::Now().pictographs; }
 
 void TextLayout::SetReplaceWord(const std::string& from, const std::string& to) {
+    ClearCache();
     for (auto& [word, replacement] : ReplaceWords())
         if (word == from) {
             replacement = to;

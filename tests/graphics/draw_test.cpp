@@ -57,6 +57,14 @@ const Case cases[] = {
      "bb.w..w."
      "bb.wwww."
      "........"},
+    {"a translucent outline without width is drawn once",
+     [](Graphics& g) { g.DrawRect(1, 1, 0, 3, Graphics::GetColorOfRGB(255, 255, 255, 128)); },
+     "........"
+     ".h......"
+     ".h......"
+     ".h......"
+     ".h......"
+     "........"},
     {"a thin line has both its ends, whichever comes first",
      [](Graphics& g) {
          g.DrawLine(1, 1, 4, 1, 1, Graphics::RED);
@@ -420,6 +428,16 @@ TEST_CASE("a static layer that failed is drawn again with the next picture") {
     CHECK(screen.Draw(look) == "rgbbrr");
 }
 
+TEST_CASE("letters keep their colour under a tint") {
+    Screen screen(8, 12);
+    CHECK(screen
+              .Draw([](Graphics& g) {
+                  g.PushBlendMode(Graphics::BLEND_COLOR, Graphics::RED);
+                  g.DrawString("5", 0, 0, 17, Graphics::WHITE);
+              })
+              .find('w') != std::string::npos);
+}
+
 TEST_CASE("a text that fails leaves the next ones as they were") {
     Screen screen(60, 12);
     Language::Set(Language::ENGLISH);
@@ -445,6 +463,33 @@ TEST_CASE("a text that fails leaves the next ones as they were") {
           }) == 0);
     screen.Draw([](Graphics&) { CHECK(TextLayout::IsPictographVisible()); });
     TextLayout::RemovePictograph("coin");
+}
+
+TEST_CASE(
+    "pictures without alpha are never transparent, and an offscreen's changes only by drawing") {
+    Screen screen(4, 1);
+    auto shown = [&](const Ref<Image>& image) {
+        return screen.Draw([&](Graphics& g) {
+            g.FillRect(0, 0, 4, 1, Graphics::WHITE);
+            g.DrawImage(image, 1, 0);
+        });
+    };
+    auto background = Image::CreateImage(2, 1, Image::Format::RGB24);
+    CHECK(shown(background) == "w..w");
+    background->Clear(0x000000FF);
+    CHECK(shown(background) == "wbbw");
+    Offscreen::Render(background, [](Graphics& g, Offscreen&) {
+        g.FillRect(0, 0, 1, 1, Graphics::RED);
+        return true;
+    });
+    CHECK(shown(background) == "wr.w");
+
+    auto offscreen = Offscreen::CreateOffscreen(nullptr, nullptr, [] {
+        return Offscreen::Layout{2, 1};
+    });
+    offscreen->Render();
+    CHECK_THROWS(offscreen->GetImage()->Clear(-1));
+    CHECK_THROWS(offscreen->GetImage()->SetARGBPixels(0, 0, 1, 1, std::array{-1}));
 }
 
 TEST_CASE("a picture that stands still is drawn once") {

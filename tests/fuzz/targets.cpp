@@ -3,16 +3,17 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "base/safe_file.h"
 #include "game/data/data.h"
 #include "graphics/picture_codec.h"
 #include "graphics/seb.h"
 #include "graphics/text_blocks.h"
 #include "io/compressor.h"
 #include "io/encrypter.h"
+#include "io/hex.h"
 #include "io/jar_inflater.h"
 #include "io/property.h"
 #include "io/record_store.h"
-#include "io/safe_file.h"
 #include "language/language.h"
 
 using namespace morvo;
@@ -109,7 +110,12 @@ std::vector<Bytes> SpriteSeeds() {
 
 void RunPicture(Input input) { DecodePicture(input); }
 std::vector<Bytes> PictureSeeds() {
-    return {EncodePng({2, 1, {~0u, 0x80112233}}), EncodePng({40, 30, std::vector<uint32_t>(1200)})};
+    Bytes jpeg =
+        FromHex("ffd8ffdb004300" + std::string(128, 'f') +
+                "ffc0000b080010001001011100ffc4001500010100000000000000000000000000000002"
+                "ffc40014100100000000000000000000000000000000ffda0008010100003f00901fffd9");
+    return {EncodePng({2, 1, {~0u, 0x80112233}}), EncodePng({40, 30, std::vector<uint32_t>(1200)}),
+            jpeg};
 }
 
 // The first byte holds language and width.

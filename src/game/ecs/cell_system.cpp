@@ -28,7 +28,7 @@ void CellSystem::Update(int) {
     // Everyone has arrived before anybody is told, and who is told may change the subset.
     for (size_t i = 0; i < cellChangedEntities_.size(); i++) {
         auto [entity, key] = cellChangedEntities_[i];
-        world_.Send(EventType::CellChange, entity, key);
+        if (IsAlive(entity)) world_.Send(EventType::CellChange, entity, key);
     }
     cellChangedEntities_.clear();
 }

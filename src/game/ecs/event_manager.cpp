@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/log.h"
+#include "game/main/faults.h"
 
 namespace game {
 
@@ -13,6 +14,10 @@ void EventManager::RemoveAllEventHandlers() {
 void EventManager::LogDuplicate(int eventId) {
     Log::Info(fmt::format(
         "[AddEventHandler] 登録済みのハンドラを追加しようとしました。 eventType = {}", eventId));
+}
+
+void EventManager::Report(std::string_view handler, const std::exception& fault) {
+    Faults::Report(std::string(handler), fault);
 }
 
 }  // namespace game

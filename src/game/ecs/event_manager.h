@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Tells the systems of a world what happened, at once and in the order in which they asked.
+// Tells the systems of a world what happened, at once and in the order in which they asked. A
+// handler that fails hides only itself.
 class EventManager {
   public:
     template <auto Method, class Receiver, class... Payload>
@@ -21,12 +22,13 @@ class EventManager {
     }
     template <class... Payload>
     void Send(const Event<Payload...>& event, const std::type_identity_t<Payload>&... payload) {
-        handlers_[event.id].Call(payload...);
+        handlers_[event.id].Call(Report, payload...);
     }
     void RemoveAllEventHandlers();
 
   private:
     static void LogDuplicate(int eventId);
+    static void Report(std::string_view handler, const std::exception& fault);
 
     std::array<Handlers, EventType::Counts> handlers_;
 };

@@ -33,6 +33,7 @@
 #include "game/view/game_view.h"
 #include "game/view/menu_system.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/toast.h"
 
 namespace game {
 namespace {
@@ -132,6 +133,7 @@ bool GameForm::Update() {
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
     world_->LateUpdate();  // lists what can be seen
+    if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (state_ == STATE_MAIN) AutoSave();

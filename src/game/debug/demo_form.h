@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/main/form_ids.h"
 #include "game/main/my_form_base.h"
 #include "game/view/scroll_list.h"
 

@@ -3,9 +3,12 @@
 #include <fmt/format.h>
 
 #include "base/log.h"
+#include "game/ecs/event_type.h"
 #include "game/main/faults.h"
 
 namespace game {
+
+EventManager::EventManager() : handlers_(EventType::Counts) {}
 
 void EventManager::RemoveAllEventHandlers() {
     for (Handlers& handlers : handlers_) handlers.Clear();

@@ -1,16 +1,26 @@
 #pragma once
-#include <array>
 #include <type_traits>
+#include <vector>
 
-#include "game/ecs/event_type.h"
 #include "game/ecs/signal.h"
 
 namespace game {
+
+// The events of a world stand in event_type.h:
+//
+//     world.AddEventHandler<&MapSystem::OnGrowNature>(EventType::GrowNature, this);
+//     world.Send(EventType::CellChange, entity, oldCellKey);
+template <class... Payload>
+struct Event {
+    int id;
+};
 
 // Tells the systems of a world what happened, at once and in the order in which they asked. A
 // handler that fails hides only itself.
 class EventManager {
   public:
+    EventManager();
+
     template <auto Method, class Receiver, class... Payload>
     void AddEventHandler(const Event<Payload...>& event, Receiver* receiver) {
         if (!handlers_[event.id].template AddMethod<Method, Payload...>(receiver))
@@ -30,7 +40,7 @@ class EventManager {
     static void LogDuplicate(int eventId);
     static void Report(std::string_view handler, const std::exception& fault);
 
-    std::array<Handlers, EventType::Counts> handlers_;
+    std::vector<Handlers> handlers_;  // by event
 };
 
 }  // namespace game

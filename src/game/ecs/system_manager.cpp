@@ -8,6 +8,7 @@
 #include "game/ecs/system_row.h"
 #include "game/main/app_data.h"
 #include "game/main/faults.h"
+#include "game/main/form_ids.h"
 #include "graphics/graphics.h"
 
 namespace game {

@@ -62,6 +62,7 @@ class GameForm final : public MyFormBase {
     void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }
     void SetCameraPosition(int x, int y);  // top left of the view
     void SetCursor(int x, int y);          // the view follows
+    static Pos GetCursor();
     bool MoveCursor(bool key = true);
     static void SetTouchEnable(bool on);  // off while a script leads the camera
     void OnTouchCamera(const morvo::TouchEvent& e);

@@ -7,6 +7,8 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "game/main/app_data.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/online/morvo_service.h"
 #include "io/property.h"
 #include "io/record_store.h"

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "game/main/my_form_base.h"
+#include "game/main/window_types.h"
 #include "game/screens/open.h"
 #include "game/screens/widgets/window.h"
 

@@ -6,6 +6,7 @@
 #include "base/deref.h"
 #include "game/main/colors.h"
 #include "game/main/resource_sets.h"
+#include "game/main/window_types.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "graphics/graphics.h"

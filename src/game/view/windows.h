@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "game/game.h"
-#include "game/main/app_data.h"
+#include "game/main/window_types.h"
 
 namespace morvo {
 class FormBase;

@@ -7,6 +7,7 @@
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/resource_sets.h"
+#include "game/main/window_types.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"

@@ -5,6 +5,7 @@
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "base/safe_file.h"
 #include "game/combat/area_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -27,7 +28,6 @@
 #include "host/host.h"
 #include "io/jar_inflater.h"
 #include "io/record_store.h"
-#include "io/safe_file.h"
 
 namespace game {
 namespace {

@@ -96,6 +96,7 @@ bool BootForm::Init() {
     MyFormBase::Init();
     OpenSystemSave();
     Settings::ApplyVolumes();
+    Image::SetSourceImageValidateFrames(10);
     resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
     try {
         resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));

@@ -163,9 +163,9 @@ void IApplication::Quit() {
 
 float IApplication::GetScaleRatio(bool forceAuto) const {
     if (fixedScaleRatio_ > 0 && !forceAuto) return fixedScaleRatio_;
-    const Size screen = Host::Get().AppSize();
-    const float ratio = std::min(float(screen.width) * 100 / float(viewport_.width),
-                                 float(screen.height) * 100 / float(viewport_.height));
+    Size screen = Host::Get().AppSize();
+    float ratio = std::min(float(screen.width) * 100 / float(viewport_.width),
+                           float(screen.height) * 100 / float(viewport_.height));
     return ratio < 100 ? ratio : std::floor(ratio / 100) * 100;
 }
 
@@ -177,12 +177,12 @@ std::vector<std::string> IApplication::ParseArguments(std::string_view text) {
     std::vector<std::string> arguments;
     std::string current;
     bool quoted = false;
-    const auto add = [&] {
+    auto add = [&] {
         if (!Trim(current).empty()) arguments.push_back(current);
         current.clear();
     };
     while (!text.empty()) {
-        const char32_t c = NextCodePoint(text);
+        char32_t c = NextCodePoint(text);
         if (c == '"') {
             if (quoted)
                 arguments.push_back(std::exchange(current, ""));  // also an empty one

@@ -36,7 +36,7 @@ bool IApplication::RunOnUpdate(std::function<void()> work) {
 }
 
 bool IApplication::Wait(const std::function<bool()>& condition, int intervalMs, int timeoutMs) {
-    const bool ui = CheckUiThread();
+    bool ui = CheckUiThread();
     struct Waiting {
         bool* flag;
         ~Waiting() {
@@ -69,12 +69,11 @@ bool Handler::Add(Entry entry) {
 }
 
 void Handler::Update() {
-    const int64_t wall = Clock::WallMs(), elapsed = Clock::ElapsedMs();
-    const auto due = std::stable_partition(entries_.begin(), entries_.end(), [&](const Entry& e) {
+    int64_t wall = Clock::WallMs(), elapsed = Clock::ElapsedMs();
+    auto due = std::stable_partition(entries_.begin(), entries_.end(), [&](const Entry& e) {
         return e.wallMs > wall && e.elapsedMs > elapsed;
     });
-    const std::vector<Entry> now(std::make_move_iterator(due),
-                                 std::make_move_iterator(entries_.end()));
+    std::vector<Entry> now(std::make_move_iterator(due), std::make_move_iterator(entries_.end()));
     entries_.erase(due, entries_.end());
     for (const Entry& entry : now) entry.work();
 }
@@ -82,7 +81,7 @@ void Handler::Update() {
 // ---- The device
 
 int IApplication::GetOrientation() const {
-    const Size screen = Host::Get().AppSize();
+    Size screen = Host::Get().AppSize();
     return screen.width > screen.height ? LANDSCAPE_LEFT : PORTRAIT;
 }
 void IApplication::SetResolutionScaleRatio(int percent) { Host::Get().SetResolution(percent); }
@@ -114,7 +113,7 @@ JobHandle IApplication::DoProcOnSrv(const std::string& url, const std::vector<st
     return morvo::Start(Job<std::string>{
                             .fetch =
                                 [url, fields] {
-                                    const HttpReply reply = PostForm(url, fields);
+                                    HttpReply reply = PostForm(url, fields);
                                     return reply.error.empty() ? reply.body : "";
                                 },
                             .apply = [this](std::string reply) { ret_ = std::move(reply); },

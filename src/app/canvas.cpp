@@ -133,11 +133,11 @@ void Canvas::DecideKeyState() {
     if (host.Touches().empty()) invalidTouch_ = false;
     for (size_t i = 0; i < std::size(KEY_GROUPS); i++) {
         const KeyGroup& group = KEY_GROUPS[i];
-        const bool held = std::any_of(group.keys.begin(), group.keys.end(), [&](Key key) {
+        bool held = std::any_of(group.keys.begin(), group.keys.end(), [&](Key key) {
             return key != Key::None && (Config::DEBUG || !IsDeveloperKey(key)) &&
                    host.IsKeyHeld(key);
         });
-        const uint64_t bit = uint64_t(1) << i;
+        uint64_t bit = uint64_t(1) << i;
         if (held == bool(heldGroups_ & bit)) continue;
         heldGroups_ ^= bit;
         if (held)
@@ -155,7 +155,7 @@ static const KeyGroup& GroupOf(Key key) {
 }
 
 void Canvas::OnKeyDown(Key key) {
-    const int bit = GroupOf(key).bit;
+    int bit = GroupOf(key).bit;
     if (bit >= 0 && !(disableKeyBits_ >> bit & 1)) {
         keypad_.Press(int(uint32_t(1) << bit), true);
         if (surfaceManager_) surfaceManager_->OnKeyDown(int(uint32_t(1) << bit));
@@ -175,7 +175,7 @@ void Canvas::OnKeyDown(Key key) {
 }
 
 void Canvas::OnKeyUp(Key key) {
-    if (const int bit = GroupOf(key).bit; bit >= 0) keypad_.Release(int(uint32_t(1) << bit));
+    if (int bit = GroupOf(key).bit; bit >= 0) keypad_.Release(int(uint32_t(1) << bit));
 }
 
 void Canvas::KeyDown(int key, bool pulse) {
@@ -217,7 +217,7 @@ void Canvas::OnInputUpdate() {
     if (IApplication::GetCurrentApp().GetTotalFrames() <= 10) return;  // those of the launcher
 
     using Phase = Touch::Phase;
-    const auto ended = [](const Touch& t) {
+    auto ended = [](const Touch& t) {
         return t.phase == Phase::Ended || t.phase == Phase::Cancelled;
     };
     if (!firstFinger_) {
@@ -228,16 +228,16 @@ void Canvas::OnInputUpdate() {
             }
         if (!firstFinger_) return;
     }
-    const auto first = std::find_if(touches.begin(), touches.end(),
-                                    [&](const Touch& t) { return t.finger == *firstFinger_; });
+    auto first = std::find_if(touches.begin(), touches.end(),
+                              [&](const Touch& t) { return t.finger == *firstFinger_; });
     if (first == touches.end()) {
         firstFinger_.reset();
         return;
     }
 
     MotionEvent event;
-    const auto add = [&](const Touch& t) {
-        event.pointers[size_t(event.pointerCount++)] = {t.x, t.y, t.dx, t.dy, t.dt};
+    auto add = [&](const Touch& t) {
+        event.pointers[event.pointerCount++] = {t.x, t.y, t.dx, t.dy, t.dt};
     };
     add(*first);
     for (const Touch& t : touches)
@@ -264,9 +264,9 @@ void Canvas::OnInputUpdate() {
 }
 
 void Canvas::UpdateMouse() {
-    const Mouse now = Host::Get().GetMouse();
-    const bool held = !mouse_.IsEmpty();
-    const float dx = now.x - mouse_.GetX(), dy = now.y - mouse_.GetY();
+    Mouse now = Host::Get().GetMouse();
+    bool held = !mouse_.IsEmpty();
+    float dx = now.x - mouse_.GetX(), dy = now.y - mouse_.GetY();
     if (now.left) {
         wheelPinch_ = {};
         if (held && ToInt(dx) == 0 && ToInt(dy) == 0) return;
@@ -293,7 +293,7 @@ void Canvas::UpdateMouse() {
 void Canvas::UpdateWheel(float x, float y, float wheel) {
     constexpr float DISTANCE = 500, STEP = 20;
     constexpr int REST_MS = 500;
-    const int64_t time = Clock::ElapsedMs();
+    int64_t time = Clock::ElapsedMs();
     if (wheel != 0) {
         if (wheelPinch_.IsEmpty()) {
             wheelPinch_ = {.action = MotionEvent::ACTION_MOVE,

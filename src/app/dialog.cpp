@@ -11,14 +11,14 @@ Dialog::Dialog(int type, const std::string& title)
     : type_(type), title_(Language::TranslateText(title)) {}
 
 void Dialog::SetText(const std::string& message) {
-    const List<std::string> parts = StringUtil::Split(message, "\t");
+    List<std::string> parts = StringUtil::Split(message, "\t");
     message_ =
         parts.empty() ? "" : StringUtil::Replace(Language::TranslateText(parts[0]), "<br>", "\n");
     url_ = parts.size() > 1 ? parts[1] : "";
 }
 
 int Dialog::Show() {
-    const int answer = Host::Get().Dialog(type_, title_, message_, captions_);
+    int answer = Host::Get().Dialog(type_, title_, message_, captions_);
     if (!url_.empty() && (answer == BUTTON_OK || answer == BUTTON_YES)) Canvas::OpenBrowser(url_);
     Canvas::GetInstance().ClearKeyBuffer();
     return answer;

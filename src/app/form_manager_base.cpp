@@ -24,11 +24,11 @@ int FormManagerBase::GetFormIndex(const FormBase* form) const {
 
 bool FormManagerBase::Push(const FormBase* position, const Ref<FormBase>& form, bool before) {
     if (termination_) return true;
-    if (const int old = GetFormIndex(form.get()); old >= 0)
+    if (int old = GetFormIndex(form.get()); old >= 0)
         formStack_.erase(formStack_.begin() + old);
     else
         form->formProcMode_ = MODE_INIT;
-    const int at = position && position->IsAlive() ? GetFormIndex(position) : -1;
+    int at = position && position->IsAlive() ? GetFormIndex(position) : -1;
     if (before)
         formStack_.insert(formStack_.begin() + std::max(at, 0), form);
     else
@@ -56,7 +56,7 @@ bool FormManagerBase::Pop(FormBase* form) {
 
 bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form) {
     if (termination_) return true;
-    const int old = GetFormIndex(form.get());
+    int old = GetFormIndex(form.get());
     if (old >= 0) formStack_.erase(formStack_.begin() + old);
     const FormBase* previous = GetCurrentForm();
     for (const auto& other : formStack_) other->formProcMode_ = MODE_FINISH;
@@ -70,8 +70,8 @@ bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form) {
 
 void FormManagerBase::RememberGameState(const Ref<FormBase>& form) {
     std::erase_if(formIsGame_, [](const auto& entry) { return entry.first.expired(); });
-    const auto known = std::find_if(formIsGame_.begin(), formIsGame_.end(),
-                                    [&](const auto& entry) { return entry.first.lock() == form; });
+    auto known = std::find_if(formIsGame_.begin(), formIsGame_.end(),
+                              [&](const auto& entry) { return entry.first.lock() == form; });
     if (known == formIsGame_.end())
         formIsGame_.emplace_back(form, hooks_.isGamePlaying && hooks_.isGamePlaying());
     else if (hooks_.setGameState)
@@ -79,7 +79,7 @@ void FormManagerBase::RememberGameState(const Ref<FormBase>& form) {
 }
 
 void FormManagerBase::MoveToTop(const FormBase* form) {
-    const auto at = formStack_.begin() + GetFormIndex(form);
+    auto at = formStack_.begin() + GetFormIndex(form);
     std::rotate(at, at + 1, formStack_.end());
     GetTopForm()->ShowSoftLabel();
     drawall_ = true;
@@ -87,7 +87,7 @@ void FormManagerBase::MoveToTop(const FormBase* form) {
 }
 
 void FormManagerBase::MoveToDown(const FormBase* form) {
-    const auto at = formStack_.begin() + GetFormIndex(form);
+    auto at = formStack_.begin() + GetFormIndex(form);
     std::rotate(formStack_.begin(), at, at + 1);
     GetTopForm()->ShowSoftLabel();
     drawall_ = true;
@@ -102,14 +102,14 @@ bool FormManagerBase::RemoveAllForms() {
 
 void FormManagerBase::RemoveAllDialogs() {
     for (size_t i = formStack_.size(); i-- > 1;) {
-        const Ref<FormBase> form = formStack_[i];
+        Ref<FormBase> form = formStack_[i];
         if (form->CheckMainWindow()) break;
         Pop(form.get());
     }
 }
 
 bool FormManagerBase::RemoveFormNow(const FormBase* form) {
-    const int at = GetFormIndex(form);
+    int at = GetFormIndex(form);
     if (at < 0) return false;
     formStack_.erase(formStack_.begin() + at);
     drawall_ = true;
@@ -154,8 +154,8 @@ void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType
         }
     } cleanUp{*this};
     currentForm_ = form.get();
-    const bool init = method == CallMethodType::Init;
-    const int mode = form->formProcMode_;
+    bool init = method == CallMethodType::Init;
+    int mode = form->formProcMode_;
     if (!DoMethod(*form, method)) {
         if (!std::exchange(warning_, true))
             Log::Info(form->TypeName() + (init ? " の Init() で false が返されました。"
@@ -172,11 +172,11 @@ void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType
 void FormManagerBase::ExecuteInitAndFinish() {
     for (size_t i = formStack_.size(); i-- > 0;) {
         if (i >= formStack_.size()) continue;
-        if (const Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_FINISH)
+        if (Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_FINISH)
             CallInitOrFinish(form, CallMethodType::Finish);
     }
     for (size_t i = 0; i < formStack_.size(); i++)
-        if (const Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_INIT)
+        if (Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_INIT)
             CallInitOrFinish(form, CallMethodType::Init);
 }
 
@@ -185,13 +185,13 @@ void FormManagerBase::ExecuteInitAndFinish() {
 void FormManagerBase::ProcessEvent(const AppEvent& event) {
     if (event.Type == AppEvent::Exit && std::exchange(notifiedExitEvent_, true)) return;
     OnProcessEvent(event);
-    const auto stack = formStack_;
+    auto stack = formStack_;
     for (size_t i = stack.size(); i-- > 0;)
         if (stack[i]->IsAlive() && stack[i]->ProcessEvent(event)) break;
 }
 
 void FormManagerBase::ProcessBackKey(bool terminate) {
-    const auto stack = formStack_;
+    auto stack = formStack_;
     for (size_t i = stack.size(); i-- > 0;)
         if (stack[i]->IsAlive() && stack[i]->ProcessBackKey()) return;
     if (terminate) ShowTerminationDialog();
@@ -216,7 +216,7 @@ void FormManagerBase::Resume() {
 }
 
 void FormManagerBase::SuspendForms() {
-    const auto stack = formStack_;
+    auto stack = formStack_;
     for (size_t i = stack.size(); i-- > 0;) try {
             DoMethod(*stack[i], CallMethodType::Suspend);
         } catch (const std::exception& e) {
@@ -225,7 +225,7 @@ void FormManagerBase::SuspendForms() {
 }
 
 void FormManagerBase::ResumeForms() {
-    const auto stack = formStack_;
+    auto stack = formStack_;
     for (size_t i = stack.size(); i-- > 0;) try {
             DoMethod(*stack[i], CallMethodType::Resume);
         } catch (const std::exception& e) {
@@ -272,11 +272,11 @@ void FormManagerBase::OnDraw() {
 }
 
 void FormManagerBase::Draw(Graphics& g) {
-    const Font font = g.GetFont();
-    const auto stack = formStack_;
+    Font font = g.GetFont();
+    auto stack = formStack_;
     const SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
     for (size_t i = 0; i < stack.size(); i++) {
-        const bool top = i + 1 == stack.size();
+        bool top = i + 1 == stack.size();
         if (!drawall_ && !top && !stack[i]->CheckMainWindow()) continue;
         if (!stack[i]->IsAlive()) continue;
         g.SetFont(font);
@@ -293,8 +293,8 @@ void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touc
         FormManagerBase& forms;
         SurfaceBase* surface;
         Graphics& g;
-        const float scale = g.GetScale();
-        const bool inSection = g.IsGLRender();
+        float scale = g.GetScale();
+        bool inSection = g.IsGLRender();
         ~Drawing() {
             if (!inSection) g.EndGLRender(true);
             g.EndState();
@@ -319,8 +319,8 @@ void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touc
 void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor,
                                   const std::string& text) {
     const SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
-    const float w = float(surface ? surface->GetGameWidth() : g.GetTargetWidth());
-    const float h = float(surface ? surface->GetGameHeight() : g.GetTargetHeight());
+    float w = float(surface ? surface->GetGameWidth() : g.GetTargetWidth());
+    float h = float(surface ? surface->GetGameHeight() : g.GetTargetHeight());
     g.PushOrigin(0, 0, false);
     if (screenAlpha > 0) {
         g.PushRenderMode(Graphics::OP_ADD, screenAlpha, 255 - screenAlpha);
@@ -328,8 +328,8 @@ void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int32_t screenCo
         g.PopRenderMode();
     }
     g.PushFont(8);
-    const float width = g.StringWidthF(text);
-    const int turn = int(Clock::ElapsedMs() / 100 % 12) * 30;
+    float width = g.StringWidthF(text);
+    int turn = int(Clock::ElapsedMs() / 100 % 12) * 30;
     g.SetColor(Graphics::WHITE);
     g.DrawArc(w - width / 2 - 10, h - 32, 12, 12, float(turn), 270, 2);
     g.DrawString(text, w - width - 4, h - 4, Graphics::ANCHOR_BOTTOM);

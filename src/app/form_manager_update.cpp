@@ -54,7 +54,7 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
     updateStartTime_ = std::max(Clock::ElapsedMs(), updateStartTime_ + 1);
     if (hooks_.beginPass) hooks_.beginPass();
 
-    if (const Ref<FormBase> top = formStack_.back(); resume_ && top->IsAlive()) {
+    if (Ref<FormBase> top = formStack_.back(); resume_ && top->IsAlive()) {
         currentForm_ = top.get();
         resume_ = !DoMethod(*top, CallMethodType::Resume);
         currentForm_ = nullptr;
@@ -86,7 +86,7 @@ FormManagerBase::Pass FormManagerBase::UpdateForms() {
         hooks_.serviceUpdate();
         if (top != GetTopForm()) return Pass::Again;
     }
-    if (const auto panel = FepPanel::Current(); panel && panel->Update()) ExecuteInitAndFinish();
+    if (auto panel = FepPanel::Current(); panel && panel->Update()) ExecuteInitAndFinish();
     if (wait_ > 0) {
         if (--wait_ > 0) return Pass::Done;
         OnWaitFinished();
@@ -97,7 +97,7 @@ FormManagerBase::Pass FormManagerBase::UpdateForms() {
 
 FormManagerBase::Pass FormManagerBase::UpdateTopForm() {
     while (!formStack_.empty()) {
-        const Ref<FormBase> top = formStack_.back();
+        Ref<FormBase> top = formStack_.back();
         if (top->formProcMode_ == MODE_PREUPDATE) {
             PreUpdate();
             top->formProcMode_ = MODE_UPDATE;
@@ -112,7 +112,7 @@ FormManagerBase::Pass FormManagerBase::UpdateTopForm() {
         bool finishing = false;
         for (int i = 0, count = CountUpdates(*top); i < count; i++) {
             frameSkipped_ = i > 0;
-            const bool done = FepPanel::Current() || DoMethod(*top, CallMethodType::Update);
+            bool done = FepPanel::Current() || DoMethod(*top, CallMethodType::Update);
             if (done && top->formProcMode_ == MODE_UPDATE) top->formProcMode_ = MODE_DRAW;
             if (GetTopForm() != top.get()) break;
             finishing = finishing || top->formProcMode_ == MODE_FINISH;
@@ -126,21 +126,21 @@ FormManagerBase::Pass FormManagerBase::UpdateTopForm() {
 }
 
 int FormManagerBase::CountUpdates(const FormBase& top) {
-    const int target = std::max(GetTargetFps(), 1), rate = top.updateFrameRate_;
+    int target = std::max(GetTargetFps(), 1), rate = top.updateFrameRate_;
     int count = 1;
     if (endUpdateForm_ != &top) frameRateBuf_ = 0;
     if (rate > 0) {
-        const int step = std::max(1000 / rate, 1);
+        int step = std::max(1000 / rate, 1);
         frameRateBuf_ += 1000 / target - step;
-        const int extra = frameRateBuf_ / step;
+        int extra = frameRateBuf_ / step;
         count = std::max(rate / target, 1) + extra;
         frameRateBuf_ -= extra * step;
     }
     if (endUpdateForm_ == &top && top.frameSkip_) {
-        const int64_t elapsed = Clock::ElapsedMs() - endUpdateTime_;
-        const int step = std::max(1000 / (rate > 0 ? rate : target), 1);
+        int64_t elapsed = Clock::ElapsedMs() - endUpdateTime_;
+        int step = std::max(1000 / (rate > 0 ? rate : target), 1);
         if (elapsed < 1000) {
-            const auto lost = float(std::min<int64_t>(elapsed, 2000 / target));
+            auto lost = float(std::min<int64_t>(elapsed, 2000 / target));
             count = std::max(count, ToInt(lost / float(step) + 0.1f));
         }
     }
@@ -157,7 +157,7 @@ void FormManagerBase::EndPass() {
 }
 
 void FormManagerBase::Pace() {
-    const int64_t now = Clock::ElapsedMs();
+    int64_t now = Clock::ElapsedMs();
     if (now - fpsTime_ < 1000) {
         frameCount_++;
     } else {

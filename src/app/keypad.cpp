@@ -5,12 +5,12 @@
 namespace morvo {
 
 void Keypad::DecideKeyState() {
-    const int now = keyStateWork_ | std::exchange(keyEventState_, 0);
+    int now = keyStateWork_ | std::exchange(keyEventState_, 0);
     keyPulse_ = now & ~keyState_ & ~std::exchange(keyPulseInvalid_, 0);
     keyState_ = now;
     keyStateWork_ &= ~(KEY_SOFT1 | KEY_SOFT2);  // these two are never held
     keyBack_ = std::exchange(keyBackWork_, false);
-    keyBuffer_[size_t(keyBufIndex_)] = now;
+    keyBuffer_[keyBufIndex_] = now;
     keyBufIndex_ = (keyBufIndex_ + 1) % KEYBUFFER_SIZE;
 }
 
@@ -25,27 +25,27 @@ bool Keypad::GetKeyPulse(int key) {
 }
 
 bool Keypad::CheckKeyPulse(int key) {
-    const bool pressed = GetKeyPulse(key);
+    bool pressed = GetKeyPulse(key);
     if (key != KEY_BACK) keyPulse_ &= ~key;
     return pressed;
 }
 
 int Keypad::Before(int updates) const {
-    return keyBuffer_[size_t((keyBufIndex_ - updates + 2 * KEYBUFFER_SIZE) % KEYBUFFER_SIZE)];
+    return keyBuffer_[(keyBufIndex_ - updates + 2 * KEYBUFFER_SIZE) % KEYBUFFER_SIZE];
 }
 
 bool Keypad::CheckKeyRepeat(int key, int interval) const {
     if (!(Before(1) & key)) return false;
     if (!(Before(2) & key)) return true;
     for (int i = 1; i < interval; i++)
-        if (const int state = Before(2 + i); state & ~key || !(state & key)) return false;
+        if (int state = Before(2 + i); state & ~key || !(state & key)) return false;
     return true;
 }
 
 bool Keypad::CheckKeyDouble(int key, int interval) const {
     if (!(Before(1) & key) || Before(2) & key) return false;
     for (int i = 3; i <= interval + 2; i++)
-        if (const int state = Before(i)) return !(state & ~key);
+        if (int state = Before(i)) return !(state & ~key);
     return false;
 }
 

@@ -13,7 +13,7 @@ namespace morvo {
 
 bool FepPanel::Update() {
     if (!Host::Get().InputDone()) return false;
-    const Ref<FepPanel> open = std::exchange(current_, nullptr);
+    Ref<FepPanel> open = std::exchange(current_, nullptr);
     Host::InputResult result = Host::Get().TakeInput();
     text_ = result.text;
     Language::AddPlayerText(text_);
@@ -34,7 +34,7 @@ void FepPanel::Start() {
 int FepPanel::GetStringLength(std::string_view text) {
     int length = 0;
     while (!text.empty()) {
-        const char32_t c = NextCodePoint(text);
+        char32_t c = NextCodePoint(text);
         length += (c >= 0x20 && c <= 0x7E) || (c >= 0xFF61 && c <= 0xFF9F) ? 1 : 2;
     }
     return length;
@@ -47,7 +47,7 @@ static std::string WithoutEndMarks(std::string text) {
 
 Ref<MainPanel> MainPanel::Create(const std::string& label, const std::string& defaultText,
                                  int maxLength, InputMode mode, const std::string& itemName) {
-    const auto panel = std::make_shared<MainPanel>();
+    auto panel = std::make_shared<MainPanel>();
     panel->title_ = Language::TranslateText(label, true);
     panel->originalText_ = defaultText;
     panel->itemName_ = itemName;
@@ -72,7 +72,7 @@ int MainPanel::GetLength(std::string_view text) const {
 void MainPanel::Show(OnFinishMethod onFinish) {
     onFinish_ = std::move(onFinish);
     Canvas& canvas = Canvas::GetInstance();
-    for (int i = 0; i < 4; i++) softLabels_[size_t(i)] = canvas.GetSoftLabel(i);
+    for (int i = 0; i < 4; i++) softLabels_[i] = canvas.GetSoftLabel(i);
     canvas.SetSoftLabel("", "", {}, {});
     canvas.UpdateSoftLabel();
     Start();
@@ -102,7 +102,7 @@ void MainPanel::OnClosed(std::optional<std::string> text) {
     if (text) {
         std::replace(text->begin(), text->end(), '\n', ' ');
         if (trim_) text = std::string(Trim(*text));
-        if (const auto problem = Check(*text)) {
+        if (auto problem = Check(*text)) {
             Dialog dialog(Dialog::DIALOG_WARNING, "ﾒｯｾｰｼﾞ");
             dialog.SetText(*problem);
             dialog.Show();
@@ -116,7 +116,7 @@ void MainPanel::OnClosed(std::optional<std::string> text) {
     Canvas& canvas = Canvas::GetInstance();
     canvas.SetSoftLabel(softLabels_[0], softLabels_[1], softLabels_[2], softLabels_[3]);
     canvas.UpdateSoftLabel();
-    if (const auto finish = std::exchange(onFinish_, nullptr)) finish(std::move(text));
+    if (auto finish = std::exchange(onFinish_, nullptr)) finish(std::move(text));
 }
 
 }  // namespace morvo

@@ -117,10 +117,10 @@ void SurfaceBase::TrackPinch(const MotionEvent& event) {
         pinchDistance_ = 0;
         return;
     }
-    const auto length = [](const TouchEvent::Points& p) {
+    auto length = [](const TouchEvent::Points& p) {
         return std::hypot(float(p[0][0] - p[1][0]), float(p[0][1] - p[1][1]));
     };
-    const float before = length(pinchNowPoint_);
+    float before = length(pinchNowPoint_);
     for (size_t i = 0; i < 2; i++)
         pinchNowPoint_[i] = {ToInt(event.pointers[i].x), ToInt(event.pointers[i].y)};
     if (pinching_) {
@@ -158,22 +158,22 @@ void SurfaceBase::AddTask(int type, const Ref<TouchComponent>& region, int dx, i
 
 bool SurfaceBase::DoEvent(const Ref<TouchComponent>& region) {
     if (last_.IsEmpty()) return false;
-    const auto [u, v] = ScreenTouchToLocal(last_.GetX(), last_.GetY());
+    auto [u, v] = ScreenTouchToLocal(last_.GetX(), last_.GetY());
     if (!region->Contains(u, v)) return false;
-    const auto [su, sv] = ScreenTouchToLocal(start_.GetX(), start_.GetY());
-    const int64_t key = region->GetKey();
-    const bool touched = Find(lastTouchList_, key) >= 0;
-    const int startPoint = Find(startTouchList_, key);
-    const bool tapped = region->Contains(su, sv) && start_.action == MotionEvent::ACTION_DOWN;
+    auto [su, sv] = ScreenTouchToLocal(start_.GetX(), start_.GetY());
+    int64_t key = region->GetKey();
+    bool touched = Find(lastTouchList_, key) >= 0;
+    int startPoint = Find(startTouchList_, key);
+    bool tapped = region->Contains(su, sv) && start_.action == MotionEvent::ACTION_DOWN;
     if (region->Check(TouchOption::FLAG_SAME_ID) && last_.action != MotionEvent::ACTION_DOWN &&
         touchDownComponentId_ != -1 && touchDownComponentId_ != region->id)
         return false;
 
-    const size_t firstTask = tasks_.size();
-    const auto add = [&](std::initializer_list<int> types) {
+    size_t firstTask = tasks_.size();
+    auto add = [&](std::initializer_list<int> types) {
         for (int type : types) AddTask(type, region);
     };
-    const auto beginHere = [&](int x, int y) {
+    auto beginHere = [&](int x, int y) {
         if (startPoint >= 0) startTouchList_.erase(startTouchList_.begin() + startPoint);
         startTouchList_.push_back({region, float(x), float(y), float(x), float(y)});
     };
@@ -195,7 +195,7 @@ bool SurfaceBase::DoEvent(const Ref<TouchComponent>& region) {
             break;
         case MotionEvent::ACTION_UP:
             if (touched && startPoint >= 0) {
-                const TouchPoint& p = startTouchList_[size_t(startPoint)];
+                const TouchPoint& p = startTouchList_[startPoint];
                 if (Distance2(p.x - float(u), p.y - float(v)) < CLICK_DISTANCE * CLICK_DISTANCE)
                     add({E::TYPE_CLICK});
                 else
@@ -226,10 +226,10 @@ bool SurfaceBase::DoEvent(const Ref<TouchComponent>& region) {
 }
 
 void SurfaceBase::AddDrag(const Ref<TouchComponent>& region, int u, int v) {
-    TouchPoint& p = startTouchList_[size_t(Find(startTouchList_, region->GetKey()))];
+    TouchPoint& p = startTouchList_[Find(startTouchList_, region->GetKey())];
     const TouchOption& o = region->option;
-    const int stepsX = o.dragGridW > 0 ? ToInt((float(u) - p.dragBaseX) / o.dragGridW) : 0;
-    const int stepsY = o.dragGridH > 0 ? ToInt((float(v) - p.dragBaseY) / o.dragGridH) : 0;
+    int stepsX = o.dragGridW > 0 ? ToInt((float(u) - p.dragBaseX) / o.dragGridW) : 0;
+    int stepsY = o.dragGridH > 0 ? ToInt((float(v) - p.dragBaseY) / o.dragGridH) : 0;
     if (stepsX || stepsY) {
         p.dragBaseX += float(stepsX) * o.dragGridW;
         p.dragBaseY += float(stepsY) * o.dragGridH;
@@ -238,12 +238,12 @@ void SurfaceBase::AddDrag(const Ref<TouchComponent>& region, int u, int v) {
     if (o.dragCell.empty())
         return AddTask(TouchEvent::TYPE_DRAG, region, ToInt(float(u) - p.x), ToInt(float(v) - p.y));
 
-    const auto cell = [&](int at, size_t axis) {
-        const int count = o.dragCell[4 + axis], length = o.dragCell[2 + axis];
+    auto cell = [&](int at, size_t axis) {
+        int count = o.dragCell[4 + axis], length = o.dragCell[2 + axis];
         if (count < 2 || length < 1) return 0;
         int index = ToInt(float(at - o.dragCell[axis]) / (float(length) / float(count)));
         if (o.dragCell.size() >= 8) {  // on a thumb of several cells: the cell at which it begins
-            const int thumb = o.dragCell[6], size = o.dragCell[7];
+            int thumb = o.dragCell[6], size = o.dragCell[7];
             if (index >= thumb + size)
                 index += 1 - size;
             else if (index > thumb)
@@ -257,7 +257,7 @@ void SurfaceBase::AddDrag(const Ref<TouchComponent>& region, int u, int v) {
 void SurfaceBase::AddPinch(const Ref<TouchComponent>& region, size_t firstTask) {
     if (!pinching_ || pinchDistance_ == 0) return;
     for (const auto& point : pinchStartPoint_) {
-        const auto [x, y] = ScreenTouchToLocal(float(point[0]), float(point[1]));
+        auto [x, y] = ScreenTouchToLocal(float(point[0]), float(point[1]));
         if (!region->Contains(x, y)) return;
     }
     auto at = std::find_if(tasks_.begin() + std::ptrdiff_t(firstTask), tasks_.end(),
@@ -278,11 +278,11 @@ void SurfaceBase::DoEnd() {
         touchEvents_.clear();
         invalidTouchFrames_--;
     }
-    const size_t cancelled = touchEvents_.size();
+    size_t cancelled = touchEvents_.size();
     if (!last_.IsEmpty()) FinishMotion();
 
     for (const TouchPoint& point : lastTouchList_) {
-        const auto region = Registered(*point.component);
+        auto region = Registered(*point.component);
         auto at = std::find_if(touchEvents_.begin() + std::ptrdiff_t(cancelled), touchEvents_.end(),
                                [](const TouchEvent& event) { return event.IsPositive(); });
         if (at != touchEvents_.end()) ++at;
@@ -290,7 +290,7 @@ void SurfaceBase::DoEnd() {
             at, {.type = TouchEvent::TYPE_ON, .component = region ? region : point.component});
     }
     if (const MotionEvent& record = last_.IsEmpty() ? last2_ : last_; !record.IsEmpty()) {
-        const auto [x, y] = ScreenTouchToLocal(record.GetX(), record.GetY());
+        auto [x, y] = ScreenTouchToLocal(record.GetX(), record.GetY());
         const MotionEvent::Pointer& p = record.pointers[0];
         for (TouchEvent& event : touchEvents_) {
             if (event.type == TouchEvent::TYPE_CANCEL) continue;
@@ -300,19 +300,19 @@ void SurfaceBase::DoEnd() {
     }
 
     std::erase_if(hooks_, [](const Hook& hook) {
-        const auto form = hook.form.lock();
+        auto form = hook.form.lock();
         return !form || form->GetProcessMode() == FormManagerBase::MODE_FINISH;
     });
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     const OnTouchEventDelegate* filter = nullptr;
     for (const Hook& hook : hooks_)
         if (forms && hook.form.lock().get() == forms->GetTopForm()) filter = &hook.method;
-    const OnTouchEventDelegate chosen = filter ? *filter : nullptr;  // it may remove its own hook
+    OnTouchEventDelegate chosen = filter ? *filter : nullptr;  // it may remove its own hook
 
     if (!last_.IsEmpty()) last2_ = last_;
     start_ = last_ = {};
     while (!touchEvents_.empty()) {  // handlers ask for what is still to come
-        const TouchEvent event = std::move(touchEvents_.front());
+        TouchEvent event = std::move(touchEvents_.front());
         touchEvents_.erase(touchEvents_.begin());
         Dispatch(event, chosen ? &chosen : nullptr);
     }
@@ -330,10 +330,10 @@ void SurfaceBase::Dispatch(const TouchEvent& event, const OnTouchEventDelegate* 
 
 void SurfaceBase::FinishMotion() {
     LeaveRegions();
-    const auto [x, y] = ScreenTouchToLocal(last_.GetX(), last_.GetY());
+    auto [x, y] = ScreenTouchToLocal(last_.GetX(), last_.GetY());
     lastTouchList_.clear();
     for (const auto& region : components_) {
-        const bool on = std::any_of(tasks_.begin(), tasks_.end(), [&](const TouchEvent& event) {
+        bool on = std::any_of(tasks_.begin(), tasks_.end(), [&](const TouchEvent& event) {
             return event.IsPositive() && event.component->GetKey() == region->GetKey();
         });
         if (on) lastTouchList_.push_back({region, float(x), float(y), float(x), float(y)});
@@ -350,14 +350,14 @@ void SurfaceBase::FinishMotion() {
 // A finger that was on a region and is not any more has left it, unless it only pinches there.
 void SurfaceBase::LeaveRegions() {
     for (size_t i = lastTouchList_.size(); i-- > 0;) {
-        const int64_t key = lastTouchList_[i].component->GetKey();
+        int64_t key = lastTouchList_[i].component->GetKey();
         auto at = tasks_.end();
         for (auto task = tasks_.begin(); task != tasks_.end(); ++task)
             if (task->component->GetKey() == key && task->type != TouchEvent::TYPE_PINCH_START &&
                 task->type != TouchEvent::TYPE_PINCH)
                 at = task;
         if (at != tasks_.end() && at->IsPositive()) continue;
-        const auto region = Registered(*lastTouchList_[i].component);
+        auto region = Registered(*lastTouchList_[i].component);
         if (!region) continue;
         at = tasks_.insert(at == tasks_.end() ? at : at + 1,
                            {.type = TouchEvent::TYPE_LEAVE, .component = region});
@@ -369,28 +369,28 @@ void SurfaceBase::LeaveRegions() {
 // ---- Place and drawing
 
 std::array<int, 2> SurfaceBase::ScreenTouchToLocal(float x, float y) const {
-    const float ratio = scaleRatio_ / 100;
+    float ratio = scaleRatio_ / 100;
     return {ToInt((x - float(x_)) / ratio), ToInt((y - float(y_)) / ratio)};
 }
 
 std::array<int, 2> SurfaceBase::LocalTouchToScreen(int x, int y) const {
-    const float ratio = scaleRatio_ / 100;
+    float ratio = scaleRatio_ / 100;
     return {ToInt(float(x) * ratio + float(x_)), ToInt(float(y) * ratio + float(y_))};
 }
 
 int SurfaceBase::GetGameWidth() const {
-    const float scale = graphics_ ? graphics_->GetScale() : scaleRatio_;
+    float scale = graphics_ ? graphics_->GetScale() : scaleRatio_;
     return ToInt(float(width_) * 100 / scale + 0.01f);
 }
 
 int SurfaceBase::GetGameHeight() const {
-    const float scale = graphics_ ? graphics_->GetScale() : scaleRatio_;
+    float scale = graphics_ ? graphics_->GetScale() : scaleRatio_;
     return ToInt(float(height_) * 100 / scale + 0.01f);
 }
 
 void SurfaceBase::BeginWindow(Graphics& g) {
-    const Size viewport = IApplication::GetCurrentApp().GetViewport();
-    const int percent = std::min(
+    Size viewport = IApplication::GetCurrentApp().GetViewport();
+    int percent = std::min(
         {100, GetGameWidth() * 100 / viewport.width, GetGameHeight() * 100 / viewport.height});
     if (percent == 100) return;
     windows_.push_back({&g, g.GetScale()});

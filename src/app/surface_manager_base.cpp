@@ -51,10 +51,10 @@ void SurfaceManagerBase::Draw(Graphics& g) {
 
 void SurfaceManagerBase::DrawComponents(Graphics& g) {
     for (SurfaceBase* surface : surfaceList_) {
-        const float ratio = surface->GetScaleRatio() / 100;
+        float ratio = surface->GetScaleRatio() / 100;
         for (const auto& region : surface->GetComponents()) {
-            const auto [x, y] = surface->LocalTouchToScreen(region->x, region->y);
-            const int w = int(float(region->width) * ratio), h = int(float(region->height) * ratio);
+            auto [x, y] = surface->LocalTouchToScreen(region->x, region->y);
+            int w = int(float(region->width) * ratio), h = int(float(region->height) * ratio);
             g.PushRenderMode(Graphics::OP_ADD, 32, 223);
             g.FillRect(float(x), float(y), float(w), float(h), Graphics::AQUA);
             g.PopRenderMode();

@@ -37,10 +37,9 @@ std::string TouchEvent::ToString() const {
     static constexpr const char* NAMES[] = {
         "TYPE_DOWN", "TYPE_UP",   "TYPE_ENTER",     "TYPE_LEAVE",     "TYPE_MOVE",  "TYPE_CLICK",
         "TYPE_LOST", "TYPE_DRAG", "TYPE_GRID_DRAG", "TYPE_CELL_DRAG", "TYPE_CANCEL"};
-    const std::string name = type == TYPE_ON ? "TYPE_ON"
-                             : type >= 0 && type < int(std::size(NAMES))
-                                 ? NAMES[type]
-                                 : fmt::format("NONE[{}]", type);
+    std::string name = type == TYPE_ON                             ? "TYPE_ON"
+                       : type >= 0 && type < int(std::size(NAMES)) ? NAMES[type]
+                                                                   : fmt::format("NONE[{}]", type);
     if (!component) return fmt::format("TouchEvent:{}", name);
     return fmt::format("TouchEvent:{} ({},{})", name, component->id, component->value);
 }

@@ -25,7 +25,7 @@ class ShortList {
     void Add(int value) {
         if (size_ == int(values_.size()))
             throw std::length_error("a touch region carries 12 values");
-        values_[size_t(size_++)] = value;
+        values_[size_++] = value;
     }
     int operator[](size_t index) const {
         if (index >= size())

@@ -48,6 +48,7 @@ void Graphics::BeginPaint(int width, int height, uint32_t target) {
     state_->sections = 0;
     state_->linearFilter = true;
     ResetRender();
+    if (state_->isGui) state_->Clear(background_);
     current_ = this;
 }
 
@@ -73,6 +74,8 @@ void Graphics::ResetRender() {
     s.color = BLACK;
     s.clipEnable = s.isGui;
     s.font = Font();
+    s.text = TextState::outside;
+    Font::ClearLocalizeSettings();
     s.mesh.Reset();
     s.depthOffset = 0;
     ClearRenderRect();
@@ -381,14 +384,7 @@ bool Graphics::IsGLRender() const { return state_->isGui && state_->sections > 0
 
 // There is no depth or stencil to clear: what is drawn next covers what was.
 void Graphics::GLClear(bool, bool color, bool, int32_t argb) {
-    if (!color) return;
-    State& s = *state_;
-    if (argb == -1) argb = BLACK;
-    auto passes = s.ShapePasses(argb);
-    passes.count = 1;
-    passes.pass[0].blend = Gpu::Blend::Replace;
-    s.AddUpright(0, 0, float(s.width), float(s.height), Renderer::Get().pages.White(), {1, 1, 0, 0},
-                 passes);
+    if (color) state_->Clear(argb == -1 ? BLACK : argb);
 }
 
 void Graphics::BeginMeshRecord() { state_->quads.BeginRecord(); }

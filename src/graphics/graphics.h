@@ -4,7 +4,9 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/ref.h"
 #include "graphics/font.h"
@@ -245,6 +247,16 @@ class Graphics {
     void DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                    int32_t edgeColor);
 
+    // The texts that can be read in the last paint, whole and without tags, and the pixels they
+    // cover there. For scripts and tests: nothing is kept before KeepDrawnTexts(true).
+    struct DrawnText {
+        std::string text;
+        RectangleF area;
+    };
+    static void KeepDrawnTexts(bool on);
+    static bool KeepsDrawnTexts();
+    static const std::vector<DrawnText>& GetDrawnTexts();
+
     // Balloons drawn into a picture, and areas they must not cover
     void KeepBalloon(const Balloon& balloon, float x, float y);
     void MaskBalloon(int x, int y, int width, int height);
@@ -262,6 +274,7 @@ class Graphics {
 
   private:
     friend class Offscreen;
+    friend struct TextState;
     struct Bitmap;
 
     explicit Graphics(std::unique_ptr<State> state);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "graphics/picture_codec.h"
 #include "graphics/renderer.h"
 
 namespace morvo {
@@ -73,6 +74,13 @@ Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
         c = {c.r * tint.r * tint.a, c.g * tint.g * tint.a, c.b * tint.b * tint.a, c.a};
     }
     return MakePasses(c, 0, renderMode);
+}
+
+Graphics::State::Passes Graphics::State::TextPasses(int32_t argb) {
+    BlendMode tint = std::exchange(blendMode, {});
+    Passes passes = ShapePasses(argb);
+    blendMode = tint;
+    return passes;
 }
 
 const Graphics::State::Passes& Graphics::State::ImagePasses() {
@@ -172,6 +180,23 @@ void Graphics::State::FillPolygon(Point anchor, const Point (&corners)[4]) {
     Point mapped[4], uv[4];
     for (int i = 0; i < 4; i++) mapped[i] = Map(anchor, corners[i]), uv[i] = {1, 1};
     AddPolygon(mapped, Renderer::Get().pages.White(), uv, ShapePasses(color));
+}
+
+void Graphics::State::Clear(int32_t argb) {
+    uint32_t cleared = MultiplyAlpha(SwapRedAndBlue(uint32_t(argb)));
+    Renderer& renderer = Renderer::Get();
+    if (!isGui) {  // its layers are drawn at the end of the paint
+        renderer.gpu.SetTarget(target);
+        renderer.gpu.Clear(cleared);
+        return;
+    }
+    buffer.Clear(), quads.Clear(), texts.Clear(), drawnTexts.clear();
+    bool clips = std::exchange(clipEnable, false);
+    AddUpright(0, 0, float(width), float(height), renderer.pages.White(), {1, 1, 0, 0},
+               {{{cleared, 0, Gpu::Blend::Replace}}, 1});
+    clipEnable = clips;
+    buffer.Append(quads);
+    quads.Clear();
 }
 
 // What was drawn in depth order first, then the texts as they were issued.

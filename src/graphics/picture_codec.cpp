@@ -69,9 +69,12 @@ AreaSize GetAreaSize(std::span<const uint8_t> data) {
     if (format[0] == 'p')
         return {at(16) << 24 | at(17) << 16 | at(18) << 8 | at(19),
                 at(20) << 24 | at(21) << 16 | at(22) << 8 | at(23)};
-    for (size_t p = 2;; p += size_t(at(p + 2) << 8 | at(p + 3)) + 2)
-        if (at(p) == 0xFF && at(p + 1) == 0xC0)
+    for (size_t p = 2;; p += size_t(at(p + 2) << 8 | at(p + 3)) + 2) {
+        while (at(p) == 0xFF && at(p + 1) == 0xFF) p++;         // filled up
+        bool isFrame = at(p + 1) >= 0xC0 && at(p + 1) <= 0xC2;  // baseline, extended, progressive
+        if (at(p) == 0xFF && isFrame)
             return {at(p + 7) << 8 | at(p + 8), at(p + 5) << 8 | at(p + 6)};
+    }
 }
 
 PaletteInfo GetPaletteInfo(std::span<const uint8_t> data) {

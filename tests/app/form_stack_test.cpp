@@ -178,7 +178,7 @@ TEST_CASE("a slow frame is made up for, up to a tenth of a second") {
     Clock::SetSource({[] { return now; }, [] { return now; }});
     Fixture f;
     f.a->SetFrameRate(20, -1, true);
-    const auto updates = [&](int ms) {
+    auto updates = [&](int ms) {
         now += ms;
         return f.Frame().size() / 3;
     };
@@ -215,7 +215,7 @@ TEST_CASE("work can wait for the next update, or for its time") {
     now = 5000;
     Clock::SetSource({[] { return now; }, [] { return now; }});
     Fixture f;
-    const auto note = [](const char* what) { return [what] { trace += what; }; };
+    auto note = [](const char* what) { return [what] { trace += what; }; };
     f.a->onUpdate = [&](TestForm&) { f.app.RunOnUpdate(note("now ")); };
     CHECK(f.Frame() == "au now ");
     f.app.RunOnUpdate(note("next "));

@@ -110,7 +110,7 @@ TEST_CASE("a drag counts in steps of a grid, or in cells") {
 TEST_CASE("the highest priority gets a touch, then what was drawn last") {
     Surfaces surfaces;
     View &below = surfaces.Add(), &above = surfaces.Add();
-    const auto tap = [&](int flag) {
+    auto tap = [&](int flag) {
         below.got = above.got = "";
         surfaces.ClearTouchComponent();
         surfaces.BeginTouchRegist();

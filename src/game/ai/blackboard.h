@@ -31,7 +31,7 @@ class Blackboard {
             data_.emplace_back(key, value);
     }
     Value Pop(Key key, Value defaultValue = {}) {
-        const Value value = Get(key, defaultValue);
+        Value value = Get(key, defaultValue);
         return Remove(key), value;
     }
     bool Remove(Key key) {

@@ -18,16 +18,6 @@
 
 namespace game {
 
-void AreaSystem::Init(World&) {}
-
-bool AreaSystem::NeedsUpdate(int) { return false; }
-
-void AreaSystem::Update(int) {}
-
-bool AreaSystem::NeedsDrawDynamic() { return false; }
-
-void AreaSystem::DrawDynamic(morvo::Graphics&) {}
-
 int AreaSystem::areaRowsNum() const { return int(world_.map().areas.size()); }
 
 int AreaSystem::areaColsNum() const {
@@ -51,7 +41,7 @@ bool AreaSystem::IsOutOfAreaRange(Index index) const {
 }
 
 Entity* AreaSystem::GetArea(Index index) const {
-    return IsOutOfAreaRange(index) ? nullptr : world_.map().areas[size_t(index.y)][size_t(index.x)];
+    return IsOutOfAreaRange(index) ? nullptr : world_.map().areas[index.y][index.x];
 }
 
 Entity* AreaSystem::GetArea(const AreaData& data) const {
@@ -103,10 +93,10 @@ void AreaSystem::AddParameterToHideSmoke(Entity& hideSmoke) const {
     const MapChipData& smoke = Deref(DataCache::hideData());
     hideSmoke.AddParameter({.paramSet = std::make_shared<ParamSet>(CreateParamSet(smoke, 0))});
     const Entity* area = GetArea(hideSmoke.cell().xi, hideSmoke.cell().yi);
-    const int areaLevel = IsAlive(area) ? area->area().GetData().level : 1;
-    const int level = std::clamp(1 + (areaLevel - 1) * 99 / 499, 1, 100);
+    int areaLevel = IsAlive(area) ? area->area().GetData().level : 1;
+    int level = std::clamp(1 + (areaLevel - 1) * 99 / 499, 1, 100);
     if (Parameter* hp = hideSmoke.parameter().Get(Param::HP)) {
-        const int max = smoke.facilityData().GetMaxHp(level, 0);
+        int max = smoke.facilityData().GetMaxHp(level, 0);
         hp->Set(max, max, true);
     }
 }

@@ -18,7 +18,7 @@ struct CampaignData : BaseData {
         return defeateCount_;
     }  // one for each line of the clear term
     bool IsRewardGet() const { return rewardGet_; }
-    void AddDefeatCount(int number, int add) { defeateCount_[size_t(number)] += add; }
+    void AddDefeatCount(int number, int add) { defeateCount_[number] += add; }
     void ReceiveReward() { rewardGet_ = true; }
     MonsterData* GetDefeatTarget(int num) const;
     std::vector<uint8_t> GetSendByteData() const;  // what friends read

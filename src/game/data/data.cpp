@@ -102,10 +102,10 @@ std::span<BaseTable* const> Data::Tables() {
 BaseTable* Data::GetData(int dataType) {
     static const auto byType = [] {
         std::array<BaseTable*, num> tables;
-        for (BaseTable* table : Tables()) tables[size_t(table->dataType)] = table;
+        for (BaseTable* table : Tables()) tables[table->dataType] = table;
         return tables;
     }();
-    return dataType >= 0 && dataType < num ? byType[size_t(dataType)] : nullptr;
+    return dataType >= 0 && dataType < num ? byType[dataType] : nullptr;
 }
 
 namespace {

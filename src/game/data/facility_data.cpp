@@ -130,7 +130,7 @@ Ints FacilityData::EnumerateLvupCost(int limitLevel) const {
 List<std::pair<int, int>> FacilityData::EnumerateLevelupItems(int limitLevel) const {
     List<std::pair<int, int>> items;
     const auto& byLevel = Data::itemGroupData.Get(levelupItemGroupId).items;
-    for (const Ints& row : byLevel[size_t(Capped(level, limitLevel) - 1)])
+    for (const Ints& row : byLevel[Capped(level, limitLevel) - 1])
         items.push_back({row[0], row[1]});
     return items;
 }
@@ -161,7 +161,7 @@ int FacilityData::hpType() const {
 }
 
 int FacilityData::GetRecoveryRate(int paramId) const {
-    return paramId >= 10 && paramId <= 12 ? recoveryRates[size_t(paramId - 10)] : 0;
+    return paramId >= 10 && paramId <= 12 ? recoveryRates[paramId - 10] : 0;
 }
 
 bool FacilityData::HasAvailableRecoveryRate() const {
@@ -189,8 +189,7 @@ bool FacilityData::HasAroundEffect() const {
 }
 
 const FacilityData::AroundRow* FacilityData::Around(int index) const {
-    return index >= 0 && index < int(aroundEffects_.size()) ? &aroundEffects_[size_t(index)]
-                                                            : nullptr;
+    return index >= 0 && index < int(aroundEffects_.size()) ? &aroundEffects_[index] : nullptr;
 }
 
 int FacilityData::GetAroundEffectCategory(int index) const {

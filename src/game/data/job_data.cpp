@@ -30,7 +30,7 @@ JobGroupData* JobData::GetJobGroup() const { return Data::jobGroupData.Find(grou
 int JobData::GetAffinity(Entity* entity, const EquipData& equip) const {
     const JobGroupData* jobGroup = GetJobGroup();
     if (!jobGroup) return JobGroupData::EQUIPMENT_AFFINITY_NORMAL;
-    int affinity = jobGroup->equipAffinity[size_t(equip.type)];
+    int affinity = jobGroup->equipAffinity[equip.type];
     const SkillComponent* skills = entity->findSkill();
     if (affinity >= JobGroupData::EQUIPMENT_AFFINITY_NORMAL || !skills) return affinity;
     for (int id : skills->dataIds)
@@ -56,11 +56,11 @@ bool JobData::ParamHasMaxValue(int paramId) {
 }
 
 int JobData::GetParamHighestLevel(int paramId) const {
-    return paramHighestLevels_[size_t(GetParamIndex(paramId))];
+    return paramHighestLevels_[GetParamIndex(paramId)];
 }
 
 void JobData::SetParamHighestLevel(int paramId, int level) {
-    paramHighestLevels_[size_t(GetParamIndex(paramId))] = level;
+    paramHighestLevels_[GetParamIndex(paramId)] = level;
 }
 
 bool JobData::UpdateParamHighestLevel(int paramId, int level) {

@@ -77,7 +77,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank {
 
     // The levelled parameters.
     static int GetParamIndex(int paramId) { return paramId - 10; }
-    const Ints& GetParam(int paramId) const { return parameters[size_t(GetParamIndex(paramId))]; }
+    const Ints& GetParam(int paramId) const { return parameters[GetParamIndex(paramId)]; }
     int GetParamMaxLevel(int paramId) const { return GetParam(paramId)[0]; }
     int GetParamInitValue(int paramId) const { return GetParam(paramId)[2]; }
     int GetParamRaiseValue(int paramId) const { return GetParam(paramId)[3]; }

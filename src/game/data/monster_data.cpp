@@ -27,7 +27,7 @@ int MonsterData::ParamIdToParamArrayIndex(int paramId) {
 }
 
 int MonsterData::GetParameter(int paramId, int level) const {
-    const Ints& row = parameters[size_t(ParamIdToParamArrayIndex(paramId))];
+    const Ints& row = parameters[ParamIdToParamArrayIndex(paramId)];
     int low = row[0], middle = row[1], high = row[2];
     if (level < 1) return low;
     if (level > Define::MAX_MONSTER_LEVEL) return high;
@@ -36,14 +36,14 @@ int MonsterData::GetParameter(int paramId, int level) const {
 }
 
 int MonsterData::GetExp(int paramId, int level) const {
-    return level * exps[size_t(ParamIdToExpArrayIndex(paramId))] * Define::MONSTER_EXP_RATE / 100;
+    return level * exps[ParamIdToExpArrayIndex(paramId)] * Define::MONSTER_EXP_RATE / 100;
 }
 
 int MonsterData::RandomChoiceExpParamId(int level) const {
     Ints ids;
     for (int id = 10; id <= 22; id++)
         if (GetExp(id, level) > 0) ids.push_back(id);
-    return ids.empty() ? -1 : ids[size_t(Random::Rand(int(ids.size())))];
+    return ids.empty() ? -1 : ids[Random::Rand(int(ids.size()))];
 }
 
 BaseData* MonsterData::GetDropData() const {

@@ -23,7 +23,7 @@ constexpr int NO_LIMIT = Parameter::NO_LIMIT;
 
 constexpr auto kSingles = [] {
     std::array<int, Param::End> ids{};
-    for (int id = 0; id < Param::End; id++) ids[size_t(id)] = id;
+    for (int id = 0; id < Param::End; id++) ids[id] = id;
     return ids;
 }();
 constexpr int kAll[] = {Param::HP,        Param::MP,        Param::Energy,   Param::Attack,

@@ -38,7 +38,7 @@ bool Research::checkResearchCount() const {
 bool Research::ArePointsFull() const {
     const ResearchData& subject = *data();
     for (int i = 0; points && i < int(points->size()); i++)
-        if (subject.GetCostType(i) != -1 && (*points)[size_t(i)] < subject.GetCost(i)) return false;
+        if (subject.GetCostType(i) != -1 && (*points)[i] < subject.GetCost(i)) return false;
     return true;
 }
 

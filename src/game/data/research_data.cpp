@@ -15,12 +15,12 @@ bool ResearchData::LevelUp() {
 }
 
 int ResearchData::GetCostType(int index) const {
-    return index >= 0 && index < costTypeNum() ? costTable_[size_t(index)].type : -1;
+    return index >= 0 && index < costTypeNum() ? costTable_[index].type : -1;
 }
 
 int ResearchData::GetCost(int index) const {
     if (index < 0 || index >= costTypeNum()) return -1;
-    return Grown(costTable_[size_t(index)].min, costTable_[size_t(index)].max);
+    return Grown(costTable_[index].min, costTable_[index].max);
 }
 
 int ResearchData::Grown(int min, int max) const {

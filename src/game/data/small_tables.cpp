@@ -31,11 +31,11 @@ BalloonData* BalloonData::GetRandData(BalloonFlags situation) {
     List<BalloonData*> fitting;
     for (BalloonData& line : Data::balloonData)
         if (line.CheckFlag(situation)) fitting.push_back(&line);
-    return fitting.empty() ? nullptr : fitting[size_t(Random::Rand(int(fitting.size())))];
+    return fitting.empty() ? nullptr : fitting[Random::Rand(int(fitting.size()))];
 }
 
 MonsterData* CampaignData::GetDefeatTarget(int num) const {
-    return Data::monsterData[clearTerm[size_t(num)][1]];
+    return Data::monsterData[clearTerm[num][1]];
 }
 
 std::vector<uint8_t> CampaignData::GetSendByteData() const {

@@ -30,7 +30,7 @@ constexpr auto kNext = [] {
     std::array<States, H::STATE_END> next;
     next.fill(Only({H::STATE_THINKING}));
     auto set = [&](std::initializer_list<int> states, States allowed) {
-        for (int state : states) next[size_t(state)] = allowed;
+        for (int state : states) next[state] = allowed;
     };
     set({H::STATE_THINKING, H::STATE_WANDER, H::STATE_WASTELAND_RESTORING, H::STATE_SCOUTING,
          H::STATE_REPAIRING, H::STATE_USE_OUTDOOR_FACILITY, H::STATE_DELETE, H::STATE_SHOPPING},
@@ -55,7 +55,7 @@ constexpr auto kNext = [] {
 bool StateTable::CanChange(int srcState, int dstState) {
     if (srcState < 0 || srcState >= H::STATE_END || dstState < 0 || dstState >= H::STATE_END)
         throw std::out_of_range("no such state of a character");
-    return kNext[size_t(srcState)] >> dstState & 1;
+    return kNext[srcState] >> dstState & 1;
 }
 
 bool StateTable::CanChange(const Entity& e, int state) {

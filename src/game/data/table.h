@@ -35,10 +35,8 @@ class BaseTable {
     const Maker make;
 
     int size() const { return int(slots_.size()); }
-    BaseData* operator[](int id) const { return slots_[size_t(id)].get(); }
-    BaseData* Find(int id) const {
-        return id >= 0 && id < size() ? slots_[size_t(id)].get() : nullptr;
-    }
+    BaseData* operator[](int id) const { return slots_[id].get(); }
+    BaseData* Find(int id) const { return id >= 0 && id < size() ? slots_[id].get() : nullptr; }
 
     BaseData& Get(int id) const;
 

@@ -23,25 +23,25 @@ class AtlasPage final : public DebugPage {
     void Draw(DebugForm& menu, Graphics& g) override {
         constexpr int SIZE = 240, CELL = 8;
         const TexturePages& pages = Renderer::Get().pages;
-        const int height = menu.GetGameHeight(), top = height - SIZE - 20;
+        int height = menu.GetGameHeight(), top = height - SIZE - 20;
         g.FillRect(0, 0, float(menu.GetGameWidth()), float(height), AppData::ColorGray);
         g.SetColor(AppData::ColorWhite);
         g.DrawString(
             fmt::format("{}  << {}/{} >>", AppData::LT("アトラスID"), index_, pages.GetPageCount()),
             20, 10);
-        const int bob = menu.frame() / 5 % 2;
-        const auto margins = [] { return TouchOption::Create().Margin(20, 20, 15, 15); };
+        int bob = menu.frame() / 5 % 2;
+        auto margins = [] { return TouchOption::Create().Margin(20, 20, 15, 15); };
         menu.DrawTouchArrow(g, "←", 150 - bob, 8, KEYID_LEFT, margins());
         menu.DrawTouchArrow(g, "→", 190 + bob, 8, KEYID_RIGHT, margins());
         if (index_ >= pages.GetPageCount()) return;
 
         // What is transparent shows a board below.
         for (int i = 0; i < SIZE / CELL * (SIZE / CELL); i++) {
-            const int column = i % (SIZE / CELL), row = i / (SIZE / CELL);
+            int column = i % (SIZE / CELL), row = i / (SIZE / CELL);
             g.FillRect(float(column * CELL), float(top + row * CELL), CELL, CELL,
                        (column + row) % 2 ? AppData::Rgb(240, 240, 240) : AppData::ColorWhite);
         }
-        const TextureRegion page = pages.GetPage(index_);
+        TextureRegion page = pages.GetPage(index_);
         g.DrawScaledImage(Image::FromTexture(page), 0, float(top), SIZE, SIZE, 0, 0, page.width,
                           page.height);
         g.SetColor(AppData::ColorWhite);

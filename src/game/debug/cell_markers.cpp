@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "base/deref.h"
 #include "base/numbers.h"
 #include "game/combat/area_system.h"
 #include "game/ecs/cell_culling_system.h"
@@ -36,7 +35,7 @@ void ForEachSeenCell(World& world, auto draw) {
 
 void ForEachSeenEntity(World& world, const ComponentFilter& filter, auto draw) {
     for (Entity& entity : world.GetSubSet(filter))
-        if (const Pos p = AppData::ToScreenPos(&entity, true); IsSeen(p)) draw(entity, p);
+        if (Pos p = AppData::ToScreenPos(&entity, true); IsSeen(p)) draw(entity, p);
 }
 
 void DrawCellBox(Graphics& g, Pos p, int scale) {
@@ -67,14 +66,14 @@ void DrawMapChipRectInfo(Graphics& g, World& world, int scale) {
     const MapComponent& map = world.map();
     for (Entity& entity : world.GetSubSet(ComponentType::MapChipRect)) {
         const MapChipRectComponent& r = entity.mapChipRect();
-        const auto middle = [&](int first, int count) {
+        auto middle = [&](int first, int count) {
             return float(map.stepX * (first + 1 - count)) +
                    1.5f * float(map.stepX) * float(count / 2);
         };
         const Pos p =
             AppData::ToScreenPos(world, middle(r.xi, r.width), 0, middle(r.yi, r.height), true);
-        const int w = (2 * map.stepX * r.width - 4) * scale / 100,
-                  h = (map.stepZ * r.height - 4) * scale / 100;
+        int w = (2 * map.stepX * r.width - 4) * scale / 100,
+            h = (map.stepZ * r.height - 4) * scale / 100;
         if (!AppData::IsInOffscreen(p.x - w / 2, p.y - h / 2, w, h)) continue;
         constexpr auto kInner = std::numbers::sqrt2_v<float>;
         g.SetColor(0, 128, 255, 128);
@@ -86,7 +85,7 @@ void DrawMapChipRectInfo(Graphics& g, World& world, int scale) {
 
 void DrawGatherableInfo(Graphics& g, World& world, int) {
     ForEachSeenEntity(world, Filter::And(ComponentType::Gatherable), [&](Entity& entity, Pos p) {
-        const auto x = float(p.x), y = float(p.y);
+        auto x = float(p.x), y = float(p.y);
         g.SetColor(0, 128, 255, 192);
         g.FillArc(x - 6, y - 3, 12, 6, 0, 360);
         if (!entity.gatherable().isFree()) {
@@ -100,7 +99,7 @@ void DrawGatherableInfo(Graphics& g, World& world, int) {
 }
 
 void DrawTerritoryInfo(Graphics& g, World& world, int scale) {
-    const auto* territory = world.GetSystem<TerritorySystem>();
+    const auto* territory = world.findSystem<TerritorySystem>();
     if (!territory) return;
     g.SetColor(0, 255, 128, 64);
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
@@ -110,7 +109,7 @@ void DrawTerritoryInfo(Graphics& g, World& world, int scale) {
 
 void DrawMapModifyInfo(Graphics& g, World& world, int scale) {
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
-        const auto state = MapSystem::GetModifyState(world, xi, yi);
+        auto state = MapSystem::GetModifyState(world, xi, yi);
         if (state == ModifyState::None) return;
         g.SetColor(255, state == ModifyState::Serialized ? 128 : 255, 0, 128);
         DrawCellBox(g, p, scale);
@@ -127,7 +126,7 @@ void DrawMapChipColorInfo(Graphics& g, World& world, int) {
 }
 
 void DrawCellInfo(Graphics& g, World& world, int) {
-    const auto* cells = world.GetSystem<CellCullingSystem>();
+    const auto* cells = world.findSystem<CellCullingSystem>();
     if (!cells) return;
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
         DrawNumber(g, int(cells->GetCellEntities(xi, yi).size()), p);
@@ -135,7 +134,7 @@ void DrawCellInfo(Graphics& g, World& world, int) {
 }
 
 void DrawAreaInfo(Graphics& g, World& world, int) {
-    const auto* areas = world.GetSystem<AreaSystem>();
+    const auto* areas = world.findSystem<AreaSystem>();
     if (!areas) return;
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
         if (const Entity* area = areas->GetArea(xi, yi); IsAlive(area))

@@ -76,7 +76,7 @@ void DebugForm::Message(std::string_view text) { Push(text); }
 bool DebugForm::Update() {
     MyFormBase::Update();
     frame_ = (frame_ + 1) % INT32_MAX;
-    const bool back = AppData::IsPushSoftLabel(AppData::SOFT_MODORU);
+    bool back = AppData::IsPushSoftLabel(AppData::SOFT_MODORU);
     if (page_) {
         if (!back)
             page_->Update(*this);
@@ -95,11 +95,11 @@ bool DebugForm::Update() {
 
 // The menu works on whatever world it was opened over: a row may ask for things that are not there.
 void DebugForm::RunRow() {
-    const Row& row = Rows()[size_t(select_)];
-    const Keys keys{.left = canvas_->CheckKeyRepeat(KEY_LEFT),
-                    .right = canvas_->CheckKeyRepeat(KEY_RIGHT),
-                    .decide = canvas_->CheckKeyPulse(KEY_SELECT),
-                    .decideHeld = canvas_->CheckKeyRepeat(KEY_SELECT)};
+    const Row& row = Rows()[select_];
+    Keys keys{.left = canvas_->CheckKeyRepeat(KEY_LEFT),
+              .right = canvas_->CheckKeyRepeat(KEY_RIGHT),
+              .decide = canvas_->CheckKeyPulse(KEY_SELECT),
+              .decideHeld = canvas_->CheckKeyRepeat(KEY_SELECT)};
     try {
         if (row.act)
             row.act(*this, keys);
@@ -114,7 +114,7 @@ void DebugForm::RunRow() {
 
 int DebugForm::MoveCursor(int& select, int& scroll, int rows, int visible) {
     const Canvas& canvas = Canvas::GetInstance();
-    const int step = canvas.CheckKeyRepeat(KEY_UP) ? -1 : canvas.CheckKeyRepeat(KEY_DOWN) ? 1 : 0;
+    int step = canvas.CheckKeyRepeat(KEY_UP) ? -1 : canvas.CheckKeyRepeat(KEY_DOWN) ? 1 : 0;
     if (rows > 0) select = (select + step + rows) % rows;
     if (step) scroll = std::clamp(scroll, std::max(select - visible + 1, 0), std::max(select, 0));
     scroll = std::clamp(scroll, 0, std::max(rows - visible, 0));
@@ -167,20 +167,20 @@ void DebugForm::Draw(Graphics& g) {
 }
 
 void DebugForm::DrawList(Graphics& g) {
-    const auto rows = Rows();
-    const int width = GetGameWidth(), visible = VisibleRows();
+    auto rows = Rows();
+    int width = GetGameWidth(), visible = VisibleRows();
     g.PushFont(10);
     for (int i = scrollValue_; i < std::min(scrollValue_ + visible, int(rows.size())); i++) {
-        const int y = TOP + ROW_HEIGHT * (i - scrollValue_);
-        const auto line = float(y + 1);
+        int y = TOP + ROW_HEIGHT * (i - scrollValue_);
+        auto line = float(y + 1);
         if (i == select_) {
             g.FillRect(0, float(y), float(width), ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
             g.DrawString("⇒", float(-(frame_ / 10 % 2)), line, 17, AppData::ColorWhite);
         }
         g.SetColor(AppData::ColorWhite);
         g.DrawString(fmt::format("{:3}", i), 5, line);
-        const Row& row = rows[size_t(i)];
-        const int valueX = *row.label ? VALUE_X : LABEL_X;
+        const Row& row = rows[i];
+        int valueX = *row.label ? VALUE_X : LABEL_X;
         g.DrawText(row.label, LABEL_X, line, VALUE_X - LABEL_X - 2, 17);
         g.DrawText(TextOf(row), float(valueX), line, float(width - valueX - 8), 17);
         GameView::AddTouch(g, ID_SLIST, 0, y, width, ROW_HEIGHT, VALUE_SELECT | i,
@@ -210,8 +210,8 @@ void DebugForm::DrawTouchArrow(Graphics& g, std::string_view text, int x, int y,
 }
 
 void DebugForm::DrawArrowRow(Graphics& g, int y, int marginTop) const {
-    const int bob = frame_ / 10 % 2;
-    const auto margins = [&](int left, int right) {
+    int bob = frame_ / 10 % 2;
+    auto margins = [&](int left, int right) {
         return TouchOption::Create().Margin(left, right, marginTop, 20);
     };
     DrawTouchArrow(g, "←", 20 - bob, y, KEYID_LEFT, margins(30, 10));

@@ -63,20 +63,17 @@ void DebugVisualizeSystem::Update(int) {
 void DebugVisualizeSystem::HighlightFocus() {
     if (!IsAlive(focusEntity_) || !focusEntity_->hasDepth()) return;
     Entity& e = *focusEntity_;
-    const bool colored = e.hasColor();
-    const ColorComponent color = colored ? e.color() : ColorComponent{};
-    const int extra = e.depth().extra;
+    bool colored = e.hasColor();
+    ColorComponent color = colored ? e.color() : ColorComponent{};
+    int extra = e.depth().extra;
     if (!colored) e.AddColor({});
     e.color() = {.r = 0, .g = 128, .b = 255, .a = 255};
     e.depth().extra = 9999;
-    world().GetSystem<RenderSystem>()->InsertZSortObject(e);
+    world().system<RenderSystem>().InsertZSortObject(e);
     e.depth().extra = extra;
     e.color() = color;
     if (!colored) e.RemoveColor();
 }
-
-bool DebugVisualizeSystem::NeedsDraw() { return false; }
-void DebugVisualizeSystem::Draw(Graphics&) {}
 
 bool DebugVisualizeSystem::NeedsDrawDynamic() { return enabled() && Config::DEBUG && mngValue_; }
 
@@ -90,12 +87,11 @@ void DebugVisualizeSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     for (Entity* entity : world().visibleEntities() | std::views::reverse) {
         const SebComponent* sprite = entity->findSeb();
         const ResourceManager* res = sprite ? AppData::GetResourceManager(sprite->res) : nullptr;
-        if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[size_t(sprite->id)])
-            continue;
+        if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[sprite->id]) continue;
         const PositionComponent& p = entity->position();
-        const int x = ToInt(p.x), y = ToInt(p.y), z = ToInt(p.z);
-        const Rect r = res->seb[size_t(sprite->id)]->GetBoundingRect();
-        const int left = x - z + r.x, top = (x + z) / 2 + y + r.y;
+        int x = ToInt(p.x), y = ToInt(p.y), z = ToInt(p.z);
+        Rect r = res->seb[sprite->id]->GetBoundingRect();
+        int left = x - z + r.x, top = (x + z) / 2 + y + r.y;
         if (point.x <= left || point.x >= left + r.width || point.y <= top ||
             point.y >= top + std::min(r.height, 30))
             continue;

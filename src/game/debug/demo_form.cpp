@@ -54,7 +54,7 @@ void DemoForm::AddExpectation() {
         if (!form) return "the demo is not on top";
         for (const auto& [name, value] : VALUES)
             if (wanted.starts_with(name)) {
-                const std::string found = fmt::format("{} {}", name, form->*value);
+                std::string found = fmt::format("{} {}", name, form->*value);
                 return found == wanted ? "" : "it is " + found;
             }
         return "the demo has no such value";
@@ -83,9 +83,9 @@ bool DemoForm::Update() {
         list_.Update();
         if (canvas_->CheckKeyPulse(KEY_SELECT)) chosen_ = list_.GetCursorIndex();
     } else if (page_ == PAGE_CONTROLS) {
-        const int step = canvas_->CheckKeyRepeat(KEY_RIGHT)  ? 1
-                         : canvas_->CheckKeyRepeat(KEY_LEFT) ? -1
-                                                             : 0;
+        int step = canvas_->CheckKeyRepeat(KEY_RIGHT)  ? 1
+                   : canvas_->CheckKeyRepeat(KEY_LEFT) ? -1
+                                                       : 0;
         amount_ = std::clamp(amount_ + 10 * step, 0, MAX_AMOUNT);
     }
     return true;
@@ -106,7 +106,7 @@ void DemoForm::SetTouchValue(int type, int value) {
 }
 
 bool DemoForm::OnTouchEvent(const TouchEvent& e) {
-    const int id = e.component ? e.component->id : -1;
+    int id = e.component ? e.component->id : -1;
     if (id == ID_BUTTON && e.type == TouchEvent::TYPE_CLICK)
         Press(TouchNumberOf(e.component->value));
     if (id == ID_LIST) list_.OnTouchList(e);
@@ -166,7 +166,7 @@ void DemoForm::Draw(Graphics& g) {
 void DemoForm::DrawControls(Graphics& g) {
     // An amount between two buttons: kinds, values and keys belong together.
     DrawBox(g, 12, TOP, WIDTH - 24, 52);
-    const auto key = [](int code) { return TouchOption::Create().Keys({code}).Margin(8, 8, 8, 8); };
+    auto key = [](int code) { return TouchOption::Create().Keys({code}).Margin(8, 8, 8, 8); };
     GameView::AddTouch(g, ID_MINUS2, 40, TOP + 4, 20, 20, 0, key(KEY_LEFT));
     GameView::AddTouch(g, ID_PLUS2, WIDTH - 60, TOP + 4, 20, 20, 0, key(KEY_RIGHT));
     DrawNumImage(g, AppData::Comma(amount_), GOLD_DIGITS, WIDTH / 2, TOP + 14, {.anchor = MIDDLE});
@@ -184,7 +184,7 @@ void DemoForm::DrawControls(Graphics& g) {
     // Buttons of one sprite: drawn and registered in one go
     constexpr const char* LABELS[] = {"もう1枚", "質問", "お知らせ", "終了"};
     for (int i = 0; i < int(std::size(LABELS)); i++) {
-        const int x = 20 + i % 2 * 102, y = TOP + 88 + i / 2 * 32;
+        int x = 20 + i % 2 * 102, y = TOP + 88 + i / 2 * 32;
         DrawTouchButton(g, Com(), ROW_BUTTON, x, y, {.kind = ID_BUTTON, .value = VALUE_BUTTON | i});
         g.DrawString(LABELS[i], float(x + 47), float(y + 11), MIDDLE, AppData::DEF_COLOR_BROWN);
     }

@@ -27,12 +27,12 @@ class EventsPage final : public DebugPage {
     }
 
     void Draw(DebugForm& menu, Graphics& g) override {
-        const int rows = Data::eventData.size(), visible = VisibleRows(menu);
-        const int width = menu.GetGameWidth(), scroll = menu.scrollValue2_;
+        int rows = Data::eventData.size(), visible = VisibleRows(menu);
+        int width = menu.GetGameWidth(), scroll = menu.scrollValue2_;
         g.PushFont(ROW_HEIGHT);
         for (int i = scroll; i < std::min(scroll + visible, rows); i++) {
-            const int y = ROW_HEIGHT * (i - scroll);
-            const auto top = float(y);
+            int y = ROW_HEIGHT * (i - scroll);
+            auto top = float(y);
             if (i == menu.select2_) {
                 g.FillRect(0, top, float(width), ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
                 g.DrawString("⇒", 0, top, 17, AppData::ColorWhite);

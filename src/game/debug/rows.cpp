@@ -33,7 +33,7 @@ namespace game {
 
 int Cycle(int index, int count, const Keys& keys) {
     if (count <= 0) return 0;
-    const int step = keys.right ? 1 : keys.left ? count - 1 : 0;
+    int step = keys.right ? 1 : keys.left ? count - 1 : 0;
     return (index + step) % count;
 }
 
@@ -160,7 +160,7 @@ void ChangeMonth(Menu&, const Keys& keys) {
 
 void ChangeHour(Menu& menu, const Keys& keys) {
     if (!keys.left && !keys.right) return;
-    const int before = AppData::GetHour(), after = Cycle(before, 24, keys);
+    int before = AppData::GetHour(), after = Cycle(before, 24, keys);
     AppData::Saved(AppData::SAVEI_TIME) = after * 3600;
     menu.world().Send(EventType::ChangeHour, before, after);
 }

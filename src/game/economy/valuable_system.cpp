@@ -25,13 +25,9 @@ bool IsKind(int type) { return type >= 0 && type < ValuableData::VALUABLE_TYPE_E
 
 void ValuableSystem::Init(World&) { effects.fill(kUnknown); }
 
-bool ValuableSystem::NeedsUpdate(int) { return false; }
-
-void ValuableSystem::Update(int) {}
-
 int ValuableSystem::GetSpEffect(int type) {
     if (!IsKind(type)) return 0;
-    int& effect = effects[size_t(type)];
+    int& effect = effects[type];
     if (effect == kUnknown) effect = TotalEffect(type);
     return effect;
 }
@@ -43,15 +39,15 @@ int ValuableSystem::TotalEffect(int type) {
     return total;
 }
 
-int ValuableSystem::GetOldSpEffect(int type) { return IsKind(type) ? oldEffects[size_t(type)] : 0; }
+int ValuableSystem::GetOldSpEffect(int type) { return IsKind(type) ? oldEffects[type] : 0; }
 
 void ValuableSystem::ResetEffectList(int type) {
-    if (IsKind(type)) effects[size_t(type)] = kUnknown;
+    if (IsKind(type)) effects[type] = kUnknown;
 }
 
 void ValuableSystem::OnBeforeChangeValuableStock(int type) {
     if (!IsKind(type)) return;
-    oldEffects[size_t(type)] = GetSpEffect(type);
+    oldEffects[type] = GetSpEffect(type);
     ResetEffectList(type);
 }
 

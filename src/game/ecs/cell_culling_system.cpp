@@ -33,7 +33,7 @@ int CellCullingSystem::GetCellKey(int xi, int yi) const { return map_->GetCellKe
 
 const Entities& CellCullingSystem::GetCellEntities(int key) const {
     static const Entities nobody;
-    const auto bucket = entities_.find(key);
+    auto bucket = entities_.find(key);
     return bucket == entities_.end() ? nobody : bucket->second;
 }
 
@@ -55,15 +55,15 @@ void CellCullingSystem::OnCellChange(Entity* entity, int oldCellKey) {
 }
 
 void CellCullingSystem::RemoveFrom(int key, Entity* entity) {
-    const auto bucket = entities_.find(key);
+    auto bucket = entities_.find(key);
     if (bucket == entities_.end()) return;
-    const auto found = std::ranges::find(bucket->second, entity);
+    auto found = std::ranges::find(bucket->second, entity);
     if (found != bucket->second.end()) bucket->second.erase(found);
 }
 
 Entities& CellCullingSystem::Bucket(int xi, int yi) {
-    const int key = GetCellKey(xi, yi);
-    const auto bucket = entities_.find(key);
+    int key = GetCellKey(xi, yi);
+    auto bucket = entities_.find(key);
     if (bucket != entities_.end()) return bucket->second;
     if (AutoFill) {
         const MapChipData& water = Deref(Data::mapChipData[4]);
@@ -73,12 +73,10 @@ Entities& CellCullingSystem::Bucket(int xi, int yi) {
     return entities_[key];
 }
 
-bool CellCullingSystem::NeedsLateUpdate() { return enabled(); }
-
 void CellCullingSystem::LateUpdate() {
     frame_++;
     world_.visibleEntities_.clear();
-    const auto* render = world_.GetSystem<RenderSystem>();
+    const auto* render = world_.findSystem<RenderSystem>();
     if (render && render->viewType == RenderSystem::Side)
         for (Entity& entity : *cells_) See(entity);
     else
@@ -93,12 +91,12 @@ void CellCullingSystem::LateUpdate() {
 void CellCullingSystem::WalkView() {
     if (!AppData::Get().frmGame_) return;  // nobody is looking
     const GameForm& form = *AppData::Get().frmGame_;
-    const int half = std::max(map_->stepZ / 2, 1);
+    int half = std::max(map_->stepZ / 2, 1);
     const PositionComponent& camera = Deref(world_.camera()).position();
     const Location first =
         AppData::GetCellLocation(int(camera.x), int(camera.y), map_->stepX, half);
-    const int rows = form.GetGameHeight() / half + 4;
-    const int columns = form.GetGameWidth() / map_->sizeW + 3;
+    int rows = form.GetGameHeight() / half + 4;
+    int columns = form.GetGameWidth() / map_->sizeW + 3;
     for (int row = 0; row < rows; row++)
         for (int column = 0; column < columns; column++)
             for (Entity* entity :

@@ -16,12 +16,10 @@ void CellSystem::Init(World& world) {
     cellChangedEntities_.clear();
 }
 
-bool CellSystem::NeedsUpdate(int) { return enabled(); }
-
 void CellSystem::Update(int) {
     const MapComponent& map = Deref(map_);
     subset_->Each([&](Entity& entity, CellComponent& cell, PositionComponent& position) {
-        const Location now = calcCell(int(position.x), int(position.z), map.stepX, map.stepZ);
+        Location now = calcCell(int(position.x), int(position.z), map.stepX, map.stepZ);
         if (now.x == cell.xi && now.y == cell.yi) return;
         cellChangedEntities_.push_back({&entity, map.GetCellKey(cell.xi, cell.yi)});
         cell.xi = now.x;
@@ -29,7 +27,7 @@ void CellSystem::Update(int) {
     });
     // Everyone has arrived before anybody is told, and who is told may change the subset.
     for (size_t i = 0; i < cellChangedEntities_.size(); i++) {
-        const auto [entity, key] = cellChangedEntities_[i];
+        auto [entity, key] = cellChangedEntities_[i];
         world_.Send(EventType::CellChange, entity, key);
     }
     cellChangedEntities_.clear();
@@ -52,14 +50,14 @@ bool CellSystem::RemoveChild(Entity* parent, Entity* child) {
         child->cell().parent = nullptr;
     }
     Entities& children = parent->cell().children;
-    const auto found = std::ranges::find(children, child);
+    auto found = std::ranges::find(children, child);
     if (found != children.end()) children.erase(found);
     return true;
 }
 
 bool CellSystem::DestroyChild(Entity* parent, Entity* child) {
     if (!parent || !child) return false;
-    const bool removed = RemoveChild(parent, child);
+    bool removed = RemoveChild(parent, child);
     child->Destroy();
     return removed;
 }

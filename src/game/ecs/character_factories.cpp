@@ -45,15 +45,15 @@ int ChooseWeapon(const JobData& job, bool isAdventurer) {
 
 // A family name and a first name; some are made of two pieces that go together with any other.
 std::string MakeName(int gender) {
-    const int own = gender == 0 ? NameData::FLAG_MAN_ONLY : NameData::FLAG_WOMAN_ONLY;
-    const int other = gender == 0 ? NameData::FLAG_WOMAN_ONLY : NameData::FLAG_MAN_ONLY;
-    const auto part = [&](int wanted, int unwanted) -> std::string {
+    int own = gender == 0 ? NameData::FLAG_MAN_ONLY : NameData::FLAG_WOMAN_ONLY;
+    int other = gender == 0 ? NameData::FLAG_WOMAN_ONLY : NameData::FLAG_MAN_ONLY;
+    auto part = [&](int wanted, int unwanted) -> std::string {
         List<const NameData*> pool;
         for (const NameData& name : Data::nameData)
             if ((name.Check(own) || !name.Check(other)) &&
                 !(name.Check(unwanted) && !name.Check(wanted)))
                 pool.push_back(&name);
-        const auto partner = [&](int flag) -> std::string {
+        auto partner = [&](int flag) -> std::string {
             List<const NameData*> fitting;
             for (const NameData* name : pool)
                 if (name->Check(flag)) fitting.push_back(name);
@@ -67,14 +67,14 @@ std::string MakeName(int gender) {
             return partner(NameData::FLAG_RANDOM_FOWARD) + piece.name;
         return piece.name;
     };
-    const std::string family = part(NameData::FLAG_LAST_NAME, NameData::FLAG_FIRST_NAME);
+    std::string family = part(NameData::FLAG_LAST_NAME, NameData::FLAG_FIRST_NAME);
     return family + part(NameData::FLAG_FIRST_NAME, NameData::FLAG_LAST_NAME);
 }
 
 List<int> Looks(const JobData& job, int gender, bool isCaptive, const List<int>& equipment) {
-    const size_t g = size_t(gender);
-    const auto picture = [&](int slot) {
-        const EquipData* equip = Data::equipData.Find(equipment[size_t(slot)]);
+    size_t g = size_t(gender);
+    auto picture = [&](int slot) {
+        const EquipData* equip = Data::equipData.Find(equipment[slot]);
         return equip ? equip->img : -2;
     };
     List<int> looks(HumanComponent::IMG_END, -2);
@@ -96,8 +96,8 @@ ParamSet ParametersOf(const JobData& job, const Entity* town, bool isAdventurer,
     const Parameter* rank = town ? town->parameter().Get(Param::Rank) : nullptr;
     ParamSet params = CreateParamSet(job, rank ? rank->value() : 1, rank ? rank->maxValue() : 1);
     if (!isAlly) return params;
-    const auto raise = [&](int id, int type, bool maximum) {
-        const int effect = ValuableSystem::GetSpEffect(type);
+    auto raise = [&](int id, int type, bool maximum) {
+        int effect = ValuableSystem::GetSpEffect(type);
         Parameter* parameter = params.Get(id);
         if (parameter && maximum) parameter->AddMaxValue(effect);
         if (parameter && !maximum) parameter->Store(parameter->storedValue() + effect);
@@ -124,14 +124,14 @@ Entity* World::CreateHuman(float x, float y, float z, int /*dir*/, int jobId, in
     const JobData* job = Data::jobData.Find(jobId);
     if (!job || gender < 0 || size_t(gender) >= job->imgBodys.size()) return nullptr;
 
-    const int shield = isAdventurer ? job->shield : InitialEquip(EquipData::TYPE_SHIELD);
-    const List<int> equipment = {
-        ChooseWeapon(*job, isAdventurer), shield, InitialEquip(EquipData::TYPE_HEAD),
-        InitialEquip(EquipData::TYPE_BODY), InitialEquip(EquipData::TYPE_ACCESSORY)};
-    const List<int> looks = Looks(*job, gender, flag & HumanComponent::FLAG_POW, equipment);
+    int shield = isAdventurer ? job->shield : InitialEquip(EquipData::TYPE_SHIELD);
+    List<int> equipment = {ChooseWeapon(*job, isAdventurer), shield,
+                           InitialEquip(EquipData::TYPE_HEAD), InitialEquip(EquipData::TYPE_BODY),
+                           InitialEquip(EquipData::TYPE_ACCESSORY)};
+    List<int> looks = Looks(*job, gender, flag & HumanComponent::FLAG_POW, equipment);
     using namespace HumanResourceSet;
-    const LayerList frontSets = Sets(FRONT_RES_IDS[TYPE_NORMAL]);
-    const LayerList front = Dress(FRONT_IMG_IDS[TYPE_NORMAL], looks);
+    LayerList frontSets = Sets(FRONT_RES_IDS[TYPE_NORMAL]);
+    LayerList front = Dress(FRONT_IMG_IDS[TYPE_NORMAL], looks);
 
     List<int> skills(size_t(job->slotsNum), -1);
     std::copy_n(job->skills.begin(), std::min(job->skills.size(), skills.size()), skills.begin());
@@ -168,8 +168,8 @@ Entity* World::CreateMonster(float x, float y, float z, int dir, int monsterId, 
                              int maxLevel, int flag, bool isDraft) {
     const MonsterData* data = Data::monsterData.Find(monsterId);
     if (!data) return nullptr;
-    const int xi = int(x) / 24, yi = int(z) / 24;
-    const List<int> skills = {data->skillId};
+    int xi = int(x) / 24, yi = int(z) / 24;
+    List<int> skills = {data->skillId};
     return &CreateEntity(EntityType::Base, isDraft)
                 .AddPosition({.x = x, .y = y, .z = z})
                 .AddCell({.xi = xi, .yi = yi})

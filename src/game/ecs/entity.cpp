@@ -76,7 +76,7 @@ Entity& Entity::AddSkill(int maxSlotNum, const List<int>* dataIds,
     // Who is told finds no skills here yet: they are new, not changed.
     for (size_t slot = 0; dataIds && slot < std::min(dataIds->size(), skills.dataIds.size());
          slot++) {
-        const int id = skills.dataIds[slot] = (*dataIds)[slot];
+        int id = skills.dataIds[slot] = (*dataIds)[slot];
         if (id != -1) world_->Send(EventType::SetSkill, {this, &Data::skillData.Get(id)});
     }
     if (invocationLevels) skills.invocationLevels = *invocationLevels;
@@ -95,7 +95,7 @@ bool Entity::CanAdd(int componentType) const {
 
 void Entity::Add(int componentType, void* component) {
     if (slots_ == kNoSlots) slots_ = new void* [IsMapChip() ? kChipSlots : kAll] {};
-    const uint64_t before = components_;
+    uint64_t before = components_;
     slots_[kSlots[type_][componentType]] = component;
     components_ |= uint64_t(1) << componentType;
     if (registered_) world_->entityManager().OnChanged(*this, before, componentType, component);
@@ -105,7 +105,7 @@ Entity& Entity::Remove(int componentType) {
     void*& slot = slots_[kSlots[type_][componentType]];
     if (!slot) return *this;
     void* component = std::exchange(slot, nullptr);
-    const uint64_t before = components_;
+    uint64_t before = components_;
     components_ &= ~(uint64_t(1) << componentType);
     RetireComponent(componentType, component);
     if (registered_) world_->entityManager().OnChanged(*this, before, componentType, component);
@@ -114,7 +114,7 @@ Entity& Entity::Remove(int componentType) {
 
 Entity& Entity::RemoveAll() {
     std::exception_ptr error;
-    const auto remove = [&](int componentType) {
+    auto remove = [&](int componentType) {
         try {
             Remove(componentType);
         } catch (...) {

@@ -46,7 +46,7 @@ void EntityManager::Unregister(Entity& entity) {
 }
 
 Entity* EntityManager::GetEntity(int64_t id) const {
-    const auto found = byId_.find(id);
+    auto found = byId_.find(id);
     return found == byId_.end() ? nullptr : found->second;
 }
 
@@ -112,11 +112,11 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
     const auto& concerned = concerned_[componentType];
     for (size_t i = 0; i < concerned.size(); i++) {
         Subset& subset = *concerned[i];
-        const bool was = subset.filter().Matches(before);
-        const bool is = subset.filter().Matches(entity.components_);
+        bool was = subset.filter().Matches(before);
+        bool is = subset.filter().Matches(entity.components_);
         if (!was && !is) continue;
         if (is && !was) subset.Add(entity);
-        const bool left = !is && subset.Remove(entity);
+        bool left = !is && subset.Remove(entity);
         const auto& signal = is ? subset.added_ : subset.removed_;
         if ((is || left) && !signal.empty()) try {
                 signal(&entity, componentType, component);

@@ -8,7 +8,7 @@ namespace game {
 
 std::string ComponentFilter::ToString() const {
     std::string text;
-    const auto add = [&](const char* name, const Types& types) {
+    auto add = [&](const char* name, const Types& types) {
         if (types.count < 0) return;
         fmt::format_to(std::back_inserter(text), "{}{}({})", text.empty() ? "" : ".", name,
                        fmt::join(std::span(types.ids).first(size_t(types.count)), ", "));

@@ -106,7 +106,7 @@ LayerList HumanResourceSet::Dress(const Row& row, const List<int>& imgIds) {
     LayerList pictures;
     pictures.assign(std::begin(row), std::end(row));
     for (int16_t& picture : pictures)
-        if (picture >= 0) picture = int16_t(imgIds[size_t(picture)]);
+        if (picture >= 0) picture = int16_t(imgIds[picture]);
     return pictures;
 }
 

@@ -5,6 +5,11 @@
 
 namespace game {
 
+void SaveWriter::Drafts(const Entities& entities) { EntityManager::WriteEntities(*this, entities); }
+void SaveReader::Drafts(Entities& entities) {
+    entities = references_.entityManager().ReadEntities(*this, true);
+}
+
 void SaveWriter::TellCut(int value) {
     Log::Error(fmt::format("{} is too large for its place in a save", value));
 }

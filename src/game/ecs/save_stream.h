@@ -37,6 +37,7 @@ class SaveWriter {
     void Count(const List& list) {
         Write(int32_t(list.size()));
     }
+    void Drafts(const Entities& entities);  // whole entities that nobody else knows
     const Bytes& bytes() const { return out_.ToByteArray(); }
 
   private:
@@ -143,6 +144,7 @@ class SaveReader {
         list.clear();
         list.resize(ReadCount());
     }
+    void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
 
   private:
@@ -203,7 +205,7 @@ class SaveReader {
     void Read(std::map<int, T>& table) {
         table.clear();
         for (size_t left = ReadCount(); left > 0; left--) {
-            const int key = Next<int>();
+            int key = Next<int>();
             Read(table[key]);
         }
     }

@@ -25,7 +25,7 @@ bool Handlers::Remove(void* receiver, const void* method) {
 }
 
 void Handlers::Run(void* arguments) const {
-    const auto list = list_;
+    auto list = list_;
     for (const Handler& handler : *list) handler.invoke(handler.receiver, arguments);
 }
 

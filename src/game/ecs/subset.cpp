@@ -18,7 +18,7 @@ void Subset::Listen() { manager_.IndexSubsets(); }
 // Entities made one after the other share a cache line of the table, as they are mostly visited in
 // that order.
 size_t Subset::Home(const Entity* entity) const {
-    const uint64_t block = uint64_t(entity->serial_ / 16) * 0x9E3779B97F4A7C15u;
+    uint64_t block = uint64_t(entity->serial_ / 16) * 0x9E3779B97F4A7C15u;
     return (block >> (std::countl_zero(places_.size()) + 5) << 4) + entity->serial_ % 16;
 }
 
@@ -51,7 +51,7 @@ void Subset::Add(Entity& entity) {
 }
 
 void Subset::AskFor(std::span<const int8_t> types) {
-    const std::span<const int8_t> asked = filter_.andTypes();
+    std::span<const int8_t> asked = filter_.andTypes();
     if (asked.size() < types.size() || !std::ranges::equal(types, asked.first(types.size())))
         throw std::logic_error(ToString() + " was asked for other components");
     if (types.size() <= width_) return;
@@ -72,10 +72,10 @@ bool Subset::Remove(const Entity& entity) {
     members_[*place - 1] = nullptr;
     count_--;
     // Closes the gap, so that everyone behind it is still found.
-    const size_t mask = places_.size() - 1;
+    size_t mask = places_.size() - 1;
     size_t gap = size_t(place - places_.data());
     for (size_t i = (gap + 1) & mask; places_[i]; i = (i + 1) & mask) {
-        const size_t home = Home(members_[places_[i] - 1]);
+        size_t home = Home(members_[places_[i] - 1]);
         if (((i - home) & mask) < ((i - gap) & mask)) continue;
         places_[gap] = places_[i];
         gap = i;

@@ -45,7 +45,7 @@ FacilityComponent NewFacility(const FacilityData& data) {
 
 const Seb* FindSeb(int res, int id) {
     const ResourceManager* set = GetResourceManager(res);
-    return set && id >= 0 && id < int(set->seb.size()) ? set->seb[size_t(id)].get() : nullptr;
+    return set && id >= 0 && id < int(set->seb.size()) ? set->seb[id].get() : nullptr;
 }
 
 // What the record of a chip or building asks for besides its looks.
@@ -336,7 +336,7 @@ Entity& World::CreateOstrel() {
 Entity& World::CreateProduct(float x, float y, float z, int dataType, int dataId, int stockNum) {
     // The sheet of icons that has it, and its place there.
     int image = -2, u = 0, v = 0, width = 16, height = 16;
-    const auto icon = [&](int sheet, const auto& data) {
+    auto icon = [&](int sheet, const auto& data) {
         image = sheet;
         u = data.iconU;
         v = data.iconV;
@@ -347,7 +347,7 @@ Entity& World::CreateProduct(float x, float y, float z, int dataType, int dataId
             break;
         case DataTypes::Equip: {
             const EquipData& equip = Data::equipData.Get(dataId);
-            const bool isWeapon = equip.category == EquipData::CATEGORY_WEAPON;
+            bool isWeapon = equip.category == EquipData::CATEGORY_WEAPON;
             icon(equip.type == EquipData::TYPE_ACCESSORY ? 171
                  : equip.type == EquipData::TYPE_BODY    ? 172
                  : equip.type == EquipData::TYPE_HEAD    ? 173
@@ -366,7 +366,7 @@ Entity& World::CreateProduct(float x, float y, float z, int dataType, int dataId
         case DataTypes::Collection: {
             const CollectionData& collection = Data::collectionData.Get(dataId);
             const Seb* seb = FindSeb(RSRES_COM, collection.seb);
-            if (const auto sprite = seb ? seb->GetSprite(0, 0) : std::nullopt) {
+            if (auto sprite = seb ? seb->GetSprite(0, 0) : std::nullopt) {
                 icon(sprite->texId, collection);
                 width = sprite->w;
                 height = sprite->h;
@@ -425,10 +425,10 @@ Entity& World::CreateProjectile(float x, float y, float z, const SkillData& skil
 Entity& World::CreateEgg(float x, float y, float z, int dataId, int monsterDataId,
                          int monsterLevel) {
     const EggData& data = Data::eggData.Get(dataId);
-    const int percent = Random::Rand(80, 120);
-    const int divisor = Random::Rand(8, 12);
-    const int rank = std::clamp(monsterLevel * percent / 100 / divisor, 1, 99);
-    const int level = std::min(Random::Rand(1, std::max(1, rank / 2)), 99);
+    int percent = Random::Rand(80, 120);
+    int divisor = Random::Rand(8, 12);
+    int rank = std::clamp(monsterLevel * percent / 100 / divisor, 1, 99);
+    int level = std::min(Random::Rand(1, std::max(1, rank / 2)), 99);
     return CreateEntity()
         .AddPosition({.x = x, .y = y, .z = z})
         .AddSpeed({})

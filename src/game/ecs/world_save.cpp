@@ -10,6 +10,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/save_stream.h"
+#include "game/ecs/system_row.h"
 #include "game/ecs/systems.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -33,7 +34,7 @@ constexpr int kSavedByChips[] = {
 }  // namespace
 
 void Entity::SerializeComponents(SaveWriter& out) const {
-    const auto write = [&](int type) { TraitsOf(type).serialize(out, GetComponent(type)); };
+    auto write = [&](int type) { TraitsOf(type).serialize(out, GetComponent(type)); };
     if (IsMapChip()) {
         uint16_t mask = 0;
         for (size_t bit = 0; bit < std::size(kSavedByChips); bit++)
@@ -118,7 +119,7 @@ void EntityManager::UpdateSerializationEntities() {
 
 // Chips that lost what makes them one go before they can get into a save.
 void EntityManager::RemoveInvalidMapChips() {
-    const auto isInvalid = [](const Entity* entity) {
+    auto isInvalid = [](const Entity* entity) {
         return entity && entity->IsMapChip() && !entity->hasMapChip();
     };
     Entities invalid;
@@ -167,16 +168,16 @@ void EntityManager::Deserialize(SaveReader& in) {
 }
 
 void SystemManager::Serialize(SaveWriter& out) {
-    for (const auto& system : systems_) {
-        system->OnBeforeSerialize();
-        system->Serialize(out);
+    for (size_t i = 0; i < systems_.size(); i++) {
+        systems_[i]->OnBeforeSerialize();
+        rows_[i]->write(*systems_[i], out);
     }
 }
 
 void SystemManager::Deserialize(SaveReader& in) {
-    for (const auto& system : systems_) {
-        system->Deserialize(in);
-        system->OnDeserialized();
+    for (size_t i = 0; i < systems_.size(); i++) {
+        rows_[i]->read(*systems_[i], in);
+        systems_[i]->OnDeserialized();
     }
 }
 
@@ -188,7 +189,7 @@ void World::Serialize(OutputStream& stream) {
 }
 
 void World::Deserialize(InputStream& stream) {
-    const size_t start = stream.Position();
+    size_t start = stream.Position();
     SaveReader in(stream.Take(stream.Available()), *this);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);

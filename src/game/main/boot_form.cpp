@@ -157,7 +157,7 @@ void BootForm::AddSteps(std::span<const int> sets) {
 bool BootForm::LoadNext() {
     constexpr int kMillis = 50;
     if (done_ == steps_.size()) return false;
-    const int64_t end = Clock::ElapsedMs() + kMillis;
+    int64_t end = Clock::ElapsedMs() + kMillis;
     while (done_ < steps_.size() && state_ != STATE_ERROR && Clock::ElapsedMs() < end) {
         const Step& step = steps_[done_++];
         try {

@@ -15,7 +15,7 @@ int64_t GetTimeMillis() {
     if (!Config::DEBUG || time == -1) return time;
     const State& s = Get();
     return time + 1000 * (int64_t(s.debugRealTimeChangeYears) * 31536000 +
-                          int64_t(s.debugRealTimeChangeDays) * daySec +
+                          int64_t(s.debugRealTimeChangeDays) * kDaySeconds +
                           s.debugRealTimeChangeHours * 3600 + s.debugRealTimeChangeMinutes * 60);
 }
 int64_t GetTimeSeconds() {
@@ -24,9 +24,11 @@ int64_t GetTimeSeconds() {
 }
 int GetDayNumber() {
     int64_t time = GetTimeSeconds();
-    return time == -1 ? -1 : int((time - baseTime) / daySec);
+    return time == -1 ? -1 : int((time - kBaseTime) / kDaySeconds);
 }
-int64_t GetDateForDayNumber(int day) { return day == -1 ? -1 : baseTime + int64_t(day) * daySec; }
+int64_t GetDateForDayNumber(int day) {
+    return day == -1 ? -1 : kBaseTime + int64_t(day) * kDaySeconds;
+}
 
 static int RealTime(JCalendar::Field field) { return JCalendar(GetTimeMillis()).Get(field); }
 int GetRealYear() { return RealTime(JCalendar::YEAR); }

@@ -7,8 +7,8 @@
 // Real time, the realm's own day and year, and how they are written.
 namespace game::AppData {
 
-inline constexpr int64_t baseTime = 1522508400;  // day 0 of the day count: 1 April 2018 at UTC+9
-inline constexpr int daySec = 86400;
+inline constexpr int64_t kBaseTime = 1522508400;  // day 0 of the day count: 1 April 2018 at UTC+9
+inline constexpr int kDaySeconds = 86400;
 inline constexpr int DAY_SECOND = 300, FRAME_TIME = 14, ONE_MONTH_DAY = 2;
 
 enum TimeZone {

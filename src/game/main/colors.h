@@ -13,9 +13,7 @@ constexpr int32_t Rgb(int r, int g, int b, int a = 255) {
 }
 
 constexpr int32_t AddColor(int32_t color, int r, int g, int b) {
-    const auto more = [&](int shift, int add) {
-        return std::min((color >> shift & 255) + add, 255);
-    };
+    auto more = [&](int shift, int add) { return std::min((color >> shift & 255) + add, 255); };
     return Rgb(more(16, r), more(8, g), more(0, b));
 }
 

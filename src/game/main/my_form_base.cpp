@@ -46,7 +46,7 @@ bool MyFormBase::Active() const {
 
 void MyFormBase::SetSoftLabel(int left, int right, int soft3, int soft4) {
     auto label = [](int id) {
-        return id == -1 ? Canvas::SoftLabel() : std::string(AppData::softLabels[id]);
+        return id == -1 ? Canvas::SoftLabel() : std::string(AppData::kSoftLabels[id]);
     };
     FormBase::SetSoftLabel(label(left), label(right), label(soft3), label(soft4));
 }

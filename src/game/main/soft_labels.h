@@ -42,7 +42,7 @@ enum SoftLabel {
     SOFT_RESTORE,
     SOFT_END,
 };
-inline constexpr std::string_view softLabels[SOFT_END] = {
+inline constexpr std::string_view kSoftLabels[SOFT_END] = {
     "",     "決定", "終了", "戻る",     "はい",   "いいえ", "確認",     "セーブ", "メニュー",
     "自分", "上位", "ｻｲﾄ",  "歴代",     "週間",   "階層",   "ﾊﾟｽﾜｰﾄﾞ",  "改名",   "回転",
     "外す", "切替", "中止", "次へ",     "閉じる", "ｻﾎﾟｰﾄ",  "おまかせ", "全部",   "中身",

@@ -92,7 +92,7 @@ bool IsPushSoftLabel(int label, int key) {
     Canvas& canvas = Canvas::GetInstance();
     constexpr int kKeys[] = {KEY_SOFT1, KEY_SOFT2, KEY_SOFT3, KEY_SOFT4};
     for (int i = 0; i < 4; i++) {
-        if (canvas.GetSoftLabel(i) == softLabels[label] && canvas.CheckKeyPulse(kKeys[i]))
+        if (canvas.GetSoftLabel(i) == kSoftLabels[label] && canvas.CheckKeyPulse(kKeys[i]))
             return true;
         if (key && canvas.CheckKeyPulse(key)) return true;
     }

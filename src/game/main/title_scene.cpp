@@ -26,7 +26,15 @@ enum Sprites {
     HUMAN_LEFT = 11,
 };
 constexpr int kFirstHumanImage = 15;
+constexpr int32_t kSky = int32_t(0xFF7798B2);  // of the backdrop's upper edge
 constexpr int kMargin = 30;  // how far outside the screen something still counts as near
+
+// Beside itself it stands mirrored, so that no window is too wide for it.
+void DrawAcross(Graphics& g, ResourceManager& title, int width, int height, int sprite) {
+    int step = GetSpriteRect(title, sprite).width, copies = (width + step - 1) / (2 * step);
+    for (int i = -copies; i <= copies; i++)
+        DrawSprite(g, title, sprite, width / 2 + i * step, height, {.flip = i % 2 != 0});
+}
 
 }  // namespace
 
@@ -156,11 +164,12 @@ void TitleScene::Spawn() {
 void TitleScene::Draw(morvo::Graphics& g, morvo::ResourceManager& title, int width,
                       int height) const {
     g.SetOrigin(0, 0);
-    title.DrawSeb(g, width / 2, height, BACKDROP);
+    g.GLClear(false, true, false, kSky);
+    DrawAcross(g, title, width, height, BACKDROP);
     for (int i = 0; i < int(clouds_.size()); i++)
         title.DrawSeb(g, clouds_[i][0], height + clouds_[i][1], CLOUDS, i);
     DrawObjects(g, title, BIRD, birds_);
-    title.DrawSeb(g, width / 2, height, MIDDLE);
+    DrawAcross(g, title, width, height, MIDDLE);
     DrawObjects(g, title, HUMAN, humans_);
     DrawObjects(g, title, LEAF, leaves_);
     title.DrawSeb(g, width, height, FOREGROUND);

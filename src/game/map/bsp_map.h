@@ -21,7 +21,7 @@ class BspMap {
     BspMap(int bucketWidth, int bucketHeight) : width_(bucketWidth), height_(bucketHeight) {}
 
     int Count() const { return int(objects_.size()); }
-    T& operator[](int index) const { return *objects_[size_t(index)]; }
+    T& operator[](int index) const { return *objects_[index]; }
 
     void Add(T& object) {
         RectF rect;
@@ -36,7 +36,7 @@ class BspMap {
     }
     // After it has moved.
     void Update(T& object) {
-        const auto known = ranges_.find(&object);
+        auto known = ranges_.find(&object);
         if (known == ranges_.end()) return Add(object);
         RectF rect;
         if (!object.GetBspRect(rect) || known->second == RangeOf(rect)) return;
@@ -47,7 +47,7 @@ class BspMap {
     List<T*> GetRange(const RectF& rect) const {
         List<T*> found;
         ForEachBucket(RangeOf(rect), [&](int x, int y) {
-            if (const auto bucket = buckets_.find({x, y}); bucket != buckets_.end())
+            if (auto bucket = buckets_.find({x, y}); bucket != buckets_.end())
                 for (T* object : bucket->second)
                     if (std::ranges::find(found, object) == found.end()) found.push_back(object);
         });

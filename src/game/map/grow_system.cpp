@@ -4,7 +4,6 @@
 #include <climits>
 
 #include "base/coordinate.h"
-#include "base/deref.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
@@ -12,7 +11,6 @@
 #include "game/data/terrain_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
-#include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
 #include "game/map/map_system.h"
@@ -26,7 +24,7 @@ constexpr GatherableComponent kLies{.lifeFrame = 12000};
 
 int GroupOf(int category) {
     const auto& categories = GrowSystem::NATURE_GROWABLE_CATEGORIES;
-    const auto found = std::ranges::find(categories, category);
+    auto found = std::ranges::find(categories, category);
     return found == std::end(categories) ? -1 : int(found - categories);
 }
 int GroupOf(const Entity& chip) { return GroupOf(chip.mapChip().GetData().category); }
@@ -85,7 +83,7 @@ const int GrowSystem::NATURE_GROWABLE_CATEGORIES[] = {
 
 void GrowSystem::Init(World& world) {
     using namespace ComponentType;
-    const auto& territory = Deref(world.GetSystem<TerritorySystem>());
+    const auto& territory = world.system<TerritorySystem>();
     subset_ = &world.GetSubSet(Filter::And(MapChip, Seb, Image, Cell).Nor(Facility));
     for (auto* lists : {&allChipLists_, &territoryChipLists_, &territoryEmptyChipLists_,
                         &territoryPlacedChipLists_})
@@ -97,7 +95,7 @@ void GrowSystem::Init(World& world) {
             if (nature) buried.push_back(nature);
             continue;
         }
-        const size_t group = size_t(GroupOf(chip));
+        size_t group = size_t(GroupOf(chip));
         allChipLists_[group].push_back(&chip);
         if (!territory.IsTerritory(chip.cell().xi, chip.cell().yi)) continue;
         territoryChipLists_[group].push_back(&chip);
@@ -112,18 +110,18 @@ void GrowSystem::Init(World& world) {
 }
 
 int GrowSystem::GetTerritoryPlacedRate(int group) const {
-    const int chips = GetTerritoryChipNum(group);
+    int chips = GetTerritoryChipNum(group);
     return chips ? GetTerritoryPlacedChipNum(group) * 100 / chips : 0;
 }
 
 int GrowSystem::GetTerritoryMaxPlacableRate(int group) const {
-    const int all = GetAllChipNum(group), chips = GetTerritoryChipNum(group);
+    int all = GetAllChipNum(group), chips = GetTerritoryChipNum(group);
     if (!all || !chips) return 0;
     return std::clamp(chips * 100 / all * MAX_RATE / 100, 1, MAX_RATE);
 }
 
 int GrowSystem::GetTerritoryMaxPlacableChipNum(int group) const {
-    const int chips = GetTerritoryChipNum(group);
+    int chips = GetTerritoryChipNum(group);
     return std::max(chips * GetTerritoryMaxPlacableRate(group) / 100, std::min(chips, 1));
 }
 
@@ -140,7 +138,7 @@ void GrowSystem::RipenFarms() {
         if (data.category != MapChipData::CATEGORY_FARM ||
             farm.facility().Check(FacilityComponent::FLAG_USE_COUNT_LOCK))
             continue;
-        const int type = data.terrainData().type;
+        int type = data.terrainData().type;
         const TerrainData* stage = nullptr;
         for (const TerrainData& terrain : Data::terrainData)
             if (!stage && terrain.type == type && terrain.frame == farm.seb().frame)
@@ -156,15 +154,14 @@ void GrowSystem::RipenFarms() {
 }
 
 void GrowSystem::Grow(int group) {
-    Entities& candidates = territoryEmptyChipLists_[size_t(group)];
+    Entities& candidates = territoryEmptyChipLists_[group];
     if (candidates.empty() || GetTerritoryPlacedRate(group) >= GetTerritoryMaxPlacableRate(group))
         return;
-    const size_t at = size_t(Random::Rand(int(candidates.size())));
+    size_t at = size_t(Random::Rand(int(candidates.size())));
     Entity* chip = candidates[at];
-    const auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
+    auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
-    if (group == 0 &&
-        Deref(world_.GetSystem<TownSystem>()).IsTownTerritory(chip->cell().xi, chip->cell().yi))
+    if (group == 0 && world_.system<TownSystem>().IsTownTerritory(chip->cell().xi, chip->cell().yi))
         return;
     const TerrainData& ground = chip->mapChip().GetData().terrainData();
     if (ground.type == -1 || ground.category != TerrainData::CATEGORY_TERRAIN ||
@@ -183,16 +180,16 @@ void GrowSystem::Grow(int group) {
     nature.AddModifyAnimation(
         {.type = ModifyAnimationComponent::Type::Pop, .scaleY = 0.25f, .maxFrame = 20});
     drop();
-    territoryPlacedChipLists_[size_t(group)].push_back(chip);
+    territoryPlacedChipLists_[group].push_back(chip);
     world_.Send(EventType::GrowNature, &nature);
 }
 
 void GrowSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
-    const int oldGroup = GroupOf(Data::mapChipData.Get(change.oldDataId).category);
-    const int newGroup = GroupOf(Data::mapChipData.Get(change.newDataId).category);
-    if (oldGroup != -1) std::erase(territoryEmptyChipLists_[size_t(oldGroup)], change.chip);
+    int oldGroup = GroupOf(Data::mapChipData.Get(change.oldDataId).category);
+    int newGroup = GroupOf(Data::mapChipData.Get(change.newDataId).category);
+    if (oldGroup != -1) std::erase(territoryEmptyChipLists_[oldGroup], change.chip);
     if (newGroup != -1 && CheckNatureGrowable(*change.chip))
-        territoryEmptyChipLists_[size_t(newGroup)].push_back(change.chip);
+        territoryEmptyChipLists_[newGroup].push_back(change.chip);
 }
 
 void GrowSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes) {
@@ -206,8 +203,8 @@ void GrowSystem::OnPlaceMapChips(const Entities& chips) {
         for (int yi = rect.yi; yi < rect.yi + rect.height; yi++)
             for (int xi = rect.xi; xi < rect.xi + rect.width; xi++) {
                 Entity* ground = MapSystem::GetMapChip(world_, xi, yi, false);
-                const int group = IsAlive(ground) ? GroupOf(*ground) : -1;
-                if (group != -1) std::erase(territoryEmptyChipLists_[size_t(group)], ground);
+                int group = IsAlive(ground) ? GroupOf(*ground) : -1;
+                if (group != -1) std::erase(territoryEmptyChipLists_[group], ground);
             }
     }
 }
@@ -216,25 +213,15 @@ void GrowSystem::OnDestructedMapChips(const List<Vector2D<int>>& range) {
     for (const Location& cell : range) {
         Entity* ground = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
         if (IsAlive(ground) && CheckNatureGrowable(*ground))
-            AddOnce(territoryEmptyChipLists_[size_t(GroupOf(*ground))], ground);
+            AddOnce(territoryEmptyChipLists_[GroupOf(*ground)], ground);
     }
 }
 
 void GrowSystem::OnToTerritory(Entity* chip) {
     if (!IsAlive(chip) || !CheckNatureGrowable(*chip)) return;
-    const size_t group = size_t(GroupOf(*chip));
+    size_t group = size_t(GroupOf(*chip));
     AddOnce(territoryChipLists_[group], chip);
     AddOnce((NatureOn(*chip) ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group], chip);
-}
-
-void GrowSystem::Saved(auto& io) { io(farmFrame_); }
-void GrowSystem::Serialize(SaveWriter& out) {
-    BaseIntervalSystem::Serialize(out);
-    Saved(out);
-}
-void GrowSystem::Deserialize(SaveReader& in) {
-    BaseIntervalSystem::Deserialize(in);
-    Saved(in);
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@ struct TerrainData;
 
 // Trees and all else that grows by itself on the free land of the realm, up to a share that rises
 // with the realm; and fields that ripen.
-class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public IPausable {
+class GrowSystem final : public BaseIntervalSystem {
   public:
     using BaseIntervalSystem::BaseIntervalSystem;
 
@@ -22,27 +22,23 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
     void Init(World& world) override;
     int interval() const override { return 80; }
     void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override { SetEnabled(!pauseStatus); }
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
 
     // By group: the place of a category in the list above. Rates are percent.
-    int GetAllChipNum(int group) const { return int(allChipLists_[size_t(group)].size()); }
-    int GetTerritoryChipNum(int group) const {
-        return int(territoryChipLists_[size_t(group)].size());
-    }
+    int GetAllChipNum(int group) const { return int(allChipLists_[group].size()); }
+    int GetTerritoryChipNum(int group) const { return int(territoryChipLists_[group].size()); }
     int GetTerritoryEmptyChipNum(int group) const {
-        return int(territoryEmptyChipLists_[size_t(group)].size());
+        return int(territoryEmptyChipLists_[group].size());
     }
     int GetTerritoryPlacedChipNum(int group) const {
-        return int(territoryPlacedChipLists_[size_t(group)].size());
+        return int(territoryPlacedChipLists_[group].size());
     }
     int GetTerritoryPlacedRate(int group) const;
     int GetTerritoryMaxPlacableRate(int group) const;
     int GetTerritoryMaxPlacableChipNum(int group) const;
 
+    void Saved(auto& io) { io(frame_, farmFrame_); }
+
   private:
-    void Saved(auto& io);
     void RipenFarms();
     void Grow(int group);
 

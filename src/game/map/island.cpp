@@ -2,7 +2,6 @@
 // that nobody has touched.
 #include <filesystem>
 
-#include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/random.h"
@@ -34,8 +33,8 @@ constexpr int kFirstTerritory = 48;  // cells from the corner where everything b
 
 // Areas are numbered in rings around the first one, in the corner at the bottom right.
 int AreaIdOf(int row, int column, int rows, int columns) {
-    const int up = rows - 1 - row, left = columns - 1 - column;
-    const int ring = std::max(up, left);
+    int up = rows - 1 - row, left = columns - 1 - column;
+    int ring = std::max(up, left);
     return up == ring ? ring * ring + ring + (ring - left) : ring * ring + up;
 }
 
@@ -49,19 +48,18 @@ Map::Cell CellOf(const MapChipData& data) {
 }  // namespace
 
 void MapSystem::CreateAreas(World& world) {
-    const int rows = map_->height / map_->areaHeight, columns = map_->width / map_->areaWidth;
+    int rows = map_->height / map_->areaHeight, columns = map_->width / map_->areaWidth;
     map_->areas.assign(size_t(rows), Entities(size_t(columns)));
     for (int row = 0; row < rows; row++)
         for (int column = 0; column < columns; column++) {
             const AreaData& data = Data::areaData.Get(AreaIdOf(row, column, rows, columns));
-            map_->areas[size_t(row)][size_t(column)] =
-                &world.CreateArea(data.id, data.initState, -1);
+            map_->areas[row][column] = &world.CreateArea(data.id, data.initState, -1);
         }
 }
 
 void MapSystem::LoadMapData() {
-    const JarInflater archive(RecordStore(1).ReadRecord(AppData::RSRES_MAP));
-    const auto bytes = archive.Find(kMapFile);
+    JarInflater archive(RecordStore(1).ReadRecord(AppData::RSRES_MAP));
+    auto bytes = archive.Find(kMapFile);
     if (!bytes) throw IllegalFileException(fmt::format("the content has no {}", kMapFile));
     mapData_ = std::make_unique<Map>(ReadMapData(*bytes));
     AppData::Get().mapSize = int(mapData_->heights.size());
@@ -69,23 +67,23 @@ void MapSystem::LoadMapData() {
 
 void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int height,
                                MapChipCreationFlags flag) {
-    const bool toPlayable = flag == MapChipCreationFlags::AreaToPlayable;
+    bool toPlayable = flag == MapChipCreationFlags::AreaToPlayable;
     if (!mapData_)
         mapData_ = std::make_unique<Map>(CellularAutomatonMapGenerator().Generate(width, height));
-    auto& areas = Deref(world.GetSystem<AreaSystem>());
-    auto& territory = Deref(world.GetSystem<TerritorySystem>());
-    const Map::Cell deepWater = CellOf(Data::mapChipData.Get(4));
+    auto& areas = world.system<AreaSystem>();
+    auto& territory = world.system<TerritorySystem>();
+    Map::Cell deepWater = CellOf(Data::mapChipData.Get(4));
     for (int y = yi; y < yi + height; y++)
         for (int x = xi; x < xi + width; x++) {
-            const ModifyState state = GetModifyState(world, x, y);
+            ModifyState state = GetModifyState(world, x, y);
             if (!toPlayable && state == ModifyState::Serialized) continue;
-            Map::Cell cell = mapData_->chips[size_t(y)][size_t(x)];
+            Map::Cell cell = mapData_->chips[y][x];
             if (areas.GetAreaState(x, y) == AreaData::STATE_UNPLAYABLE)
                 cell = deepWater;
             else if (!toPlayable && state == ModifyState::NewGround)
                 cell = CellOf(*Random::Pick(DataCache::groundData()));
 
-            const int step = mapData_->heights[size_t(y)][size_t(x)];
+            int step = mapData_->heights[y][x];
             Entity& chip = world.CreateMapChip(
                 x, y, step >= 1 ? step * 20 - 10 : 0, AppData::RSRES_CHIP, cell.seb, 0, 0,
                 cell.texId, map_->stepX, map_->stepZ, !cell.noAnimation, cell.dataId, 0, 0);
@@ -107,7 +105,7 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
                 continue;
             RemoveWaterEdge(*water);
             AddWaterEdge(*water);
-            const int shallow = Define::WATER_MAPCHIP_DATA_IDS[0];
+            int shallow = Define::WATER_MAPCHIP_DATA_IDS[0];
             if (water->mapChip().dataId != shallow || !Random::Hits(20)) continue;
             constexpr int kSparkle = 40;
             CellSystem::AddChild(
@@ -118,13 +116,13 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
 
 MapSystem::DefaultChip MapSystem::GetDefaultMapChipData(int xi, int yi) const {
     if (!mapData_ || !mapData_->Contains(xi, yi)) return {};
-    const Map::Cell& cell = mapData_->chips[size_t(yi)][size_t(xi)];
+    const Map::Cell& cell = mapData_->chips[yi][xi];
     return {cell.dataId, cell.texId};
 }
 
 bool MapSystem::RestoreWastelandToInitTerrain(Entity& wasteland) {
-    const int xi = wasteland.cell().xi, yi = wasteland.cell().yi;
-    const int oldId = wasteland.mapChip().dataId;
+    int xi = wasteland.cell().xi, yi = wasteland.cell().yi;
+    int oldId = wasteland.mapChip().dataId;
     DefaultChip chip = GetDefaultMapChipData(xi, yi);
     if (chip.dataId == -1 || chip.texId == -1) return false;
     if (Data::mapChipData.Get(chip.dataId).category == MapChipData::CATEGORY_WATER) {
@@ -138,7 +136,7 @@ bool MapSystem::RestoreWastelandToInitTerrain(Entity& wasteland) {
 }
 
 void MapSystem::SaveMapData() const {
-    const auto folder = Host::Get().DataDir() / "data/map";
+    auto folder = Host::Get().DataDir() / "data/map";
     std::filesystem::create_directories(folder);
     WriteFileSafely(folder / kMapFile, WriteMapData(*mapData_));
 }
@@ -148,7 +146,7 @@ void MapSystem::OutputAndOpenMapModifiedMarks(const std::string& fileName) const
     std::string table;
     for (int yi = 0; yi < map_->height; yi++) {
         for (int xi = 0; xi < map_->width; xi++) {
-            const bool isThere = GetMapChip(*map_, xi, yi, false);
+            bool isThere = GetMapChip(*map_, xi, yi, false);
             table += isThere ? kNames[int(GetModifyState(world_, xi, yi))] : "N";
             table += ',';
         }

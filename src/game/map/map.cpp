@@ -13,7 +13,7 @@ Map ReadMapData(std::span<const uint8_t> bytes) {
     for (auto& row : map.chips) {
         row.resize(in.CheckCount(in.Get<int32_t>(), 24));
         for (Map::Cell& cell : row) {
-            const int values = in.Get<int32_t>();
+            int values = in.Get<int32_t>();
             if (values != 5)
                 throw IllegalFileException(fmt::format("a cell of the map has {} values", values));
             for (int* value :
@@ -26,7 +26,7 @@ Map ReadMapData(std::span<const uint8_t> bytes) {
         row.resize(in.CheckCount(in.Get<int32_t>(), 4));
         for (int& height : row) height = in.Get<int32_t>();
     }
-    const auto isSquare = [&](const auto& rows) {
+    auto isSquare = [&](const auto& rows) {
         return rows.size() == map.chips.size() &&
                std::ranges::all_of(rows, [&](auto& row) { return row.size() == rows.size(); });
     };

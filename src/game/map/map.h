@@ -21,7 +21,7 @@ struct Map {
     List<List<int>> heights;  // steps; the first raises the ground by 10, each further one by 20
 
     bool Contains(int xi, int yi) const {
-        return yi >= 0 && yi < int(chips.size()) && xi >= 0 && xi < int(chips[size_t(yi)].size());
+        return yi >= 0 && yi < int(chips.size()) && xi >= 0 && xi < int(chips[yi].size());
     }
 };
 

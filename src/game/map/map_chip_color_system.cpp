@@ -24,11 +24,9 @@ void MapChipColorSystem::Init(World& world) {
     world.AddEventHandler<&MapChipColorSystem::OnGrowNature>(EventType::GrowNature, this);
 }
 
-bool MapChipColorSystem::NeedsLateUpdate() { return enabled(); }
-
 void MapChipColorSystem::LateUpdate() {
     if (const Entity* camera = world_.camera()) {
-        const Pos now = {int(camera->position().x), int(camera->position().y)};
+        Pos now = {int(camera->position().x), int(camera->position().y)};
         dirty_ |= std::exchange(oldCamera_, now) != now;
     }
     if (forceUpdateFrame_ > 0) dirty_ = true, forceUpdateFrame_--;
@@ -37,9 +35,9 @@ void MapChipColorSystem::LateUpdate() {
 }
 
 void MapChipColorSystem::SetMapChipColors(bool force) {
-    const auto* lighting = world_.GetSystem<LightingSystem>();
+    const auto* lighting = world_.findSystem<LightingSystem>();
     if (!lighting || !lighting->enabled()) return;
-    const bool alwaysDay = AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0;
+    bool alwaysDay = AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0;
     int32_t color = LightingSystem::GetTimeZoneMapColor(AppData::TIME_ZONE_DAYTIME);
     if (!alwaysDay) {
         color = LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
@@ -47,7 +45,7 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
     }
     if (!force && !dirty_ && color == oldColor_) return;
     oldColor_ = color;
-    const int r = color >> 16 & 255, g = color >> 8 & 255, b = color & 255;
+    int r = color >> 16 & 255, g = color >> 8 & 255, b = color & 255;
     for (Entity* entity : world_.visibleEntities()) {
         if (!entity->hasMapChip()) continue;
         if (entity->mapChip().GetData().Check(MapChipData::FLAG_AMBIENT_NO_EFFECT))

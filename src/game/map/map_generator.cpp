@@ -55,7 +55,7 @@ Map CellularAutomatonMapGenerator::Generate(int width, int height) {
     Lands lands = Empty(width, height);
     for (int y = margin; y < height - margin; y++)
         for (int x = margin; x < width - margin; x++)
-            lands[size_t(y)][size_t(x)] = Random::Choose(56, kAlive, kDead);
+            lands[y][x] = Random::Choose(56, kAlive, kDead);
     for (int step = 0; step < 50; step++) Settle(lands, kAlive, -1);
     Smooth(lands, kAlive);
 
@@ -65,28 +65,26 @@ Map CellularAutomatonMapGenerator::Generate(int width, int height) {
             RectUtil::GetRangeRect(width - townFromCorner, height - townFromCorner, hall->sizeWidth,
                                    hall->sizeHeight, hall->facilityData().validRange);
         for (int y = town.y; y < town.y + town.height; y++)
-            for (int x = town.x; x < town.x + town.width; x++) lands[size_t(y)][size_t(x)] = kAlive;
+            for (int x = town.x; x < town.x + town.width; x++) lands[y][x] = kAlive;
     }
 
     // Each part keeps its border free, so that the lands do not run into each other.
-    const int partWidth = width / 8, partHeight = height / 8;
+    int partWidth = width / 8, partHeight = height / 8;
     for (int row = 0; row < 8; row++)
         for (int column = 0; column < 8; column++) {
-            const int region = kRegions[row][column];
+            int region = kRegions[row][column];
             if (region == Terrain::TYPE_GROUND) continue;
-            const int x0 = column * partWidth, y0 = row * partHeight;
+            int x0 = column * partWidth, y0 = row * partHeight;
             constexpr int water = 1, land = 2;
             Lands part = Empty(partWidth, partHeight);
             for (int y = 1; y < partHeight - 1; y++)
                 for (int x = 1; x < partWidth - 1; x++)
-                    part[size_t(y)][size_t(x)] =
-                        lands[size_t(y0 + y)][size_t(x0 + x)] == Terrain::TYPE_WATER ? water : land;
+                    part[y][x] = lands[y0 + y][x0 + x] == Terrain::TYPE_WATER ? water : land;
             for (int step = 0; step < 10; step++) Settle(part, land, water);
             Smooth(part, land);
             for (int y = 0; y < partHeight; y++)
                 for (int x = 0; x < partWidth; x++)
-                    if (part[size_t(y)][size_t(x)] == land)
-                        lands[size_t(y0 + y)][size_t(x0 + x)] = region;
+                    if (part[y][x] == land) lands[y0 + y][x0 + x] = region;
         }
     return LayTerrain(std::move(lands));
 }
@@ -96,23 +94,23 @@ Map RandomMapGenerator::Generate(int width, int height) {
     if (width < size + 2 * sea || height < size + 2 * sea)
         throw std::invalid_argument("the map is too small for this island");
     using namespace Terrain;
-    const int left = (width - size) / 2, top = (height - size) / 2;
-    const auto forEach = [&](int cells, auto visit) {
+    int left = (width - size) / 2, top = (height - size) / 2;
+    auto forEach = [&](int cells, auto visit) {
         for (int y = 0; y < cells; y++)
             for (int x = 0; x < cells; x++) visit(x, y);
     };
 
     // The farther out, the more sand, then water.
     Lands lands = Empty(width, height);
-    const auto at = [&](int x, int y) -> int& { return lands[size_t(top + y)][size_t(left + x)]; };
+    auto at = [&](int x, int y) -> int& { return lands[top + y][left + x]; };
     forEach(size, [&](int x, int y) {
-        const int ring = std::max(std::abs(x - size / 2), std::abs(y - size / 2));
+        int ring = std::max(std::abs(x - size / 2), std::abs(y - size / 2));
         at(x, y) = Random::Hits(90) ? TYPE_GROUND : TYPE_ROCK;
         if (ring >= 60 && Random::Hits(Graph::Easing(0, 98, 100, ring, -100))) at(x, y) = TYPE_SAND;
         if (Random::Hits(Graph::Easing(0, 50, 50, ring - 50, -100))) at(x, y) = TYPE_WATER;
     });
 
-    const auto count = [&](int x, int y, int land) {
+    auto count = [&](int x, int y, int land) {
         return std::ranges::count_if(Direction::OFFSETS, [&](const Location& side) {
             return at(x + side.x, y + side.y) == land;
         });
@@ -124,13 +122,11 @@ Map RandomMapGenerator::Generate(int width, int height) {
         if (at(x, y) == TYPE_GROUND && count(x, y, TYPE_WATER) == 4) at(x, y) = TYPE_WATER;
     });
 
-    const auto slope = [](int cell) { return FastMath::Sin(cell * 100 / hill * 90 / 100 + 270); };
+    auto slope = [](int cell) { return FastMath::Sin(cell * 100 / hill * 90 / 100 + 270); };
     Lands heights = Empty(width, height);
     forEach(hill, [&](int x, int y) {
-        const int up = int(slope(x) * slope(y) * 32);
-        heights[size_t(top + y)][size_t(left + x)] = up < 4    ? up
-                                                     : up < 16 ? 4
-                                                               : std::min(up - 11, 7);
+        int up = int(slope(x) * slope(y) * 32);
+        heights[top + y][left + x] = up < 4 ? up : up < 16 ? 4 : std::min(up - 11, 7);
         at(x, y) = TYPE_GROUND;
     });
     Map map = LayTerrain(std::move(lands));

@@ -17,10 +17,10 @@
 namespace game {
 
 void MapHideSystem::Init(World& world) {
-    const auto& territory = Deref(world.GetSystem<TerritorySystem>());
-    const auto& areas = Deref(world.GetSystem<AreaSystem>());
-    const auto& towns = Deref(world.GetSystem<TownSystem>());
-    const auto isHidden = [&](int xi, int yi, int areaState) {
+    const auto& territory = world.system<TerritorySystem>();
+    const auto& areas = world.system<AreaSystem>();
+    const auto& towns = world.system<TownSystem>();
+    auto isHidden = [&](int xi, int yi, int areaState) {
         if (territory.IsTerritory(xi, yi)) return false;
         switch (areaState) {
             case AreaData::STATE_UNPLAYABLE:
@@ -36,7 +36,7 @@ void MapHideSystem::Init(World& world) {
     const MapComponent& map = world.map();
     for (int yi = 0; yi < map.height; yi++)
         for (int xi = 0; xi < map.width; xi++) {
-            const int areaState = areas.GetAreaState(xi, yi);
+            int areaState = areas.GetAreaState(xi, yi);
             Entity* ground = MapSystem::GetMapChip(map, xi, yi, false);
             if (!isHidden(xi, yi, areaState) || !IsAlive(ground)) continue;
             Entity& smoke = CreateHideSmoke(world, xi, yi, areaState);
@@ -54,12 +54,12 @@ void MapHideSystem::Init(World& world) {
 Entity& MapHideSystem::CreateHideSmoke(World& world, int xi, int yi, int areaState) {
     const MapChipData& data = Deref(DataCache::hideData());
     const MapComponent& map = world.map();
-    const bool isOpened = areaState == AreaData::STATE_OPENED;
+    bool isOpened = areaState == AreaData::STATE_OPENED;
     const int y =
         MapSystem::GetHeight(MapSystem::GetMapChip(map, xi, yi, false)) + Random::Rand(30) - 22;
     Entity& smoke = world.CreateMapChip(xi, yi, y, data.res, data.seb, 0, isOpened ? 0 : 1,
                                         data.img, map.stepX, map.stepZ, false, data.id, 10, 0);
-    if (isOpened) Deref(world.GetSystem<AreaSystem>()).AddParameterToHideSmoke(smoke);
+    if (isOpened) world.system<AreaSystem>().AddParameterToHideSmoke(smoke);
     return smoke;
 }
 

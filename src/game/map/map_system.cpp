@@ -47,7 +47,7 @@ void MapSystem::Init(World& world) {
 
 Entity* MapSystem::GetMapChip(const MapComponent& map, int xi, int yi, bool building) {
     if (building) return GetMapChipBuild(map, xi, yi);
-    return map.Contains(xi, yi) ? map.mapChips[size_t(yi)][size_t(xi)] : nullptr;
+    return map.Contains(xi, yi) ? map.mapChips[yi][xi] : nullptr;
 }
 
 Entity* MapSystem::GetMapChip(World& world, int xi, int yi, bool building) {
@@ -73,7 +73,7 @@ Entity* MapSystem::GetMapChipBuild(const MapComponent& map, int xi, int yi) {
 }
 
 Entity* MapSystem::GetNeighborMapChip(const MapComponent& map, int xi, int yi, int dir) {
-    const Location offset = Direction::OFFSETS[dir];
+    Location offset = Direction::OFFSETS[dir];
     return GetMapChip(map, xi + offset.x, yi + offset.y, true);
 }
 
@@ -84,8 +84,8 @@ bool MapSystem::CheckLocationInRange(const MapComponent& map, int xi, int yi, in
 
 Location MapSystem::GetRandomLocation(const MapComponent& map, int xi, int yi, int width,
                                       int height) {
-    const int x = xi + Random::Rand(width);
-    const int y = yi + Random::Rand(height);
+    int x = xi + Random::Rand(width);
+    int y = yi + Random::Rand(height);
     return {std::clamp(x, 0, map.width - 1), std::clamp(y, 0, map.height - 1)};
 }
 
@@ -107,7 +107,7 @@ Entity* MapSystem::SearchMapChip(World& world, int xi, int yi, int width, int he
 void MapSystem::VisitMapChipsOfCategories(World& world, int xi, int yi, int width, int height,
                                           const Search& search,
                                           const std::function<bool(Entity&)>& visit) {
-    const auto contains = [](const auto& list, const auto& item) {
+    auto contains = [](const auto& list, const auto& item) {
         return std::ranges::find(list, item) != std::ranges::end(list);
     };
     for (int y = yi; y < yi + height; y++)
@@ -143,7 +143,7 @@ Entities MapSystem::GetMapChipsOfCategoriesInRect(World& world, int xi, int yi, 
 
 Entities MapSystem::GetMapChipsOfCategoriesInRadius(World& world, int xi, int yi, int radius,
                                                     const Search& search) {
-    const int side = radius * 2 + 1;
+    int side = radius * 2 + 1;
     return GetMapChipsOfCategoriesInRect(world, xi - radius, yi - radius, side, side, search);
 }
 
@@ -176,15 +176,15 @@ int MapSystem::GetEntranceDir(const Entity& building) {
 
 ModifyState MapSystem::GetModifyState(World& world, int xi, int yi) {
     const MapComponent& map = world.map();
-    return map.modifyStates[size_t(xi + yi * map.width)];
+    return map.modifyStates[xi + yi * map.width];
 }
 
 void MapSystem::SetModifyState(int xi, int yi, ModifyState state) {
-    map_->modifyStates[size_t(xi + yi * map_->width)] = state;
+    map_->modifyStates[xi + yi * map_->width] = state;
 }
 
 void MapSystem::SetMapChip(MapComponent& map, int xi, int yi, Entity* chip) {
-    if (map.Contains(xi, yi)) map.mapChips[size_t(yi)][size_t(xi)] = chip;
+    if (map.Contains(xi, yi)) map.mapChips[yi][xi] = chip;
 }
 
 void MapSystem::DestroyChildren(World& world, int xi, int yi) {
@@ -207,7 +207,7 @@ bool MapSystem::ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, boo
         data.category != MapChipData::CATEGORY_WASTELAND)
         chip->AddGatherable({.lifeFrame = 12000});
 
-    const int limitLevel = chip->hasFacility() ? chip->facility().limitLevel() : 0;
+    int limitLevel = chip->hasFacility() ? chip->facility().limitLevel() : 0;
     if (data.Check(MapChipData::FLAG_PARAMETER)) {
         chip->AddParameter({});
         chip->parameter().paramSet = std::make_shared<ParamSet>(CreateParamSet(data, limitLevel));
@@ -228,17 +228,17 @@ bool MapSystem::ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, boo
 void MapSystem::UpdateMapChipModifyState(Entity* chip) {
     if (!chip || !chip->hasCell()) return;
     const MapChipRectComponent* covered = chip->findMapChipRect();
-    const Rect rect = covered ? covered->ToRect() : Rect{chip->cell().xi, chip->cell().yi, 1, 1};
+    Rect rect = covered ? covered->ToRect() : Rect{chip->cell().xi, chip->cell().yi, 1, 1};
     for (int yi = rect.y; yi < rect.y + rect.height; yi++)
         for (int xi = rect.x; xi < rect.x + rect.width; xi++) {
             Entity* ground = GetMapChip(*map_, xi, yi, false);
             if (!ground) continue;
             const MapChipData& data = ground->mapChip().GetData();
-            const bool plain = data.type == MapChipData::TYPE_TERRAIN &&
-                               data.category == MapChipData::CATEGORY_GROUND &&
-                               !ground->cell().HasChildren();
+            bool plain = data.type == MapChipData::TYPE_TERRAIN &&
+                         data.category == MapChipData::CATEGORY_GROUND &&
+                         !ground->cell().HasChildren();
             SetModifyState(xi, yi, plain ? ModifyState::NewGround : ModifyState::Serialized);
-            const auto mark = [&](Entity& entity) {
+            auto mark = [&](Entity& entity) {
                 plain ? entity.On(Entity::FLAG_NOT_SERIALIZE)
                       : entity.Off(Entity::FLAG_NOT_SERIALIZE);
             };

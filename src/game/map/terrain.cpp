@@ -15,19 +15,17 @@ constexpr int kFarthest = 4;
 // How far each cell is from the next one that is not like it, up to kFarthest; 0 beside one. What
 // lies beyond the edge is like it.
 List<List<int>> Depths(const Lands& lands, auto isAlike) {
-    const int height = int(lands.size()), width = int(lands[0].size());
+    int height = int(lands.size()), width = int(lands[0].size());
     List<List<int>> depths(lands.size(), List<int>(lands[0].size(), kFarthest));
     for (int depth = 0; depth < kFarthest; depth++)
         for (int y = 0; y < height; y++)
             for (int x = 0; x < width; x++)
                 for (const Location& side : Direction::OFFSETS) {
-                    const int sx = x + side.x, sy = y + side.y;
+                    int sx = x + side.x, sy = y + side.y;
                     if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
-                    const bool isAtRim =
-                        !isAlike(lands[size_t(y)][size_t(x)], lands[size_t(sy)][size_t(sx)]);
-                    if (depth == 0 ? isAtRim : depths[size_t(sy)][size_t(sx)] == depth - 1)
-                        depths[size_t(y)][size_t(x)] =
-                            std::min(depths[size_t(y)][size_t(x)], depth);
+                    const bool isAtRim = !isAlike(lands[y][x], lands[sy][sx]);
+                    if (depth == 0 ? isAtRim : depths[sy][sx] == depth - 1)
+                        depths[y][x] = std::min(depths[y][x], depth);
                 }
     return depths;
 }
@@ -39,16 +37,16 @@ Chips ChipsOfTable() {
     for (const TerrainData& terrain : Data::terrainData)
         if (terrain.category == TerrainData::CATEGORY_TERRAIN && terrain.type >= 0 &&
             terrain.type < Terrain::TYPE_END)
-            chips[size_t(terrain.type)].push_back({terrain.type, terrain.img, terrain.seb,
-                                                   !terrain.Check(TerrainData::FLAG_ANIMATION),
-                                                   terrain.dataId});
+            chips[terrain.type].push_back({terrain.type, terrain.img, terrain.seb,
+                                           !terrain.Check(TerrainData::FLAG_ANIMATION),
+                                           terrain.dataId});
     for (int type = 0; type < Terrain::TYPE_END; type++) {
-        const size_t needed = type == Terrain::TYPE_WATER ? 4 : Terrain::IsRegion(type) ? 5 : 1;
-        if (chips[size_t(type)].size() < needed)
+        size_t needed = type == Terrain::TYPE_WATER ? 4 : Terrain::IsRegion(type) ? 5 : 1;
+        if (chips[type].size() < needed)
             throw std::runtime_error(
                 fmt::format("the terrain table has {} rows of type {} and {} "
                             "are needed",
-                            chips[size_t(type)].size(), type, needed));
+                            chips[type].size(), type, needed));
     }
     return chips;
 }
@@ -79,22 +77,21 @@ int Terrain::SoilOf(int region) {
 }
 
 Map LayTerrain(Lands lands) {
-    const Chips chips = ChipsOfTable();
-    const int height = int(lands.size()), width = int(lands[0].size());
-    const auto isAlike = [](int a, int b) {
+    Chips chips = ChipsOfTable();
+    int height = int(lands.size()), width = int(lands[0].size());
+    auto isAlike = [](int a, int b) {
         return a == b || (a != Terrain::TYPE_WATER && Terrain::SoilOf(a) == b);
     };
-    const List<List<int>> depths = Depths(lands, isAlike);
-    const Lands plan = lands;
+    List<List<int>> depths = Depths(lands, isAlike);
+    Lands plan = lands;
     for (int y = 0; y < height; y++)
         for (int x = 0; x < width; x++) {
-            if (plan[size_t(y)][size_t(x)] != Terrain::TYPE_GROUND) continue;
+            if (plan[y][x] != Terrain::TYPE_GROUND) continue;
             for (const Location& side : Direction::OFFSETS) {
-                const int sx = x + side.x, sy = y + side.y;
+                int sx = x + side.x, sy = y + side.y;
                 if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
-                const int region = plan[size_t(sy)][size_t(sx)];
-                if (Terrain::IsRegion(region))
-                    lands[size_t(y)][size_t(x)] = Terrain::SoilOf(region);
+                int region = plan[sy][sx];
+                if (Terrain::IsRegion(region)) lands[y][x] = Terrain::SoilOf(region);
             }
         }
 
@@ -103,17 +100,17 @@ Map LayTerrain(Lands lands) {
     map.chips.assign(size_t(height), List<Map::Cell>(size_t(width)));
     for (int y = 0; y < height; y++)
         for (int x = 0; x < width; x++) {
-            const int land = lands[size_t(y)][size_t(x)];
-            Map::Cell& cell = map.chips[size_t(y)][size_t(x)];
+            int land = lands[y][x];
+            Map::Cell& cell = map.chips[y][x];
             if (land >= Terrain::CHIP) {
                 const MapChipData& data = Data::mapChipData.Get(land - Terrain::CHIP);
                 cell = {Terrain::TYPE_GROUND, data.img, data.seb, 1, data.id};
                 continue;
             }
-            const auto& choice = chips[size_t(land)];
+            const auto& choice = chips[land];
             size_t which = 0;
             if (land == Terrain::TYPE_WATER || Terrain::IsRegion(land))
-                which = std::min(size_t(depths[size_t(y)][size_t(x)]), choice.size() - 1);
+                which = std::min(size_t(depths[y][x]), choice.size() - 1);
             else
                 which = Scatter(x, y) % choice.size();
             cell = choice[which];

@@ -2,13 +2,12 @@
 
 #include "base/errors.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 
 namespace game {
 
 void TerritorySystem::Init(World& world) {
-    const size_t cells = size_t(world.map().width) * size_t(world.map().height);
+    size_t cells = size_t(world.map().width) * size_t(world.map().height);
     if (!world.isLoaded()) states_.assign(cells, 0);
     if (states_.size() != cells)
         throw IllegalFileException("the territory of the save does not fit the map");
@@ -17,18 +16,11 @@ void TerritorySystem::Init(World& world) {
 int TerritorySystem::CalcKey(int xi, int yi) const { return xi + yi * world_.map().width; }
 
 bool TerritorySystem::IsTerritory(int xi, int yi) const {
-    return world_.map().Contains(xi, yi) && states_[size_t(CalcKey(xi, yi))] == 1;
+    return world_.map().Contains(xi, yi) && states_[CalcKey(xi, yi)] == 1;
 }
 
 void TerritorySystem::SetTerritory(int xi, int yi, bool territorial) {
-    states_[size_t(CalcKey(xi, yi))] = territorial;
+    states_[CalcKey(xi, yi)] = territorial;
 }
-
-void TerritorySystem::Saved(auto& io) {
-    io.Count(states_);
-    for (int8_t& state : states_) io(state);
-}
-void TerritorySystem::Serialize(SaveWriter& out) { Saved(out); }
-void TerritorySystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

@@ -118,7 +118,7 @@ class Config final : public SubForm {
                 g.FillRect(middle - mark / 2, y - 1, mark, 14);
             }
             g.SetColor(kText);
-            g.DrawString(row.choices[size_t(j)], middle, y, Graphics::ANCHOR_CENTER);
+            g.DrawString(row.choices[j], middle, y, Graphics::ANCHOR_CENTER);
             int from = j == 0 ? kLeft + 40 : left - kGap;
             int to = j == count - 1 ? from + 240 : left + width + kGap;
             GameView::AddTouch(g, ID_KEYDOWN, from, y - 6, to - from, 22, row.type | j,

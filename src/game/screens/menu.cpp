@@ -54,7 +54,7 @@ class Menu final : public SubForm {
     void OnUpdate() override {
         if (scrollList_->Update()) select_ = scrollList_->GetCursorIndex();
         if (canvas_->CheckKeyPulse(KEY_SELECT))
-            Push(rows_[size_t(select_)].create());
+            Push(rows_[select_].create());
         else if (AppData::IsPushSoftLabel(AppData::SOFT_SAVE))
             Push(CreateSave());
         else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU))
@@ -68,8 +68,7 @@ class Menu final : public SubForm {
                          Graphics::ANCHOR_CENTER);
         scrollList_->Draw(
             g, 24, 78,
-            [&](int index, int x, int y) { DrawMenuListBox(g, rows_[size_t(index)].label, x, y); },
-            5);
+            [&](int index, int x, int y) { DrawMenuListBox(g, rows_[index].label, x, y); }, 5);
     }
 
     std::vector<Row> rows_;

@@ -88,11 +88,11 @@ int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
     }
     seb = HUMAN[behavior].seb;
     List<int>& imgs = human.imgIds;
-    const bool walks = behavior == BEHAVIOR_WALK || behavior == BEHAVIOR_EQUIP_WALK ||
-                       behavior == BEHAVIOR_LIFT || behavior == BEHAVIOR_TIRED_WALK ||
-                       behavior == BEHAVIOR_EQUIP_DASH;
+    bool walks = behavior == BEHAVIOR_WALK || behavior == BEHAVIOR_EQUIP_WALK ||
+                 behavior == BEHAVIOR_LIFT || behavior == BEHAVIOR_TIRED_WALK ||
+                 behavior == BEHAVIOR_EQUIP_DASH;
     if (human.Check(HumanComponent::FLAG_HORSE) && walks) {
-        const bool loaded = behavior == BEHAVIOR_LIFT;
+        bool loaded = behavior == BEHAVIOR_LIFT;
         behavior = loaded ? BEHAVIOR_HORSE_WALK_LOAD : BEHAVIOR_HORSE_WALK;
         seb = HUMAN[behavior].seb;
         imgs[HumanComponent::IMG_VEHICLE] = 0;
@@ -119,7 +119,7 @@ int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
             imgs[HumanComponent::IMG_BODY] = 4;
             break;
         default:
-            imgs[HumanComponent::IMG_BODY] = human.job().imgBodys[size_t(human.gender)];
+            imgs[HumanComponent::IMG_BODY] = human.job().imgBodys[human.gender];
     }
     return behavior;
 }
@@ -133,14 +133,14 @@ bool KeepsVehicle(int behavior) {
 }  // namespace
 
 int GetSebId(Type type, int behavior, int size) {
-    const int seb = type == TYPE_HUMAN            ? HUMAN[behavior].seb
-                    : behavior == BEHAVIOR_ATTACK ? MONSTER_ATTACK
-                                                  : 0;
+    int seb = type == TYPE_HUMAN            ? HUMAN[behavior].seb
+              : behavior == BEHAVIOR_ATTACK ? MONSTER_ATTACK
+                                            : 0;
     return seb + SizeOffset(size);
 }
 
 int GetBehaviorBySebId(Type type, int sebId, int size) {
-    const int group = (sebId - SizeOffset(size)) / 4 * 4;
+    int group = (sebId - SizeOffset(size)) / 4 * 4;
     for (int behavior = 0; behavior < BEHAVIOR_END; behavior++)
         if (GetSebId(type, behavior) == group) return behavior;
     return -1;
@@ -164,8 +164,8 @@ void ChangeAnimation(Entity& entity, int behavior, bool playsOnce) {
     HumanComponent* human = entity.findHuman();
     MonsterComponent* monster = entity.findMonster();
     if (!sprite || (!human && !monster)) return;
-    const Type type = human ? TYPE_HUMAN : TYPE_MONSTER;
-    const int size = human ? 0 : monster->data().size;
+    Type type = human ? TYPE_HUMAN : TYPE_MONSTER;
+    int size = human ? 0 : monster->data().size;
     int seb = GetSebId(type, behavior, size);
     if (human) {
         behavior = Adjust(entity, *human, behavior, seb);
@@ -174,7 +174,7 @@ void ChangeAnimation(Entity& entity, int behavior, bool playsOnce) {
             human->imgIds[HumanComponent::IMG_GADGET] = 4;
         if (behavior == BEHAVIOR_EQUIP_LOOKOUT) seb += 4 * Random::Rand(4);
         if (behavior == BEHAVIOR_COOKING) {
-            const int pot = Random::Rand(3);
+            int pot = Random::Rand(3);
             seb += 4 * pot;
             human->imgIds[HumanComponent::IMG_GADGET] = 6 + pot;
         }

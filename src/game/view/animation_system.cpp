@@ -16,8 +16,6 @@ void AnimationSystem::Init(World& world) {
 
 bool AnimationSystem::NeedsUpdate(int) { return true; }  // something moves on while the world rests
 
-void AnimationSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
-
 void AnimationSystem::Update(int) {
     ResourceManager* sets[AppData::RSRES_END];
     for (int i = 0; i < AppData::RSRES_END; i++) {
@@ -34,7 +32,7 @@ void AnimationSystem::Update(int) {
         if (sprite.res < 0 || sprite.res >= AppData::RSRES_END || !sets[sprite.res] ||
             sprite.id < 0 || size_t(sprite.id) >= sets[sprite.res]->seb.size())
             return;
-        const Ref<Seb>& seb = sets[sprite.res]->seb[size_t(sprite.id)];
+        const Ref<Seb>& seb = sets[sprite.res]->seb[sprite.id];
         sprite.frame += animation.rate;
         if (!seb || sprite.frame < seb->GetMaxFrame()) return;
         sprite.frame %= std::max(seb->GetMaxFrame(), 1);

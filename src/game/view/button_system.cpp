@@ -25,8 +25,6 @@ void ButtonSystem::Init(World& world) {
 }
 
 bool ButtonSystem::NeedsUpdate(int frameCount) { return enabled() && frameCount == 0; }
-bool ButtonSystem::NeedsDraw() { return enabled(); }
-bool ButtonSystem::NeedsDrawDynamic() { return enabled(); }
 void ButtonSystem::Draw(Graphics& g) { DrawButtons(g, false); }
 void ButtonSystem::DrawDynamic(Graphics& g) { DrawButtons(g, true); }
 
@@ -53,15 +51,15 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
         const SebComponent& sprite = entity.seb();
         ResourceManager* res = AppData::GetResourceManager(sprite.res);
         if (!res) continue;
-        const Rect r = GetSpriteRect(*res, sprite.id, sprite.frame);
-        const int x = button.offsetX + ToInt(entity.position().x),
-                  y = button.offsetY + ToInt(entity.position().y);
-        const int w = r.width * button.scale / 100, h = r.height * button.scale / 100;
+        Rect r = GetSpriteRect(*res, sprite.id, sprite.frame);
+        int x = button.offsetX + ToInt(entity.position().x),
+            y = button.offsetY + ToInt(entity.position().y);
+        int w = r.width * button.scale / 100, h = r.height * button.scale / 100;
         if (button.isHover) g.PushRenderMode(Graphics::OP_ADD, 255, 255);
         DrawSprite(g, *res, sprite.id, float(x), float(y),
                    {.frame = sprite.frame, .scale = button.scale});
         if (button.isHover) g.PopRenderMode();
-        const int left = x + r.x * button.scale / 100, top = y + r.y * button.scale / 100;
+        int left = x + r.x * button.scale / 100, top = y + r.y * button.scale / 100;
         if (!button.text.empty())
             g.DrawString(button.text, float(left + w / 2 + button.textOffsetX),
                          float(top + h / 2 + button.textOffsetY),

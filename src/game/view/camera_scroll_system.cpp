@@ -31,7 +31,7 @@ void CameraScrollSystem::ResetScrollCamera() {
 
 void CameraScrollSystem::HoldWorld(bool hold) {
     world().systemManager().PauseSystems(hold);
-    if (ButtonSystem* buttons = world().GetSystem<ButtonSystem>()) buttons->SetEnabled(!hold);
+    if (ButtonSystem* buttons = world().findSystem<ButtonSystem>()) buttons->SetEnabled(!hold);
     GameForm::SetTouchEnable(!hold);
 }
 
@@ -45,7 +45,7 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
         Coordinate::CellLocationToIsometric(targetXi, targetYi, map.stepX, map.stepZ);
     from_ = {town.camX_, town.camY_};
     to_ = {target.x - town.GetGameWidth() / 2, target.y - town.GetGameHeight() / 2};
-    const double distance = std::hypot(target.x - from_.x, target.y - from_.y);
+    double distance = std::hypot(target.x - from_.x, target.y - from_.y);
     scrollLength_ = length >= 0 ? length : int(distance) / SPEED + BASE_CAMERA_SCROLL_FRAME;
     arrived_ = std::move(arrived);
     flags_ = flags;
@@ -56,14 +56,14 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
 
 void CameraScrollSystem::Update(int) {
     scrollFrame_++;
-    const auto between = [&](int from, int to) {
+    auto between = [&](int from, int to) {
         return Graph::Easing(from, to, scrollLength_, scrollFrame_, 50);
     };
     Town().SetCameraPosition(between(from_.x, to_.x), between(from_.y, to_.y));
     if (scrollFrame_ < scrollLength_) return;
     HoldWorld(false);
     Town().UpdateStaticRender();
-    const auto arrived = std::exchange(arrived_, nullptr);
+    auto arrived = std::exchange(arrived_, nullptr);
     ResetScrollCamera();  // first: whoever waited may start the next flight
     if (arrived) arrived();
 }
@@ -71,7 +71,7 @@ void CameraScrollSystem::Update(int) {
 void CameraScrollSystem::Draw(Graphics& g) {
     constexpr int UPPER_BAND = 157, LOWER_BAND = 158, HEIGHT = 70;
     ResourceManager& res = Deref(AppData::GetResourceManager(AppData::RSRES_GAME2));
-    const int strength = Graph::Easing(0, 255, 15, scrollFrame_, 100);
+    int strength = Graph::Easing(0, 255, 15, scrollFrame_, 100);
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
     g.PushOrigin(0, 0, false);
     res.DrawSeb(g, 0, 0, UPPER_BAND, scrollFrame_);

@@ -40,23 +40,21 @@ void CursorRenderSystem::Init(World& world) {
                                                                    this);
 }
 
-bool CursorRenderSystem::NeedsUpdate(int) { return enabled(); }
-
 void CursorRenderSystem::Update(int) {
     if (trackingFocus_ && !IsAlive(focus_)) trackingFocus_ = false;
     if (trackingFocus_) {
-        const Pos p = AppData::ToScreenPos(focus_, false);
+        Pos p = AppData::ToScreenPos(focus_, false);
         Town().SetCursor(p.x, p.y - ABOVE_FEET);
         Town().UpdateStaticRender();
         world().Send(EventType::CameraTouchDrag, {p.x, p.y - ABOVE_FEET});
     }
-    const Pos cursor = Cursor();
+    Pos cursor = Cursor();
     if (cursor == lastCursorPos_) return;
     const MapComponent& map = world().map();
-    const auto cellOf = [&](Pos p) {
+    auto cellOf = [&](Pos p) {
         return Coordinate::IsometricToCellLocation(float(p.x), float(p.y), map.stepX, map.stepZ);
     };
-    const Location from = cellOf(lastCursorPos_), to = cellOf(cursor);
+    Location from = cellOf(lastCursorPos_), to = cellOf(cursor);
     lastCursorPos_ = cursor;
     if (from != to) world().Send(EventType::CursorCellChange, from, to);
 }
@@ -72,7 +70,7 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
-    const Pos cursor = Cursor();
+    Pos cursor = Cursor();
     Deref(AppData::GetResourceManager(AppData::RSRES_COM))
         .DrawSeb(g, float(cursor.x - ToInt(camera.x)), float(cursor.y - ToInt(camera.y)), CURSOR);
 }
@@ -84,8 +82,8 @@ Entity* CursorRenderSystem::GetHuman(int x, int y) const {
     int best = INT_MAX;
     for (Entity& entity : world_.GetSubSet(ComponentType::Human)) {
         if (!entity.hasPosition() || entity.hasInvisible()) continue;
-        const Pos feet = AppData::ToScreenPos(&entity, false);
-        const int dx = feet.x - x, dy = feet.y - 15 - y;  // from the middle of the body
+        Pos feet = AppData::ToScreenPos(&entity, false);
+        int dx = feet.x - x, dy = feet.y - 15 - y;  // from the middle of the body
         if (std::abs(dx) >= 20 || y <= feet.y - 35 || y >= feet.y + 5 || dx * dx + dy * dy >= best)
             continue;
         best = dx * dx + dy * dy;
@@ -112,7 +110,7 @@ void CursorRenderSystem::StartCatch(Entity& human) {
     constexpr int GLIDE = 6;  // frames
     focus_ = catchHuman_ = &human;
     trackingFocus_ = true;
-    const Pos p = AppData::ToScreenPos(&human, false);
+    Pos p = AppData::ToScreenPos(&human, false);
     AppData::Push(CreateCameraMove(p.x, p.y - ABOVE_FEET, {}, GLIDE));
 }
 

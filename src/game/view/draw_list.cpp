@@ -23,7 +23,7 @@ std::array<std::vector<ZSortObject>, ZSOP_TYPE_END> lists;
 int maxDepthLayer = 0;
 
 void PushStrength(Graphics& g, int alpha) {
-    const int strength = alpha % 1000;
+    int strength = alpha % 1000;
     switch (alpha / 1000) {
         case 1:
             return g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
@@ -38,22 +38,22 @@ void PushStrength(Graphics& g, int alpha) {
 
 void DrawObject(Graphics& g, const ZSortObject& o) {
     ResourceManager* res = GetResourceManager(o.res);
-    if (!res || size_t(o.seb) >= res->seb.size() || !res->seb[size_t(o.seb)]) return;
-    const Seb& seb = *res->seb[size_t(o.seb)];
-    const auto sprite = seb.GetSprite(o.frame % std::max(seb.GetMaxFrame(), 1), o.layer);
+    if (!res || size_t(o.seb) >= res->seb.size() || !res->seb[o.seb]) return;
+    const Seb& seb = *res->seb[o.seb];
+    auto sprite = seb.GetSprite(o.frame % std::max(seb.GetMaxFrame(), 1), o.layer);
     if (!sprite || (sprite->texId < 0 && o.img < 0)) return;
     ResourceManager* pictures = o.imgRes >= 0 && o.img >= 0 ? GetResourceManager(o.imgRes) : res;
-    const int picture = o.img >= 0 ? o.img : sprite->texId;
+    int picture = o.img >= 0 ? o.img : sprite->texId;
     if (!pictures || size_t(picture) >= pictures->img.size()) {
         if (Config::DEBUG)
             Log::Info(fmt::format("res = {}, img = {}, seb = {}, layer = {}", o.res, picture, o.seb,
                                   o.layer));
         return;
     }
-    const auto or_ = [](int value, int otherwise) { return value == -1 ? otherwise : value; };
-    const int sx = or_(o.sx, sprite->u), sy = or_(o.sy, sprite->v);
-    const int sw = or_(o.sw, sprite->w), sh = or_(o.sh, sprite->h);
-    const int w = or_(o.w, sprite->w), h = or_(o.h, sprite->h);
+    auto or_ = [](int value, int otherwise) { return value == -1 ? otherwise : value; };
+    int sx = or_(o.sx, sprite->u), sy = or_(o.sy, sprite->v);
+    int sw = or_(o.sw, sprite->w), sh = or_(o.sh, sprite->h);
+    int w = or_(o.w, sprite->w), h = or_(o.h, sprite->h);
     if (sw <= 0 || sh <= 0 || w <= 0 || h <= 0) return;
 
     if (o.alpha != 255) PushStrength(g, o.alpha);
@@ -61,10 +61,10 @@ void DrawObject(Graphics& g, const ZSortObject& o) {
     if (o.angle)
         g.PushMatrix(
             Matrix::Rotate(float(o.angle), float(-sprite->transX), float(-sprite->transY)));
-    const int flip = (sprite->reverseU ? Graphics::FLIP_HORIZONTAL : 0) |
-                     (sprite->reverseV ? Graphics::FLIP_VERTICAL : 0);
+    int flip = (sprite->reverseU ? Graphics::FLIP_HORIZONTAL : 0) |
+               (sprite->reverseV ? Graphics::FLIP_VERTICAL : 0);
     if (flip) g.SetFlipMode(flip);
-    const auto x = float(o.x + sprite->transX), y = float(o.y + sprite->transY);
+    auto x = float(o.x + sprite->transX), y = float(o.y + sprite->transY);
     const Ref<Image>& image = pictures->GetImage(picture);
     if (w == sw && h == sh)
         g.DrawImage(image, x, y, sx, sy, w, h);
@@ -90,7 +90,7 @@ void DrawZSortObjects(Graphics& g, ZSortType type, int baseDepthLayer) {
     MeshManager& order = g.GetMeshManager();
     maxDepthLayer = baseDepthLayer;
     for (const ZSortObject& object : lists[type]) {
-        const int depth = std::max(object.depth, 0), layer = depth / LAYER_DEPTH + baseDepthLayer;
+        int depth = std::max(object.depth, 0), layer = depth / LAYER_DEPTH + baseDepthLayer;
         order.SetDepthLayer(layer);
         order.SetDepth(depth % LAYER_DEPTH);
         maxDepthLayer = std::max(maxDepthLayer, layer);
@@ -101,7 +101,7 @@ void DrawZSortObjects(Graphics& g, ZSortType type, int baseDepthLayer) {
 void InsertZSortNum(int res, int seb, int x, int y, int depth, std::string_view text, int anchor) {
     const ResourceManager* set = GetResourceManager(res);
     if (!set) return;
-    const auto frameOf = [](char32_t c) {
+    auto frameOf = [](char32_t c) {
         switch (c) {
             case '%':
                 return 23;
@@ -117,11 +117,11 @@ void InsertZSortNum(int res, int seb, int x, int y, int depth, std::string_view 
                 return int(c - '0');
         }
     };
-    const auto widthOf = [&](char32_t c) {
-        const auto sprite = set->seb[size_t(seb)]->GetSprite(frameOf(c), 0);
+    auto widthOf = [&](char32_t c) {
+        auto sprite = set->seb[seb]->GetSprite(frameOf(c), 0);
         return c == ',' || !sprite ? 0 : sprite->w;
     };
-    const std::u32string characters = ToCodePoints(text);
+    std::u32string characters = ToCodePoints(text);
     int width = 0;
     for (char32_t c : characters) width += widthOf(c);
     x = Graphics::GetAnchorPosition(x, 0, width, 0, anchor & 7).first;
@@ -138,11 +138,11 @@ void InsertZSortNum(int res, int seb, int x, int y, int depth, std::string_view 
 
 void InsertZSortGauge(int res, int seb, int x, int y, int depth, int rate, bool horizontal) {
     const ResourceManager* set = GetResourceManager(res);
-    const auto fill = set ? set->seb[size_t(seb)]->GetSprite(0, 1) : std::nullopt;
+    auto fill = set ? set->seb[seb]->GetSprite(0, 1) : std::nullopt;
     if (!fill) return;
     InsertZSortObject({.res = res, .seb = seb, .x = x, .y = y, .depth = depth, .img = 0});
-    const int full = horizontal ? fill->w : fill->h;
-    const int length = rate > 0 ? std::max(std::min(rate, 100) * full / 100, 1) : 0;
+    int full = horizontal ? fill->w : fill->h;
+    int length = rate > 0 ? std::max(std::min(rate, 100) * full / 100, 1) : 0;
     ZSortObject object{.res = res,
                        .seb = seb,
                        .x = x,

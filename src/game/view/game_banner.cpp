@@ -34,17 +34,17 @@ bool GameBanner::Visible() const {
 
 void GameBanner::Draw(Graphics& g) {
     if (!Visible()) return Unload();
-    const int64_t now = Clock::ElapsedMs();
+    int64_t now = Clock::ElapsedMs();
     if (!advert_ && now - begin_ >= ADVERT_MS)
         if ((advert_ = Host::Get().CreateBanner(0, "", 0))) Host::Get().StartBanner(advert_);
     if (!advert_ && (!changed_ || now - changed_ > CHANGE_MS)) Load();
 
-    const auto x = float(GetX()), y = float(GetY());
+    auto x = float(GetX()), y = float(GetY());
     g.FillRect(x, y, float(GetWidth()), float(GetHeight()), Graphics::BLACK);
     if (!image_) return;
-    const int width = image_->GetWidth() * GetHeight() / std::max(image_->GetHeight(), 1);
-    const int left = (GetWidth() - width) / 2;
-    const bool pressed = CheckFirstTouch(0);
+    int width = image_->GetWidth() * GetHeight() / std::max(image_->GetHeight(), 1);
+    int left = (GetWidth() - width) / 2;
+    bool pressed = CheckFirstTouch(0);
     if (!pressed) g.PushRenderMode(Graphics::OP_ADD, 240, 15);
     g.DrawScaledImage(image_, x + float(left), y, float(width), float(GetHeight()), 0, 0,
                       image_->GetWidth(), image_->GetHeight());
@@ -56,9 +56,9 @@ void GameBanner::Draw(Graphics& g) {
 void GameBanner::Load() {
     changed_ = Clock::ElapsedMs();
     try {
-        const auto data = AssetReader::GetData("banner.dat");
+        auto data = AssetReader::GetData("banner.dat");
         if (!data) return Unload();
-        const JarInflater archive(*data);
+        JarInflater archive(*data);
         std::vector<int> candidates;
         for (int i = 0; i < int(std::size(FILENAMES)); i++)
             if ((i == FRIENDS || image_) && i != current_ && archive.Exist(FILENAMES[i]))

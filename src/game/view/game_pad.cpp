@@ -42,7 +42,7 @@ Ref<Image>& Sheet() {
 void DrawPart(Graphics& g, float x, float y, const Part& p, float width) {
     const Ref<Image>& sheet = Sheet();
     if (!sheet) return;
-    const int finer = std::max(sheet->GetWidth() / SHEET_WIDTH, 1);
+    int finer = std::max(sheet->GetWidth() / SHEET_WIDTH, 1);
     g.DrawScaledImage(sheet, x, y, width, float(p.h), p.u * finer, p.v * finer, p.w * finer,
                       p.h * finer);
 }
@@ -57,7 +57,7 @@ void DrawSmallKey(Graphics& g, float x, float y, float width, const Part& p) {
 }
 
 bool IsWebLabel(const Canvas::SoftLabel& label) {
-    return label && (*label == AppData::softLabels[AppData::SOFT_SITE] || *label == "site" ||
+    return label && (*label == AppData::kSoftLabels[AppData::SOFT_SITE] || *label == "site" ||
                      *label == "web");
 }
 
@@ -82,7 +82,7 @@ bool GamePad::IsPlainTown() const {
 void GamePad::Draw(Graphics& g) {
     g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
     g.Scale(GetScaleRatio());
-    const float width = float(GetGameWidth()), height = float(GetGameHeight());
+    float width = float(GetGameWidth()), height = float(GetGameHeight());
     DrawSoftKeys(g, width, height);
     if (Config::DEBUG && !AppData::IsTopForm(AppData::FORMID_DEBUG)) DrawDeveloperKeys(g);
     g.Scale(100);
@@ -91,8 +91,8 @@ void GamePad::Draw(Graphics& g) {
 
 void GamePad::DrawSoftKeys(Graphics& g, float width, float height) {
     const Canvas& canvas = Canvas::GetInstance();
-    const auto label = [&](int key) { return canvas.GetSoftLabel(key).value_or(""); };
-    const float y = height - KEY_H;
+    auto label = [&](int key) { return canvas.GetSoftLabel(key).value_or(""); };
+    float y = height - KEY_H;
     if (IsWebLabel(canvas.GetSoftLabel(0)))
         DrawKey(g, 0, y, WEB, KEY_SOFT1, label(0));
     else if (!IsPlainTown())
@@ -121,7 +121,7 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
 
 void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std::string& label) {
     if (label.empty()) return;
-    const bool small = IsSmall(id), pressed = CheckFirstTouch(id);
+    bool small = IsSmall(id), pressed = CheckFirstTouch(id);
     float w = KEY_W, h = KEY_H;
     if (small) {
         g.PushFont(6);
@@ -137,17 +137,17 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
         cx += 10;
     }
     // Letters are as large as everywhere else: three quarters more units.
-    const float scale = g.GetScale();
+    float scale = g.GetScale();
     g.Scale(scale * 4 / 3);
     g.PushFont(small ? 6 : 10);
     g.SetColor(Graphics::WHITE);
-    const std::string text = small ? label : Language::TranslateSoftLabel(label);
+    std::string text = small ? label : Language::TranslateSoftLabel(label);
     g.DrawPlain(text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1,
                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, false, 0);
     g.PopFont();
     g.Scale(scale);
 
-    const int margin = small ? 1 : 10;
+    int margin = small ? 1 : 10;
     if (TouchComponent* region = AddTouchComponent(
             id, int(x) - margin, int(y) - margin, int(w) + 2 * margin, int(h) + 2 * margin, key,
             TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)))
@@ -157,11 +157,11 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
 void GamePad::OnTouchEvent(const TouchEvent& e) {
     if (!e.component) return;
     Canvas& canvas = Canvas::GetInstance();
-    const int id = e.component->id, key = e.component->value;
-    const bool ended = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
+    int id = e.component->id, key = e.component->value;
+    bool ended = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
     if (IsHeld(id)) {
         // A screen that opens meanwhile lets go of all keys, but not of the finger.
-        const bool lost = e.type == TouchEvent::TYPE_ON && !canvas.CheckKeyState(key);
+        bool lost = e.type == TouchEvent::TYPE_ON && !canvas.CheckKeyState(key);
         if (e.type == TouchEvent::TYPE_DOWN || (lost && CheckFirstTouch(id)))
             canvas.KeyDown(key, true);
         if (ended) canvas.KeyUp(key);

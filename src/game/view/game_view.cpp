@@ -118,20 +118,20 @@ TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, int w, int
 TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb& seb, int frame,
                                    int value, const TouchOption& option) {
     GameView& view = GetInstance();
-    const Rect r = seb.GetBoundingRect(frame);
+    Rect r = seb.GetBoundingRect(frame);
     Area area{x + r.x, y + r.y, r.width, r.height};
     if (id == ID_DLGPAGE || id == ID_ARROW || id == ID_ARROWPRESS || id == ID_ARROWPRESS_L ||
         id == ID_ARROWPRESS_R) {
         // An arrow of our own instead of the sprite, easier to hit than it is large.
-        const bool left = frame == 0 || frame == 3;
-        const bool pressed = view.CheckTouch(id, value);
+        bool left = frame == 0 || frame == 3;
+        bool pressed = view.CheckTouch(id, value);
         constexpr int W = 11, H = 15;
         area = {area.x + (area.w - W) / 2, area.y + (area.h - H) / 2, W, H};
         DrawImage(g, float(area.x + 4), float(area.y + 6),
                   (pressed ? TEX_LEFT_ARW_L : TEX_LEFT_ARW) + (left ? 0 : 1));
         x = area.x, y = area.y;
         if (id != ID_DLGPAGE) {
-            const bool leftHand = id == ID_ARROWPRESS_L || (id != ID_ARROWPRESS_R && left);
+            bool leftHand = id == ID_ARROWPRESS_L || (id != ID_ARROWPRESS_R && left);
             area = {area.x - (leftHand ? 30 : 10), area.y - 10, area.w + 40, area.h + 20};
         }
     }
@@ -142,7 +142,7 @@ TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb&
 
 TouchComponent* GameView::AddButton(Graphics& g, int button, int x, int y, int w, int h,
                                     const TouchOption& option, int anchor) {
-    const auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, anchor);
+    auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, anchor);
     return AddTouch(g, ID_BUTTON, left, top, w, h, VALUE_BUTTON | button, option);
 }
 
@@ -160,7 +160,7 @@ void GameView::AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, in
 void GameView::AddDelayTouches(Graphics& g) {
     GameView& view = GetInstance();
     const auto& form = AppData::Get().frmGame_;
-    const int zoom = form ? ToInt(view.GetScaleRatio()) * form->GetScale() / 100 : 100;
+    int zoom = form ? ToInt(view.GetScaleRatio()) * form->GetScale() / 100 : 100;
     for (const Delayed& d : std::exchange(view.delayTouches_, {}))
         AddTouch(g, d.id, d.x, d.y, d.w * zoom / 100, d.h * zoom / 100, d.value, d.option);
 }
@@ -184,7 +184,7 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
     if (!CanRegistComponent() || option.Check(TouchOption::FLAG_CANCEL_COMPONENT)) return nullptr;
     if (value < 0) Log::Info(fmt::format("a touch region of kind {} has the value {}", id, value));
 
-    const int originX = g ? g->GetOriginX() : 0, originY = g ? g->GetOriginY() : 0;
+    int originX = g ? g->GetOriginX() : 0, originY = g ? g->GetOriginY() : 0;
     area.x += originX, area.y += originY;
     if (g) {
         g->PushOrigin(0, 0, false);
@@ -193,7 +193,7 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
     }
 
     const KindTraits& kind = TRAITS[id];
-    const TouchOption::Sides m = option.hasMargin ? option.margin : kind.margin;
+    TouchOption::Sides m = option.hasMargin ? option.margin : kind.margin;
     int left = area.x - m.left, top = area.y - m.top;
     int right = area.x + area.w + m.right, bottom = area.y + area.h + m.bottom;
     if (id == ID_MAINMENU && FormManagerBase::GetInstance()->GetCurrentForm() !=
@@ -216,7 +216,7 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
         right = std::min(right, GetGameWidth()), bottom = std::min(bottom, GetGameHeight());
     }
     int width = right - left, height = bottom - top;
-    if (const float k = g ? g->GetScale() / GetScaleRatio() : 1; k != 1) {
+    if (float k = g ? g->GetScale() / GetScaleRatio() : 1; k != 1) {
         left = ToInt(float(left) * k), top = ToInt(float(top) * k);
         width = ToInt(float(width) * k), height = ToInt(float(height) * k);
     }
@@ -233,8 +233,8 @@ void GameView::ShareSpace(TouchComponent& n) {
         if (&c == &n || !(Collides(c) & KindBit(n.id) || Collides(n) & KindBit(c.id)) ||
             c.GetPriority() != n.GetPriority() || !Meet(c, n))
             continue;
-        const int w = c.x < n.x ? c.x + c.width - n.x : n.x + n.width - c.x;
-        const int h = c.y < n.y ? c.y + c.height - n.y : n.y + n.height - c.y;
+        int w = c.x < n.x ? c.x + c.width - n.x : n.x + n.width - c.x;
+        int h = c.y < n.y ? c.y + c.height - n.y : n.y + n.height - c.y;
         const bool across =
             (w < h && (c.x != n.x || c.width != n.width)) || (c.y == n.y && c.height == n.height);
         if (across) {
@@ -264,28 +264,28 @@ void GameView::ExtendListEdges() {
         if (region->id != ID_VSCROLLBAR2 && IsScrollBar(region->id)) bar = region.get();
         marked = marked || region->Check(TouchOption::FLAG_MARKER);
         if (region->id != ID_SLIST) continue;
-        const int index = TouchNumberOf(region->value);
+        int index = TouchNumberOf(region->value);
         if (!first || index < TouchNumberOf(first->value)) first = region.get();
         if (!last || index > TouchNumberOf(last->value)) last = region.get();
     }
     if (first) {
-        const int top = first->y, bottom = last->y + last->height;
+        int top = first->y, bottom = last->y + last->height;
         int left = INT_MAX, right = INT_MIN;
         bool above = bar && CheckTouch(ID_VSCROLLBTN, bar->value);
         bool below = bar && CheckTouch(ID_VSCROLLBTN, bar->value | 1);
         for (const auto& region : GetComponents()) {
             if (region->id != ID_SLIST) continue;
-            const bool isFirst = region->y == top, isLast = region->y + region->height == bottom;
+            bool isFirst = region->y == top, isLast = region->y + region->height == bottom;
             if (!isFirst && !isLast) continue;
             left = std::min(left, region->x), right = std::max(right, region->x + region->width);
-            const bool touched = CheckTouch(region->id, region->value);
+            bool touched = CheckTouch(region->id, region->value);
             above = above || (isFirst && touched), below = below || (isLast && touched);
             if (isFirst) region->y -= 10, region->height += 10;
             if (isLast) region->height += 10;
         }
         if (bar) {
-            const TouchOption option = TouchOption::Create(bar->option.args);
-            const int value = bar->value;
+            TouchOption option = TouchOption::Create(bar->option.args);
+            int value = bar->value;
             if (above)
                 AddTouchComponent(ID_VSCROLLBTN, left, 0, right - left, top - 10, value, option);
             if (below)
@@ -307,7 +307,7 @@ void GameView::ExtendListEdges() {
 // ---- What is touched and marked
 
 bool GameView::CheckTouch(const std::function<bool(const TouchComponent&)>& predicate) const {
-    const auto touched = GetTouched();
+    auto touched = GetTouched();
     return std::any_of(touched.begin(), touched.end(),
                        [&](const auto& region) { return predicate(*region); });
 }

@@ -117,7 +117,7 @@ void GameView::OnTouchSelect(const TouchEvent& e, bool marks) {
 }
 
 void GameView::OnTouchListRepeat(const TouchEvent& e) {
-    const int key = KeyOf(*e.component);
+    int key = KeyOf(*e.component);
     if (e.type == E::TYPE_DOWN) TheCanvas().KeyDown(key, true);
     if (e.type == E::TYPE_UP || e.type == E::TYPE_ENTER) Set(e.component->value, e.component.get());
     if (e.type == E::TYPE_UP) Marks(*e.component);
@@ -126,7 +126,7 @@ void GameView::OnTouchListRepeat(const TouchEvent& e) {
 
 void GameView::OnTouchPage(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
-    const int key = KeyOf(region, KeyMask(region.value));
+    int key = KeyOf(region, KeyMask(region.value));
     if (Ended(e)) TheCanvas().KeyUp(key);
     if (e.type != E::TYPE_DOWN) return;
     TheCanvas().KeyDown(key, true);
@@ -136,13 +136,13 @@ void GameView::OnTouchPage(const TouchEvent& e) {
 
 void GameView::OnTouchKey(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
-    const int value = region.value == 0 ? KEYID_SELECT : region.value;
-    const int key = KeyOf(region, KeyMask(value));
-    const bool press = region.id == ID_KEYPRESS;
+    int value = region.value == 0 ? KEYID_SELECT : region.value;
+    int key = KeyOf(region, KeyMask(value));
+    bool press = region.id == ID_KEYPRESS;
     if (press && Ended(e) && !HasTouchValue(value)) return TheCanvas().KeyUp(key);
-    const int when = region.id == ID_KEYUP              ? E::TYPE_UP
-                     : press || region.id == ID_KEYDOWN ? E::TYPE_DOWN
-                                                        : E::TYPE_CLICK;
+    int when = region.id == ID_KEYUP              ? E::TYPE_UP
+               : press || region.id == ID_KEYDOWN ? E::TYPE_DOWN
+                                                  : E::TYPE_CLICK;
     if (e.type != when) return;
     if (HasTouchValue(value))
         Set(value, &region);
@@ -154,10 +154,10 @@ void GameView::OnTouchKey(const TouchEvent& e) {
 
 void GameView::OnTouchArrowPress(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
-    const int value = region.value == 0 ? KEYID_SELECT : region.value;
-    const bool typed = HasTouchValue(value), sided = region.id != ID_ARROWPRESS;
-    const int sideKey = region.id == ID_ARROWPRESS_R ? KEY_RIGHT : KEY_LEFT;
-    const int key = KeyOf(region, typed ? sideKey : KeyMask(value));
+    int value = region.value == 0 ? KEYID_SELECT : region.value;
+    bool typed = HasTouchValue(value), sided = region.id != ID_ARROWPRESS;
+    int sideKey = region.id == ID_ARROWPRESS_R ? KEY_RIGHT : KEY_LEFT;
+    int key = KeyOf(region, typed ? sideKey : KeyMask(value));
     if (e.type == E::TYPE_DOWN) {
         if (typed) Set(value, &region);
         if (!typed || sided) TheCanvas().KeyDown(key, true);
@@ -178,7 +178,7 @@ void GameView::OnTouchPlusMinus(const TouchEvent& e) {
 
 void GameView::OnTouchButton(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
-    const bool press = region.id == ID_BUTTON_PRESS, hasKey = !region.option.keys.empty();
+    bool press = region.id == ID_BUTTON_PRESS, hasKey = !region.option.keys.empty();
     if (press && Ended(e) && hasKey) TheCanvas().KeyUp(region.option.keys[0]);
     if (e.type != (press ? E::TYPE_DOWN : E::TYPE_CLICK)) return;
     if (hasKey && press)
@@ -192,13 +192,13 @@ void GameView::OnTouchButton(const TouchEvent& e) {
 
 void GameView::OnTouchVScrollBar(const TouchEvent& e) {
     const TouchComponent& bar = *e.component;
-    const int count = bar.option.args[0], visible = bar.option.args[1], old = Get(bar.value);
+    int count = bar.option.args[0], visible = bar.option.args[1], old = Get(bar.value);
     if (e.type != E::TYPE_CELL_DRAG && e.type != E::TYPE_GRID_DRAG) return;
-    const int first = Clamp(e.type == E::TYPE_CELL_DRAG ? e.dy : old + e.dy, 0, count - visible);
+    int first = Clamp(e.type == E::TYPE_CELL_DRAG ? e.dy : old + e.dy, 0, count - visible);
     if (first == old) return;
     Set(bar.value, first, &bar);
     if (bar.option.args.size() < 3 || bar.option.args[2] == -1) return;
-    const int selection = bar.option.args[2], chosen = Get(selection);  // moves with the list
+    int selection = bar.option.args[2], chosen = Get(selection);  // moves with the list
     Set(selection,
         bar.id == ID_VSCROLLBAR2 ? std::max(0, chosen + 2 * (first - old))  // two columns
                                  : Clamp(chosen + first - old, 0, count - 1),
@@ -210,8 +210,8 @@ void GameView::OnTouchVScrollButton(const TouchEvent& e) {
     const TouchComponent& strip = *e.component;
     const ShortList& args = strip.option.args;
     if (e.type != E::TYPE_ON || args.size() < 3 || args[2] == -1) return;
-    const int count = args[0], visible = args[1], selection = args[2];
-    const int chosen = Clamp(Get(selection) + (TouchNumberOf(strip.value) ? 1 : -1), 0, count - 1);
+    int count = args[0], visible = args[1], selection = args[2];
+    int chosen = Clamp(Get(selection) + (TouchNumberOf(strip.value) ? 1 : -1), 0, count - 1);
     Set(selection, chosen, &strip);
     int first = Get(strip.value);
     if (chosen >= visible + first) first = chosen - visible + 1;
@@ -225,7 +225,7 @@ void GameView::OnTouchUnMarker(const TouchEvent& e) {
     if (e.type == E::TYPE_DOWN) markComponentFrame_ = 0;
     for (const TouchEvent& other : GetTouchEvents()) {
         if (other.type != e.type || !other.component) continue;
-        const int id = other.component->id;
+        int id = other.component->id;
         const bool scrollBar =
             id == ID_VSCROLLBAR || (id >= ID_VSCROLLBAR2 && id <= ID_VSCROLLBAR4);
         if ((scrollBar && e.type != E::TYPE_DRAG) || other.component->GetKey() == markComponentKey_)
@@ -255,12 +255,12 @@ void GameView::AddButtonEffect(const TouchComponent& region) {
     const ShortList& args = region.option.args;
     if (args.size() < 4 || region.paintX == INT_MAX) return;
     ResourceManager* res = AppData::GetResourceManager(args[0]);
-    if (!res || size_t(args[1]) >= res->seb.size() || !res->seb[size_t(args[1])]) return;
+    if (!res || size_t(args[1]) >= res->seb.size() || !res->seb[args[1]]) return;
     TouchEffectManager::GetInstance().Add(
         {.surface = this,
          .x = float(region.paintX),
          .y = float(region.paintY),
-         .draw = [seb = res->seb[size_t(args[1])], frame = args[2], layer = args[3]](
+         .draw = [seb = res->seb[args[1]], frame = args[2], layer = args[3]](
                      Graphics& g, float x, float y, float) { seb->Draw(g, x, y, frame, layer); }});
 }
 

@@ -53,16 +53,16 @@ void GameView::DrawImage(Graphics& g, float x, float y, int texture) {
 
 void GameView::DrawScaledImage(Graphics& g, float x, float y, float w, float h, int texture) {
     const auto& t = TEXTURES[texture];
-    const Ref<Image>& image = Sheets()[size_t(t.sheet)];
+    const Ref<Image>& image = Sheets()[t.sheet];
     if (!image) return;
-    const float finer = float(image->GetWidth()) / float(SHEETS[t.sheet].width);
-    const auto source = [&](int v) { return int(finer * float(v) + 0.5f); };
+    float finer = float(image->GetWidth()) / float(SHEETS[t.sheet].width);
+    auto source = [&](int v) { return int(finer * float(v) + 0.5f); };
     g.DrawScaledImage(image, x + UNIT * float(t.dx), y + UNIT * float(t.dy), w, h, source(t.u),
                       source(t.v), source(t.w), source(t.h));
 }
 
 void GameView::DrawWidget(Graphics& g, int id, Area& area, int value, TouchOption& option) {
-    const float cx = float(area.x) + float(area.w) / 2, cy = float(area.y) + float(area.h) / 2;
+    float cx = float(area.x) + float(area.w) / 2, cy = float(area.y) + float(area.h) / 2;
     switch (id) {
         case ID_VSCROLLBAR3:
             addScrollMargin_ = option.Check(TouchOption::FLAG_SCROLL_BAR_ADD_MARGIN);
@@ -73,12 +73,12 @@ void GameView::DrawWidget(Graphics& g, int id, Area& area, int value, TouchOptio
             DrawScrollBarWidget(g, id, area, value, option);
             break;
         case ID_TRACKBAR: {
-            const int y = area.y + (area.h - 4) / 2;
-            const int32_t groove = Rgb(30, 30, 30);
+            int y = area.y + (area.h - 4) / 2;
+            int32_t groove = Rgb(30, 30, 30);
             g.FillRect(float(area.x + 1), float(y), float(area.w - 2), 4, groove);
             g.FillRect(float(area.x), float(y + 1), float(area.w), 2, groove);
-            const int step = (area.w - 2) / std::max(option.dragCell[4] - 1, 1);
-            const int knob = area.x + step * Get(value);
+            int step = (area.w - 2) / std::max(option.dragCell[4] - 1, 1);
+            int knob = area.x + step * Get(value);
             DrawImage(g, float(knob), float(y + 2), TEX_TRACK_BAR);
             area = {knob - 15, area.y, 32, area.h};
             break;
@@ -104,12 +104,12 @@ void GameView::DrawWidget(Graphics& g, int id, Area& area, int value, TouchOptio
 // The option's values: rows, rows that can be seen, and what keeps the chosen row.
 void GameView::DrawScrollBarWidget(Graphics& g, int id, Area& area, int value,
                                    TouchOption& option) {
-    const int count = option.args[0], visible = option.args[1];
-    const bool dragging = CheckFirstTouch(id, value) && visible < count;
+    int count = option.args[0], visible = option.args[1];
+    bool dragging = CheckFirstTouch(id, value) && visible < count;
     if (dragging) ClearMarker();
     addScrollMargin_ = option.Check(TouchOption::FLAG_SCROLL_BAR_ADD_MARGIN);
-    const auto thumb = DrawVerticalScroll(g, area.x, area.y, area.w, area.h, Get(value), count - 1,
-                                          visible, dragging, id == ID_VSCROLLBAR ? 0 : 1);
+    auto thumb = DrawVerticalScroll(g, area.x, area.y, area.w, area.h, Get(value), count - 1,
+                                    visible, dragging, id == ID_VSCROLLBAR ? 0 : 1);
     if (!thumb) return;
     if (!dragging) {
         area = {area.x, thumb->top, 5, thumb->length};
@@ -120,7 +120,7 @@ void GameView::DrawScrollBarWidget(Graphics& g, int id, Area& area, int value,
         option.dragCell = {
             area.x + g.GetOriginX(), area.y + g.GetOriginY(), area.w, area.h, 0, count};
     } else {
-        const float step = float(area.h - thumb->length) / float(count - visible);
+        float step = float(area.h - thumb->length) / float(count - visible);
         option.dragGridH = step > 0 ? step : 1;
     }
     area = {area.x - 30, -1000, 125, 2000};  // the finger may wander far from the bar
@@ -129,15 +129,15 @@ void GameView::DrawScrollBarWidget(Graphics& g, int id, Area& area, int value,
 std::optional<GameView::Thumb> GameView::DrawVerticalScroll(Graphics& g, int x, int y, int w, int h,
                                                             int value, int maximum, int largeChange,
                                                             bool touch, int type) {
-    const auto fill = [&](int fx, int fy, int fw, int fh, int32_t color) {
+    auto fill = [&](int fx, int fy, int fw, int fh, int32_t color) {
         g.FillRect(float(fx), float(fy), float(fw), float(fh), color);
     };
-    const auto outline = [&](int fx, int fy, int fw, int fh, int32_t color) {
+    auto outline = [&](int fx, int fy, int fw, int fh, int32_t color) {
         g.DrawRect2(float(fx), float(fy), float(fw), float(fh), color);
     };
     int inner = h, left = x;
     if (type == 1) {
-        const int32_t line = Rgb(202, 150, 66);
+        int32_t line = Rgb(202, 150, 66);
         fill(x, y - 1, w + 2, h + 2, Rgb(168, 95, 80));
         fill(x + w / 2, y, 1, h - 2, line);
         fill(x, y, w, 1, line);
@@ -147,11 +147,11 @@ std::optional<GameView::Thumb> GameView::DrawVerticalScroll(Graphics& g, int x, 
         fill(x + 2, y + 1, w - 2, h - 4, Rgb(0, 0, 0));
         inner = h - 2, left = x + 1;
     }
-    const int total = std::max(std::max(maximum, largeChange - 1) + 1, 1);
-    const int top = value * inner / total;
-    const int length = std::min(largeChange * inner / total, inner - top - 1);
+    int total = std::max(std::max(maximum, largeChange - 1) + 1, 1);
+    int top = value * inner / total;
+    int length = std::min(largeChange * inner / total, inner - top - 1);
     if (length < 1) return std::nullopt;
-    const int32_t rim = type == 0 ? Rgb(17, 144, 37) : touch ? Rgb(240, 130, 0) : Rgb(255, 178, 16);
+    int32_t rim = type == 0 ? Rgb(17, 144, 37) : touch ? Rgb(240, 130, 0) : Rgb(255, 178, 16);
     outline(left + 1, y + top + 1, w - 2, length - 1, rim);
     outline(left + 2, y + top + 2, w - 4, length - 3, type == 0 ? Rgb(0, 235, 48) : rim);
     return Thumb{y + top, length};
@@ -164,18 +164,18 @@ void GameView::DrawDecorations(Graphics& g, const Area& area, int id, int value,
     Area inner = area;
     if (option.args.size() >= 4)
         inner = {option.args[0], option.args[1], option.args[2], option.args[3]};
-    const auto glow = [&](int32_t color, int source, int destination) {
+    auto glow = [&](int32_t color, int source, int destination) {
         g.PushRenderMode(Graphics::OP_ADD, source, destination);
         g.FillRect(float(inner.x), float(inner.y), float(inner.w), float(inner.h), color);
         g.PopRenderMode();
     };
     if (option.Check(TouchOption::FLAG_TOUCH_F_RECT) &&
         (value == 0 || Get(value) != TouchNumberOf(value))) {
-        const int s = ToInt(FastMath::Sin(float(loopFrame_ % 45 * 4)) * 96);
+        int s = ToInt(FastMath::Sin(float(loopFrame_ % 45 * 4)) * 96);
         glow(HIGHLIGHT, s, 255 - s);
     }
     if (option.Check(TouchOption::FLAG_TOUCH_RECT)) {
-        const int i = loopFrame_ / 12 % 2;
+        int i = loopFrame_ / 12 % 2;
         g.DrawRect(float(area.x + i), float(area.y + i), float(area.w - 2 * i),
                    float(area.h - 2 * i), HIGHLIGHT);
     }
@@ -184,17 +184,17 @@ void GameView::DrawDecorations(Graphics& g, const Area& area, int id, int value,
 }
 
 void GameView::DrawMarkers(Graphics& g) {
-    const float scale = g.GetScale();
+    float scale = g.GetScale();
     g.PushOrigin(0, 0, false);
     for (Paint p : std::exchange(markers_, {})) {
         g.Scale(p.scale);
         int slow = 2;
         if (p.w > 30 && p.h > 30) p.x += 4, p.y += 3, p.w -= 8, p.h -= 6, slow = 3;
-        const int t = markComponentFrame_++ / slow % 6, strength = 255 - t * 32 + t / 5;
+        int t = markComponentFrame_++ / slow % 6, strength = 255 - t * 32 + t / 5;
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         for (int grown : {0, t}) {
-            const auto x = float(p.x - grown), y = float(p.y - 3 - grown);
-            const auto w = float(p.w), h = float(p.h + 6 + 2 * grown);
+            auto x = float(p.x - grown), y = float(p.y - 3 - grown);
+            auto w = float(p.w), h = float(p.h + 6 + 2 * grown);
             DrawScaledImage(g, x - 3, y, 5, h, TEX_MARKER_LEFT);
             DrawScaledImage(g, x + 2, y, w - 4 + float(2 * grown), h, TEX_MARKER_CENTER);
             DrawScaledImage(g, x + w - 2 + float(2 * grown), y, 5, h, TEX_MARKER_RIGHT);

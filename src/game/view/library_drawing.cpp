@@ -17,9 +17,7 @@ namespace game::Lib {
 using AppData::Rgb;
 
 int32_t AddColor(int32_t color, int red, int green, int blue) {
-    const auto add = [&](int shift, int more) {
-        return std::min((color >> shift & 255) + more, 255);
-    };
+    auto add = [&](int shift, int more) { return std::min((color >> shift & 255) + more, 255); };
     return Rgb(add(16, red), add(8, green), add(0, blue));
 }
 
@@ -39,8 +37,7 @@ void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha
 
 void RectBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> outlines) {
     for (int i = 0; i < int(outlines.size()); i++)
-        g.DrawRect2(float(x + i), float(y + i), float(w - 2 * i), float(h - 2 * i),
-                    outlines[size_t(i)]);
+        g.DrawRect2(float(x + i), float(y + i), float(w - 2 * i), float(h - 2 * i), outlines[i]);
 }
 
 void FillBox2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling) {
@@ -86,7 +83,7 @@ void SetCenterOrigin(Graphics& g) { SetOffsetPosCenter(g, 240, 240); }
 
 std::array<int, 2> GetAnchorPos(int width, int height, int offsetX, int offsetY, int areaWidth,
                                 int areaHeight, int anchor) {
-    const int right = areaWidth - width, bottom = areaHeight - height;
+    int right = areaWidth - width, bottom = areaHeight - height;
     int x = anchor & (Graphics::ANCHOR_CENTER | ANCHOR_WIDTH_CENTER) ? right / 2 : 0;
     int y = anchor & (Graphics::ANCHOR_CENTER | ANCHOR_HEIGHT_CENTER) ? bottom / 2 : 0;
     if (anchor & Graphics::ANCHOR_TOP) y = 0;
@@ -97,16 +94,16 @@ std::array<int, 2> GetAnchorPos(int width, int height, int offsetX, int offsetY,
 }
 
 std::optional<Rect> ClipArea(const Rect& clip, const Rect& area) {
-    const int x = std::max(clip.x, area.x), y = std::max(clip.y, area.y);
-    const int w = std::min(clip.x + clip.width, area.x + area.width) - x;
-    const int h = std::min(clip.y + clip.height, area.y + area.height) - y;
+    int x = std::max(clip.x, area.x), y = std::max(clip.y, area.y);
+    int w = std::min(clip.x + clip.width, area.x + area.width) - x;
+    int h = std::min(clip.y + clip.height, area.y + area.height) - y;
     if (w <= 0 || h <= 0) return std::nullopt;
     return Rect{x, y, w, h};
 }
 
 std::optional<Rect> ClipArea(const Graphics& g, const Rect& area) {
-    const Rectangle clip = g.GetClip();
-    const auto unscaled = [scale = std::max(int(g.GetScale()), 1)](int pixels) {
+    Rectangle clip = g.GetClip();
+    auto unscaled = [scale = std::max(int(g.GetScale()), 1)](int pixels) {
         return pixels * 100 / scale;
     };
     return ClipArea(Rect{unscaled(clip.left) - g.GetOriginX(), unscaled(clip.top) - g.GetOriginY(),
@@ -115,8 +112,8 @@ std::optional<Rect> ClipArea(const Graphics& g, const Rect& area) {
 }
 
 std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int index, int max) {
-    const int width = (right - left - padding * (max - 1)) / std::max(max, 1);
-    const int x = left + index * (padding + width);
+    int width = (right - left - padding * (max - 1)) / std::max(max, 1);
+    int x = left + index * (padding + width);
     return {x, x + width};
 }
 
@@ -124,14 +121,14 @@ std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int i
 
 void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h, int anchor,
                  int lineSpace, bool bold) {
-    const std::string edged = bold ? fmt::format("<bo=303030>{}</bo>", text) : "";
+    std::string edged = bold ? fmt::format("<bo=303030>{}</bo>", text) : "";
     TextLayout::Draw(g, bold ? edged : text, float(x), float(y), float(w), float(h), g.GetColor(),
                      lineSpace, anchor);
 }
 
 static void DrawCopies(Graphics& g, std::string_view text, float x, float y, int32_t color,
                        int anchor, std::initializer_list<std::array<int, 2>> copies) {
-    const int32_t own = g.GetColor();
+    int32_t own = g.GetColor();
     for (const auto& [dx, dy] : copies)
         g.DrawString(text, x + float(dx), y + float(dy), anchor, color);
     g.SetColor(own);
@@ -157,7 +154,7 @@ void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int3
 // ---- Repeated pictures
 
 void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int line) {
-    DrawSebLine(g, res, x, y, seb, Deref(res.seb[size_t(seb)].get()).GetCurFrame(), line);
+    DrawSebLine(g, res, x, y, seb, Deref(res.seb[seb].get()).GetCurFrame(), line);
 }
 
 void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame, int line) {
@@ -166,20 +163,20 @@ void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int f
 
 void DrawRepeatImageW(Graphics& g, const Ref<Image>& image, int x, int y, int width, int sourceY,
                       int space, int height) {
-    const int step = Deref(image.get()).GetWidth();
+    int step = Deref(image.get()).GetWidth();
     for (; width > 0 && step > 0; width -= step, x += step + space)
         g.DrawImage(image, float(x), float(y), 0, sourceY, std::min(width, step),
                     height < 0 ? image->GetHeight() : height);
 }
 
 void DrawRepeatImage(Graphics& g, const Ref<Image>& image, int x, int y, int width, int height) {
-    const int step = Deref(image.get()).GetHeight();
+    int step = Deref(image.get()).GetHeight();
     for (; height > 0 && step > 0; height -= step, y += step)
         DrawRepeatImageW(g, image, x, y, width, 0, 0);
 }
 
 static Ref<Image> FirstImage(const Seb& seb) {
-    const auto piece = seb.GetSprite(0, 0);
+    auto piece = seb.GetSprite(0, 0);
     return piece && piece->texId >= 0 ? Deref(seb.GetManager()).GetImage(piece->texId) : nullptr;
 }
 
@@ -195,7 +192,7 @@ void DrawRepeatSeb(Graphics& g, const Seb& seb, int x, int y, int width, int hei
 
 void DrawSebRepeatHorizontal(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame,
                              int right, int anchor, int space) {
-    const int step = Deref(res.seb[size_t(seb)].get()).GetSprite(frame, 0).value_or(Sprite{}).w;
+    int step = Deref(res.seb[seb].get()).GetSprite(frame, 0).value_or(Sprite{}).w;
     for (int rest = right - x; rest > 0 && step > 0; rest -= step, x += step + space)
         res.DrawSebAnchor(g, float(x), float(y), seb, frame, anchor);
 }

@@ -24,7 +24,7 @@ std::vector<ResourceManager*> lifeImages;
 void OpenGooglePlayBrowser(const std::string& package, const std::string& from,
                            const std::string& referrer) {
     if (GOOGLE_PLAY_PAGE.empty()) return;
-    const std::string name = from.substr(from.rfind('.') + 1);
+    std::string name = from.substr(from.rfind('.') + 1);
     Canvas::OpenBrowser(StringUtil::Replace(GOOGLE_PLAY_PAGE, package) +
                         "&referrer=utm_source%3Dappli%26utm_medium%3Dhouse_ad%26utm_content%3D" +
                         name + "_" + referrer + "%26utm_campaign%3Dbanner");

@@ -27,9 +27,9 @@ inline bool Lottery(int percent) { return Lottery(100, percent); }
 template <class Rows>
 auto* GetLottayArray(Rows& rows, int weightKey) {
     int sum = 0;
-    for (const auto& row : rows) sum += row[size_t(weightKey)];
+    for (const auto& row : rows) sum += row[weightKey];
     for (auto& row : rows) {
-        const int weight = row[size_t(weightKey)];
+        int weight = row[weightKey];
         if (Lottery(sum, weight)) return &row;
         sum -= weight;
     }

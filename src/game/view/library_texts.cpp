@@ -14,8 +14,8 @@ std::string TimeToString(int64_t seconds) {
 }
 
 std::string SecondsToString(int64_t seconds) {
-    const int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60,
-                  rest = seconds % 60;
+    int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60,
+            rest = seconds % 60;
     std::string text;
     if (days > 0) text += AppData::LT("<0>日", days);
     if (hours > 0) text += AppData::LT("<0>時間", hours);
@@ -25,11 +25,11 @@ std::string SecondsToString(int64_t seconds) {
 }
 
 std::string FormatDateString(int64_t ms, std::string_view pattern) {
-    const JCalendar date(ms, CompatPlugin::GetLocalOffset(ms));
-    const auto two = [&](JCalendar::Field field, int first = 0) {
+    JCalendar date(ms, CompatPlugin::GetLocalOffset(ms));
+    auto two = [&](JCalendar::Field field, int first = 0) {
         return fmt::format("{:02}", date.Get(field) + first);
     };
-    const std::array<std::pair<std::string_view, std::string>, 6> fields{{
+    std::array<std::pair<std::string_view, std::string>, 6> fields{{
         {"yyyy", std::to_string(date.Get(JCalendar::YEAR))},
         {"MM", two(JCalendar::MONTH, 1)},
         {"dd", two(JCalendar::DATE)},

@@ -22,10 +22,6 @@ constexpr struct {
 
 }  // namespace
 
-void LightingSystem::Init(World&) {}
-bool LightingSystem::NeedsDraw() { return false; }  // the form of the world asks for the colour
-void LightingSystem::Draw(morvo::Graphics&) {}
-
 int32_t LightingSystem::GetTimeZoneColor(Type type) {
     return GetTimeZoneColor(type, AppData::Saved(AppData::SAVEI_TIME));
 }
@@ -38,7 +34,7 @@ int32_t LightingSystem::GetTimeZoneColor(Type type, int timeOfDay) {
             from = COLORS[type][change.from], to = COLORS[type][change.to];
             begin = change.hour * 3600;
         }
-    const auto mix = [&](int shift) {
+    auto mix = [&](int shift) {
         return Graph::Easing(from >> shift & 0xFF, to >> shift & 0xFF, 3600, timeOfDay - begin, 0);
     };
     return Rgb(mix(16), mix(8), mix(0));

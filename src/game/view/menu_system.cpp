@@ -11,7 +11,6 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components.h"
-#include "game/ecs/save_stream.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -112,11 +111,11 @@ void MenuSystem::ResetMenu(World& world) {
 
 Entity* MenuSystem::GetMenu(int menu) const {
     int index = IndexOf(menu);
-    return index >= 0 && AppData::IsMenuOpen(menu) ? menuList[size_t(index)] : nullptr;
+    return index >= 0 && AppData::IsMenuOpen(menu) ? menuList[index] : nullptr;
 }
 
 Pos MenuSystem::GetMenuPos(int index) const {
-    const PositionComponent& at = Deref(menuList[size_t(index)]).position();
+    const PositionComponent& at = Deref(menuList[index]).position();
     return {ToInt(at.x), ToInt(at.y)};
 }
 
@@ -128,21 +127,18 @@ void MenuSystem::Show(bool on) {
 
 void MenuSystem::OnScreenOrientate(int) {
     for (int i = 0; i < COUNT; i++)
-        if (IsAlive(menuList[size_t(i)])) menuList[size_t(i)]->position().x = float(XOf(i));
+        if (IsAlive(menuList[i])) menuList[i]->position().x = float(XOf(i));
 }
-
-bool MenuSystem::NeedsUpdate(int) { return enabled(); }
 
 // The numbers on the buttons are counted once a second.
 void MenuSystem::Update(int) {
     if (++loopCounter_ % 20) return;
     if (AppData::IsMenuOpen(MENU_BUILD)) {
         int count = CountNewBuildings(), row = IndexOf(MENU_BUILD);
-        announceArray_[size_t(row)] = count;
-        menuNew_[size_t(row)] = count > 0;
+        announceArray_[row] = count;
+        menuNew_[row] = count > 0;
     }
-    if (AppData::IsMenuOpen(MENU_LIST))
-        announceArray_[size_t(IndexOf(MENU_LIST))] = CountNewPossessions();
+    if (AppData::IsMenuOpen(MENU_LIST)) announceArray_[IndexOf(MENU_LIST)] = CountNewPossessions();
 }
 
 bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
@@ -152,15 +148,13 @@ void MenuSystem::Draw(Graphics& g) {
     for (int i = 0; i < COUNT; i++) {
         if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
         auto [x, y] = GetMenuPos(i);
-        if (int number = announceArray_[size_t(i)]; number > 0 && AppData::IsPriorityDrawing())
+        if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircle(g, x + 26, y + 28, number, 0, 50);
-        if (menuNew_[size_t(i)])
+        if (menuNew_[i])
             DrawSprite(g, com, kNewMark, float(x + 8), float(y + 3),
                        {.frame = loopCounter_, .scale = 50});
     }
 }
-
-void MenuSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
 
 // Any button hides the menu until the town goes on.
 void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
@@ -176,7 +170,7 @@ void MenuSystem::Open(int menu) {
     int row = IndexOf(menu);
     if (row < 0) return;  // a locked one
     if (SubFormRef screen = CreateScreen(menu)) FormManager::GetInstance().Push(screen);
-    if (menu != MENU_RESEARCH && menu != MENU_BUILD) menuNew_[size_t(row)] = false;
+    if (menu != MENU_RESEARCH && menu != MENU_BUILD) menuNew_[row] = false;
 }
 
 SubFormRef MenuSystem::CreateScreen(int menu) const {
@@ -204,13 +198,5 @@ SubFormRef MenuSystem::CreateScreen(int menu) const {
         }
     }
 }
-
-void MenuSystem::Saved(auto& io) {
-    io(menuList, drawEnable);
-    io.Count(menuNew_);
-    for (int8_t& isNew : menuNew_) io(isNew);
-}
-void MenuSystem::Serialize(SaveWriter& out) { Saved(out); }
-void MenuSystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

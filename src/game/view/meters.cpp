@@ -24,8 +24,8 @@ int FillLength(int full, int ratio) { return std::max(full * std::min(ratio, 100
 template <class DrawFill>
 void DrawMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y, int ratio,
                int frame, DrawFill fill) {
-    const auto sprites = Deref(res.seb[size_t(sebId)].get()).GetSprites(frame);
-    const auto whole = [&](size_t layer) {
+    auto sprites = Deref(res.seb[sebId].get()).GetSprites(frame);
+    auto whole = [&](size_t layer) {
         if (layer < sprites.size() && sprites[layer] && sprites[layer]->texId >= 0)
             DrawPart(g, res, *sprites[layer], x, y, 0, 0, sprites[layer]->w, sprites[layer]->h);
     };
@@ -39,7 +39,7 @@ void DrawMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y,
 void DrawHorizontalMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y,
                          int ratio, int frame, int from) {
     DrawMeter(g, res, sebId, x, y, ratio, frame, [&](const Sprite& s) {
-        const int length = FillLength(s.w, ratio);
+        int length = FillLength(s.w, ratio);
         DrawPart(g, res, s, x + (from & METER_RIGHT ? s.w - length : 0), y, 0, 0, length, s.h);
     });
 }
@@ -56,7 +56,7 @@ void DrawHorizontalRedZoneMeter(Graphics& g, const ResourceManager& res, int seb
 void DrawVerticalMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y, int ratio,
                        int frame) {
     DrawMeter(g, res, sebId, x, y, ratio, frame, [&](const Sprite& s) {
-        const int length = FillLength(s.h, ratio);
+        int length = FillLength(s.h, ratio);
         DrawPart(g, res, s, x, y + s.h - length, 0, s.h - length, s.w, length);
     });
 }
@@ -65,19 +65,19 @@ void DrawVerticalMeter(Graphics& g, const ResourceManager& res, int sebId, int x
 
 static void DrawBar(Graphics& g, int x, int y, int w, int h, bool vertical, int max, int numView,
                     int pos, int alpha, bool alwaysShow) {
-    const bool scrolls = numView > 0 && numView < max;
+    bool scrolls = numView > 0 && numView < max;
     if (alpha <= 0 || (!alwaysShow && !scrolls)) return;
-    const auto fill = [&](int fx, int fy, int fw, int fh, int32_t color) {
+    auto fill = [&](int fx, int fy, int fw, int fh, int32_t color) {
         if (fw > 0 && fh > 0) g.FillRect(float(fx), float(fy), float(fw), float(fh), color);
     };
     g.PushRenderMode(alpha < 255 ? Graphics::OP_ADD : Graphics::OP_REPL, alpha, 255 - alpha);
     fill(x, y, w, h, DEF_SCROLL_BAR_BORDER_COLOR);
     fill(x + 1, y + 1, w - 2, h - 2, DEF_SCROLL_BAR_BG_COLOR);
     if (scrolls) {
-        const int track = (vertical ? h : w) - 2;
-        const int length = std::max(numView * track / max, 4);
-        const int at = pos * (track - length) / std::max(max - numView, 1);
-        const auto knob = [&](int inset, int32_t color) {
+        int track = (vertical ? h : w) - 2;
+        int length = std::max(numView * track / max, 4);
+        int at = pos * (track - length) / std::max(max - numView, 1);
+        auto knob = [&](int inset, int32_t color) {
             if (vertical)
                 fill(x + 1 + inset, y + 1 + at + inset, w - 2 - 2 * inset, length - 2 * inset,
                      color);

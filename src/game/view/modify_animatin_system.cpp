@@ -19,12 +19,12 @@ using Type = ModifyAnimationComponent::Type;
 
 // Where the movement is at frame f of m.
 void Move(ModifyAnimationComponent& a, int f, int m) {
-    const auto wave = [](int degrees, int end, int height) {
+    auto wave = [](int degrees, int end, int height) {
         return float(height) * FastMath::Sin(float(std::min(degrees, end)));
     };
     switch (a.type) {
         case Type::Pop: {
-            const int half = std::max(m / 2, 1);
+            int half = std::max(m / 2, 1);
             a.y = -wave(f * 180 / half, 180, 13);
             a.scaleY = Graph::Easing(0.25f, 1.0f, 7.0f, float(f), -80.0f);
             a.angle = ToInt(4 * FastMath::Sin(float((f - half) * 360 / half)));
@@ -55,7 +55,7 @@ void Move(ModifyAnimationComponent& a, int f, int m) {
             a.alpha = Graph::Easing(0, 255, m, f, -100);
             break;
         case Type::Jump: {
-            const int air = m * 80 / 100;
+            int air = m * 80 / 100;
             a.y = std::clamp(Easing::Parabola(-20.0f, air, float(f)), -20.0f, 0.0f);
             a.scaleY = 1 - std::clamp(Easing::Parabola(0.3f, m - air, float(f - air)), 0.0f, 0.3f);
             break;
@@ -71,8 +71,6 @@ void Move(ModifyAnimationComponent& a, int f, int m) {
 void ModifyAnimatinSystem::Init(World& world) {
     subset_ = &world.GetSubSet(ComponentType::ModifyAnimation);
 }
-
-bool ModifyAnimatinSystem::NeedsUpdate(int) { return enabled(); }
 
 bool ModifyAnimatinSystem::Advance(Entity& entity, ModifyAnimationComponent& a) {
     if (!a.loop && a.maxFrame == 0) return true;

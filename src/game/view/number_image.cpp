@@ -51,7 +51,7 @@ Glyph GlyphOf(char32_t c) {
 }
 
 Sprite Digit(const ResourceManager& res, int seb) {
-    return Deref(res.seb[size_t(seb)].get()).GetSprite(0, 0).value_or(Sprite{});
+    return Deref(res.seb[seb].get()).GetSprite(0, 0).value_or(Sprite{});
 }
 
 ResourceManager& Com() { return Deref(AppData::GetResourceManager(AppData::RSRES_COM)); }
@@ -60,10 +60,10 @@ ResourceManager& Com() { return Deref(AppData::GetResourceManager(AppData::RSRES
 
 int GetNumImageWidth(const ResourceManager& res, std::string_view text, int seb, int scale,
                      int padding) {
-    const int digit = Digit(res, seb).w * scale / 100 + padding;
+    int digit = Digit(res, seb).w * scale / 100 + padding;
     int width = -padding;
     while (!text.empty()) {
-        const Glyph glyph = GlyphOf(NextCodePoint(text));
+        Glyph glyph = GlyphOf(NextCodePoint(text));
         if (glyph.frame >= 0 && glyph.character != ',') width += digit + glyph.extra * scale / 100;
     }
     return std::max(width, 0);
@@ -76,15 +76,15 @@ int GetNumImageHeight(const ResourceManager& res, int seb, int scale) {
 int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int seb, int x, int y,
                  const NumberOption& o) {
     if (!o.sign && text.starts_with('-')) text.remove_prefix(1);
-    const int digit = Digit(res, seb).w * o.scale / 100 + o.padding;
-    const int width = GetNumImageWidth(res, text, seb, o.scale, o.padding);
+    int digit = Digit(res, seb).w * o.scale / 100 + o.padding;
+    int width = GetNumImageWidth(res, text, seb, o.scale, o.padding);
     const auto [left, top] =
         Graphics::GetAnchorPosition(x, y, width, GetNumImageHeight(res, seb, o.scale), o.anchor);
     int at = left;
     while (!text.empty()) {
-        const Glyph glyph = GlyphOf(NextCodePoint(text));
+        Glyph glyph = GlyphOf(NextCodePoint(text));
         if (glyph.frame < 0) continue;
-        const bool comma = glyph.character == ',';  // stands between two digits and takes no room
+        bool comma = glyph.character == ',';  // stands between two digits and takes no room
         DrawSprite(g, res, seb, float(at + (comma ? -3 : glyph.dx) * o.scale / 100),
                    float(top + (comma ? 2 : glyph.dy) * o.scale / 100),
                    {.frame = glyph.frame, .layer = 0, .scale = o.scale});
@@ -105,9 +105,9 @@ int DrawNumImage(Graphics& g, int64_t value, int seb, int x, int y, const Number
 int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t value, int seb,
                            int x, int y, int anchor, int scale, int headerOffsetY, int padding) {
     ResourceManager& com = Com();
-    const std::string text = std::to_string(value);
-    const int header = GetSpriteRect(com, headerSeb, headerFrame).width;
-    const int total = header + padding + 1 + GetNumImageWidth(com, text, seb, scale);
+    std::string text = std::to_string(value);
+    int header = GetSpriteRect(com, headerSeb, headerFrame).width;
+    int total = header + padding + 1 + GetNumImageWidth(com, text, seb, scale);
     const auto [left, top] =
         Graphics::GetAnchorPosition(x, y, total, GetNumImageHeight(com, seb, scale), anchor);
     com.DrawSeb(g, float(left), float(top + headerOffsetY), headerSeb, headerFrame);

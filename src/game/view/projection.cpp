@@ -31,7 +31,7 @@ Pos AppData::TopViewToScreenPos(World& world, float x, float y, float z, bool ca
 }
 
 Pos AppData::ToScreenPos(World& world, float x, float y, float z, bool camera) {
-    const RenderSystem* render = world.GetSystem<RenderSystem>();
+    const RenderSystem* render = world.findSystem<RenderSystem>();
     if (!render || render->viewType == RenderSystem::Isometric)
         return TopViewToScreenPos(world, x, y, z, camera);
     return FromCamera(world, {ToInt(z - 0.5f * x), ToInt(x - y + float(render->offsetY))}, camera);
@@ -44,8 +44,8 @@ Pos AppData::ToScreenPos(const Entity* entity, bool camera) {
 
 Location AppData::GetCellLocation(int x, int y, int stepX, int stepY) {
     // Moved by a hundred cells, so that the divisions also go down west and north of the map.
-    const int across = x + stepX * 99 + y * stepX / stepY;
-    const int down = y + stepY * 101 - x * stepY / stepX;
+    int across = x + stepX * 99 + y * stepX / stepY;
+    int down = y + stepY * 101 - x * stepY / stepX;
     return {(across / stepX - 100) / 2, (down / stepY - 100) / 2};
 }
 
@@ -58,10 +58,9 @@ bool AppData::IsInOffscreen(int x, int y, int width, int height) {
 bool AppData::IsInOffscreen(const Entity* entity, int anchor) {
     const SebComponent* sprite = IsAlive(entity) ? entity->findSeb() : nullptr;
     const ResourceManager* res = sprite ? GetResourceManager(sprite->res) : nullptr;
-    if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[size_t(sprite->id)])
-        return false;
-    const Pos point = ToScreenPos(entity, true);
-    const Rect r = res->seb[size_t(sprite->id)]->GetBoundingRect();
+    if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[sprite->id]) return false;
+    Pos point = ToScreenPos(entity, true);
+    Rect r = res->seb[sprite->id]->GetBoundingRect();
     const auto [x, y] =
         Graphics::GetAnchorPosition(point.x + r.x, point.y + r.y, r.width, r.height, anchor);
     return IsInOffscreen(x, y, r.width, r.height);
@@ -72,7 +71,7 @@ int AppData::GravityMoving(int p1, int p2, float bounce, int frame, float speed,
     int p = p1;
     for (int i = 0; i < 1000; i++) {
         time += 0.05f;
-        const float v = time * gravity + speed;
+        float v = time * gravity + speed;
         p = ToInt(float(p) + v);
         if (p >= p2) {
             if (std::abs(v * bounce) < 1) return p2;  // at rest

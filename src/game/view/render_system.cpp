@@ -44,15 +44,15 @@ bool StandsStill(const Entity& e) {
 // One value counts for all layers, several for one each.
 int ValueOf(const LayerList& values, int layer) {
     if (values.size() == 1) return values[0];
-    return size_t(layer) < values.size() ? values[size_t(layer)] : -1;
+    return size_t(layer) < values.size() ? values[layer] : -1;
 }
 
 bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int layer) {
     object.imgRes = ValueOf(image.resIds, layer);
     object.img = ValueOf(image.texIds, layer);
     if (object.imgRes == -2 || object.img == -2) return false;  // hidden
-    const auto replace = [&](int& value, const LayerList& values) {
-        if (const int other = ValueOf(values, layer); other != -1) value = other;
+    auto replace = [&](int& value, const LayerList& values) {
+        if (int other = ValueOf(values, layer); other != -1) value = other;
     };
     replace(object.sx, image.texUList), replace(object.sy, image.texVList);
     replace(object.sw, image.texWList), replace(object.sh, image.texHList);
@@ -61,7 +61,7 @@ bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int laye
 }
 
 void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
-    const int w = ToInt(float(object.w) * m.scaleX), h = ToInt(float(object.h) * m.scaleY);
+    int w = ToInt(float(object.w) * m.scaleX), h = ToInt(float(object.h) * m.scaleY);
     object.x += ToInt(m.x) + (m.anchor & Graphics::ANCHOR_CENTER ? (object.w - w) / 2 : 0);
     object.y += ToInt(m.y) + (object.h - h) / (m.anchor & Graphics::ANCHOR_MIDDLE ? 2 : 1);
     object.w = w, object.h = h;
@@ -72,8 +72,6 @@ void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
 }  // namespace
 
 void RenderSystem::Init(World& world) { map_ = world.findMap(); }
-
-bool RenderSystem::NeedsLateUpdate() { return enabled(); }
 
 void RenderSystem::LateUpdate() {
     for (Entity* entity : world().visibleEntities()) try {
@@ -109,17 +107,17 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     const SebComponent* sprite = e.findSeb();
     if (!p || !sprite || e.hasInvisible()) return;
     ResourceManager* res = AppData::GetResourceManager(sprite->res);
-    if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[size_t(sprite->id)]) return;
-    const Seb& seb = *res->seb[size_t(sprite->id)];
+    if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[sprite->id]) return;
+    const Seb& seb = *res->seb[sprite->id];
 
     UpdateDepth(e);
-    const Pos point = AppData::ToScreenPos(world(), p->x, p->y, p->z, true);
-    const int depth = e.hasDepth() ? e.depth().depth : 0;
+    Pos point = AppData::ToScreenPos(world(), p->x, p->y, p->z, true);
+    int depth = e.hasDepth() ? e.depth().depth : 0;
     const int frame =
         std::min(e.hasSyncAnimation() ? seb.GetCurFrame() : sprite->frame, seb.GetMaxFrame() - 1);
     const bool still =
         AppData::Get().sysSave_ && AppData::Saved(AppData::SYSSAVEI_DRAW) != 0 && StandsStill(e);
-    const auto type = still ? AppData::ZSOP_TYPE_STATIC : AppData::ZSOP_TYPE_DYNAMIC;
+    auto type = still ? AppData::ZSOP_TYPE_STATIC : AppData::ZSOP_TYPE_DYNAMIC;
     const ImageComponent* image = e.findImage();
     const ColorComponent* color = e.findColor();
     const ModifyAnimationComponent* movement = e.findModifyAnimation();
@@ -127,14 +125,14 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     const CellComponent* cell = e.findCell();
     const MapChipRectComponent* area =
         e.hasMapChip() && cell && cell->parent ? e.findMapChipRect() : nullptr;
-    const bool strips = area && map_ && (area->width > 1 || area->height > 1);
+    bool strips = area && map_ && (area->width > 1 || area->height > 1);
 
-    const bool all = sprite->layers.size() == 1 && sprite->layers[0] == -1;
-    const int count = all ? seb.GetLayersNum() : int(sprite->layers.size());
+    bool all = sprite->layers.size() == 1 && sprite->layers[0] == -1;
+    int count = all ? seb.GetLayersNum() : int(sprite->layers.size());
     for (int i = 0; i < count; i++) {
-        const int layer = all ? i : sprite->layers[size_t(i)];
+        int layer = all ? i : sprite->layers[i];
         if (layer < 0 || layer >= seb.GetLayersNum()) continue;
-        const auto s = seb.GetSprite(frame, layer);
+        auto s = seb.GetSprite(frame, layer);
         if (!s) continue;
         AppData::ZSortObject o{.res = sprite->res,
                                .seb = sprite->id,
@@ -158,7 +156,7 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         }
         // A building of several cells stands before some of its neighbours and behind others: it is
         // drawn as upright strips, each at the depth of the cell below it.
-        const int n = area->width + area->height, x = o.x, sx = o.sx, step = map_->stepX;
+        int n = area->width + area->height, x = o.x, sx = o.sx, step = map_->stepX;
         o.w = o.sw = step;
         o.sy = 0;
         for (int c = 0; c < n; c++) {

@@ -57,14 +57,14 @@ void ScrollList::ResetScroll() {
 bool ScrollList::IsTouchDragCamera() const { return !dragging_ && std::abs(speed_) > 0.1f; }
 
 int ScrollList::Update(bool keyInput) {
-    const int moved = keyInput && elementsNum_ > 0 ? MoveCursor() : 0;
+    int moved = keyInput && elementsNum_ > 0 ? MoveCursor() : 0;
     if (moved & (KEY_UP | KEY_DOWN)) {
         speed_ = 0;
     } else if (speed_ != 0) {
         decimal_ += speed_;
         speed_ /= 1.2f;
         if (std::abs(speed_) < 0.5f) speed_ = 0;
-        const int pixels = ToInt(decimal_);
+        int pixels = ToInt(decimal_);
         touchScroll_ -= pixels;
         decimal_ -= float(pixels);
     }
@@ -78,10 +78,10 @@ int ScrollList::Update(bool keyInput) {
 
 int ScrollList::MoveCursor() {
     const Canvas& canvas = Canvas::GetInstance();
-    const auto pressed = [&](int key) { return canvas.CheckKeyRepeat(key); };
-    const int lines = GetLinesNum();
+    auto pressed = [&](int key) { return canvas.CheckKeyRepeat(key); };
+    int lines = GetLinesNum();
     int moved = 0;
-    if (const bool down = pressed(KEY_DOWN); down || pressed(KEY_UP)) {
+    if (bool down = pressed(KEY_DOWN); down || pressed(KEY_UP)) {
         cursorY_ = (cursorY_ + (down ? 1 : lines - 1)) % lines;
         cursorX_ = std::min(cursorX_, GetLineElementsNum(cursorY_) - 1);
         ShowRow(cursorY_);
@@ -102,7 +102,7 @@ int ScrollList::MoveCursor() {
 }
 
 void ScrollList::ShowRow(int row) {
-    const int first = -touchScroll_ / Step();
+    int first = -touchScroll_ / Step();
     if (row < first || row == 0)
         touchScroll_ = -row * Step();
     else if (row > first + VisibleLines() - 1 || row == GetLinesNum() - 1)
@@ -110,7 +110,7 @@ void ScrollList::ShowRow(int row) {
 }
 
 void ScrollList::Clamp() {
-    const int content = GetLinesNum() * Step() - (sideways_ ? columnSpace_ : lineSpace_);
+    int content = GetLinesNum() * Step() - (sideways_ ? columnSpace_ : lineSpace_);
     touchScroll_ = morvo::Clamp(touchScroll_, std::min(AreaLength() - content, 0), 0);
     scrollValue_ =
         morvo::Clamp(-touchScroll_ / Step(), 0, std::max(GetLinesNum() - VisibleLines(), 0));
@@ -119,7 +119,7 @@ void ScrollList::Clamp() {
 // ---- Drawing
 
 void ScrollList::DrawScrollBar(Graphics& g, int x, int y, bool alwaysShow) const {
-    const auto draw = sideways_ ? AppData::DrawHorizontalScrollBar : AppData::DrawScrollBar;
+    auto draw = sideways_ ? AppData::DrawHorizontalScrollBar : AppData::DrawScrollBar;
     draw(g, x, y, sideways_ ? GetAreaWidth() : 6, sideways_ ? 6 : GetAreaHeight(), GetLinesNum(),
          VisibleLines(), scrollValue_, scrollBarAlpha_, alwaysShow);
 }
@@ -143,7 +143,7 @@ void ScrollList::PopClip(Graphics& g) const { g.PopClip(); }
 void ScrollList::AddElementTouch(Graphics& g, int x, int y, int w, int topY, int index,
                                  int kind) const {
     if (!elementsTouchable_) return;
-    const int top = std::max(y, topY - 2);
+    int top = std::max(y, topY - 2);
     const int bottom =
         std::min(y + (elementHeight_ ? elementHeight_ : lineHeight_), topY + GetAreaHeight() + 2);
     if (bottom <= top) return;
@@ -154,8 +154,8 @@ void ScrollList::AddElementTouch(Graphics& g, int x, int y, int w, int topY, int
 void ScrollList::AddElementTouchHorizontal(Graphics& g, int x, int y, int h, int leftX,
                                            int index) const {
     if (!elementsTouchable_) return;
-    const int left = std::max(x, leftX - 2);
-    const int right = std::min(x + elementWidth_, leftX + GetAreaWidth() + 2);
+    int left = std::max(x, leftX - 2);
+    int right = std::min(x + elementWidth_, leftX + GetAreaWidth() + 2);
     if (right > left)
         GameView::AddTouch(g, ID_LIST, left, y, right - left, h, valueType_ | index,
                            TouchOption::Create(touchOptionFlag_).Margin(0, 0, 0, 0));

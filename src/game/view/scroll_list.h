@@ -51,7 +51,7 @@ class ScrollList {
     // All of it: the bar, the elements and what can be touched.
     template <class DrawElement>
     void Draw(Graphics& g, int x, int y, DrawElement draw, int barOffset = 3) const {
-        const int w = GetAreaWidth();
+        int w = GetAreaWidth();
         if (sideways_)
             DrawScrollBar(g, x, y + GetAreaHeight() + barOffset);
         else
@@ -74,10 +74,10 @@ class ScrollList {
     void PopClip(Graphics& g) const;
     template <class DrawElement>
     void ForEachVisible(int x, int y, DrawElement draw) const {
-        const int first = -touchScroll_ / Step() * PerLine();
-        const int last = ((-touchScroll_ + AreaLength() - 1) / Step() + 1) * PerLine();
+        int first = -touchScroll_ / Step() * PerLine();
+        int last = ((-touchScroll_ + AreaLength() - 1) / Step() + 1) * PerLine();
         for (int i = first; i < std::min(last, elementsNum_); i++) {
-            const int along = touchScroll_ + Step() * (i / PerLine()), across = i % PerLine();
+            int along = touchScroll_ + Step() * (i / PerLine()), across = i % PerLine();
             if (sideways_)
                 draw(i, x + along, y + GetRowStep() * across);
             else

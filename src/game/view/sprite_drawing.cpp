@@ -32,7 +32,7 @@ AnimationTransform PopOut(int f) {
 }
 
 AnimationTransform SwingUpDown(int f) {
-    const int k = (f + 4) % 9, t = k < 6 ? k : 11 - k;
+    int k = (f + 4) % 9, t = k < 6 ? k : 11 - k;
     return {int(Easing::CubicInOut(0, 3, 5, float(t)))};
 }
 
@@ -40,13 +40,13 @@ AnimationTransform SwingUpDown(int f) {
 AnimationTransform Animate(const ResourceManager& res, int picture) {
     const auto& lines = res.list[ResourceManager::RES_IMAGE];
     if (picture < 0 || size_t(picture) >= lines.size()) return {};
-    const std::string& line = lines[size_t(picture)];
+    const std::string& line = lines[picture];
     if (line.find(",a1") != std::string::npos) return PopOut(imageFrame);
     if (line.find(",a2") != std::string::npos) return SwingUpDown(imageFrame);
     return {};
 }
 
-Seb& GetSeb(const ResourceManager& res, int sebId) { return Deref(res.seb[size_t(sebId)].get()); }
+Seb& GetSeb(const ResourceManager& res, int sebId) { return Deref(res.seb[sebId].get()); }
 
 }  // namespace
 
@@ -56,20 +56,20 @@ void ResetImageAnimation() { imageFrame = 0; }
 void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
                 const SpriteOption& o) {
     Seb& seb = GetSeb(res, sebId);
-    const int frame = (o.frame < 0 ? seb.GetCurFrame() : o.frame) % std::max(seb.GetMaxFrame(), 1);
-    const int layers = seb.GetLayersNum();
-    const int first = o.layer < 0 ? 0 : std::min(o.layer, layers - 1);
-    const int last = o.layer < 0 ? layers - 1 : first;
+    int frame = (o.frame < 0 ? seb.GetCurFrame() : o.frame) % std::max(seb.GetMaxFrame(), 1);
+    int layers = seb.GetLayersNum();
+    int first = o.layer < 0 ? 0 : std::min(o.layer, layers - 1);
+    int last = o.layer < 0 ? layers - 1 : first;
     for (int layer = first; layer <= last; layer++) {
-        const auto s = seb.GetSprite(frame, layer);
+        auto s = seb.GetSprite(frame, layer);
         if (!s) continue;
-        const int picture = o.picture >= 0 ? o.picture : s->texId;
+        int picture = o.picture >= 0 ? o.picture : s->texId;
         if (picture < 0) continue;
         AnimationTransform t = Animate(res, picture);
         if (o.scale == 100 && t.scale == 100) t.y = 0;  // at its own size a picture does not swing
-        const float scale = float(o.scale * t.scale) / 10000;
-        const float w = float(s->w) * scale, h = float(s->h) * scale;
-        const auto [left, top] = Graphics::GetAnchorPositionF(x, y, w, h, o.anchor);
+        float scale = float(o.scale * t.scale) / 10000;
+        float w = float(s->w) * scale, h = float(s->h) * scale;
+        auto [left, top] = Graphics::GetAnchorPositionF(x, y, w, h, o.anchor);
         if (s->reverseU != o.flip) g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
         g.DrawScaledImage(res.GetImage(picture), left + float(s->transX) * scale,
                           top + float(s->transY) * scale + float(t.y), w, h, s->u, s->v, s->w,
@@ -87,12 +87,12 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
     Seb& seb = GetSeb(res, sebId);
     const int frame =
         (b.sprite.frame < 0 ? seb.GetCurFrame() : b.sprite.frame) % std::max(seb.GetMaxFrame(), 1);
-    const Rect r = seb.GetBoundingRect(frame);
-    const int w = r.width * b.sprite.scale / 100, h = r.height * b.sprite.scale / 100;
-    const auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, b.sprite.anchor);
+    Rect r = seb.GetBoundingRect(frame);
+    int w = r.width * b.sprite.scale / 100, h = r.height * b.sprite.scale / 100;
+    auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, b.sprite.anchor);
 
-    const int key = b.touch.keys.empty() ? -1 : b.touch.keys[0];
-    const bool pressed = GameView::GetInstance().CheckTouch([&](const TouchComponent& region) {
+    int key = b.touch.keys.empty() ? -1 : b.touch.keys[0];
+    bool pressed = GameView::GetInstance().CheckTouch([&](const TouchComponent& region) {
         return region.id == b.kind && region.value == b.value &&
                (key == -1 || (!region.option.keys.empty() && region.option.keys[0] == key));
     });
@@ -127,12 +127,12 @@ void DrawFukidashi(Graphics& g, int x, int y, int width, int height, int edge, b
     constexpr int BALLOON = 28, TAIL = 9;
     ResourceManager& com = Deref(AppData::GetResourceManager(AppData::RSRES_COM));
     Seb& seb = GetSeb(com, BALLOON);
-    const auto piece = [&](int i) { return seb.GetSprite(i, 0).value_or(Sprite{}); };
-    const int left = piece(0).w, right = piece(2).w, top = piece(0).h, bottom = piece(6).h;
+    auto piece = [&](int i) { return seb.GetSprite(i, 0).value_or(Sprite{}); };
+    int left = piece(0).w, right = piece(2).w, top = piece(0).h, bottom = piece(6).h;
     const int xs[] = {x, x + left, x + width - right}, ws[] = {left, width - left - right, right};
     const int ys[] = {y, y + top, y + height - bottom}, hs[] = {top, height - top - bottom, bottom};
     for (int i = 0; i < 9; i++) {
-        const Sprite s = piece(i);
+        Sprite s = piece(i);
         if (s.texId >= 0 && ws[i % 3] > 0 && hs[i / 3] > 0)
             g.DrawScaledImage(com.GetImage(s.texId), float(xs[i % 3]), float(ys[i / 3]),
                               float(ws[i % 3]), float(hs[i / 3]), s.u, s.v, s.w, s.h);

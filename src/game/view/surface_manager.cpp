@@ -19,7 +19,7 @@ void SurfaceManager::Setup() {
     canvas.SetSurfaceManager(std::unique_ptr<SurfaceManager>(new SurfaceManager));
     try {
         if (auto data = AssetReader::GetData("system.dat")) {
-            const JarInflater archive(std::move(*data));
+            JarInflater archive(std::move(*data));
             GameView::Load(archive);
             GamePad::Load(archive);
         }
@@ -36,10 +36,10 @@ SurfaceManager::SurfaceManager() {
 
 void SurfaceManager::AdjustSurfaceLayout() {
     const Canvas& canvas = Canvas::GetInstance();
-    const float scale = IApplication::GetCurrentApp().GetScaleRatio();
-    const int banner = Host::Get().BannerHeight();
-    const int width = canvas.GetWidth(), height = canvas.GetHeight() - banner;
-    const auto place = [&](SurfaceBase& surface, int y, int h, float ratio) {
+    float scale = IApplication::GetCurrentApp().GetScaleRatio();
+    int banner = Host::Get().BannerHeight();
+    int width = canvas.GetWidth(), height = canvas.GetHeight() - banner;
+    auto place = [&](SurfaceBase& surface, int y, int h, float ratio) {
         if (surface.GetWidth() != width || surface.GetHeight() != h)
             TouchEffectManager::GetInstance().RemoveSurface(&surface);
         surface.SetLocation(0, y);

@@ -20,16 +20,16 @@ void Toast::Add(const std::string& message, int32_t color, int x, int y) {
 
 void Toast::Draw(Graphics& g) {
     constexpr int LIFE = 2000, FADE = 500;
-    const int64_t now = Clock::ElapsedMs();
+    int64_t now = Clock::ElapsedMs();
     std::erase_if(messages_, [&](const Message& m) { return now - m.time > LIFE; });
-    const auto width = float(GameView::GetInstance().GetGameWidth());
+    auto width = float(GameView::GetInstance().GetGameWidth());
     for (const Message& m : messages_) {
-        const int age = int(now - m.time);
+        int age = int(now - m.time);
         g.PushFont(8);
-        const float half = g.StringWidthF(m.text) / 2;
-        const float x = std::max(std::min(float(m.x), width - half), half);
-        const float y = float(m.y) - float(age) / 100;
-        const int alpha = Graph::Easing(255, 0, FADE, age - (LIFE - FADE), 0);
+        float half = g.StringWidthF(m.text) / 2;
+        float x = std::max(std::min(float(m.x), width - half), half);
+        float y = float(m.y) - float(age) / 100;
+        int alpha = Graph::Easing(255, 0, FADE, age - (LIFE - FADE), 0);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         g.SetColor(m.color);
         g.DrawStringBold(m.text, x, y, Graphics::BLACK,

@@ -21,23 +21,23 @@ void TouchEffectManager::RemoveSurface(const SurfaceBase* surface) {
 }
 
 void TouchEffectManager::Frame() {
-    const int64_t now = Clock::ElapsedMs();
+    int64_t now = Clock::ElapsedMs();
     std::erase_if(effects_, [&](const TouchEffect& effect) {
         return now - effect.begin >= TouchEffect::LIFE_MS;
     });
 }
 
 void TouchEffectManager::Draw(Graphics& g) {
-    const int64_t now = Clock::ElapsedMs();
+    int64_t now = Clock::ElapsedMs();
     for (const TouchEffect& effect : effects_) {
-        const auto age = float(now - effect.begin);
-        const int steps = int(now - effect.begin) / 50, strength = 160 - 18 * steps;
+        auto age = float(now - effect.begin);
+        int steps = int(now - effect.begin) / 50, strength = 160 - 18 * steps;
         if (strength < 16) continue;
-        const float size = 1 + 0.04f * float(steps);
+        float size = 1 + 0.04f * float(steps);
         const SurfaceBase& surface = *effect.surface;
         g.BeginState();
         g.SetRenderRect(surface.GetX(), surface.GetY(), surface.GetWidth(), surface.GetHeight());
-        const float scale = g.GetScale();
+        float scale = g.GetScale();
         g.Scale(surface.GetScaleRatio());
         g.PushMatrix(Matrix::Scale(size, size, 0, 0));
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);

@@ -33,8 +33,7 @@ void Outline(Graphics& g, int x, int y, int w, int h, int32_t color) {
 
 std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int offsetY) {
     const GameView& view = GameView::GetInstance();
-    const int x = (view.GetGameWidth() - width) / 2,
-              y = (view.GetGameHeight() - height) / 2 + offsetY;
+    int x = (view.GetGameWidth() - width) / 2, y = (view.GetGameHeight() - height) / 2 + offsetY;
     g.SetOrigin(float(x), float(y));
     return {x, y};
 }
@@ -42,14 +41,14 @@ std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int of
 void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offsetY, int alpha,
                 int flags) {
     const auto& [width, height] = WINDOW_SIZES[type];
-    const bool still = flags & WINDOW_FLAG_NO_EFFECT;
-    const int top = still ? 0 : offsetY;
+    bool still = flags & WINDOW_FLAG_NO_EFFECT;
+    int top = still ? 0 : offsetY;
     if (type == WINDOW_FULL)
         g.SetOrigin(0, float(top));
-    else if (const auto [x, y] = SetOffsetPosCenter(g, width, height, top); y < 30)
+    else if (auto [x, y] = SetOffsetPosCenter(g, width, height, top); y < 30)
         g.SetOrigin(float(x), 30);  // the title stays on the screen
 
-    const bool fades = !still && alpha < 255;
+    bool fades = !still && alpha < 255;
     if (fades) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
     Deref(GetResourceManager(RSRES_COM2)).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
     g.SetColor(DEF_COLOR_WHITE);
@@ -68,7 +67,7 @@ void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offset
 
 void FillBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> colors) {
     for (size_t i = 0; i < colors.size(); i++) {
-        const int in = int(i);
+        int in = int(i);
         if (i + 1 < colors.size())
             Outline(g, x + in, y + in, w - 2 * in, h - 2 * in, colors[i]);
         else if (uint32_t(colors[i]) >> 24)
@@ -105,8 +104,8 @@ void DrawScreenFilter(Graphics& g, int32_t color, int alpha) {
 
 void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t from, int32_t to,
                         int step) {
-    const auto mix = [&](int t, int shift) {
-        const int a = from >> shift & 0xFF, b = to >> shift & 0xFF;
+    auto mix = [&](int t, int shift) {
+        int a = from >> shift & 0xFF, b = to >> shift & 0xFF;
         return a + t * 100 / h * (b - a) / 100;
     };
     for (int t = 0; t < h; t += std::max(step, 1))
@@ -118,8 +117,8 @@ void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int3
                int32_t dark) {
     static constexpr int32_t COLORS[] = {Rgb(60, 60, 60), Rgb(43, 15, 9)};
     FillBox(g, x, y, width, height, COLORS);
-    const int inner = width - 2;
-    const int length = ratio > 0 ? std::max(std::min(inner * ratio / 100, inner), 1) : 0;
+    int inner = width - 2;
+    int length = ratio > 0 ? std::max(std::min(inner * ratio / 100, inner), 1) : 0;
     Fill(g, x + 1, y + 1, length, 1, light);
     Fill(g, x + 1, y + 2, length, height - 3, dark);
 }
@@ -128,11 +127,11 @@ void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int3
 
 std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y, int anchor,
                                bool active, const FormBase* form, int margin) {
-    const int width = g.StringWidth(text), height = g.GetFont().GetHeight();
-    const auto [left, top] = Graphics::GetAnchorPosition(x, y, width, height, anchor);
-    const std::array<int, 4> area{left - margin, top - 1, width + 2 * margin, height + 2};
-    const int32_t color = g.GetColor();
-    const bool disabled = color == Graphics::GRAY;
+    int width = g.StringWidth(text), height = g.GetFont().GetHeight();
+    auto [left, top] = Graphics::GetAnchorPosition(x, y, width, height, anchor);
+    std::array<int, 4> area{left - margin, top - 1, width + 2 * margin, height + 2};
+    int32_t color = g.GetColor();
+    bool disabled = color == Graphics::GRAY;
     if (active && form == FormManagerBase::GetInstance()->GetTopForm()) {
         Fill(g, area[0], area[1], area[2], area[3], COLOR_COMMAND_BG);
         if (!disabled) g.SetColor(COLOR_COMMAND_TEXT);
@@ -143,19 +142,19 @@ std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y,
 }
 
 void DrawCursorRect(Graphics& g, int x, int y, int width, int height, int frame) {
-    const int b = frame / 10 % 2, outer = Rgb(200, 255, 195), inner = Rgb(93, 255, 143);
+    int b = frame / 10 % 2, outer = Rgb(200, 255, 195), inner = Rgb(93, 255, 143);
     for (int i = 0; i <= 3; i++)
         Outline(g, x - b - i, y - b - i, width + 2 * (b + i), height + 2 * (b + i),
                 i == 0 || i == 3 ? outer : inner);
 }
 
 void DrawWide(Graphics& g, ResourceManager& res, int seb, int x, int y, int width, int anchor) {
-    const Seb& frames = Deref(res.seb[size_t(seb)].get());
-    const auto piece = [&](int i) { return frames.GetSprite(i, 0).value_or(Sprite{}); };
-    const Sprite left = piece(0), middle = piece(1), right = piece(2);
-    const int total = std::max(width, left.w + right.w);
+    const Seb& frames = Deref(res.seb[seb].get());
+    auto piece = [&](int i) { return frames.GetSprite(i, 0).value_or(Sprite{}); };
+    Sprite left = piece(0), middle = piece(1), right = piece(2);
+    int total = std::max(width, left.w + right.w);
     int at = Graphics::GetAnchorPosition(x, y, total, 0, anchor & 7).first;
-    const auto draw = [&](const Sprite& s, int w) {
+    auto draw = [&](const Sprite& s, int w) {
         g.DrawImage(res.GetImage(s.texId), float(at + s.transX), float(y + s.transY), s.u, s.v, w,
                     s.h);
         at += w;

@@ -11,7 +11,7 @@ using namespace morvo;
 // The whole game from its title on, as players get it: whenever the robot leaves it, it comes back
 // to its save. SEED=N ACTIONS=N for a search of one's own.
 TEST_CASE("a robot plays the game") {
-    const auto number = [](const char* name, int otherwise) {
+    auto number = [](const char* name, int otherwise) {
         const char* text = std::getenv(name);
         return text ? std::atoi(text) : otherwise;
     };

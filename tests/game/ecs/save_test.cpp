@@ -111,7 +111,7 @@ void Load(World& world, const Bytes& bytes) {
 void Populate(World& world) {
     Filler fill(world);
     for (int i = 0; i < 4; i++) world.CreateEntity();
-    const auto add = [&]<class T>(T, Entity& (Entity::*attach)(T)) {
+    auto add = [&]<class T>(T, Entity& (Entity::*attach)(T)) {
         T component;
         component.Saved(fill);
         (world.GetEntity(int(world.entityManager().entitiesCount()) % 4)->*attach)(component);
@@ -129,10 +129,10 @@ TEST_CASE("every component reads what it has written") {
     World world("test");
     for (int i = 0; i < 4; i++) world.CreateEntity();
     Filler fill(world);
-    const auto check = [&]<class T>(const char* name, T filled) {
+    auto check = [&]<class T>(const char* name, T filled) {
         CAPTURE(name);
         filled.Saved(fill);
-        const Bytes bytes = Saved(filled);
+        Bytes bytes = Saved(filled);
         T loaded;
         SaveReader in(bytes, world);
         in(loaded);
@@ -174,7 +174,7 @@ TEST_CASE("the saved layout") {
 TEST_CASE("a world is saved, emptied, loaded and saved to the same bytes") {
     World world("test");
     Populate(world);
-    const Bytes first = Save(world);
+    Bytes first = Save(world);
     Load(world, first);
     CHECK(world.isLoaded());
     CHECK(Save(world) == first);
@@ -191,7 +191,7 @@ TEST_CASE("a world is saved, emptied, loaded and saved to the same bytes") {
 TEST_CASE("all systems of the realm read what they have written") {
     World world("Main");
     Systems::CreateSystems(world);
-    const Bytes first = Save(world);
+    Bytes first = Save(world);
     Load(world, first);
     CHECK(world.systemManager().Count() == 94);
     CHECK(Save(world) == first);
@@ -200,8 +200,8 @@ TEST_CASE("all systems of the realm read what they have written") {
 TEST_CASE("a damaged save ends in an error") {
     World world("test");
     Populate(world);
-    const Bytes bytes = Save(world);
-    const auto fails = [&](Bytes damaged) {
+    Bytes bytes = Save(world);
+    auto fails = [&](Bytes damaged) {
         world.Destroy();
         InputStream in(damaged);
         CHECK_THROWS_AS(world.Deserialize(in), MorvoException);
@@ -209,7 +209,7 @@ TEST_CASE("a damaged save ends in an error") {
     for (size_t length = 0; length < bytes.size(); length += 1 + length / 50)
         fails(Bytes(bytes.begin(), bytes.begin() + ptrdiff_t(length)));
 
-    const size_t row = 8 + 4;  // next id, number of entities
+    size_t row = 8 + 4;  // next id, number of entities
     Bytes damaged = bytes;
     damaged[row] = 9;
     fails(damaged);  // an unknown kind of entity

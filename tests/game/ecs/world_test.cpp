@@ -124,7 +124,7 @@ TEST_CASE("entities come and go while their subset is walked") {
     for (int i = 0; i < 4; i++) world.CreateEntity().AddPosition({.x = float(i)});
     std::vector<float> met;
     for (Entity& entity : subset) {
-        const float x = entity.position().x;
+        float x = entity.position().x;
         met.push_back(x);
         if (x == 0) {
             world.GetEntity(2)->Destroy();
@@ -139,9 +139,9 @@ TEST_CASE("entities come and go while their subset is walked") {
 TEST_CASE("subsets equal a search through all entities") {
     World world("test");
     std::mt19937 random(7);
-    const auto pick = [&](int n) { return int(random() % unsigned(n)); };
+    auto pick = [&](int n) { return int(random() % unsigned(n)); };
     const int types[] = {Position, Cell, Depth, Invisible, MapChip, Human};
-    const auto change = [&](Entity& entity, int type) {
+    auto change = [&](Entity& entity, int type) {
         if (entity.Contains(type)) return void(entity.Remove(type));
         if (type == Position) entity.AddPosition({});
         if (type == Cell) entity.AddCell({});
@@ -160,14 +160,13 @@ TEST_CASE("subsets equal a search through all entities") {
     for (int step = 0; step < 20000; step++) {
         if (step % 400 == 0 && subsets.size() < std::size(filters))  // some come late
             subsets.push_back(&world.GetSubSet(filters[subsets.size()]));
-        const int what = pick(20);
+        int what = pick(20);
         if (what == 0 || alive.size() < 5)
             alive.push_back(&world.CreateEntity(pick(2)));
         else if (what == 1)
-            alive[size_t(pick(int(alive.size())))]->Destroy(),
-                std::erase_if(alive, IsNullOrDestroyed);
+            alive[pick(int(alive.size()))]->Destroy(), std::erase_if(alive, IsNullOrDestroyed);
         else
-            change(*alive[size_t(pick(int(alive.size())))], types[pick(6)]);
+            change(*alive[pick(int(alive.size()))], types[pick(6)]);
         if (what == 2) world.LateUpdate();
 
         for (size_t i = 0; i < subsets.size(); i++) {
@@ -177,7 +176,7 @@ TEST_CASE("subsets equal a search through all entities") {
                 if (filters[i].Matches(e->components()) &&
                     std::ranges::find(model[i], e) == model[i].end())
                     model[i].push_back(e);
-            const Entities members = subsets[i]->ToList();
+            Entities members = subsets[i]->ToList();
             CAPTURE(step);
             CAPTURE(i);
             REQUIRE(std::ranges::equal(members, model[i]));

@@ -17,11 +17,11 @@ TEST_CASE("islands grow by themselves, with the sea around them") {
                  {std::make_unique<RandomMapGenerator>(), 220, 160}};
     for (const auto& c : cases) {
         CAPTURE(c.size);
-        const Map map = c.generator->Generate(c.size, c.size);
+        Map map = c.generator->Generate(c.size, c.size);
         int land = 0;
         for (int y = 0; y < c.size; y++)
             for (int x = 0; x < c.size; x++) {
-                const bool isLand = map.chips[size_t(y)][size_t(x)].terrain != Terrain::TYPE_WATER;
+                bool isLand = map.chips[y][x].terrain != Terrain::TYPE_WATER;
                 land += isLand;
                 if (std::min(x, y) == 0 || std::max(x, y) == c.size - 1) CHECK(!isLand);
             }
@@ -36,7 +36,7 @@ TEST_CASE("objects are found by their place wherever they have moved") {
         bool GetBspRect(RectF& out) const override { return out = rect, rect.width > 0; }
     };
     Random::Seed(3);
-    const auto place = [] {
+    auto place = [] {
         return RectF{float(Random::Rand(-90, 90)), float(Random::Rand(-90, 90)),
                      float(Random::Rand(1, 40)), float(Random::Rand(1, 40))};
     };
@@ -49,14 +49,14 @@ TEST_CASE("objects are found by their place wherever they have moved") {
         box.rect = place();
         Random::Hits(20) ? map.Remove(box) : map.Update(box);
     }
-    const RectF asked = {-20, 5, 60, 30};
-    const List<Box*> found = map.GetRange(asked);
+    RectF asked = {-20, 5, 60, 30};
+    List<Box*> found = map.GetRange(asked);
     for (int i = 0; i < map.Count(); i++) {
         const RectF& r = map[i].rect;
-        const bool touches = r.x < asked.Right() && asked.x < r.Right() && r.y < asked.Bottom() &&
-                             asked.y < r.Bottom();
+        bool touches = r.x < asked.Right() && asked.x < r.Right() && r.y < asked.Bottom() &&
+                       asked.y < r.Bottom();
         if (touches) CHECK(std::ranges::count(found, &map[i]) == 1);
-        const bool isFar = r.x > asked.Right() + 16 || r.Right() < asked.x - 16;
+        bool isFar = r.x > asked.Right() + 16 || r.Right() < asked.x - 16;
         if (isFar) CHECK(std::ranges::count(found, &map[i]) == 0);
     }
 }

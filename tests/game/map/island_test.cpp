@@ -31,8 +31,8 @@ bool IsHidden(World& world, int xi, int yi) {
 TEST_CASE("a new game finds the island, its first land open, the rest under clouds") {
     Realm realm;
     World& world = realm.world;
-    const auto& territory = *world.GetSystem<TerritorySystem>();
-    const auto& areas = *world.GetSystem<AreaSystem>();
+    const auto& territory = world.system<TerritorySystem>();
+    const auto& areas = world.system<AreaSystem>();
     CHECK(territory.IsTerritory(112, 112));
     CHECK(!territory.IsTerritory(111, 159));
     CHECK(!territory.IsTerritory(-1, 0));
@@ -60,8 +60,8 @@ TEST_CASE("the shore follows the land") {
     Realm realm;
     World& world = realm.world;
     MapComponent& map = world.map();
-    auto& system = *world.GetSystem<MapSystem>();
-    const int sea = 4, turf = 0;
+    auto& system = world.system<MapSystem>();
+    int sea = 4, turf = 0;
     for (int y = 136; y <= 144; y++)
         for (int x = 136; x <= 144; x++) MapSystem::ChangeMapChip(map, x, y, sea, true);
     CHECK(system.GetWaterEdgeIndex(140, 140) == 0);
@@ -70,12 +70,12 @@ TEST_CASE("the shore follows the land") {
     Entity* land = MapSystem::GetMapChip(world, 141, 139, false);
     MapSystem::ChangeMapChip(map, 141, 139, turf, true);
     world.Send(EventType::ChangeMapChip, {land, sea, turf});
-    const auto at = [&](int x, int y) { return MapSystem::GetMapChip(world, x, y, false); };
+    auto at = [&](int x, int y) { return MapSystem::GetMapChip(world, x, y, false); };
     CHECK(at(141, 140)->mapChip().dataId == 1);
     CHECK(at(140, 140)->mapChip().dataId == 2);
     CHECK(at(140, 141)->mapChip().dataId == 3);
     CHECK(at(139, 142)->mapChip().dataId == 4);
-    const auto edges = [&](Entity* water) {
+    auto edges = [&](Entity* water) {
         std::vector<int> layers;
         for (Entity* edge : water->cell().children) layers.push_back(edge->seb().layer());
         return layers;
@@ -89,19 +89,19 @@ TEST_CASE("woods grow, are saved and come back") {
     World& world = realm.world;
     CHECK(CountNature(world) == 0);
     realm.Run(8000);
-    const int grown = CountNature(world);
+    int grown = CountNature(world);
     CHECK(grown > 50);
-    const auto& grow = *world.GetSystem<GrowSystem>();
+    const auto& grow = world.system<GrowSystem>();
     for (int group = 0; group < GrowSystem::GROUPS; group++)
         CHECK(grow.GetTerritoryPlacedRate(group) <= GrowSystem::MAX_RATE);
 
-    const Bytes save = realm.Save();
+    Bytes save = realm.Save();
     realm.Load(save);
     CHECK(CountNature(world) == grown);
     CHECK(!IsHidden(world, 140, 140));
     CHECK(IsHidden(world, 80, 80));
     // What Init makes anew is not in the save; the rest must not have changed.
-    const Bytes again = realm.Save();
+    Bytes again = realm.Save();
     realm.Load(again);
     CHECK(realm.Save().size() == again.size());
 }
@@ -109,8 +109,8 @@ TEST_CASE("woods grow, are saved and come back") {
 TEST_CASE("two runs from one save are one, and one with the run that went on") {
     Realm realm;
     realm.Run(500);
-    const Bytes save = realm.Save();
-    const auto woods = [&] {
+    Bytes save = realm.Save();
+    auto woods = [&] {
         std::vector<std::array<int, 3>> trees;
         for (Entity& entity : realm.world.GetSubSet(ComponentType::Gatherable))
             if (entity.seb().res == AppData::RSRES_NATURE)
@@ -120,7 +120,7 @@ TEST_CASE("two runs from one save are one, and one with the run that went on") {
     };
     Random::Seed(77);
     realm.Run(5000);
-    const auto straight = woods();
+    auto straight = woods();
     CHECK(straight.size() > 50);
 
     Bytes ends[2];

@@ -33,7 +33,7 @@ TEST_CASE("places") {
     CHECK(Lib::GetAnchorPos(10, 10, 3, 4, 100, 50, 32) == std::array{3, 4});
     CHECK(Lib::GetEvenlyDivisionArea(0, 100, 4, 2, 3) == std::array{68, 98});
     CHECK(!Lib::ClipArea(Rect{50, 0, 10, 10}, Rect{0, 0, 50, 10}));
-    const auto both = Lib::ClipArea(Rect{5, 5, 10, 10}, Rect{0, 8, 12, 3});
+    auto both = Lib::ClipArea(Rect{5, 5, 10, 10}, Rect{0, 8, 12, 3});
     REQUIRE(both);
     CHECK(*both == Rect{5, 8, 7, 3});
 }

@@ -8,7 +8,7 @@ using namespace game;
 using AppData::Rgb;
 
 TEST_CASE("the light follows the time of day") {
-    const auto at = [](int hour, int minute) {
+    auto at = [](int hour, int minute) {
         return LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP,
                                                 hour * 3600 + minute * 60);
     };

@@ -50,7 +50,7 @@ struct Finger {
 
 void List(Graphics& g, Screen& screen, int flag) {
     constexpr int COUNT = 10, VISIBLE = 4;
-    const int first = screen.values[VALUE_SCROLL >> 16];
+    int first = screen.values[VALUE_SCROLL >> 16];
     for (int i = 0; i < VISIBLE; i++)
         GameView::AddTouch(g, ID_SLIST, 20, 100 + 20 * i, 160, 20, VALUE_SELECT | (first + i),
                            TouchOption::Create(flag));
@@ -61,15 +61,15 @@ void List(Graphics& g, Screen& screen, int flag) {
 }  // namespace
 
 TEST_CASE("what is drawn can be touched, and becomes keys and values") {
-    const auto press = [](int kind, int value, TouchOption option = {}) {
+    auto press = [](int kind, int value, TouchOption option = {}) {
         return [=](Graphics& g, Screen&) {
             GameView::AddTouch(g, kind, 100, 100, 20, 20, value, option);
         };
     };
-    const auto list = [](int flag = 0) {
+    auto list = [](int flag = 0) {
         return [=](Graphics& g, Screen& screen) { List(g, screen, flag); };
     };
-    const Finger here{110, 110};
+    Finger here{110, 110};
     struct {
         std::string what;
         std::function<void(Graphics&, Screen&)> draw;
@@ -129,7 +129,7 @@ TEST_CASE("what is drawn can be touched, and becomes keys and values") {
         screen->draw = c.draw;
         FormManager& forms = FormManager::GetInstance();
         forms.Push(screen);
-        const auto frame = [&] {
+        auto frame = [&] {
             host.frame++;
             app.Update();
             app.LateUpdate();

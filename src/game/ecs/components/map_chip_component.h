@@ -18,7 +18,7 @@ struct MapChipComponent {
     MapChipData& GetData() const;
     int SeekEmptyVisitingPointId(int gender) const {  // −1: none
         if (gender != -1) return -1;
-        const auto free = std::find(visitingHumanIds_.begin(), visitingHumanIds_.end(), -1);
+        auto free = std::find(visitingHumanIds_.begin(), visitingHumanIds_.end(), -1);
         return free == visitingHumanIds_.end() ? -1 : int(free - visitingHumanIds_.begin());
     }
     void Saved(auto& io) { io(Short(dataId)); }

@@ -23,7 +23,7 @@ int ParameterComponent::GetValue(int id) const { return Sum(id, &Parameter::valu
 int ParameterComponent::GetMaxValue(int id) const { return Sum(id, &Parameter::maxValue); }
 
 int ParameterComponent::GetRate(int id) const {
-    const int max = GetMaxValue(id);
+    int max = GetMaxValue(id);
     return max ? int(std::clamp<int64_t>(int64_t(GetValue(id)) * 100 / max, 0, 100)) : 0;
 }
 

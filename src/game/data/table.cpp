@@ -53,8 +53,8 @@ void BaseTable::Unpack(std::span<const uint8_t> block, int version) {
             throw std::runtime_error(fmt::format("the saved table {} is cut short", name));
         std::span values = block.subspan(in.position(), size_t(size));
         if (BaseData* record = Find(id)) {
-            SaveReader own(values, world);
-            read_(*record, own, version);
+            SaveReader own(values, world, version);
+            read_(*record, own);
             record->Deserialized();
         }
         for (uint8_t byte = 0; size > 0; size--) in(byte);

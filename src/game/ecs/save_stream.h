@@ -15,6 +15,7 @@
 #include "base/ordered_set.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
+#include "game/ecs/save_version.h"
 #include "io/stream_util.h"
 
 namespace game {
@@ -39,6 +40,7 @@ class SaveWriter {
     }
     void Drafts(const Entities& entities);  // whole entities that nobody else knows
     const Bytes& bytes() const { return out_.ToByteArray(); }
+    static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
 
   private:
     template <Number T>
@@ -131,8 +133,11 @@ class SaveWriter {
 class SaveReader {
   public:
     // Ids are looked up in the given world.
-    SaveReader(std::span<const uint8_t> bytes, World& references)
-        : in_(bytes), references_(references) {}
+    SaveReader(std::span<const uint8_t> bytes, World& references,
+               int version = AppData::LAST_SAVEDATA_VERSION)
+        : in_(bytes), references_(references) {
+        in_.PushVersion(version);
+    }
 
     template <class... Field>
     void operator()(Field&&... fields) {
@@ -146,6 +151,7 @@ class SaveReader {
     }
     void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
+    int version() const { return in_.Version(); }  // of the save that is being read
 
   private:
     size_t ReadCount() { return in_.CheckCount(std::max(Next<int32_t>(), 0)); }

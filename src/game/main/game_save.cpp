@@ -17,6 +17,7 @@
 #include "io/property.h"
 #include "io/record_store.h"
 #include "io/stream_util.h"
+#include "language/language.h"
 
 namespace game::AppData {
 namespace {
@@ -72,8 +73,8 @@ morvo::Bytes PackDelayEvents() {
     for (DelayEvent& event : events) event.Saved(out);
     return ToBytes(out);
 }
-void UnpackDelayEvents(std::span<const uint8_t> block) {
-    SaveReader in(block, Worlds::Instance().Main);
+void UnpackDelayEvents(std::span<const uint8_t> block, int version) {
+    SaveReader in(block, Worlds::Instance().Main, version);
     auto& events = Get().delayEvents_;
     in.Count(events);
     for (DelayEvent& event : events) event.Saved(in);
@@ -106,13 +107,19 @@ void Load(std::span<const uint8_t> record) {
         return *bytes;
     };
     int version = Saved(SAVEI_SAVEDATA_APPLI_VERSION);
+    if (version > LAST_SAVEDATA_VERSION)
+        throw IllegalFileException(
+            fmt::format("a save of version {}", version),
+            Language::LT("この王国は新しいバージョンのゲームで保存されています。<br>"
+                         "ゲームを更新してください。"));
     for (const TableBlock& table : kTableBlocks)
         if (version >= table.sinceVersion) table.table->Unpack(block(table.block), version);
     World& world = Worlds::Instance().Main;
     InputStream entities(block(SAVEB_WORLD));
+    entities.PushVersion(version);
     world.Deserialize(entities);
     MorvoService::GetInstance().LoadGame(block(SAVEB_MORVO_SERVICE));
-    UnpackDelayEvents(block(SAVEB_DELAY_EVENTS));
+    UnpackDelayEvents(block(SAVEB_DELAY_EVENTS), version);
     save->DisposeBin();
 }
 
@@ -148,7 +155,7 @@ void LoadGame() {
 morvo::Bytes PackGame() {
     Property& save = Deref(Get().save_.get());
     Saved(SAVEI_SAVEDATA_VERSION) = 1;
-    Saved(SAVEI_SAVEDATA_APPLI_VERSION) = APPLI_VERSION;
+    Saved(SAVEI_SAVEDATA_APPLI_VERSION) = LAST_SAVEDATA_VERSION;
     Saved(SAVEL_SAVEDATA_DATE) = GetTimeMillis();
     save.bins[SAVEB_MORVO_SERVICE] = MorvoService::GetInstance().WriteGame();
     save.bins[SAVEB_WORLD] = PackWorld();

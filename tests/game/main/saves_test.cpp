@@ -10,6 +10,7 @@
 #include "game/main/realm.h"
 #include "game/main/system_save.h"
 #include "game/progress/my_coin.h"
+#include "io/property.h"
 #include "io/record_store.h"
 #include "io/storage.h"
 #include "temporary_folder.h"
@@ -64,9 +65,24 @@ TEST_CASE("a realm comes back as it was saved") {
     CHECK(Saved(SAVES_NAME) == "Ada");
     CHECK(Saved(SAVEI_GENDER) == 1);
     CHECK(Saved(SAVEI_MONTH) == 7);
-    CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == APPLI_VERSION);
+    CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == LAST_SAVEDATA_VERSION);
     CHECK(MyCoin::GetInstance().GetCoin() == 180);
     CHECK(Worlds::Instance().Main.GetEntity(id));
+}
+
+TEST_CASE("a save of a later version is refused in plain words") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    Property save;
+    save.Load(PackGame());
+    CHECK(save.ints[SAVEI_SAVEDATA_APPLI_VERSION]++ == LAST_SAVEDATA_VERSION);
+    RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, save.ToByteArray());
+    try {
+        LoadGame();
+        FAIL("it was loaded");
+    } catch (const MorvoException& error) {
+        CHECK(error.DisplayMessage().find("新しいバージョン") != std::string::npos);
+    }
 }
 
 TEST_CASE("a damaged save offers the one before it") {

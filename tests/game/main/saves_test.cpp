@@ -3,6 +3,7 @@
 #include "base/errors.h"
 #include "base/job.h"
 #include "base/safe_file.h"
+#include "game/ecs/save_version.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"

@@ -64,10 +64,10 @@ void Write(BaseData& record, SaveWriter& out) {
 }
 
 template <class T>
-void Read(BaseData& record, SaveReader& in, int version) {
+void Read(BaseData& record, SaveReader& in) {
     static_cast<T&>(record).Saved(in);
     if constexpr (requires(T & t) { t.SavedSince158(in); })
-        if (version >= 158) static_cast<T&>(record).SavedSince158(in);
+        if (in.version() >= 158) static_cast<T&>(record).SavedSince158(in);
 }
 
 template <class T>

@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <type_traits>
@@ -15,6 +16,7 @@
 #include "base/ordered_set.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
+#include "game/ecs/save_version.h"
 #include "io/stream_util.h"
 
 namespace game {
@@ -38,6 +40,8 @@ class SaveWriter {
         Write(int32_t(list.size()));
     }
     void Drafts(const Entities& entities);  // whole entities that nobody else knows
+    static constexpr int version() { return LAST_SAVEDATA_VERSION; }
+    void Expect(bool, const char*) {}
     const Bytes& bytes() const { return out_.ToByteArray(); }
 
   private:
@@ -115,6 +119,21 @@ class SaveWriter {
         Count(optionals.records);
         for (auto& record : optionals.records) (*this)(true, record);
     }
+    // None and empty are two things.
+    template <class T>
+    void Write(const std::optional<T>& list) {
+        Write(list.has_value());
+        if (!list) return;
+        Count(*list);
+        for (auto& item : *list) Write(item);
+    }
+    template <class T>
+    void Write(Optionals<std::optional<T>> optionals) {
+        Write(optionals.records.has_value());
+        if (!optionals.records) return;
+        Count(*optionals.records);
+        for (auto& record : *optionals.records) (*this)(true, record);
+    }
     template <class T>
     void Write(Shared<T> shared) {
         Write(shared.pointer != nullptr);
@@ -130,9 +149,10 @@ class SaveWriter {
 // as null, a list that was never written as an empty one.
 class SaveReader {
   public:
-    // Ids are looked up in the given world.
-    SaveReader(std::span<const uint8_t> bytes, World& references)
-        : in_(bytes), references_(references) {}
+    // Ids are looked up in the given world; `version` is that of the save (save_version.h).
+    SaveReader(std::span<const uint8_t> bytes, World& references,
+               int version = LAST_SAVEDATA_VERSION)
+        : in_(bytes), references_(references), version_(version) {}
 
     template <class... Field>
     void operator()(Field&&... fields) {
@@ -146,6 +166,8 @@ class SaveReader {
     }
     void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
+    int version() const { return version_; }
+    void Expect(bool holds, const char* otherwise);  // else the save is damaged
 
   private:
     size_t ReadCount() { return in_.CheckCount(std::max(Next<int32_t>(), 0)); }
@@ -232,6 +254,20 @@ class SaveReader {
         for (auto& record : optionals.records) Read(Optional(record));
     }
     template <class T>
+    void Read(std::optional<T>& list) {
+        list.reset();
+        if (!Next<bool>()) return;
+        Count(list.emplace());
+        for (auto& item : *list) Read(item);
+    }
+    template <class T>
+    void Read(Optionals<std::optional<T>> optionals) {
+        optionals.records.reset();
+        if (!Next<bool>()) return;
+        Count(optionals.records.emplace());
+        for (auto& record : *optionals.records) Read(Optional(record));
+    }
+    template <class T>
     void Read(Shared<T> shared) {
         shared.pointer = nullptr;
         if (!Next<bool>()) return;
@@ -241,6 +277,7 @@ class SaveReader {
 
     InputStream in_;
     World& references_;
+    int version_;
 };
 
 }  // namespace game

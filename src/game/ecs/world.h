@@ -6,6 +6,7 @@
 
 #include "game/ecs/entity_manager.h"
 #include "game/ecs/event_manager.h"
+#include "game/ecs/save_version.h"
 #include "game/ecs/system_manager.h"
 
 namespace morvo {
@@ -92,7 +93,8 @@ class World {
 
     // What UpdateSerializationEntities() of the entity manager found last.
     void Serialize(morvo::OutputStream& stream);
-    void Deserialize(morvo::InputStream& stream);  // into an empty world; Init follows
+    void Deserialize(morvo::InputStream& stream,
+                     int version = LAST_SAVEDATA_VERSION);  // into an empty world; Init follows
 
     // The entities of which a world has one; null or an error while it has none.
     Entity* camera();

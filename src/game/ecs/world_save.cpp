@@ -188,9 +188,9 @@ void World::Serialize(OutputStream& stream) {
     stream.Write(out.bytes());
 }
 
-void World::Deserialize(InputStream& stream) {
+void World::Deserialize(InputStream& stream, int version) {
     size_t start = stream.Position();
-    SaveReader in(stream.Take(stream.Available()), *this);
+    SaveReader in(stream.Take(stream.Available()), *this, version);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);
     systemManager_.Deserialize(in);

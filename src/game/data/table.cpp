@@ -26,6 +26,17 @@ void BaseTable::Set(List<std::unique_ptr<BaseData>> records) {
     }
 }
 
+void BaseTable::Forget() {
+    World& world = Worlds::Instance().Main;
+    for (const auto& record : slots_) {
+        if (!record) continue;
+        SaveWriter fresh;
+        write_(*make(), fresh);
+        SaveReader in(fresh.bytes(), world);
+        read_(*record, in);
+    }
+}
+
 std::vector<uint8_t> BaseTable::Pack() const {
     SaveWriter block;
     auto present = [](const auto& record) { return record != nullptr; };
@@ -42,7 +53,7 @@ std::vector<uint8_t> BaseTable::Pack() const {
 
 void BaseTable::Unpack(std::span<const uint8_t> block, int version) {
     World& world = Worlds::Instance().Main;
-    SaveReader in(block, world);
+    SaveReader in(block, world, version);
     int16_t count = 0;
     in(count);
     while (count-- > 0) {

@@ -47,6 +47,7 @@ class BaseTable {
     // Records that are gone since then are passed over.
     bool isSaved() const { return write_ != nullptr; }
     std::vector<uint8_t> Pack() const;
+    void Forget();  // all that play has changed is as in a new record
     void Unpack(std::span<const uint8_t> block, int version);
 
   protected:

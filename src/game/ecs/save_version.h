@@ -14,6 +14,8 @@ namespace game {
 // tests/saves keeps a small realm of each version, which must load for ever.
 enum SaveVersion {
     kSaveFirst = 164,
+    kSaveAreasWithoutMarks,  // the map's rows of areas lost a byte that said nothing
+    kSaveEmptyIsNotNone,     // an emptied chest and a finished way differ from none at all
     kSaveVersionEnd,
 };
 

@@ -11,11 +11,13 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/faults.h"
 #include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/progress/my_coin.h"
 #include "io/property.h"
 #include "io/record_store.h"
+#include "io/storage.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 
@@ -88,15 +90,22 @@ morvo::Bytes PackWorld() {
     return std::move(out).ToByteArray();
 }
 
-// Nothing of the last realm may show in the next one.
-void ClearGame() {
-    Worlds::Instance().Main.Destroy();
-    Get().delayEvents_.clear();
-    Data::InitAllData();
-    Get().autoSave_ = false;
+std::string FileName(SaveFile file) {
+    std::string current = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SAVE1);
+    return file == SaveFile::Current    ? current
+           : file == SaveFile::Previous ? "previous." + current
+                                        : "before-fault." + current;
+}
+
+morvo::Bytes ReadSave(SaveFile file) {
+    if (file == SaveFile::Current) return RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1);
+    if (file == SaveFile::Previous) return RecordStore::ReadPreviousRecord(RS_SYSTEM, RSSYS_SAVE1);
+    auto bytes = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(file));
+    return bytes ? RecordStore::Unpack(std::move(*bytes)) : morvo::Bytes();
 }
 
 void Load(std::span<const uint8_t> record) {
+    if (record.empty()) throw IllegalFileException("there is no save");
     ClearGame();
     auto& save = Get().save_;
     save = std::make_unique<Property>(Defaults());
@@ -118,12 +127,25 @@ void Load(std::span<const uint8_t> record) {
     InputStream entities(block(SAVEB_WORLD));
     entities.PushVersion(version);
     world.Deserialize(entities);
+    // A system that reads less than was written has misread it.
+    if (entities.Available() > 0)
+        throw IllegalFileException(
+            fmt::format("{} bytes of the world are left", entities.Available()));
     MorvoService::GetInstance().LoadGame(block(SAVEB_MORVO_SERVICE));
     UnpackDelayEvents(block(SAVEB_DELAY_EVENTS), version);
     save->DisposeBin();
 }
 
 }  // namespace
+
+void ClearGame() {
+    Worlds::Instance().Main.Destroy();
+    Get().delayEvents_.clear();
+    for (const TableBlock& table : kTableBlocks) table.table->Forget();
+    Data::InitAllData();
+    Get().autoSave_ = false;
+    Get().save_ = nullptr;
+}
 
 void NewGame(int map, std::string_view name, int gender) {
     constexpr int kMorning = 7 * 3600;
@@ -145,8 +167,8 @@ void NewGame(int map, std::string_view name, int gender) {
     ChangeResolution();
 }
 
-void LoadGame() {
-    Load(RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1));
+void LoadGame(SaveFile file) {
+    Load(ReadSave(file));
     Saved(SYSSAVEL_BEGIN_TIME_MILLIS) = GetTimeMillis();
     Saved(SYSSAVEI_IMAGE_ATLAS_ENABLE) = IsPriorityDrawing();
     ChangeResolution();
@@ -182,17 +204,48 @@ void GameSaved() {
     Get().saveLine_++;
 }
 
-bool HasPreviousSave() {
+bool HasSave(SaveFile file) {
     try {
-        return !RecordStore::ReadPreviousRecord(RS_SYSTEM, RSSYS_SAVE1).empty();
+        return !ReadSave(file).empty();
     } catch (const MorvoException&) {
         return false;
     }
 }
 
-void TakePreviousSave() {
-    RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1,
-                             RecordStore::ReadPreviousRecord(RS_SYSTEM, RSSYS_SAVE1));
+// Twice, so that the one before it is sound as well.
+void TakeSave(SaveFile file) {
+    morvo::Bytes save = ReadSave(file);
+    for (int i = 0; i < 2; i++) RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, save);
+}
+
+void KeepBrokenSave(SaveFile file) {
+    constexpr int kMost = 8;
+    auto broken = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(file));
+    if (!broken) return;
+    for (int i = 1; i <= kMost; i++) {
+        std::string name = fmt::format("broken-{}", i);
+        auto kept = Storage::Read(Storage::MEDIA_RECORDSTORE, name);
+        if (kept && *kept == *broken) return;
+        if (!kept) return Storage::Write(Storage::MEDIA_RECORDSTORE, name, *broken);
+    }
+}
+
+void KeepSoundSave() try {
+    static int faults = 0;
+    static std::optional<int> lastFault;
+    const std::string kept = FileName(SaveFile::BeforeFault);
+    int day = GetYear() * 12 + Saved(SAVEI_MONTH);
+    bool isKept = Storage::Exists(Storage::MEDIA_RECORDSTORE, kept);
+    if (std::exchange(faults, Faults::Count()) != Faults::Count()) {
+        lastFault = day;
+        auto sound = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(SaveFile::Current));
+        if (!isKept && sound) Storage::Write(Storage::MEDIA_RECORDSTORE, kept, *sound);
+    } else if (isKept) {
+        if (!lastFault) lastFault = day;  // of an earlier run of the program
+        if (day > *lastFault + 1) Storage::Delete(Storage::MEDIA_RECORDSTORE, kept);
+    }
+} catch (const MorvoException& error) {  // the save itself matters more
+    Log::Info("sound save", error);
 }
 
 void ReserveAutoSave() { Get().autoSave_ = true; }

@@ -53,6 +53,10 @@ class Filler {
         for (T& item : list) Fill(item);
     }
     template <class T>
+    void Fill(std::optional<T>& list) {
+        Fill(list.emplace());
+    }
+    template <class T>
     void Fill(OrderedSet<T>& set) {
         for (int i = 0; i < 4; i++) {
             T item;

@@ -3,10 +3,12 @@
 #include "base/errors.h"
 #include "base/job.h"
 #include "base/safe_file.h"
+#include "expected_errors.h"
 #include "game/ecs/save_version.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/faults.h"
 #include "game/main/game_save.h"
 #include "game/main/realm.h"
 #include "game/main/system_save.h"
@@ -90,14 +92,14 @@ TEST_CASE("a damaged save offers the one before it") {
     SaveFolder folder;
     folder.Begin("Ada");
     folder.Save();
-    CHECK_FALSE(HasPreviousSave());
+    CHECK_FALSE(HasSave(SaveFile::Previous));
     Saved(SAVES_NAME) = "Ada II";
     folder.Save();
     folder.Damage(RSSYS_SAVE1);
 
     CHECK_THROWS_AS(LoadGame(), MorvoException);
-    REQUIRE(HasPreviousSave());
-    TakePreviousSave();
+    REQUIRE(HasSave(SaveFile::Previous));
+    TakeSave(SaveFile::Previous);
     LoadGame();
     CHECK(Saved(SAVES_NAME) == "Ada");
 }
@@ -124,4 +126,29 @@ TEST_CASE("damaged settings never cost the realm") {
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
     CHECK(SaveDataExists());
     CHECK(std::filesystem::exists(folder.Records() / "0006"));  // kept for whoever asks why
+}
+
+TEST_CASE("the save from before a fault stays aside until a game day without another has passed") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    auto save = [&] {
+        KeepSoundSave();
+        folder.Save();
+    };
+    save();
+    CHECK_FALSE(HasSave(SaveFile::BeforeFault));
+
+    ExpectedErrors errors;
+    Faults::Report("a test", std::runtime_error("broken"));
+    Saved(SAVES_NAME) = "spoilt";
+    for (int day : {3, 4}) {
+        Saved(SAVEI_MONTH) = day;
+        save();
+    }
+    LoadGame(SaveFile::BeforeFault);
+    CHECK(Saved(SAVES_NAME) == "Ada");
+
+    Saved(SAVEI_MONTH) = 5;
+    save();
+    CHECK_FALSE(HasSave(SaveFile::BeforeFault));
 }

@@ -26,7 +26,6 @@ struct DelayEvent;
 namespace game::AppData {
 
 inline constexpr int APPLI_VERSION = 164;
-inline constexpr int LAST_SAVEDATA_VERSION = 164;
 inline constexpr int REGIST_WAIT = 8;
 inline constexpr int ERR_NUM = INT32_MIN;
 

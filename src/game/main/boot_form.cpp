@@ -97,11 +97,13 @@ bool BootForm::Init() {
     OpenSystemSave();
     Settings::ApplyVolumes();
     Image::SetSourceImageValidateFrames(10);
-    resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
+    std::string_view file = "load.dat";
     try {
+        resLoad_ = LoadSet(AssetReader::GetData(file).value_or(Bytes()));
+        file = RSFILENAMES[RSRES_TITLE];
         resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
     } catch (const std::exception& error) {
-        Fail(RSFILENAMES[RSRES_TITLE], error);
+        Fail(file, error);
         return true;
     }
     if (!offscreen_) {
@@ -150,6 +152,9 @@ void BootForm::PrepareSecondLoad() {
     done_ = 0;
     steps_.clear();
     AddSteps(kOtherSets);
+    // Without the island every save would look damaged.
+    steps_.push_back({RSFILENAMES[RSRES_MAP],
+                      [] { JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_MAP)); }});
 }
 
 void BootForm::AddSteps(std::span<const int> sets) {

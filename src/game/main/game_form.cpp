@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "base/config.h"
+#include "base/deref.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/combat/area_system.h"
@@ -11,6 +12,7 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/data/delay_event.h"
 #include "game/economy/event_scripts.h"
+#include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -80,10 +82,10 @@ GameForm::~GameForm() = default;
 std::string GameForm::TypeName() const { return fmt::format("GameForm: {}", state_); }
 
 bool GameForm::Init() {
+    if (!world_) EnterWorld();
     MyFormBase::Init();
     buildLock_ = touchCursorRevision_ = false;
     ChangeState(STATE_MAIN);
-    scale_ = 100;
     scaleMin_ = IsPriorityDrawing() ? SCALE_MIN_DRAWING : SCALE_MIN_PERFORMANCE;
     zoomOutScale_ = Saved(SYSSAVEI_ZOOM_OUT) == 0 ? 20 : 0;
     pinchScaleValue_ = 120;
@@ -92,15 +94,18 @@ bool GameForm::Init() {
     fpsAve_ = {};
     fpsAveFocus_ = fpsCount_ = 0;
     nextTime_ = 0;
-    if (!world_) EnterWorld();
     return true;
 }
 
 void GameForm::EnterWorld() {
+    MyFormBase::Init();
+    scale_ = 100;
     world_ = &Worlds::Instance().Main;
     if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
     SaveRecorder::WorldStep step;
     world_->Init();
+    if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
+        peace = world_->system<AreaSystem>().CalcPeaceRate();
 }
 
 void GameForm::ChangeState(int state) {

@@ -42,6 +42,9 @@ class GameForm final : public MyFormBase {
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override;
 
+    // Begins the world that was loaded, or a new one. Throws where that is not possible.
+    void EnterWorld();
+
     void ChangeState(int state);
     int GetState() const { return state_; }
     World* GetWorld() const { return world_; }
@@ -79,7 +82,6 @@ class GameForm final : public MyFormBase {
 
   private:
     bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
-    void EnterWorld();
     bool ProcessSoftKeys();
     bool UpdateWorld(int frameCount);
     void ProgressTime(int seconds, int frameCount);

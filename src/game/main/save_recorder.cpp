@@ -37,12 +37,14 @@ void SaveGame() {
         reserved = true;
         return;
     }
+    AppData::KeepSoundSave();
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
     AppData::GameSaved();
     AppData::SaveSystem();
 }
 
 void AutoSaveGame() {
+    AppData::KeepSoundSave();
     RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame(),
                                   TellFailure);
     AppData::GameSaved();

@@ -25,9 +25,7 @@ SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity
 SubFormRef MakeEvent(std::string_view, std::string_view, std::vector<int>, std::vector<Entity*>) {
     return NotBuilt(__func__);
 }
-SubFormRef CreatePayCost(std::function<void(bool paid)>, std::vector<Cost>) {
-    return NotBuilt(__func__);
-}
+SubFormRef CreatePayCost(std::function<bool()>, std::vector<Cost>) { return NotBuilt(__func__); }
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }

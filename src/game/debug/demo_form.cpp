@@ -6,6 +6,7 @@
 #include "game/main/form_manager.h"
 #include "game/main/number_text.h"
 #include "game/screens/screen_table.h"
+#include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/status.h"

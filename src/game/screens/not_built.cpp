@@ -25,7 +25,6 @@ SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity
 SubFormRef MakeEvent(std::string_view, std::string_view, std::vector<int>, std::vector<Entity*>) {
     return NotBuilt(__func__);
 }
-SubFormRef CreatePayCost(std::function<bool()>, std::vector<Cost>) { return NotBuilt(__func__); }
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }
@@ -89,7 +88,6 @@ SubFormRef CreateMonsterBorn(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateBuild() { return NotBuilt(__func__); }
 SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
 SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
 SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }

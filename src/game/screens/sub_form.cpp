@@ -313,6 +313,10 @@ void Widget::Select() {
     screen_.taps_.push_back([this] { screen_.OnSelect(); });
 }
 
+void Widget::Town() {
+    screen_.taps_.push_back([this] { screen_.OnTown(); });
+}
+
 void Widget::Tab(int tab) {
     screen_.taps_.push_back([this, tab] { screen_.OnTab(tab); });
 }

@@ -39,6 +39,7 @@ class SubForm : public MyFormBase {
     virtual void OnLabel() {}         // the label in the left corner
     virtual void OnButton(int) {}     // one drawn with this number (widgets/buttons.h)
     virtual void OnTab(int) {}        // a TabBar turned to this one
+    virtual void OnTown() {}          // the TownHeader turned to another town
 
     // ---- Its life
     virtual void OnInit() {}

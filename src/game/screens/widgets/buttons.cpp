@@ -71,11 +71,11 @@ void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
     if (!look.enabled) g.SetRenderMode();
 }
 
-void DrawArrow(Graphics& g, int x, int y, bool right, int number, int frame) {
+void DrawArrow(Graphics& g, int x, int y, bool right, int number, int frame, int valueType) {
     constexpr int kReach = 22;
     Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS, frame, right);
     GameView::AddTouch(g, ID_BUTTON_PRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
-                       VALUE_BUTTON | number, TouchOption::Create().Margin(0, 0, 0, 0));
+                       valueType | number, TouchOption::Create().Margin(0, 0, 0, 0));
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 
 #include "game/game.h"
 #include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
 
 namespace morvo {
 class Graphics;
@@ -27,6 +28,7 @@ void DrawButton(morvo::Graphics& g, std::string_view text, int x, int y, int num
                 const ButtonLook& look = {});
 
 // A small arrow that moves. It works like a key: who holds it gets one OnButton after the other.
-void DrawArrow(morvo::Graphics& g, int x, int y, bool right, int number, int frame);
+void DrawArrow(morvo::Graphics& g, int x, int y, bool right, int number, int frame,
+               int valueType = VALUE_BUTTON);
 
 }  // namespace game

@@ -35,17 +35,6 @@ void DrawStaminaBox(Graphics& g, std::string_view stamina, int x, int y, int w, 
     DrawStamina(g, stamina, x + w / 2, y + h / 2, kMiddle);
 }
 
-int DrawItemStockAndNum(Graphics& g, int stock, int num, int x, int y, int anchor) {
-    int digits = stock < num ? RESCOM_SEB_NUM_S_SHORT : RESCOM_SEB_NUM_S_01;
-    std::string need = fmt::to_string(num);
-    int needWidth = GetNumImageWidth(Sprites(), need, digits);
-    int stockWidth =
-        DrawNumImage(g, AppData::LT("x<0>", stock), digits, x, y - 7, {.anchor = anchor});
-    DrawNumImage(g, need, digits, x + 1, y, {.anchor = anchor});
-    DrawNumImage(g, "/", digits, x - needWidth, y, {.anchor = anchor});
-    return std::max(stockWidth, needWidth + GetNumImageWidth(Sprites(), "/", digits));
-}
-
 void DrawCoinDepositBox(Graphics& g, int x, int y, std::string_view pic, int deposit) {
     DrawBox(g, x, y, 90, 23, {AppData::Rgb(0xFF, 0xF1, 0xE2), AppData::Rgb(0xBF, 0xA1, 0x82)});
     g.DrawString2(fmt::format("<pic={}>", pic), x + 4, y + 2);

@@ -19,6 +19,7 @@ class Widget {
   protected:
     void Select();      // the screen gets OnSelect
     void Tab(int tab);  // … OnTab
+    void Town();        // … OnTown
 
     int valueType_;  // of its touch regions: no other widget of the screen has it
 

@@ -4,7 +4,6 @@
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/main/form_manager.h"
@@ -21,10 +20,10 @@
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
 #include "game/view/library_drawing.h"
-#include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
+#include "graphics/text_layout.h"
 
 namespace game {
 namespace {
@@ -98,26 +97,20 @@ class Build final : public SubForm {
     }
 
     void DrawChip(Graphics& g, MapChipData& chip, int x, int y) {
+        constexpr int kBottom = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
         const FacilityData& facility = chip.facilityData();
         DrawSprite(g, Sprites(), RESCOM_SEB_BUILD_BOX, x, y);
-        g.ClipRect(x + 2, y + 2, kWidth - 4, 62, true);
-        if (chip.type == MapChipData::TYPE_COMMAND)
-            DrawScaledChipModel(g, chip, x + 51, y + 30);
-        else
-            DrawScaledChipModel(g, chip, x + 51, y + 72 - world_->map().sizeH);
-        g.PopClip();
+        DrawFittingChipModel(g, chip, {x + 3, y + 2, kWidth - 6, 48});
         if (chip.isNew()) {
-            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 1, y + 2,
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 3, y + 3,
                        {.frame = loopCounter_, .scale = 50});
             chip.MarkSeen();
         }
         if (!facility.infiniteStock())
-            DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x + 99, y + 3,
+            DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x + 98, y + 4,
                        {Graphics::ANCHOR_RIGHT, Digits::Light});
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(chip.name, x + 51, y + 60, AppData::ColorBlack,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
-        DrawChipCost(g, x + 51, y + 74, 1, chip, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+        TextLayout::Draw(g, chip.name, x + 3, y + 48, kWidth - 6, 12, AppData::ColorBrown, 0, 34);
+        DrawChipCost(g, x + 51, y + 70, 1, chip, kBottom);
         if (!facility.hasStock()) Lib::FillAlpha(g, Graphics::BLACK, x, y, kWidth, kHeight, 96);
     }
 

@@ -120,9 +120,6 @@ SubFormRef CreateMaterialBuy(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateCoinTradeShop() { return NotBuilt(__func__); }
 SubFormRef CreateBuyerShop() { return NotBuilt(__func__); }
 SubFormRef CreateEquipExchange() { return NotBuilt(__func__); }
-SubFormRef CreateValuableListMenu() { return NotBuilt(__func__); }
-SubFormRef CreateValuableListShop() { return NotBuilt(__func__); }
-SubFormRef CreateValuableConfirm(int) { return NotBuilt(__func__); }
 SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }

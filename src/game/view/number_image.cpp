@@ -76,6 +76,7 @@ int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int s
     int width = GetNumImageWidth(res, text, seb, o.scale, o.padding);
     const auto [left, top] =
         Graphics::GetAnchorPosition(x, y, width, GetNumImageHeight(res, seb, o.scale), o.anchor);
+    g.NoteText(text, left, top, width, GetNumImageHeight(res, seb, o.scale));
     int at = left;
     while (!text.empty()) {
         Glyph glyph = GlyphOf(NextCodePoint(text));

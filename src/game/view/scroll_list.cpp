@@ -135,11 +135,11 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
 
 void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int listY) {
     if (chosen_ == index) {
-        constexpr int32_t kGold = AppData::Rgb(0xF8, 0xD2, 0x56);
-        constexpr int32_t kLight = AppData::Rgb(0xFF, 0xF2, 0xA8);
-        bool bright = frame_ / 8 % 2;
-        Shape::DrawRect(g, x, y, grid_.cellW, grid_.cellH,
-                        {bright ? kLight : kGold, bright ? kGold : kLight});
+        constexpr int32_t kInk = AppData::Rgb(0x2B, 0x21, 0x39);
+        constexpr int32_t kGold[] = {AppData::Rgb(0xF8, 0xD2, 0x56),
+                                     AppData::Rgb(0xE0, 0x9C, 0x38)};
+        int32_t gold = kGold[frame_ / 8 % 2];
+        Shape::DrawRect(g, x, y, grid_.cellW, grid_.cellH, {kInk, gold, gold, kInk});
     }
     bool touchable = std::exchange(addTouchEnabled, true) && elementsTouchable_;
     // What lies outside of the list cannot be touched, apart from its very rim.

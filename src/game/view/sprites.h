@@ -104,6 +104,8 @@ enum ComSprite {
     RESCOM_SEB_SAVING = 282,
     RESCOM_SEB_FAVORITE_SETTING_BUTTON = 292,
     RESCOM_SEB_NUM_S_SHORT = 293,
+    RESCOM_SEB_TAB_OPEN = 294,
+    RESCOM_SEB_TAB = 295,
 };
 // … and its pictures that are no sprites.
 enum ComImage {

@@ -26,6 +26,17 @@ void Outline(Graphics& g, int x, int y, int w, int h, int32_t color) {
     g.DrawRect2(float(x), float(y), float(w), float(h), color);
 }
 
+// As high as the view: the upper half of the picture, then the lower one.
+void DrawSheet(Graphics& g) {
+    auto [width, length] = WINDOW_SIZES[WINDOW_FULL];
+    int height = GameView::GetInstance().GetGameHeight(), half = height / 2;
+    for (auto [from, to, y] : {std::array{0, half, 0}, std::array{half, height, height - length}}) {
+        g.ClipRect(0, from, width, to - from, true);
+        Sprites(RSRES_COM2).DrawSeb(g, 0, y, WINDOW_SEBS[WINDOW_FULL]);
+        g.PopClip();
+    }
+}
+
 }  // namespace
 
 std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int offsetY) {
@@ -38,18 +49,19 @@ std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int of
 void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offsetY, int alpha,
                 int flags) {
     const auto& [width, height] = WINDOW_SIZES[type];
-    bool still = flags & WINDOW_FLAG_NO_EFFECT;
+    bool still = flags & WINDOW_FLAG_NO_EFFECT, full = type == WINDOW_FULL;
     int top = still ? 0 : offsetY;
-    if (type == WINDOW_FULL)
-        g.SetOrigin(0, float(top));
-    else if (auto [x, y] = SetOffsetPosCenter(g, width, height, top); y < 30)
-        g.SetOrigin(float(x), 30);  // the title stays on the screen
+    auto [x, y] = SetOffsetPosCenter(g, width, height, top);
+    if (full)
+        g.SetOrigin(x, top);
+    else if (y < 30)
+        g.SetOrigin(x, 30);  // the title stays on the screen
 
     bool fades = !still && alpha < 255;
     if (fades) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-    Sprites(RSRES_COM2).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
+    full ? DrawSheet(g) : Sprites(RSRES_COM2).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
     g.SetColor(DEF_COLOR_WHITE);
-    g.DrawStringBold(title, float(width) / 2, type == WINDOW_FULL ? 57 : 8, Rgb(81, 45, 27),
+    g.DrawStringBold(title, float(width) / 2, full ? 57 : 8, Rgb(81, 45, 27),
                      Graphics::ANCHOR_CENTER);
     if (flags & WINDOW_FLAG_CANCEL_BUTTON)
         DrawTouchButton(

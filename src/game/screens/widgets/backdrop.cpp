@@ -15,7 +15,8 @@ void DrawCurtain(Graphics& g) {
     GameView& view = GameView::GetInstance();
     int width = view.GetGameWidth(), height = view.GetGameHeight();
     Rect box = GetSpriteRect(Sprites(), RESCOM_SEB_CURTAIN);
-    int scale = std::max({width, height, 480}) * 100 / std::max(std::min(box.width, box.height), 1);
+    int size = std::max(std::min(box.width, box.height), 1);
+    int scale = std::max({width, height, 480}) * 100 / size + 1;
     DrawSprite(g, Sprites(), RESCOM_SEB_CURTAIN, width / 2, height, {.frame = 0, .scale = scale});
 }
 

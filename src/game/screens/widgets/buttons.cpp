@@ -5,9 +5,9 @@
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
-#include "graphics/seb.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
 
@@ -15,15 +15,6 @@ namespace game {
 namespace {
 
 constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
-// Two ends, and a middle that stretches.
-void DrawWideBase(Graphics& g, int x, int y, int width, int height) {
-    constexpr int kCap = 2;
-    Sprites().DrawSeb(g, x, y, RESCOM_SEB_BUTTON_WIDE, 0);
-    Sprites().seb[RESCOM_SEB_BUTTON_WIDE]->DrawRect(g, x + kCap, y, width - 2 * kCap, height, 1,
-                                                    Seb::WrapModes::Scale, Seb::WrapModes::Scale);
-    Sprites().DrawSeb(g, x + width - kCap, y, RESCOM_SEB_BUTTON_WIDE, 2);
-}
 
 }  // namespace
 
@@ -34,7 +25,7 @@ void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
     TouchOption touch = TouchOption::Create().Margin(6, 6, 6, 6);
     if (!look.enabled) g.SetRenderMode(Graphics::OP_REPL, 128, 255);
     if (look.width) {
-        DrawWideBase(g, x, y, width, height);
+        DrawWide(g, Sprites(), look.seb, x, y, width);
         if (look.enabled)
             GameView::AddTouch(g, ID_BUTTON, x, y, width, height, VALUE_BUTTON | number, touch);
     } else if (look.enabled) {

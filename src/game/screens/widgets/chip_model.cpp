@@ -16,6 +16,7 @@
 #include "graphics/graphics.h"
 #include "graphics/matrix.h"
 #include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 
 namespace game {
 namespace {
@@ -100,6 +101,22 @@ void DrawScaledChipModel(Graphics& g, const MapChipData& model, int x, int y, in
     if (drawsDetail && model.category == MapChipData::CATEGORY_WAREHOUSE) DrawStore(g, model, 0, 0);
     g.EndLocalCoordination();
     g.PopMatrix();
+}
+
+void DrawFittingChipModel(Graphics& g, const MapChipData& model, const Rect& area) {
+    auto sprite =
+        Sprites(AppData::ResourceSet(model.res)).seb[model.seb]->GetSprite(model.frame, 0);
+    if (!sprite) return;
+    // Pictures have some air above them, and walls stand higher than theirs. A window shows several
+    // of its pixels for one of ours, so half and a third stay sharp.
+    constexpr int kAir = 8, kWall = 30, kFrontCorner = 12;
+    int height = sprite->h - kAir + (&model.wallData() == &WallData::nullData() ? 0 : kWall);
+    int part = 1;
+    while (sprite->w > area.width * part || height > area.height * part) part++;
+    g.ClipRect(area.x, area.y, area.width, area.height, true);
+    DrawScaledChipModel(g, model, area.x + area.width / 2,
+                        area.y + area.height - kFrontCorner / part, 100 / part);
+    g.PopClip();
 }
 
 }  // namespace game

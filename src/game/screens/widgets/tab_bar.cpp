@@ -2,7 +2,6 @@
 
 #include "game/main/colors.h"
 #include "game/view/game_view.h"
-#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -10,28 +9,21 @@
 
 namespace game {
 
-TabBar::TabBar(SubForm& screen, std::vector<Tab> tabs) : TabBar(screen, std::move(tabs), Look{}) {}
-TabBar::TabBar(SubForm& screen, std::vector<Tab> tabs, const Look& look)
-    : Widget(screen), tabs_(std::move(tabs)), look_(look) {}
+TabBar::TabBar(SubForm& screen, std::vector<Tab> tabs, int width)
+    : Widget(screen), tabs_(std::move(tabs)), width_(width) {}
 
 void TabBar::Draw(Graphics& g, int x, int y) {
     constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-    const auto& [width, height, gap, seb] = look_;
+    constexpr int32_t kEdge = AppData::Rgb(0x4F, 0x30, 0x40), kDim = AppData::Rgb(0xEB, 0xCA, 0x8E);
     g.PushFont(10);
-    for (int i = 0; i < int(tabs_.size()); i++, x += width + gap) {
-        bool lit = i == current_;
-        if (seb >= 0)
-            DrawSprite(g, Sprites(), seb, x, y, {.frame = lit ? 0 : 1});
-        else
-            DrawBox(g, x, y, width, height,
-                    {AppData::Rgb(227, 149, 75), AppData::Rgb(187, 114, 60)});
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(tabs_[i].name, x + width / 2, y + height / 2 + 1, AppData::ColorBlack,
-                         kMiddle);
-        if (!lit && seb < 0) Lib::FillAlpha(g, Graphics::BLACK, x, y, width, height);
+    for (int i = 0; i < int(tabs_.size()); i++, x += width_ + 1) {
+        bool open = i == current_;
+        DrawWide(g, Sprites(), open ? RESCOM_SEB_TAB_OPEN : RESCOM_SEB_TAB, x, y, width_);
+        g.SetColor(open ? AppData::ColorWhite : kDim);
+        g.DrawStringBold(tabs_[i].name, x + width_ / 2, y + kHeight / 2 + 2, kEdge, kMiddle);
         if (tabs_[i].isNew)
-            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x, y - 5, {.frame = frame_, .scale = 50});
-        GameView::AddTouch(g, ID_TAB, x, y, width, height, valueType_ | i,
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 2, y - 3, {.frame = frame_, .scale = 50});
+        GameView::AddTouch(g, ID_TAB, x, y, width_, kHeight, valueType_ | i,
                            TouchOption::Create().Margin(0, 0, 8, 2));
     }
     g.PopFont();

@@ -16,12 +16,9 @@ class TabBar final : public Widget {
         std::string_view name;
         bool isNew = false;
     };
-    struct Look {
-        int width = 57, height = 22, gap = 1;
-        int seb = -1;  // of the set com: frame 0 for the current tab; else plain boxes
-    };
-    TabBar(SubForm& screen, std::vector<Tab> tabs);
-    TabBar(SubForm& screen, std::vector<Tab> tabs, const Look& look);
+    static constexpr int kHeight = 22;
+
+    TabBar(SubForm& screen, std::vector<Tab> tabs, int width = 57);
 
     int current() const { return current_; }
     void Turn(int tab) { current_ = tab; }  // without telling
@@ -33,8 +30,7 @@ class TabBar final : public Widget {
 
   private:
     std::vector<Tab> tabs_;
-    Look look_;
-    int current_ = 0, frame_ = 0;
+    int width_, current_ = 0, frame_ = 0;
 };
 
 }  // namespace game

@@ -11,10 +11,10 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
-#include "game/main/resource_sets.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/projection.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
@@ -22,7 +22,6 @@ namespace game {
 
 namespace {
 
-constexpr int CURSOR = 0;       // sprite of com
 constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
@@ -69,8 +68,7 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
     Pos cursor = GameForm::GetCursor();
-    Deref(AppData::GetResourceManager(AppData::RSRES_COM))
-        .DrawSeb(g, float(cursor.x - ToInt(camera.x)), float(cursor.y - ToInt(camera.y)), CURSOR);
+    Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y), RESCOM_SEB_CURSOR);
 }
 
 void CursorRenderSystem::HideCursor() { Town().cursorHideWait_ = 0; }

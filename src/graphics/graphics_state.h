@@ -140,7 +140,7 @@ struct Graphics::State {
                     const Passes& passes);                      // corners in target pixels
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
     void NoteText(std::string_view text, RectangleF area);      // target pixels
-    void Clear(int32_t argb);                               // the whole target, whatever the clip
+    void Clear(int32_t argb);  // the whole target, whatever the clip
     void CloseSection();
     void SendNow();  // before the target changes
 

@@ -106,7 +106,6 @@ void SubForm::UpdateBlur() {
 }
 
 void SubForm::Draw(Graphics& g) {
-    draw_++;
     auto types = StackTypes(*formMan_);
     int index = formMan_->GetFormIndex(this);
     if (index < 0) return;

@@ -2,10 +2,10 @@
 
 #include <filesystem>
 
+#include "base/safe_file.h"
 #include "game/data/data.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
-#include "io/safe_file.h"
 
 // All 49 tables from their archive, as the boot reads them.
 static void LoadTables(benchmark::State& state) {

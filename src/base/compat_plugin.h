@@ -21,11 +21,14 @@ struct JLocale {
 namespace CompatPlugin {
 
 // The host's answers: "ja-JP", "Asia/Tokyo". From then on the C library's local time is of this
-// zone as well.
+// zone as well; without a name it stays the machine's.
 void Init(std::string_view locale, const std::string& timeZone);
 
 const std::string& GetDefaultTimeZone();
-int64_t GetUtcOffset();  // milliseconds east of Greenwich, without summer time
+// Milliseconds east of Greenwich: all year the same, for the rules of the game, and as the clocks
+// on the wall show it at a moment.
+int64_t GetUtcOffset();
+int64_t GetLocalOffset(int64_t millis);
 
 }  // namespace CompatPlugin
 

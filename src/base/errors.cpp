@@ -3,19 +3,14 @@
 #include "base/hooks.h"
 
 namespace morvo {
-namespace {
 
-std::string Explain(NotPermitException::PermissionType type, const std::string& message) {
+// Translated when it is read: a worker may have thrown it.
+std::string NotPermitException::DisplayMessage() const {
     const char* text =
-        type == NotPermitException::PermissionType::Storage
+        type_ == PermissionType::Storage
             ? "権限：ストレージを許可して起動し直してください。<br>※ゲームの保存に必要となります。"
             : "アプリの設定画面から「アプリの権限」をすべてオンにして再起動して下さい。";
-    return Hooks::translate(text) + "<br>" + message;
+    return Hooks::translate(text) + "<br>" + what();
 }
-
-}  // namespace
-
-NotPermitException::NotPermitException(PermissionType type, const std::string& message)
-    : MorvoException(message, Explain(type, message)), type_(type) {}
 
 }  // namespace morvo

@@ -12,8 +12,8 @@ class MorvoException : public std::runtime_error {
     MorvoException(const std::string& message, std::string displayMessage)
         : std::runtime_error(message), displayMessage_(std::move(displayMessage)) {}
 
-    // For the player, "<br>" between the lines.
-    const std::string& DisplayMessage() const { return displayMessage_; }
+    // For the player, "<br>" between the lines. UI thread.
+    virtual std::string DisplayMessage() const { return displayMessage_; }
 
   private:
     std::string displayMessage_;
@@ -35,8 +35,10 @@ class NotPermitException : public MorvoException {
   public:
     enum class PermissionType { Storage };
 
-    NotPermitException(PermissionType type, const std::string& message);
+    NotPermitException(PermissionType type, const std::string& message)
+        : MorvoException(message), type_(type) {}
     PermissionType Type() const { return type_; }
+    std::string DisplayMessage() const override;
 
   private:
     PermissionType type_;

@@ -31,17 +31,21 @@ using StatePtr = std::shared_ptr<State>;
 
 struct Cancelled {};  // not a std::exception: passes those who catch and try again
 
-constexpr size_t kMaxWorkers = 8;
+// Workers that take their jobs from one queue.
+struct Crew {
+    size_t most;
+    std::deque<StatePtr> waiting = {};
+    std::vector<std::thread> workers = {};
+    size_t idle = 0;
+};
 
 struct Pool {
     std::mutex mutex;
     std::condition_variable changed;
-    std::deque<StatePtr> waiting;
+    Crew fetchers{8}, recorder{1};  // a save must not wait for a slow server
     std::deque<StatePtr> finished;  // for the UI thread
-    bool busy[3] = {};              // by lane
-    std::vector<std::thread> workers;
-    size_t idle = 0;
-    bool ending = false;
+    bool serviceIsBusy = false;
+    std::atomic<bool> ending = false;
     std::atomic<bool> immediate = false;
     std::atomic<std::thread::id> uiThread = std::this_thread::get_id();
 
@@ -51,11 +55,11 @@ struct Pool {
         return pool;
     }
 
-    StatePtr Next() {
-        for (auto at = waiting.begin(); at != waiting.end(); ++at) {
+    StatePtr Next(Crew& crew) {
+        for (auto at = crew.waiting.begin(); at != crew.waiting.end(); ++at) {
             StatePtr job = *at;
-            if (job->lane != Lane::None && busy[int(job->lane)]) continue;
-            waiting.erase(at);
+            if (job->lane == Lane::Service && std::exchange(serviceIsBusy, true)) continue;
+            crew.waiting.erase(at);
             return job;
         }
         return nullptr;
@@ -77,22 +81,21 @@ void Fetch(State& job) {
     current = nullptr;
 }
 
-void Run(Pool& pool) {
+void Run(Pool& pool, Crew& crew) {
     std::unique_lock lock(pool.mutex);
     for (;;) {
-        StatePtr job = pool.Next();
+        StatePtr job = pool.Next(crew);
         if (!job) {
             if (pool.ending) return;
-            pool.idle++;
+            crew.idle++;
             pool.changed.wait(lock);
-            pool.idle--;
+            crew.idle--;
             continue;
         }
-        pool.busy[int(job->lane)] = true;
         lock.unlock();
         Fetch(*job);
         lock.lock();
-        pool.busy[int(job->lane)] = false;
+        if (job->lane == Lane::Service) pool.serviceIsBusy = false;
         job->fetched = true;
         pool.finished.push_back(std::move(job));
         pool.changed.notify_all();
@@ -169,12 +172,13 @@ void Jobs::Post(std::function<void()> work) {
     pool.finished.push_back(std::move(job));
 }
 
+bool Jobs::IsCancelled() { return current && (current->cancelled || Pool::Get().ending); }
+
 void Jobs::Sleep(int ms) {
     Pool& pool = Pool::Get();
     if (!current || pool.immediate) throw Cancelled{};
     std::unique_lock lock(pool.mutex);
-    auto stopped = [&, job = current] { return job->cancelled || pool.ending; };
-    if (pool.changed.wait_for(lock, std::chrono::milliseconds(ms), stopped)) throw Cancelled{};
+    if (pool.changed.wait_for(lock, std::chrono::milliseconds(ms), IsCancelled)) throw Cancelled{};
 }
 
 JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail, Lane lane) {
@@ -192,9 +196,10 @@ JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail
     }
     std::lock_guard lock(pool.mutex);
     pool.ending = false;
-    pool.waiting.push_back(job);
-    if (pool.idle < pool.waiting.size() && pool.workers.size() < kMaxWorkers)
-        pool.workers.emplace_back([&pool] { Run(pool); });
+    Crew& crew = lane == Lane::Records ? pool.recorder : pool.fetchers;
+    crew.waiting.push_back(job);
+    if (crew.idle < crew.waiting.size() && crew.workers.size() < crew.most)
+        crew.workers.emplace_back([&] { Run(pool, crew); });
     pool.changed.notify_all();
     return JobHandle(job);
 }
@@ -206,11 +211,13 @@ void Jobs::Finish() {
     {
         std::lock_guard lock(pool.mutex);
         pool.ending = true;
-        std::erase_if(pool.waiting, [](const StatePtr& job) { return job->lane != Lane::Records; });
+        pool.fetchers.waiting.clear();
         std::copy_if(pool.finished.begin(), pool.finished.end(), std::back_inserter(dropped),
                      [](const StatePtr& job) { return job->posted; });
         std::erase_if(pool.finished, [](const StatePtr& job) { return job->posted; });
-        workers.swap(pool.workers);
+        workers.swap(pool.fetchers.workers);
+        std::ranges::move(pool.recorder.workers, std::back_inserter(workers));
+        pool.recorder.workers.clear();
         pool.changed.notify_all();
     }
     dropped.clear();

@@ -27,8 +27,8 @@ struct Job<void> {
     std::function<void(const std::exception&)> fail = {};
 };
 
-// Jobs of one lane run one after the other, in the order in which they were started. Records that
-// still wait when the program ends are written.
+// Jobs of one lane run one after the other, in the order in which they were started. Records never
+// wait for other work, and those that still wait when the program ends are written.
 enum class Lane { None, Records, Service };
 
 class JobHandle {
@@ -56,11 +56,12 @@ class Jobs {
     static bool IsUiThread();
     // Later, on the UI thread; from any thread.
     static void Post(std::function<void()> work);
-    // Only inside a fetch: throws when the job is cancelled or the program ends.
-    static void Sleep(int ms);
+    // ---- Inside a fetch
+    static bool IsCancelled();  // or the program ends: nobody waits for the result any more
+    static void Sleep(int ms);  // throws as soon as that happens
     // Played scripts and tests fetch at once on the UI thread: the same run every time.
     static void SetImmediate(bool on);
-    static void Finish();  // ends the workers; ordered jobs are done first
+    static void Finish();  // ends the workers; records are written first
 
     // fetch returns what to do on the UI thread.
     using Work = std::function<std::function<void()>()>;

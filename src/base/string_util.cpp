@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "base/hooks.h"
 #include "base/shift_jis.h"
 #include "base/text.h"
 
@@ -81,7 +82,9 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
 
 std::string Replace(std::string_view text, std::string_view args) {
     if (args.empty()) return std::string(text);
-    return Replace(text, Split(args, "\t", false, false, false));
+    List<std::string> pieces = Split(args, "\t", false, false, false);
+    for (std::string& piece : pieces) piece = Hooks::translate(piece);
+    return Replace(text, pieces);
 }
 
 std::string Replace(std::string_view text, const List<std::string>& args) {

@@ -17,9 +17,9 @@ std::string Escape(std::string_view text);
 
 // Until none is left: replacing "ab" by "b" in "aab" gives "b".
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
-// Fills <0>, <1> … from the pieces between tabs.
-std::string Replace(std::string_view text, std::string_view args);
+// Fills <0>, <1> …, in one pass: what is filled in is not searched again.
 std::string Replace(std::string_view text, const List<std::string>& args);
+std::string Replace(std::string_view text, std::string_view args);  // translated, tabs between them
 
 std::string Join(std::string_view separator, const List<std::string>& pieces);
 // Padded to a number of bytes.

@@ -32,67 +32,96 @@ void Balloon::Draw(Graphics& g, float x, float y) {
     Frame++;
 }
 
+// What is left to see of a balloon that reaches over `box`: nothing where an area that it must not
+// cover hides more than one side of it.
+std::optional<RectangleF> Balloon::Visible(
+    RectangleF box, float margin, const std::function<RectangleF(const RectangleF&)>& place) const {
+    RectangleF seen{box.left - margin, box.top - margin, box.right + margin, box.bottom + margin};
+    auto cut = [](RectangleF& area, const RectangleF& to) {
+        area = {std::max(area.left, to.left), std::max(area.top, to.top),
+                std::min(area.right, to.right), std::min(area.bottom, to.bottom)};
+    };
+    if (clips_) cut(seen, place(clip_));
+    cut(box, seen);
+    for (const Rectangle& area : masks_) {
+        RectangleF m =
+            place({float(area.left), float(area.top), float(area.right), float(area.bottom)});
+        bool above = m.bottom <= box.top, below = m.top >= box.bottom;
+        bool before = m.right <= box.left, behind = m.left >= box.right;
+        if (!above && !below && !before && !behind) {  // over the box: it may take one side of it
+            bool left = m.left <= box.left, right = m.right >= box.right;
+            bool top = m.top <= box.top, bottom = m.bottom >= box.bottom;
+            if (left + right + top + bottom != 3) return {};
+            above = !bottom, below = !top, before = !right, behind = !left;
+        }
+        if (above + below + before + behind != 1) continue;
+        if (above) seen.top = std::max(seen.top, m.bottom);
+        if (below) seen.bottom = std::min(seen.bottom, m.top);
+        if (before) seen.left = std::max(seen.left, m.right);
+        if (behind) seen.right = std::min(seen.right, m.left);
+        cut(box, seen);
+    }
+    return seen;
+}
+
 void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX,
                          float fromY) const {
-    auto place = [&](const auto& area) {
-        return RectangleF{
-            x + (float(area.left) - fromX) * scale, y + (float(area.top) - fromY) * scale,
-            x + (float(area.right) - fromX) * scale, y + (float(area.bottom) - fromY) * scale};
-    };
-    g.PushClip();
-    if (clips_) {
-        RectangleF clip = place(clip_);
-        g.ClipRect(clip.left, clip.top, clip.Width(), clip.Height(), false);
-    }
-    g.PushMatrix(Matrix::Scale(Scale * scale, Scale * scale, 0, 0));
-    g.BeginLocalCoordination(x, y);
     Font font = g.GetFont();
     font.SetSize(FontSize, false);
-    if (WidthMax > 0)
-        while (font.GetHeight() > 5 && font.StringWidth2(text_) > WidthMax)
-            font.SetSize(font.GetHeight() - 1, false);
-    g.PushFont(font);
+    int textWidth = font.StringWidth2(text_);
+    if (WidthMax > 0) {
+        while (textWidth > WidthMax && font.Shrink()) textWidth = font.StringWidth2(text_);
+        textWidth = std::min(textWidth, WidthMax);
+    }
     int drawn = font.GetLetters().Height();
 
     auto piece = [&](int frame) { return Seb ? Seb->GetBoundingRect(frame) : Rect(); };
     Rect corner = piece(0), right = piece(2), bottom = piece(6);
-    int textWidth = font.StringWidth2(text_), inner = std::max(0, (textWidth - 3) / 2 * 2);
+    int inner = std::max(0, (textWidth - 3) / 2 * 2);
     int width = corner.width + inner + right.width + left_ + right_;
     int height = corner.height + bottom.height + top_ + bottom_;
     auto left = float(-width / 2 - 1), top = float(-height - 2);
 
-    bool hidden = false;
+    constexpr float around = 200;  // beside the box, for what is drawn beside the text
     float k = Scale * scale;
-    RectangleF box{x + left * k, y + top * k, x + (left + float(width)) * k, y};
-    for (const Rectangle& mask : masks_) {
-        RectangleF m = place(mask);
-        hidden |=
-            m.left < box.right && box.left < m.right && m.top < box.bottom && box.top < m.bottom;
+    auto seen = Visible(
+        {x + left * k, y + top * k, x + (left + float(width)) * k, y - (tail_ ? 0 : 2 * k)},
+        around * k, [&](const RectangleF& area) {
+            return RectangleF{x + (area.left - fromX) * scale, y + (area.top - fromY) * scale,
+                              x + (area.right - fromX) * scale, y + (area.bottom - fromY) * scale};
+        });
+    if (!seen) return;
+    g.ClipRect(seen->left, seen->top, seen->Width(), seen->Height(), true);
+    g.PushMatrix(Matrix::Scale(k, k, 0, 0));
+    g.BeginLocalCoordination(x, y);
+    g.PushFont(font);
+    if (Seb) {
+        Seb->DrawRect(g, left, top, width, height, 0);
+        if (tail_) Seb->Draw(g, -5, -6, 9, -1);
     }
-    if (!hidden) {
-        if (Seb) {
-            Seb->DrawRect(g, left, top, width, height, 0);
-            if (tail_) Seb->Draw(g, -5, -6, 9, -1);
-        }
-        float textTop = top + 4 + float(top_);
-        float overhang = float(textWidth - inner) / 2;
-        float textX = left + float(corner.width + left_) - overhang;
-        // In the middle of the frame
-        float textY = top + float(top_) + float((corner.height + bottom.height - drawn) / 2);
-        if (shadow_) {
-            TextLayout::SetPictographVisible(false);
-            g.DrawString2(TextLayout::RemoveColorTag(text_), textX, textY + 1, 17, shadowColor_);
-            TextLayout::SetPictographVisible(true);
-        }
-        g.DrawString2(text_, textX, textY, 17, TextColor);
-        if (render_) {
-            float sideTop = top + float(corner.height) - 4;
-            float sideBottom = top + float(height - bottom.height) + 5;
-            float leftX = left + float(corner.width) - overhang;
-            float rightX = left + float(width - right.width - right_) + overhang;
-            render_(g, textTop, {leftX, sideTop, leftX + float(left_), sideBottom},
-                    {rightX, sideTop, rightX + float(right_), sideBottom}, Frame);
-        }
+    float textTop = top + 4 + float(top_);
+    float overhang = float(textWidth - inner) / 2;
+    float textX = left + float(corner.width + left_) - overhang;
+    // In the middle of the frame
+    float textY = top + float(top_) + float((corner.height + bottom.height - drawn) / 2);
+    auto write = [&](std::string_view text, float down, int32_t color) {
+        float room = WidthMax > 0 ? float(textWidth) : -1;
+        float high = WidthMax > 0 ? float(font.GetHeight()) : -1;
+        TextLayout::Draw(g, text, textX, textY + down, room, high, color, 0, 17);
+    };
+    if (shadow_) {
+        TextScope scope;
+        scope->pictographs = false;
+        write(TextLayout::RemoveColorTag(text_), 1, shadowColor_);
+    }
+    write(text_, 0, TextColor);
+    if (render_) {
+        float sideTop = top + float(corner.height) - 4;
+        float sideBottom = top + float(height - bottom.height) + 5;
+        float leftX = left + float(corner.width) - overhang;
+        float rightX = left + float(width - right.width - right_) + overhang;
+        render_(g, textTop, {leftX, sideTop, leftX + float(left_), sideBottom},
+                {rightX, sideTop, rightX + float(right_), sideBottom}, Frame);
     }
     g.PopFont();
     g.EndLocalCoordination();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,6 +50,10 @@ class Balloon {
     static Ref<morvo::Seb> defaultSeb;
 
   private:
+    std::optional<RectangleF> Visible(
+        RectangleF box, float margin,
+        const std::function<RectangleF(const RectangleF&)>& place) const;
+
     std::string text_;
     bool tail_ = true, clips_ = false;
     bool shadow_ = false;  // small letters read better without

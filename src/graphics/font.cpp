@@ -7,6 +7,7 @@
 #include "graphics/graphics.h"
 #include "graphics/text_format.h"
 #include "graphics/text_layout.h"
+#include "graphics/text_state.h"
 #include "host/pixel_font.h"
 #include "language/language.h"
 
@@ -25,7 +26,6 @@ Font::Font() { SetSize(SIZE_SMALL, true); }
 void Font::SetSize(int size, bool usePreset) {
     constexpr int presets[] = {12, 24, 30};
     size_ = size;
-    usePreset_ = usePreset;
     usedSize_ = (usePreset && size >= 0 && size < 3 ? presets[size] : size) * fontScale / 100;
 }
 
@@ -47,7 +47,11 @@ Font::Letters Font::GetLetters() const {
 }
 
 int Font::Letters::Height() const { return font->Size() * multiple; }
-int Font::SmallestDrawn() { return PixelFont::Get(0, false).Size(); }
+bool Font::Shrink() {
+    if (usedSize_ <= 10) return false;
+    size_ = --usedSize_;
+    return true;
+}
 
 float Font::CharWidth(char32_t character) const {
     Letters letters = GetLetters();
@@ -56,9 +60,13 @@ float Font::CharWidth(char32_t character) const {
 
 float Font::PlainWidth(std::string_view text) const {
     Letters letters = GetLetters();
-    int width = 0;
-    while (!text.empty()) width += letters.font->Find(NextCodePoint(text)).advance;
-    return float(width * letters.multiple);
+    int widest = 0;
+    for (int width = 0; !text.empty(); widest = std::max(widest, width))
+        if (char32_t character = NextCodePoint(text); character == '\n')
+            width = 0;
+        else
+            width += letters.font->Find(character).advance;
+    return float(widest * letters.multiple);
 }
 
 float Font::StringWidthF(const TextFormat* format, std::string_view text) const {
@@ -89,14 +97,17 @@ int Font::Localize(const TextFormat* format) {
 
 void Font::SetScale(int percent) { fontScale = std::max(1, percent); }
 void Font::SetOffset(float offset) { fontOffset = offset; }
-void Font::PushLocalizeSetting(bool scale) { localizeSettings.push_back(scale); }
+void Font::PushLocalizeSetting(bool scale) {
+    localizeSettings.push_back(std::exchange(TextState::Now().localizes, scale));
+}
 void Font::PopLocalizeSetting() {
-    if (!localizeSettings.empty()) localizeSettings.pop_back();
+    if (localizeSettings.empty()) return;
+    TextState::Now().localizes = localizeSettings.back();
+    localizeSettings.pop_back();
 }
 void Font::ClearLocalizeSettings() { localizeSettings.clear(); }
 bool Font::IsNeedLocalizeScale() const {
-    return !localizeSettings.empty() && localizeSettings.back() && usedSize_ > 5 &&
-           !Language::Japanese();
+    return TextState::Now().localizes && usedSize_ > 5 && !Language::Japanese();
 }
 
 }  // namespace morvo

@@ -39,7 +39,7 @@ class Font {
     // Of marked-up text
     int StringWidth2(std::string_view text) const;
     float StringWidthF2(std::string_view text) const;
-    // Of the letters as they stand
+    // Of the letters as they stand; with several lines, of the widest
     float PlainWidth(std::string_view text) const;
     float CharWidth(char32_t character) const;
 
@@ -54,7 +54,9 @@ class Font {
         int Height() const;
     };
     Letters GetLetters() const;
-    static int SmallestDrawn();
+    // To the next smaller size, unless its letters were no narrower: below 10 pixels there are
+    // only capitals.
+    bool Shrink();
 
     // What a language asks of all fonts made afterwards: percent, and pixels downwards.
     static void SetScale(int percent);
@@ -70,7 +72,6 @@ class Font {
 
   private:
     int size_ = 0, style_ = 0, face_ = FACE_PROPORTIONAL, usedSize_ = 12;
-    bool usePreset_ = true;
 };
 
 }  // namespace morvo

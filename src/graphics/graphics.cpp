@@ -74,6 +74,8 @@ void Graphics::ResetRender() {
     s.color = BLACK;
     s.clipEnable = s.isGui;
     s.font = Font();
+    s.text = TextState::outside;
+    Font::ClearLocalizeSettings();
     s.mesh.Reset();
     s.depthOffset = 0;
     ClearRenderRect();

@@ -254,16 +254,8 @@ class Graphics {
         RectangleF area;
     };
     static void KeepDrawnTexts(bool on);
+    static bool KeepsDrawnTexts();
     static const std::vector<DrawnText>& GetDrawnTexts();
-    // Until its end, all letters are pieces of one marked-up text.
-    class WholeText {
-      public:
-        WholeText(Graphics& g, std::string_view marked);
-        ~WholeText();
-
-      private:
-        Graphics& g_;
-    };
 
     // Balloons drawn into a picture, and areas they must not cover
     void KeepBalloon(const Balloon& balloon, float x, float y);
@@ -282,6 +274,7 @@ class Graphics {
 
   private:
     friend class Offscreen;
+    friend struct TextState;
     struct Bitmap;
 
     explicit Graphics(std::unique_ptr<State> state);

@@ -41,6 +41,11 @@ bool CutToClip(float& to, float& size, float& from, float& fromSize, float clip,
 
 void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     if (!image) return DrawScaledImage(image, x, y, 0, 0, 0, 0, 0, 0);
+    if (auto* pieces = image->GetPieces()) {
+        for (const auto& b : pieces->Grid())
+            DrawImage(image, x + float(b.x), y + float(b.y), b.x, b.y, b.w, b.h);
+        return;
+    }
     image->CheckUse();
     int w = image->StandardWidth(), h = image->StandardHeight();
     DrawScaledImage(image, x, y, float(w), float(h), 0, 0, w, h);
@@ -105,7 +110,8 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
     const auto& [anchor, to, from] = bitmap;
     float k = std::min(to.w / from.w, to.h / from.h);
     ClipRect(to.x, to.y, to.w, to.h, true);
-    Font::PushLocalizeSetting(false);
+    TextScope text;
+    text->localizes = false;
     int32_t color = state_->color;
     PushFont();
     for (const auto& task : tasks.Texts()) {
@@ -113,18 +119,17 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
         font.SetSize(int(k * float(task.font.GetHeight()) + 0.01f), false);
         SetFont(font);
         SetColor(task.color);
-        state_->wholeText = task.whole;
-        state_->wholeTextBegins |= task.wholeBegins;
+        text->whole = task.whole;
+        text->wholeBegins |= task.wholeBegins;
         DrawPlain(task.text, to.x + k * (task.x - from.x), to.y + k * (task.y - from.y),
                   task.anchor, task.edge, task.edgeColor);
     }
-    state_->wholeText.clear();
+    text->whole.clear();
     PopFont();
     SetColor(color);
     for (const auto& task : tasks.Balloons())
         task.balloon.DrawScaled(*this, to.x + k * (task.x - from.x), to.y + k * (task.y - from.y),
                                 k, task.x, task.y);
-    Font::PopLocalizeSetting();
     PopClip();
 }
 

@@ -56,7 +56,7 @@ void Graphics::DrawRect(float x, float y, float w, float h) {
     const State::Area sides[] = {
         {x, y, w + 1, 1}, {x + w, y + 1, 1, h - 1}, {x, y + h, w + 1, 1}, {x, y + 1, 1, h - 1}};
     auto passes = s.ShapePasses(s.color);
-    int count = h >= 1 ? 4 : 1;  // one row has no sides of its own
+    int count = h < 1 ? 1 : w < 1 ? 3 : 4;  // one row has no sides, one column only one
     for (int i = 0; i < count; i++)
         s.AddRect({x, y}, sides[i], Renderer::Get().pages.White(), {1, 1, 0, 0}, passes);
 }

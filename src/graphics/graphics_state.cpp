@@ -76,6 +76,13 @@ Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
     return MakePasses(c, 0, renderMode);
 }
 
+Graphics::State::Passes Graphics::State::TextPasses(int32_t argb) {
+    BlendMode tint = std::exchange(blendMode, {});
+    Passes passes = ShapePasses(argb);
+    blendMode = tint;
+    return passes;
+}
+
 const Graphics::State::Passes& Graphics::State::ImagePasses() {
     if (imagePasses) return *imagePasses;
     if (figureClip.step == FigureClip::Cutting || figureClip.step == FigureClip::Covering)

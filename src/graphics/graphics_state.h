@@ -7,6 +7,7 @@
 #include "graphics/graphics.h"
 #include "graphics/mesh_builder.h"
 #include "graphics/mesh_manager.h"
+#include "graphics/text_state.h"
 #include "graphics/texture_pages.h"
 
 namespace morvo {
@@ -77,8 +78,7 @@ struct Graphics::State {
     FigureClip figureClip;
 
     Font font;
-    std::string wholeText;         // that what is drawn now is a piece of
-    bool wholeTextBegins = false;  // none of it was noted yet
+    TextState text;
     int sections = 0;
     bool keepsPictures = false;  // of a static layer, which is drawn again and again
     float depthOffset = 0;
@@ -106,6 +106,7 @@ struct Graphics::State {
     void SetBlendMode(const BlendMode& mode) { blendMode = mode, imagePasses.reset(); }
 
     Passes ShapePasses(int32_t argb) const;
+    Passes TextPasses(int32_t argb);  // no tint: letters keep the colour they are given
     const Passes& ImagePasses();
 
     Point Map(Point anchor, Point p) const {
@@ -139,7 +140,7 @@ struct Graphics::State {
     void AddPolygon(const Point (&corners)[4], const TextureRegion& region, const Point (&uv)[4],
                     const Passes& passes);                      // corners in target pixels
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
-    void NoteText(std::string_view text, RectangleF area);      // target pixels
+    void NoteText(std::string_view letters, RectangleF area);   // target pixels
     void Clear(int32_t argb);  // the whole target, whatever the clip
     void CloseSection();
     void SendNow();  // before the target changes

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/balloon.h"
 #include "graphics/graphics_state.h"
@@ -19,7 +18,6 @@ namespace {
 
 constexpr int notTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 
-bool autoTextLayout = false;
 float outlineWidth = 1;
 int outlineQuality = 0, lineSpace = 0;
 
@@ -39,16 +37,15 @@ class LocalFont {
         if (!(anchor & notTop) && !(format && format->font != -1)) y += float(shrunk) * 0.5f;
         pushed_ = true;
         g.PushFont(font);
-        Font::PushLocalizeSetting(false);
+        text_->localizes = false;
     }
     ~LocalFont() {
-        if (!pushed_) return;
-        Font::PopLocalizeSetting();
-        g_.PopFont();
+        if (pushed_) g_.PopFont();
     }
 
   private:
     Graphics& g_;
+    TextScope text_;
     bool pushed_ = false;
 };
 
@@ -78,8 +75,15 @@ float Graphics::StringWidthF(std::string_view text) const {
     return state_->font.StringWidthF(text);
 }
 
-void Graphics::SetAutoTextLayout(bool on) { autoTextLayout = on; }
-bool Graphics::IsAutoTextLayout() { return autoTextLayout; }
+TextState TextState::outside;
+TextState& TextState::Now() {
+    return Graphics::current_ ? Graphics::current_->state_->text : outside;
+}
+
+void Graphics::SetAutoTextLayout(bool on) {
+    TextState::outside.autoLayout = TextState::Now().autoLayout = on;
+}
+bool Graphics::IsAutoTextLayout() { return TextState::Now().autoLayout; }
 void Graphics::SetOutlineWidth(float width) { outlineWidth = width; }
 void Graphics::SetOutlineQuality(int quality) { outlineQuality = quality; }
 void Graphics::SetLineSpace(int pixels) { lineSpace = pixels; }
@@ -103,7 +107,7 @@ void Graphics::DrawString(int64_t value, float x, float y, int anchor) {
 void Graphics::DrawString(const TextFormat* format, std::string_view text, float x, float y,
                           int anchor) {
     text = Language::Find(text);
-    if ((autoTextLayout && text.find('<') != text.npos) ||
+    if ((state_->text.autoLayout && text.find('<') != text.npos) ||
         (lineSpace != 0 && text.find('\n') != text.npos))
         return DrawString2(text, x, y, anchor);
     LocalFont font(*this, format, x, y, anchor);
@@ -117,7 +121,7 @@ void Graphics::DrawStringBold(std::string_view text, float x, float y, int32_t e
 void Graphics::DrawStringBold(const TextFormat* format, std::string_view text, float x, float y,
                               int32_t edgeColor, int anchor) {
     text = Language::Find(text);
-    if (autoTextLayout && text.find('<') != text.npos)
+    if (state_->text.autoLayout && text.find('<') != text.npos)
         return DrawStringBold2(text, x, y, edgeColor, anchor);
     LocalFont font(*this, format, x, y, anchor);
     DrawPlain(text, x, y, anchor, true, edgeColor);
@@ -133,8 +137,8 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
         ImageTasks::Text& task = s.image->Tasks().AddText();
         State::Point place = s.Map({x, y}, {x, y});
         task.text = text;
-        task.whole = s.wholeText;
-        task.wholeBegins = std::exchange(s.wholeTextBegins, false);
+        task.whole = s.text.whole;
+        task.wholeBegins = std::exchange(s.text.wholeBegins, false);
         task.x = place.x, task.y = place.y;
         task.anchor = anchor;
         task.color = s.color;
@@ -165,19 +169,26 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     place.x = std::round(place.x);
     place.y = std::round(place.y + unit * float(letters.top));
 
-    if (State::keepsDrawnTexts)
+    if (State::keepsDrawnTexts) {
+        auto more = std::count(text.begin(), text.end(), '\n');
         s.NoteText(text, {place.x, place.y, place.x + unit * s.font.PlainWidth(text),
-                          place.y + unit * float(letters.Height())});
+                          place.y + unit * float(letters.Height() + int(more) * height)});
+    }
 
     for (int layer = edge ? 0 : 1; layer < 2; layer++) {
-        auto passes = s.ShapePasses(layer == 0 ? edgeColor : s.color);
-        float pen = place.x;
+        auto passes = s.TextPasses(layer == 0 ? edgeColor : s.color);
+        float pen = place.x, down = place.y;
         for (std::string_view rest = text; !rest.empty();) {
-            const auto& glyph = renderer.GetGlyph(*letters.font, NextCodePoint(rest), layer == 0);
+            char32_t character = NextCodePoint(rest);
+            if (character == '\n') {
+                pen = place.x, down += std::round(unit * float(height));
+                continue;
+            }
+            const auto& glyph = renderer.GetGlyph(*letters.font, character, layer == 0);
             if (glyph.region) {
                 const TextureRegion& region = *glyph.region;
                 float left = pen + scale * float(glyph.left);
-                float top = place.y + scale * float(glyph.top);
+                float top = down + scale * float(glyph.top);
                 s.AddUpright(left, top, left + scale * float(region.width),
                              top + scale * float(region.height), region,
                              {0, 0, float(region.width), float(region.height)}, passes, true);
@@ -193,26 +204,20 @@ std::vector<Graphics::DrawnText> Graphics::State::drawnTexts;
 bool Graphics::State::keepsDrawnTexts;
 
 void Graphics::KeepDrawnTexts(bool on) { State::keepsDrawnTexts = on; }
+bool Graphics::KeepsDrawnTexts() { return State::keepsDrawnTexts; }
 const std::vector<Graphics::DrawnText>& Graphics::GetDrawnTexts() { return State::drawnTexts; }
 
-Graphics::WholeText::WholeText(Graphics& g, std::string_view marked) : g_(g) {
-    if (!State::keepsDrawnTexts) return;
-    std::string text = StringUtil::Replace(std::string(marked), "<br>", "\n");
-    std::replace(text.begin(), text.end(), '\n', ' ');
-    g.state_->wholeText = TextLayout::RemoveTag(text);
-    g.state_->wholeTextBegins = true;
-}
-Graphics::WholeText::~WholeText() { g_.state_->wholeText.clear(); }
-
-void Graphics::State::NoteText(std::string_view text, RectangleF area) {
+void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
     area = {std::max(area.left, float(clipRegion.left)), std::max(area.top, float(clipRegion.top)),
             std::min(area.right, float(clipRegion.right)),
             std::min(area.bottom, float(clipRegion.bottom))};
     if (area.left >= area.right || area.top >= area.bottom) return;
-    if (wholeText.empty()) {
-        drawnTexts.push_back({std::string(text), area});
-    } else if (std::exchange(wholeTextBegins, false)) {
-        drawnTexts.push_back({wholeText, area});
+    if (text.whole.empty()) {
+        drawnTexts.push_back({std::string(letters), area});
+        std::string& line = drawnTexts.back().text;
+        std::replace(line.begin(), line.end(), '\n', ' ');
+    } else if (std::exchange(text.wholeBegins, false)) {
+        drawnTexts.push_back({text.whole, area});
     } else {
         RectangleF& all = drawnTexts.back().area;
         all = {std::min(all.left, area.left), std::min(all.top, area.top),
@@ -231,9 +236,9 @@ void Graphics::DrawString2(std::string_view text, float x, float y, int anchor, 
 
 void Graphics::DrawStringBold2(std::string_view text, float x, float y, int32_t edgeColor,
                                int anchor) {
-    TextLayout::SetDefaultBorder(edgeColor);
+    TextScope scope;
+    scope->edge = edgeColor;
     TextLayout::Draw(*this, text, x, y, state_->color, anchor);
-    TextLayout::SetDefaultBorder(TextLayout::noBorder);
 }
 
 void Graphics::DrawText(std::string_view text, float x, float y, float width, int anchor) {
@@ -248,15 +253,23 @@ void Graphics::DrawText(std::string_view text, float x, float y, float width, in
 }
 void Graphics::DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
                             int anchor) {
-    TextLayout::SetDefaultBorder(edgeColor);
+    TextScope scope;
+    scope->edge = edgeColor;
     DrawText(text, x, y, width, anchor);
-    TextLayout::SetDefaultBorder(TextLayout::noBorder);
 }
 
 void Graphics::KeepBalloon(const Balloon& balloon, float x, float y) {
     if (!state_->image) return;
     State::Point place = state_->Map({x, y}, {x, y});
     Balloon copy = balloon;
+    if (state_->clipEnable) {
+        const State::Area& clip = state_->clip;
+        copy.SetClip(clip.x, clip.y, clip.w, clip.h);
+    } else if (state_->imageClip) {
+        const State::Area& clip = *state_->imageClip;
+        RectangleF area = GetTransRect(clip.x, clip.y, clip.w, clip.h);
+        copy.SetClip(area.left, area.top, area.Width(), area.Height());
+    }
     copy.Scale *= state_->LocalScale(x, y);
     state_->image->Tasks().AddBalloon(copy, place.x, place.y);
 }

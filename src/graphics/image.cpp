@@ -58,6 +58,7 @@ Ref<Image> Image::Load(std::span<const uint8_t> encoded, Format format, Filter f
     Pixels pixels = DecodePicture(encoded);
     auto image = CreateImage(pixels.width, pixels.height, format, filter);
     image->pixels_ = std::move(pixels.data);
+    image->FillAlpha();
     return image;
 }
 
@@ -78,6 +79,7 @@ Ref<Image> Image::CreateImage(int width, int height, Format format, Filter filte
     image->width_ = width;
     image->height_ = height;
     image->pixels_.resize(size_t(width) * size_t(height));
+    image->FillAlpha();
     image->exempt_ = true;
     return image;
 }
@@ -105,8 +107,12 @@ void Image::LoadPixels() {
     width_ = pixels.width;
     height_ = pixels.height;
     pixels_ = std::move(pixels.data);
-    if (format_ == Format::RGB24 || format_ == Format::RGB565)
-        for (uint32_t& pixel : pixels_) pixel |= 0xFF000000;
+    FillAlpha();
+}
+
+void Image::FillAlpha() {
+    if (HasAlpha()) return;
+    for (uint32_t& pixel : pixels_) pixel |= 0xFF000000;
 }
 
 void Image::Use() {
@@ -180,7 +186,13 @@ void Image::ApplyLimits(const Image* newest) {
 
 // --- Pixels
 
+void Image::BeginChange() {
+    if (isTarget_) throw std::logic_error("only drawing changes the picture of an offscreen");
+    LoadPixels();
+}
+
 void Image::Touched() {
+    FillAlpha();
     source_.clear();
     gray_.reset();
     if (region_) Renderer::Get().pages.Update(*region_, 0, 0, width_, height_, pixels_.data());
@@ -215,7 +227,7 @@ void Image::SetARGBPixels(int x, int y, int width, int height, std::span<const i
     if (pixels.size() < size_t(width) * size_t(height))
         throw std::invalid_argument(
             fmt::format("{} pixels for {} x {}", pixels.size(), width, height));
-    LoadPixels();
+    BeginChange();
     for (int row = std::max(0, -y); row < height && y + row < height_; row++)
         for (int column = std::max(0, -x); column < width && x + column < width_; column++)
             pixels_[size_t(y + row) * size_t(width_) + size_t(x + column)] =
@@ -224,7 +236,7 @@ void Image::SetARGBPixels(int x, int y, int width, int height, std::span<const i
 }
 
 void Image::Clear(int32_t color) {
-    LoadPixels();
+    BeginChange();
     std::fill(pixels_.begin(), pixels_.end(), SwapRedAndBlue(uint32_t(color)));
     Touched();
 }
@@ -235,6 +247,7 @@ void Image::Resize(int width, int height) { Resize(width, height, 0, 0, width_, 
 void Image::Resize(int width, int height, int srcX, int srcY, int srcWidth, int srcHeight) {
     if (width < 1 || height < 1 || width > largestPicture || height > largestPicture)
         throw std::invalid_argument(fmt::format("picture of {} x {} pixels", width, height));
+    BeginChange();
     auto from = GetARGBPixels(srcX, srcY, srcWidth, srcHeight);
     if (from.empty()) return;
     Unuse();

@@ -86,6 +86,9 @@ class Image : public std::enable_shared_from_this<Image> {
     ImageTasks& Tasks();
     Image& Grayscale();
     void LoadPixels();
+    void BeginChange();
+    bool HasAlpha() const { return format_ != Format::RGB24 && format_ != Format::RGB565; }
+    void FillAlpha();  // of a format without any
     void Upload();
     void Touched();  // the pixels changed and have no other source any more
     static void ApplyLimits(const Image* newest);

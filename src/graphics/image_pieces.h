@@ -27,6 +27,9 @@ class ImagePieces {
 
     // The blocks that show the area: the one with its corner, or the one equal to it.
     std::span<const Block> Find(float x, float y, float w, float h) const;
+    std::span<const Block> Grid() const {
+        return {blocks_.data(), blockWidth_ ? blocks_.size() : 0};
+    }
     Image* Source(int picture) const;
     int Width() const { return columns_ * blockWidth_; }
     int Height() const { return rows_ * blockHeight_; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -7,6 +8,7 @@
 
 #include "graphics/balloon.h"
 #include "graphics/font.h"
+#include "graphics/mesh_builder.h"
 
 namespace morvo {
 
@@ -15,7 +17,7 @@ namespace morvo {
 class ImageTasks {
   public:
     struct Text {
-        std::string text, whole;  // see Graphics::WholeText
+        std::string text, whole;  // see TextState
         bool wholeBegins = false;
         float x = 0, y = 0;
         int anchor = 0;
@@ -37,6 +39,14 @@ class ImageTasks {
     }
     void MaskBalloons(int x, int y, int width, int height) {
         for (BalloonTask& task : balloons_) task.balloon.AddMask(x, y, width, height);
+    }
+    void Move(const DrawBuffer::Placement& to) {  // their places, not their size
+        auto move = [&](auto& task) {
+            task.x = task.x * to.scaleX + to.x;
+            task.y = task.y * to.scaleY + to.y;
+        };
+        std::for_each_n(texts_.begin(), textCount_, move);
+        std::for_each(balloons_.begin(), balloons_.end(), move);
     }
     void Clear() { textCount_ = 0, balloons_.clear(); }
 

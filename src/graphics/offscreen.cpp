@@ -67,6 +67,7 @@ bool Offscreen::Resize(const Layout& layout) {
     if (s.image && s.image->width_ == width && s.image->height_ == height) return false;
     s.image = std::make_shared<morvo::Image>();
     s.image->isTarget_ = true;
+    s.image->format_ = layout.format;
     s.image->width_ = width;
     s.image->height_ = height;
     s.image->region_ = Renderer::Get().pages.CreateTarget(width, height);
@@ -75,17 +76,25 @@ bool Offscreen::Resize(const Layout& layout) {
     return true;
 }
 
+// What was painted before goes on afterwards.
+struct Offscreen::Painting {
+    Graphics* outer = Graphics::current_;
+    ~Painting() { Graphics::current_ = outer; }
+};
+
 void Offscreen::RenderStatics() {
     State& s = *state_;
     if (s.disposed) return;
-    s.staticsDrawn = s.isEmpty = true;
-    if (!s.staticRender) return;
-    Graphics* outer = Graphics::current_;
-    s.statics.state_->image = s.image.get();
-    s.statics.BeginPaint(GetWidth(), GetHeight(), s.image->region_->texture);
-    s.staticRender(s.statics, *this);
-    s.statics.state_->quads.Sort();
-    Graphics::current_ = outer;
+    s.isEmpty = true;
+    s.staticsDrawn = false;  // if it fails, the next picture tries again
+    if (s.staticRender) {
+        Painting painting;
+        s.statics.state_->image = s.image.get();
+        s.statics.BeginPaint(GetWidth(), GetHeight(), s.image->region_->texture);
+        s.staticRender(s.statics, *this);
+        s.statics.state_->quads.Sort();
+    }
+    s.staticsDrawn = true;
 }
 
 void Offscreen::Render() {
@@ -94,13 +103,16 @@ void Offscreen::Render() {
     if (s.getLayout) Resize(s.getLayout());
     if (!s.staticsDrawn) RenderStatics();
 
-    struct Rendering {
-        Graphics* outer = Graphics::current_;
-        bool before = std::exchange(rendering_, true);
-        ~Rendering() { Graphics::current_ = outer, rendering_ = before; }
-    } rendering;
     // The texts of the last picture stay where nothing new is drawn.
-    std::swap(s.image->tasks_, s.otherTasks);
+    struct Rendering : Painting {
+        State& s;
+        bool before = std::exchange(rendering_, true), drawn = false;
+        explicit Rendering(State& s) : s(s) { std::swap(s.image->tasks_, s.otherTasks); }
+        ~Rendering() {
+            rendering_ = before;
+            if (!drawn) std::swap(s.image->tasks_, s.otherTasks);
+        }
+    } rendering(s);
     if (s.image->tasks_) s.image->tasks_->Clear();
     Renderer& renderer = Renderer::Get();
     Gpu::Texture target = s.image->region_->texture;
@@ -108,10 +120,9 @@ void Offscreen::Render() {
     Graphics::State& context = *s.moving.state_;
     context.image = s.image.get();
     s.moving.BeginPaint(GetWidth(), GetHeight(), target);
-    bool drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
+    rendering.drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
     s.moving.ClearFigureClip();
-    if (!drawn) {
-        std::swap(s.image->tasks_, s.otherTasks);
+    if (!rendering.drawn) {
         if (s.blur && s.stillFrames++ < blurredFrames)
             renderer.gpu.Blur(target, s.spread, s.iterations);
         return;
@@ -121,6 +132,7 @@ void Offscreen::Render() {
     statics.RemoveDeleted();
     context.buffer.Merge(context.quads, s.movingPlace, statics, s.staticPlace);
     renderer.Send(target, context.buffer);
+    if (s.image->tasks_) s.image->tasks_->Move(s.movingPlace);
     s.isEmpty = false;
     s.stillFrames = 0;
     if (s.blur) {
@@ -143,7 +155,7 @@ void Offscreen::RenderAll() {
 void Offscreen::Render(const Ref<morvo::Image>& image, const RenderMethod& render) {
     if (!image || image->isTarget_) return;
     Ref<Offscreen> once(new Offscreen);
-    once->Resize({image->width_, image->height_});
+    once->Resize({image->width_, image->height_, image->format_});
     once->state_->dynamicRender = render;
     once->Render();
     auto pixels = once->GetImage()->GetARGBPixels(0, 0, image->width_, image->height_);
@@ -173,6 +185,7 @@ void Offscreen::SetDynamicsTransform(float x, float y, float depth, float scaleX
 
 void Offscreen::Clear(int32_t color) {
     if (!state_->image || state_->disposed) return;
+    if (!state_->image->HasAlpha()) color |= int32_t(0xFF000000);
     Gpu& gpu = Renderer::Get().gpu;
     gpu.SetTarget(state_->image->region_->texture);
     gpu.Clear(MultiplyAlpha(SwapRedAndBlue(uint32_t(color))));

@@ -53,6 +53,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
 
   private:
     struct State;
+    struct Painting;
 
     Offscreen();
     bool Resize(const Layout& layout);

@@ -4,28 +4,36 @@
 #include <cstring>
 #include <stdexcept>
 
-#define STB_IMAGE_STATIC
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#include <stb/stb_image.h>
-#pragma GCC diagnostic pop
+#include <turbojpeg.h>
 
 namespace morvo {
 
 namespace {
 
+void CheckSize(AreaSize size, size_t bytes) {
+    if (size.width < 1 || size.height < 1 || size.width > largestPicture ||
+        size.height > largestPicture)
+        throw std::runtime_error(
+            fmt::format("picture of {} bytes, {} x {} pixels", bytes, size.width, size.height));
+}
+
 Pixels DecodeJpeg(std::span<const uint8_t> encoded) {
-    int width = 0, height = 0, channels = 0;
-    std::unique_ptr<stbi_uc, void (*)(void*)> rgba(
-        stbi_load_from_memory(encoded.data(), int(encoded.size()), &width, &height, &channels, 4),
-        stbi_image_free);
-    if (!rgba) throw std::runtime_error("damaged JPEG");
-    Pixels pixels{width, height, {}};
-    pixels.data.resize(size_t(width) * size_t(height));
-    std::memcpy(pixels.data.data(), rgba.get(), pixels.data.size() * 4);
+    std::unique_ptr<void, int (*)(void*)> decoder(tjInitDecompress(), tjDestroy);
+    auto check = [&](int result) {  // what it only warns of can be seen all the same
+        if (result != 0 && tjGetErrorCode(decoder.get()) == TJERR_FATAL)
+            throw std::runtime_error(tjGetErrorStr2(decoder.get()));
+    };
+    auto length = static_cast<unsigned long>(encoded.size());
+    AreaSize size;  // as the decoder finds it: GetAreaSize can be led to another header
+    int sampling = 0, colors = 0;
+    check(tjDecompressHeader3(decoder.get(), encoded.data(), length, &size.width, &size.height,
+                              &sampling, &colors));
+    CheckSize(size, encoded.size());
+    Pixels pixels{size.width, size.height,
+                  std::vector<uint32_t>(size_t(size.width) * size_t(size.height))};
+    check(tjDecompress2(decoder.get(), encoded.data(), length,
+                        reinterpret_cast<uint8_t*>(pixels.data.data()), size.width, 0, size.height,
+                        TJPF_RGBA, TJFLAG_LIMITSCANS));
     return pixels;
 }
 
@@ -42,13 +50,9 @@ const char* GetFileFormat(std::span<const uint8_t> data) {
 }
 
 Pixels DecodePicture(std::span<const uint8_t> encoded) {
-    AreaSize size = GetAreaSize(encoded);
-    if (size.width < 1 || size.height < 1 || size.width > largestPicture ||
-        size.height > largestPicture)
-        throw std::runtime_error(fmt::format("picture of {} bytes, {} x {} pixels", encoded.size(),
-                                             size.width, size.height));
     const char* format = GetFileFormat(encoded);
-    if (format[0] == 'j') return DecodeJpeg(encoded);
+    if (format && format[0] == 'j') return DecodeJpeg(encoded);
+    CheckSize(GetAreaSize(encoded), encoded.size());
     auto pixels = DecodePng(encoded);
     if (!pixels) throw std::runtime_error("damaged picture");
     return std::move(*pixels);
@@ -65,9 +69,12 @@ AreaSize GetAreaSize(std::span<const uint8_t> data) {
     if (format[0] == 'p')
         return {at(16) << 24 | at(17) << 16 | at(18) << 8 | at(19),
                 at(20) << 24 | at(21) << 16 | at(22) << 8 | at(23)};
-    for (size_t p = 2;; p += size_t(at(p + 2) << 8 | at(p + 3)) + 2)
-        if (at(p) == 0xFF && at(p + 1) == 0xC0)
+    for (size_t p = 2;; p += size_t(at(p + 2) << 8 | at(p + 3)) + 2) {
+        while (at(p) == 0xFF && at(p + 1) == 0xFF) p++;         // filled up
+        bool isFrame = at(p + 1) >= 0xC0 && at(p + 1) <= 0xC2;  // baseline, extended, progressive
+        if (at(p) == 0xFF && isFrame)
             return {at(p + 7) << 8 | at(p + 8), at(p + 5) << 8 | at(p + 6)};
+    }
 }
 
 PaletteInfo GetPaletteInfo(std::span<const uint8_t> data) {

@@ -320,31 +320,39 @@ Seb& ResourceManager::GetSeb(int index) const {
     return *set;
 }
 
+// A running count; mirrored frames, those from 10000 on, are for who draws the set itself.
+static int Reduce(const Seb& set, int frame) { return frame % std::max(set.GetMaxFrame(), 1); }
+
 void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index) {
     Seb& set = GetSeb(index);
     set.Draw(g, x, y, set.GetCurFrame(), -1);
 }
 void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index, int frame, int layer) {
-    GetSeb(index).Draw(g, x, y, frame, layer);
+    Seb& set = GetSeb(index);
+    set.Draw(g, x, y, Reduce(set, frame), layer);
 }
 void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int anchor) {
     GetSeb(index).DrawAnchor(g, x, y, anchor);
 }
 void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame,
                                     int anchor) {
-    GetSeb(index).DrawAnchor(g, x, y, frame, anchor);
+    Seb& set = GetSeb(index);
+    set.DrawAnchor(g, x, y, Reduce(set, frame), anchor);
 }
 void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame, int layer,
                                     int anchor) {
-    GetSeb(index).DrawAnchor(g, x, y, frame, layer, anchor);
+    Seb& set = GetSeb(index);
+    set.DrawAnchor(g, x, y, Reduce(set, frame), layer, anchor);
 }
 void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int index, int frame,
                                 int layer) {
-    GetSeb(index).RenderLayer(g, x, y, depth, frame, layer);
+    Seb& set = GetSeb(index);
+    set.RenderLayer(g, x, y, depth, Reduce(set, frame), layer);
 }
 void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index,
                                       int frame, int anchor) {
-    GetSeb(index).RenderAnchor(g, x, y, depth, frame, anchor);
+    Seb& set = GetSeb(index);
+    set.RenderAnchor(g, x, y, depth, Reduce(set, frame), anchor);
 }
 
 void ResourceManager::DrawSebImg(Graphics& g, int x, int y, int index, int picture, int frame,
@@ -352,7 +360,7 @@ void ResourceManager::DrawSebImg(Graphics& g, int x, int y, int index, int pictu
     Seb& set = GetSeb(index);
     const Ref<Image>& image = img[size_t(picture)];
     for (int i = 0; i < set.GetLayersNum(); i++) {
-        auto s = set.GetSprite(frame % std::max(set.GetMaxFrame(), 1), i);
+        auto s = set.GetSprite(Reduce(set, frame), i);
         if (!s || s->texId < 0 || (layer != -1 && layer != i)) continue;
         g.SetFlipMode(s->reverseU ? Graphics::FLIP_HORIZONTAL : Graphics::FLIP_NONE);
         g.DrawImage(image, float(x + s->transX), float(y + s->transY), s->u, s->v, s->w, s->h);
@@ -367,7 +375,7 @@ void ResourceManager::DrawSebScaleLine(Graphics& g, int x, int y, int index, int
                                        int scale) {
     Seb& set = GetSeb(index);
     for (int i = 0; i < set.GetLayersNum(); i++) {
-        auto s = set.GetSprite(frame % std::max(set.GetMaxFrame(), 1), i);
+        auto s = set.GetSprite(Reduce(set, frame), i);
         if (!s || s->texId < 0 || !s->w || !s->h || (layer != -1 && layer != i)) continue;
         int w = s->w * scale / 100, h = s->h * scale / 100;
         g.DrawScaledImage(GetImage(s->texId), float(x + w * 100 / s->w * s->transX / 100),

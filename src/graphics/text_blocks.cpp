@@ -242,7 +242,10 @@ class Layout {
         Advance(advance);
     }
 
-    float Measure(char32_t c) const { return measure_ ? measure_(font_, c) : font_.CharWidth(c); }
+    float Measure(char32_t c) const { return Measure(font_, c); }
+    float Measure(const Font& font, char32_t c) const {
+        return measure_ ? measure_(font, c) : font.CharWidth(c);
+    }
 
     // Up to the next blank or new line, tags left out
     float WordWidth(size_t i) const {
@@ -266,12 +269,44 @@ class Layout {
         return block;
     }
 
-    void Advance(float width) {
-        pen_ += width;
-        result_.width = std::max(result_.width, pen_);
+    void Advance(float width) { pen_ += width; }
+
+    // A line that is too long ends with "…".
+    void CutLine() {
+        pen_ = 0;
+        for (size_t i = lineStart_; i < result_.blocks.size(); i++) {
+            TextBlock& block = result_.blocks[i];
+            float room = box_.width - pen_ - Measure(block.font, U'…');
+            if (block.width > room) {
+                std::u32string letters = ToCodePoints(block.text);
+                block.picture.clear();
+                block.text.clear();
+                block.width = 0;
+                block.length = 0;
+                auto put = [&](char32_t c) {
+                    AppendCodePoint(block.text, c);
+                    block.width += Measure(block.font, c);
+                    block.length++;
+                };
+                for (char32_t c : letters) {
+                    if (block.width + Measure(block.font, c) > room) break;
+                    put(c);
+                }
+                if (block.text.ends_with(' ')) {
+                    block.text.pop_back();
+                    block.width -= Measure(block.font, ' ');
+                    block.length--;
+                }
+                put(U'…');
+                result_.blocks.resize(i + 1);
+            }
+            pen_ += block.width;
+        }
     }
 
     void EndLine() {
+        if (box_.cuts && IsBounded() && pen_ > box_.width) CutLine();
+        result_.width = std::max(result_.width, pen_);
         float x = 0, room = IsBounded() ? box_.width : 0;
         if (anchor_ & Graphics::ANCHOR_CENTER)
             x = std::floor((room - pen_) / 2);

@@ -9,6 +9,7 @@
 #include "base/ref.h"
 #include "graphics/font.h"
 #include "graphics/matrix.h"
+#include "graphics/text_state.h"
 
 namespace morvo {
 
@@ -27,7 +28,7 @@ struct Pictograph {
 
 // A run of letters in one font and colour, or one inline picture.
 struct TextBlock {
-    static constexpr int32_t noBorder = 0x00FFFFFF;
+    static constexpr int32_t noBorder = TextState::noEdge;
 
     std::string text;
     int length = 0;  // characters; a picture counts as one
@@ -43,6 +44,7 @@ struct TextBox {
     int lineSpace = 0, anchor = 17;
     bool multiLine = true;
     bool hangingPunctuation = false;
+    bool cuts = false;  // what does not fit, instead of breaking or overflowing the line
 };
 
 struct LaidOutText {

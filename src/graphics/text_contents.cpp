@@ -5,21 +5,25 @@
 namespace morvo {
 
 void TextContents::Draw(Graphics& g, float x, float y, int anchor) const {
-    Font font = g.GetFont();
-    font.SetSize(FontSize, true);
-    if (WidthMax > 0)
-        while (font.GetHeight() > Font::SmallestDrawn() && font.StringWidth(Text) > WidthMax)
-            font.SetSize(font.GetHeight() - 1, false);
-    if (!(anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM)))
-        y += float((FontSize - font.GetHeight()) / 2);
     int32_t color = g.GetColor();
-    g.PushFont(font);
-    if (Style == Shadow) g.DrawString(Text, x + 1, y + 1, anchor, int32_t(0x40000000));
-    g.SetColor(Color);
-    if (Style == Bold)
-        g.DrawStringBold(Text, x, y, Color2, anchor);
-    else
-        g.DrawString(Text, x, y, anchor);
+    g.PushFont(FontSize);
+    float room = float(WidthMax);
+    if (WidthMax > 0) x = Graphics::GetAnchorPositionF(x, y, room, 0, anchor & 7).first;
+    auto draw = [&](float right, float down, int32_t fill) {
+        g.SetColor(fill);
+        if (WidthMax > 0 && Style == Bold)
+            g.DrawTextBold(Text, x, y, room, Color2, anchor);
+        else if (WidthMax > 0)
+            g.DrawText(Text, x + right, y + down, room, anchor);
+        else if (Style == Bold)
+            g.DrawStringBold(Text, x, y, Color2, anchor);
+        else
+            g.DrawString(Text, x + right, y + down, anchor);
+    };
+    if (Style == Shadow)
+        for (auto [right, down] : {std::pair(1, 0), {1, 1}, {0, 1}})
+            draw(float(right), float(down), int32_t(0x40000000));
+    draw(0, 0, Color);
     g.PopFont();
     g.SetColor(color);
 }

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <list>
 
+#include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -11,14 +12,14 @@
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 #include "graphics/text_format.h"
+#include "graphics/text_state.h"
 #include "language/language.h"
 
 namespace morvo {
 
 namespace {
 
-bool pictographVisible = true, renderRectVisible = false;
-int32_t defaultBorder = TextBlock::noBorder;
+bool renderRectVisible = false;
 std::vector<std::pair<std::string, std::string>>& ReplaceWords() {
     static std::vector<std::pair<std::string, std::string>> words;
     return words;
@@ -41,6 +42,13 @@ std::string RemoveTags(std::string_view text, std::initializer_list<std::string_
         text.remove_prefix(length);
     }
     return result;
+}
+
+// Without tags and line breaks
+std::string ToLine(std::string_view text) {
+    std::string line = TextLayout::RemoveTag(StringUtil::Replace(text, "<br>", "\n"));
+    std::replace(line.begin(), line.end(), '\n', ' ');
+    return line;
 }
 
 int ToNumber(const std::string& text, int otherwise) {
@@ -66,19 +74,18 @@ void TextLayout::SetText(std::string_view text) {
     std::string_view translated = Language::Find(text_);
     auto layOut = [&] { laidOut_ = LayOutText(translated, font, color_, box); };
     layOut();
-    // Smaller letters until the text fits its box; in the end the box gives way.
+    // Smaller letters until the text fits its box; in the end it is cut, or the box grows.
     auto fits = [&] {
         if (box.multiLine) return laidOut_.Height() <= box.height + 1;
         return box.width <= 0 || laidOut_.width <= box.width;
     };
     if (autoScale_ && box.height > 0) {
-        int smallest = Font::SmallestDrawn();
-        while (!fits() && font.GetHeight() > smallest) {
-            font.SetSize(font.GetHeight() - 1, false);
-            layOut();
-        }
+        while (!fits() && font.Shrink()) layOut();
         if (box.multiLine && laidOut_.Height() > box.height) {
             box_.height = box.height = laidOut_.Height();
+            layOut();
+        } else if (!fits()) {
+            box.cuts = true;
             layOut();
         }
     }
@@ -115,7 +122,9 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     if (clips) g.ClipRect(x, y, box_.width, box_.height + (Language::Japanese() ? 0 : 2), true);
     int32_t color = g.GetColor();
     int shown = position_ / 1000;
-    Graphics::WholeText whole(g, Language::Find(text_));
+    TextScope scope;
+    if (Graphics::KeepsDrawnTexts())
+        scope->whole = ToLine(Language::Find(text_)), scope->wholeBegins = true;
     for (const TextBlock& block : laidOut_.blocks) {
         if (shown <= 0) break;
         shown -= DrawBlock(g, block, x, y - float(scrollV), y, shown);
@@ -138,17 +147,17 @@ int TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y,
     }
     std::string_view text = block.text;
     if (length < block.length) text = FirstCodePoints(text, length);
-    int32_t border = block.border != noBorder ? block.border : defaultBorder;
+    int32_t border = block.border != TextBlock::noBorder ? block.border : TextState::Now().edge;
     g.PushFont(block.font);
     g.SetColor(block.color);
-    g.DrawPlain(text, x + block.x, top, 17, border != noBorder, border);
+    g.DrawPlain(text, x + block.x, top, 17, border != TextBlock::noBorder, border);
     g.PopFont();
     return length;
 }
 
 void TextLayout::DrawPicture(Graphics& g, const TextBlock& block, float x, float y) {
     auto found = Pictograph::All().find(block.picture[0]);
-    if (found == Pictograph::All().end() || !pictographVisible) return;
+    if (found == Pictograph::All().end() || !IsPictographVisible()) return;
     const Pictograph& picture = found->second;
     Seb& seb = *picture.seb;
     ResourceManager* set = seb.GetManager();
@@ -278,11 +287,11 @@ void TextLayout::AddPictograph(const std::string& key, const Ref<Seb>& seb, int 
                                int x, int y, int margin) {
     Pictograph::All()[key] = {seb, frame, std::max(wait, 1), x, y, margin, Matrix()};
 }
-void TextLayout::SetPictographVisible(bool on) { pictographVisible = on; }
-bool TextLayout::IsPictographVisible() { return pictographVisible; }
-void TextLayout::SetDefaultBorder(int32_t color) { defaultBorder = color; }
+void TextLayout::SetPictographVisible(bool on) { TextState::Now().pictographs = on; }
+bool TextLayout::IsPictographVisible() { return TextState::Now().pictographs; }
 
 void TextLayout::SetReplaceWord(const std::string& from, const std::string& to) {
+    ClearCache();
     for (auto& [word, replacement] : ReplaceWords())
         if (word == from) {
             replacement = to;

@@ -70,9 +70,6 @@ class TextLayout {
     static void ClearPictographs() { Pictograph::All().clear(); }
     static void SetPictographVisible(bool on);
     static bool IsPictographVisible();
-    // The edge of letters that have none of their own, while something is drawn
-    static constexpr int32_t noBorder = TextBlock::noBorder;
-    static void SetDefaultBorder(int32_t color);
 
     static void SetReplaceWord(const std::string& from, const std::string& to);
     static std::string Replace(std::string_view text);

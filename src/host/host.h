@@ -53,7 +53,7 @@ class Host {
     virtual std::string Model() { return ""; }
     virtual std::string PackageName() { return ""; }
     virtual std::string Locale() { return "en-US"; }  // language and region
-    virtual std::string TimeZone() { return "UTC"; }  // name in the time zone database
+    virtual std::string TimeZone() { return "UTC"; }  // by its name; empty: nobody wrote it down
     virtual float Density() { return 1; }             // pixels for one of a 160 dpi screen
     virtual int64_t WallMs() { return 0; }     // since 1970; jumps when somebody sets the clock
     virtual int64_t ElapsedMs() { return 0; }  // goes on while the machine sleeps, never jumps

@@ -54,7 +54,8 @@ std::vector<std::string> GetPreferenceKeys() {
 }
 
 static std::string DatedName(std::string file) {
-    JCalendar now(Host::Get().WallMs());
+    int64_t wall = Host::Get().WallMs();
+    JCalendar now(wall, CompatPlugin::GetLocalOffset(wall));
     std::string date = fmt::format("{:04}{:02}{:02}-{:02}{:02}{:02}", now.Get(JCalendar::YEAR),
                                    now.Get(JCalendar::MONTH) + 1, now.Get(JCalendar::DATE),
                                    now.Get(JCalendar::HOUR_OF_DAY), now.Get(JCalendar::MINUTE),

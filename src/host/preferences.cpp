@@ -3,7 +3,7 @@
 #include <charconv>
 #include <fstream>
 
-#include "base/errors.h"
+#include "base/safe_file.h"
 
 namespace morvo {
 
@@ -100,20 +100,16 @@ void Preferences::DeleteAll() {
 
 void Preferences::Save() {
     std::lock_guard lock(mutex_);
-    std::filesystem::path fresh = file_.string() + ".new";
-    std::ofstream out(fresh);
+    std::string text;
     for (const auto& [key, value] : values_) {
         if (auto* number = std::get_if<int32_t>(&value))
-            out << "i\t" << Escape(key) << '\t' << *number << '\n';
+            text += fmt::format("i\t{}\t{}\n", Escape(key), *number);
         else if (auto* fraction = std::get_if<float>(&value))
-            out << "f\t" << Escape(key) << '\t' << std::bit_cast<int32_t>(*fraction) << '\n';
+            text += fmt::format("f\t{}\t{}\n", Escape(key), std::bit_cast<int32_t>(*fraction));
         else
-            out << "s\t" << Escape(key) << '\t' << Escape(std::get<std::string>(value)) << '\n';
+            text += fmt::format("s\t{}\t{}\n", Escape(key), Escape(std::get<std::string>(value)));
     }
-    out.close();
-    std::error_code error;
-    if (out) std::filesystem::rename(fresh, file_, error);
-    if (!out || error) throw MorvoException("cannot write " + file_.string());
+    WriteFileSafely(file_, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
 }
 
 }  // namespace morvo

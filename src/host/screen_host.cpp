@@ -9,8 +9,8 @@
 #include "base/clock.h"
 #include "base/compat_plugin.h"
 #include "base/display_metrics.h"
-#include "base/errors.h"
 #include "base/random.h"
+#include "base/safe_file.h"
 #include "host/desktop/gl_gpu.h"
 #include "host/mixer.h"
 #include "host/panel_painter.h"
@@ -328,12 +328,7 @@ fs::path ScreenHost::BytesFile(const std::string& key) const {
 }
 
 void ScreenHost::PutBytes(const std::string& key, std::span<const uint8_t> bytes) {
-    fs::path path = BytesFile(key);
-    fs::create_directories(path.parent_path());
-    std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
-    file.close();
-    if (!file) throw MorvoException("cannot write " + path.string());
+    WriteFileSafely(BytesFile(key), bytes);
 }
 std::optional<std::vector<uint8_t>> ScreenHost::GetBytes(const std::string& key) {
     return ReadFile(BytesFile(key).string());

@@ -2,9 +2,9 @@
 
 #include "base/config.h"
 #include "base/display_metrics.h"
+#include "base/safe_file.h"
 #include "base/text.h"
 #include "io/encrypter.h"
-#include "io/safe_file.h"
 
 namespace morvo::AssetReader {
 namespace {

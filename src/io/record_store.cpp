@@ -7,11 +7,11 @@
 #include <fmt/format.h>
 
 #include "base/errors.h"
+#include "base/safe_file.h"
 #include "base/text.h"
 #include "io/asset_reader.h"
 #include "io/checksum.h"
 #include "io/encrypter.h"
-#include "io/safe_file.h"
 
 namespace morvo {
 namespace fs = std::filesystem;
@@ -86,20 +86,26 @@ std::vector<std::string> FileNames() {
         for (const auto& [name, data] : waiting) names.push_back(name);
     }
     std::error_code error;
-    for (const auto& entry : fs::directory_iterator(folder, error))
-        names.push_back(entry.path().filename().string());
+    for (fs::directory_iterator at(folder, error), end; at != end; at.increment(error))
+        names.push_back(at->path().filename().string());
+    CheckFile(error, "cannot list", folder);
     return names;
 }
 
 // After all that was to be written before.
+void Do(std::function<void()> work) {
+    Start(Job<void>{.fetch = std::move(work)}, Lane::Records).Wait();
+}
+
 void Remove(std::vector<std::string> names) {
-    auto remove = [names = std::move(names)] {
-        for (const std::string& name : names) {
-            fs::remove(PreviousOf(name));
-            fs::remove(folder / name);
-        }
-    };
-    Start(Job<void>{.fetch = std::move(remove)}, Lane::Records).Wait();
+    Do([names = std::move(names)] {
+        for (const std::string& name : names)
+            for (const fs::path& path : {PreviousOf(name), folder / name}) {
+                std::error_code error;
+                fs::remove(path, error);
+                CheckFile(error, "cannot remove", path);
+            }
+    });
 }
 
 bool IsResource(int rsId) { return rsId == 1 && resourceFiles; }
@@ -148,6 +154,7 @@ Bytes RecordStore::ReadRecord(int rsId, int rcId) {
 }
 
 Bytes RecordStore::ReadPreviousRecord(int rsId, int rcId) {
+    Do([] {});  // what still waits makes the record of today the previous one
     return ReadFile(PreviousOf(GetFileName(rsId, rcId)));
 }
 
@@ -182,6 +189,7 @@ int RecordStore::GetRecordSize(int rcId) const {
     if (auto data = FindWaiting(name)) return int(data->size() + CRC64::SIZE);
     std::error_code error;
     auto size = fs::file_size(folder / name, error);
+    CheckFile(error, "cannot read", folder / name);
     return error ? -1 : int(size);
 }
 

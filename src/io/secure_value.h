@@ -42,7 +42,7 @@ using SecureInt = SecureNumber<int32_t>;
 using SecureLong = SecureNumber<int64_t>;
 using SecureChar = SecureNumber<uint16_t>;
 
-// Texts and keys likewise. A missing one is an empty one.
+// Texts and keys likewise. Where one may be missing, it is a std::optional<SecureString>.
 class SecureString {
   public:
     SecureString() = default;

@@ -9,8 +9,8 @@
 
 #include "base/config.h"
 #include "base/ordered_map.h"
+#include "base/safe_file.h"
 #include "io/asset_reader.h"
-#include "io/safe_file.h"
 
 namespace morvo::Storage {
 namespace fs = std::filesystem;
@@ -56,10 +56,10 @@ void Write(int media, std::string_view filename, std::span<const uint8_t> data) 
     fs::path folder = FolderOf(media);
     if (folder.empty()) return;
     fs::path path = PathInside(folder, name);
-    if (path.has_filename())
-        WriteFileSafely(path, data);
-    else
-        fs::create_directories(path);
+    if (path.has_filename()) return WriteFileSafely(path, data);
+    std::error_code error;
+    fs::create_directories(path, error);
+    CheckFile(error, "cannot make", path);
 }
 
 bool Exists(int media, std::string_view filename) {
@@ -68,8 +68,11 @@ bool Exists(int media, std::string_view filename) {
     if (media == MEDIA_HEAP) return heap.Contains(name);
     fs::path folder = FolderOf(media);
     if (folder.empty()) return false;
+    fs::path path = PathInside(folder, name);
     std::error_code error;
-    return fs::exists(PathInside(folder, name), error);
+    bool exists = fs::exists(path, error);
+    CheckFile(error, "cannot look for", path);
+    return exists;
 }
 
 void Delete(int media, std::string_view filename) {
@@ -78,10 +81,12 @@ void Delete(int media, std::string_view filename) {
     fs::path folder = FolderOf(media);
     if (folder.empty() || name.empty()) return;
     fs::path path = PathInside(folder, name);
-    if (path.has_filename())
-        fs::remove(path);
-    else
-        fs::remove_all(path.parent_path());
+    std::error_code error;
+    if (!path.has_filename())
+        fs::remove_all(path.parent_path(), error);
+    else if (!fs::is_directory(path, error))
+        fs::remove(path, error);
+    CheckFile(error, "cannot remove", path);
 }
 
 int GetSize(int media, std::string_view filename) {
@@ -96,9 +101,11 @@ std::vector<std::string> GetFiles(int media) {
     fs::path folder = FolderOf(media);
     std::error_code error;
     if (!folder.empty())
-        for (const auto& entry : fs::recursive_directory_iterator(folder, error))
-            if (entry.is_regular_file())
-                names.push_back(fs::relative(entry.path(), folder).generic_string());
+        for (fs::recursive_directory_iterator at(folder, error), end; at != end;
+             at.increment(error))
+            if (std::error_code gone; at->is_regular_file(gone))
+                names.push_back(at->path().lexically_relative(folder).generic_string());
+    CheckFile(error, "cannot list", folder);
     if (media != MEDIA_HEAP) std::ranges::sort(names);
     return names;
 }

@@ -9,9 +9,9 @@
 namespace morvo {
 
 Bytes OutputStream::ToByteArray(size_t index, size_t length) const {
-    index = std::min(index, bytes_.size());
+    index = std::min(index, size_);
     auto from = bytes_.begin() + long(index);
-    return {from, from + long(std::min(length, bytes_.size() - index))};
+    return {from, from + long(std::min(length, size_ - index))};
 }
 
 void InputStream::Seek(size_t position) {

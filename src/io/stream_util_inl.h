@@ -35,6 +35,9 @@ struct Inner<std::unique_ptr<T>> {
 template <class T>
 using InnerOf = typename Inner<T>::Type;
 
+template <class T>
+inline constexpr bool isText = std::is_same_v<T, std::string> || std::is_same_v<T, SecureString>;
+
 // Calls visit with each number of a place or an area, in the order in which they are saved.
 template <class T, class Visit>
 constexpr bool VisitNumbers(T& value, Visit visit) {
@@ -92,7 +95,7 @@ void Write(OutputStream& out, const T& value) {
         WriteString(out, value.Get());
     } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
         WriteString(out, value);
-    } else if constexpr (std::is_same_v<T, std::optional<std::string>>) {
+    } else if constexpr (isText<InnerOf<T>>) {
         WriteNullableString(out, value);
     } else if constexpr (isGeometry<T>) {
         VisitNumbers(value, [&](auto number) { out.Put(number); });
@@ -123,10 +126,10 @@ T Read(InputStream& in) {
         return T(ReadInt(in));
     } else if constexpr (isA<T, SecureNumber>) {
         return T(in.Get<typename T::Value>());
-    } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, SecureString>) {
+    } else if constexpr (isText<T>) {
         return T(ReadString(in));
-    } else if constexpr (std::is_same_v<T, std::optional<std::string>>) {
-        return ReadNullableString(in);
+    } else if constexpr (isText<InnerOf<T>>) {
+        return T(ReadNullableString(in));
     } else if constexpr (isGeometry<T>) {
         T value;
         VisitNumbers(value, [&](auto& number) {

@@ -282,7 +282,7 @@ const BuiltinText builtinTexts[] = {
      "Please switch on every permission of this app in your device's settings, then start again."},
     {"しばらくお待ちください", "Just a moment"},
     {"権限：ストレージを許可して起動し直してください。<br>※ゲームの保存に必要となります。",
-     "Please allow storage access and start again.<br>The game needs it to save."},
+     "The game needs access to its saves.<br>Please allow it and start again."},
     {"起動できません。", "The game can't start."},
     {"内容を短くして下さい", "Please make it shorter"},
     {"Tapjoyの機能をご利用する際には\n追跡型広告制限を解除し、アプリを再起動してください。\n設定アプリ > プライバシー > 広告 > 追跡型広告制限",

@@ -4,6 +4,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "base/string_util.h"
 #include "base/text.h"
 #include "language/builtin_texts.h"
 #include "language/translations.h"
@@ -148,15 +149,9 @@ std::string Translate(std::string_view source, bool tabCheck) {
     }
 }
 
-// Fills <0>, <1> … in turn; a piece that contains its own placeholder is put in once.
-std::string Fill(std::string text, std::string_view args) {
-    for (int i = 0;; i++) {
-        size_t tab = args.find('\t');
-        ReplaceAll(text, fmt::format("<{}>", i),
-                   Language::TranslateText(args.substr(0, tab), false));
-        if (tab == args.npos) return text;
-        args.remove_prefix(tab + 1);
-    }
+std::string Fill(std::string_view text, List<std::string> args) {
+    for (std::string& arg : args) arg = Language::TranslateText(arg, false);
+    return StringUtil::Replace(Language::TranslateText(text), args);
 }
 
 void Changed() {
@@ -228,7 +223,13 @@ std::string Language::TranslateText(std::string_view text, bool tabCheck) {
 
 std::string Language::LT(std::string_view text, std::string_view arg) {
     if (arg.empty()) return TranslateText(text);
-    return Remember(text, arg, [&] { return Fill(TranslateText(text), arg); });
+    return Remember(text, arg,
+                    [&] { return Fill(text, StringUtil::Split(arg, "\t", false, false, false)); });
+}
+std::string Language::LT(std::string_view text, const List<std::string>& args) {
+    std::string key;
+    for (const std::string& arg : args) key += arg + '\0';
+    return Remember(text, key, [&] { return Fill(text, args); });
 }
 std::string Language::LT(std::string_view text, int64_t arg) {
     return LT(text, std::string_view(fmt::format("{}", arg)));

@@ -9,6 +9,7 @@
 
 #include <fmt/format.h>
 
+#include "base/list.h"
 #include "io/stream.h"
 
 namespace morvo {
@@ -42,12 +43,13 @@ std::string_view Find(std::string_view text);
 std::string LT(std::string_view text, std::string_view arg = {});
 std::string LT(std::string_view text, int64_t arg);
 std::string LT(std::string_view text, const std::exception& error);
+// The same from a list: what players have named goes in whole, whatever is in it.
+std::string LT(std::string_view text, const List<std::string>& args);
 template <class First, class Second, class... Rest>
 std::string LT(std::string_view text, const First& first, const Second& second,
                const Rest&... rest) {
-    std::string arg = fmt::format("{}\t{}", first, second);
-    ((arg += fmt::format("\t{}", rest)), ...);
-    return LT(text, std::string_view(arg));
+    return LT(text, List<std::string>{fmt::format("{}", first), fmt::format("{}", second),
+                                      fmt::format("{}", rest)...});
 }
 std::string TranslateSoftLabel(std::string_view label);
 

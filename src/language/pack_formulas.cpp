@@ -13,6 +13,8 @@ namespace {
 
 using Find = std::function<PackTexts(int)>;
 
+constexpr size_t kLongest = 10000;  // a few lines, each twice the one before, would fill the memory
+
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 // The first "#" with a number behind it
@@ -27,11 +29,11 @@ std::optional<int> FindNumber(std::string_view text) {
 
 std::string Mid(std::string_view arguments, const Find& find) {
     auto parts = StringUtil::Split(arguments, ",");
+    if (parts.size() < 2) throw FormatException(fmt::format("MID({})", arguments));
     std::string source = parts[0];
     if (auto id = FindNumber(source))
         if (PackTexts found = find(*id); found && !found->empty()) source = found->front();
     std::u32string text = ToCodePoints(source);
-    if (parts.size() < 2) throw FormatException(fmt::format("MID({})", arguments));
     int size = int(text.size()), start = ParseInt(parts[1]);
     start = parts[1].starts_with('-') ? size + start : start - 1;
     int length = size - start;
@@ -59,6 +61,7 @@ std::string Evaluate(std::string_view formula, const Find& find) {
         if (end == formula.npos) return value;
         std::string_view inside = formula.substr(begin + 1, end - begin - 1);
         value += isText ? std::string(inside) : Mid(inside, find);
+        if (value.size() > kLongest) throw FormatException("a formula makes too long a text");
         formula.remove_prefix(end + 1);
     }
 }

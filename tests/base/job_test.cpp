@@ -66,3 +66,13 @@ TEST_CASE("at the end records that wait are still written") {
     Jobs::Finish();
     CHECK(written == 20);
 }
+
+TEST_CASE("a record is written while every fetch waits for a silent server") {
+    std::atomic<bool> isWritten = false;
+    for (int i = 0; i < 20; i++)
+        Start(Job<void>{.fetch = [&] {
+            while (!isWritten) Jobs::Sleep(1);
+        }});
+    Start(Job<void>{.fetch = [&] { isWritten = true; }}, Lane::Records).Wait();  // for ever, if not
+    Jobs::Finish();
+}

@@ -46,6 +46,27 @@ TEST_CASE("fields make a moment again") {
           1600000000123 - CompatPlugin::GetUtcOffset());
 }
 
+TEST_CASE("summer time is shown on clocks and ignored by the rules of the game") {
+    constexpr int64_t hour = 3600 * 1000, january = 1610000000000, july = 1625000000000;
+    struct {
+        const char* zone;
+        int64_t standard, inJanuary, inJuly;
+    } cases[] = {
+        {"UTC", 0, 0, 0},
+        {"CET-1CEST,M3.5.0,M10.5.0/3", hour, hour, 2 * hour},
+        {"IST-1GMT0,M10.5.0,M3.5.0/1", 0, 0, hour},  // Ireland calls its summer time standard
+        {"AEST-10AEDT,M10.1.0,M4.1.0/3", 10 * hour, 11 * hour, 10 * hour},
+    };
+    for (auto& c : cases) {
+        CAPTURE(c.zone);
+        CompatPlugin::Init("en-US", c.zone);
+        CHECK(CompatPlugin::GetUtcOffset() == c.standard);
+        CHECK(CompatPlugin::GetLocalOffset(january) == c.inJanuary);
+        CHECK(CompatPlugin::GetLocalOffset(july) == c.inJuly);
+    }
+    CompatPlugin::Init("en-US", "UTC");
+}
+
 TEST_CASE("the game's clock does not follow a machine whose time is changed") {
     static int64_t wall, elapsed;
     wall = 5000, elapsed = 100;

@@ -12,9 +12,9 @@
 #include <fmt/format.h>
 
 #include "base/errors.h"
+#include "base/safe_file.h"
 #include "base/text.h"
 #include "fuzz/targets.h"
-#include "io/safe_file.h"
 
 using namespace morvo;
 

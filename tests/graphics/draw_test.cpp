@@ -11,6 +11,10 @@
 #include "graphics/offscreen.h"
 #include "graphics/render_contents.h"
 #include "graphics/renderer.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
 
 using namespace morvo;
 
@@ -52,6 +56,14 @@ const Case cases[] = {
      "...w..w."
      "bb.w..w."
      "bb.wwww."
+     "........"},
+    {"a translucent outline without width is drawn once",
+     [](Graphics& g) { g.DrawRect(1, 1, 0, 3, Graphics::GetColorOfRGB(255, 255, 255, 128)); },
+     "........"
+     ".h......"
+     ".h......"
+     ".h......"
+     ".h......"
      "........"},
     {"a thin line has both its ends, whichever comes first",
      [](Graphics& g) {
@@ -255,6 +267,21 @@ const Case cases[] = {
      ".....w.."
      ".....w.."
      "........"},
+    {"a clear takes no notice of clip and depth",
+     [](Graphics& g) {
+         g.SetClipEnable(true);
+         g.PushClip(1, 1, 2, 2);
+         g.SetDepth(5);
+         g.GLClear(false, true, false, Graphics::BLUE);
+         g.SetDepth(0);
+         g.FillRect(0, 0, 8, 6, Graphics::RED);
+     },
+     "bbbbbbbb"
+     "brrbbbbb"
+     "brrbbbbb"
+     "bbbbbbbb"
+     "bbbbbbbb"
+     "bbbbbbbb"},
     {"what lies outside or has no picture draws nothing",
      [](Graphics& g) {
          g.DrawImage(Flag(), -9, -9);
@@ -360,6 +387,109 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     town->RenderStatics();
     CHECK_FALSE(old->Delete());
     CHECK(look(10) == "gbbr..");
+}
+
+TEST_CASE("a static layer that failed is drawn again with the next picture") {
+    Screen screen(6, 1);
+    bool broken = true;
+    auto town = Offscreen::CreateOffscreen(
+        [](Graphics& g, Offscreen&) {
+            g.GetMeshManager().SetDepth(10);
+            g.FillRect(1, 0, 2, 1, Graphics::GREEN);
+            return true;
+        },
+        [&](Graphics& g, Offscreen&) {
+            g.GetMeshManager().SetDepth(20);
+            g.FillRect(2, 0, 2, 1, Graphics::BLUE);
+            if (broken) throw std::runtime_error("a house without a picture");
+            g.GetMeshManager().SetDepth(0);
+            g.FillRect(0, 0, 6, 1, Graphics::RED);
+            return true;
+        },
+        [] {
+            return Offscreen::Layout{6, 1};
+        });
+    auto look = [&](Graphics& g) {
+        CHECK(Graphics::GetCurrent() == &g);
+        g.DrawImage(town->GetImage(), 0, 0);
+    };
+    CHECK_THROWS(town->Render());
+    CHECK(screen.Draw(look) == "......");
+    broken = false;
+    town->Render();
+    CHECK(screen.Draw(look) == "rgbbrr");
+    broken = true;
+    screen.Draw([&](Graphics& g) {
+        CHECK_THROWS(town->RenderStatics());
+        CHECK(Graphics::GetCurrent() == &g);
+    });
+    broken = false;
+    town->Render();
+    CHECK(screen.Draw(look) == "rgbbrr");
+}
+
+TEST_CASE("letters keep their colour under a tint") {
+    Screen screen(8, 12);
+    CHECK(screen
+              .Draw([](Graphics& g) {
+                  g.PushBlendMode(Graphics::BLEND_COLOR, Graphics::RED);
+                  g.DrawString("5", 0, 0, 17, Graphics::WHITE);
+              })
+              .find('w') != std::string::npos);
+}
+
+TEST_CASE("a text that fails leaves the next ones as they were") {
+    Screen screen(60, 12);
+    Language::Set(Language::ENGLISH);
+    auto red = [&](const std::function<void(Graphics&)>& draw) {
+        auto pixels = screen.Pixels(draw);
+        return std::count(pixels.begin(), pixels.end(), 0xFF0000FFu);
+    };
+    // One layer, one frame, and a picture that its set lacks
+    constexpr uint8_t set[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
+                               0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
+    ResourceManager lacking;
+    auto coin = std::make_shared<Seb>(set);
+    coin->SetManager(&lacking);
+    TextLayout::AddPictograph("coin", coin, 0, 1, 0, 0, 0);
+    CHECK(red([](Graphics& g) { g.DrawStringBold2("5", 2, 0, Graphics::RED); }) > 0);
+    CHECK(red([](Graphics& g) {
+              CHECK_THROWS(g.DrawStringBold2("<pic=coin>", 2, 0, Graphics::RED));
+              g.DrawString2("5", 2, 0);
+          }) == 0);
+    CHECK(red([](Graphics& g) {
+              TextLayout::SetPictographVisible(false);
+              g.DrawString2("5", 2, 0);
+          }) == 0);
+    screen.Draw([](Graphics&) { CHECK(TextLayout::IsPictographVisible()); });
+    TextLayout::RemovePictograph("coin");
+}
+
+TEST_CASE(
+    "pictures without alpha are never transparent, and an offscreen's changes only by drawing") {
+    Screen screen(4, 1);
+    auto shown = [&](const Ref<Image>& image) {
+        return screen.Draw([&](Graphics& g) {
+            g.FillRect(0, 0, 4, 1, Graphics::WHITE);
+            g.DrawImage(image, 1, 0);
+        });
+    };
+    auto background = Image::CreateImage(2, 1, Image::Format::RGB24);
+    CHECK(shown(background) == "w..w");
+    background->Clear(0x000000FF);
+    CHECK(shown(background) == "wbbw");
+    Offscreen::Render(background, [](Graphics& g, Offscreen&) {
+        g.FillRect(0, 0, 1, 1, Graphics::RED);
+        return true;
+    });
+    CHECK(shown(background) == "wr.w");
+
+    auto offscreen = Offscreen::CreateOffscreen(nullptr, nullptr, [] {
+        return Offscreen::Layout{2, 1};
+    });
+    offscreen->Render();
+    CHECK_THROWS(offscreen->GetImage()->Clear(-1));
+    CHECK_THROWS(offscreen->GetImage()->SetARGBPixels(0, 0, 1, 1, std::array{-1}));
 }
 
 TEST_CASE("a picture that stands still is drawn once") {

@@ -40,10 +40,29 @@ TEST_CASE("the texts of a paint are known whole, with their places") {
           }) == "Not enough wood 10 10 66 31|");
     CHECK(read([&](Graphics& g) { g.DrawImage(picture->GetImage(), 100, 0); }) ==
           "Inn of 100 0 134 12|Inn 100 40 116 52|");
+    picture->SetDynamicsTransform(5, 2, 0, 1, 1);
+    picture->Render();
+    CHECK(read([&](Graphics& g) { g.DrawImage(picture->GetImage(), 100, 0); }) ==
+          "Inn of 105 2 139 14|Inn 105 42 121 54|");
+    CHECK(read([](Graphics& g) {
+              g.DrawString("Inn", 100, 20, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+          }) == "Inn 92 14 108 26|");
+    CHECK(read([](Graphics& g) { g.DrawStringBold("Inn\nof", 10, 10, 0); }) ==
+          "Inn of 10 10 26 34|");
     CHECK(read([](Graphics& g) {
               g.ClipRect(0, 0, 10, 10, false);
               g.DrawString("Inn", 5, 0);
               g.DrawString("outside", 50, 0);
           }) == "Inn 5 0 10 10|");
     Graphics::KeepDrawnTexts(false);
+}
+
+TEST_CASE("a word that is replaced is replaced at once") {
+    Language::Set(Language::ENGLISH);
+    auto width = [] { return Font().StringWidth2("$NAME"); };
+    TextLayout::SetReplaceWord("$NAME", "Jo");
+    CHECK(width() == Font().StringWidth("Jo"));
+    TextLayout::SetReplaceWord("$NAME", "Josephine");
+    CHECK(width() == Font().StringWidth("Josephine"));
+    TextLayout::SetReplaceWord("$NAME", "$NAME");
 }

@@ -67,6 +67,11 @@ TEST_CASE("a set comes back from its archive") {
     CHECK(set.seb[3]->GetSprite(1, 0)->transX == -6);
     CHECK_THROWS(walker.GetBoundingRect(6));
     CHECK_THROWS(set.seb[9]);
+    // A count that runs on shows the frames again and again; only the sprite mirrors from 10000 on.
+    auto look = [&](auto draw) { return screen.Draw(draw).substr(0, 8); };
+    CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 0); }) == "rrr.....");
+    CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 10002); }) == "rrr.....");
+    CHECK(look([&](Graphics& g) { set.seb[1]->Draw(g, 5, 3, 10000, -1); }) == ".rrrr...");
 
     set.Dispose();
     CHECK(set.img.empty());

@@ -4,6 +4,7 @@
 
 #include "graphics/graphics.h"
 #include "graphics/seb.h"
+#include "graphics/text_layout.h"
 #include "language/language.h"
 
 using namespace morvo;
@@ -75,6 +76,35 @@ TEST_CASE("text finds its lines and places in every box and language") {
         TextBox box{.width = c.width, .height = c.height, .lineSpace = 2, .anchor = c.anchor};
         CHECK(Show(LayOutText(c.text, Font(12), Graphics::BLACK, box, FixedWidth)) == c.expected);
     }
+}
+
+TEST_CASE("a line that nothing makes fit ends with dots") {
+    Language::Set(Language::ENGLISH);
+    auto cut = [](const char* text, float width, int anchor = 17) {
+        TextBox box{.width = width, .anchor = anchor, .multiLine = false, .cuts = true};
+        return Show(LayOutText(text, Font(12), 0, box, FixedWidth));
+    };
+    CHECK(cut("Fishing hut", 66) == "0,0 Fishing hut\n");
+    CHECK(cut("Fishing hut", 60) == "0,0 Fishing…\n");
+    CHECK(cut("Fishing hut", 35, Graphics::ANCHOR_RIGHT) == "5,0 Fis…\n");
+    CHECK(cut("<co=ff0000>Fish</co>ing", 35) == "0,0 Fis…\n");
+    CHECK(cut("<co=ff0000>Fi</co>shing", 35) == "0,0 Fi\n12,0 s…\n");
+    CHECK(cut("Fishing", 3) == "0,0 …\n");
+}
+
+TEST_CASE("text made smaller to fit is never wider than its room") {
+    Language::Set(Language::ENGLISH);
+    auto fit = [](float width) {
+        TextLayout layout(true, true);
+        layout.SetSize(width, 12);
+        layout.SetMultiLine(false);
+        layout.SetText("Fishing hut");
+        return std::pair(layout.GetTextWidth(), layout.GetLineHeight());
+    };
+    CHECK(fit(62) == std::pair(62, 12));
+    CHECK(fit(61) == std::pair(54, 11));
+    CHECK(fit(54) == std::pair(54, 11));
+    for (int width = 53; width > 15; width--) CHECK(fit(float(width)).first <= width);
 }
 
 TEST_CASE("colours come as hexadecimal digits and as numbers") {

@@ -22,6 +22,8 @@ TEST_CASE("preferences come back as they were") {
         preferences.DeleteKey("gone");
         preferences.Save();
         preferences.SetInt("number", 7);  // never saved
+        CHECK(std::filesystem::status(folder.Path() / "p").permissions() ==
+              std::filesystem::perms(0600));
     }
     Preferences preferences(folder.Path() / "p");
     CHECK(preferences.GetInt("number") == -5);

@@ -5,10 +5,12 @@
 
 #include <thread>
 
+#include "base/job.h"
+
 using namespace morvo;
 
 TEST_CASE("requests") {
-    setenv("no_proxy", "*", 1);
+    setenv("http_proxy", "http://127.0.0.1:1", 1);  // not asked for what lies here
     httplib::Server server;
     server.Get("/hello",
                [](const auto&, auto& reply) { reply.set_content("herring", "text/plain"); });
@@ -17,6 +19,11 @@ TEST_CASE("requests") {
                           "text/plain");
     });
     server.Get("/busy", [](const auto&, auto& reply) { reply.status = 503; });
+    server.Post("/elsewhere", [](const auto&, auto& reply) { reply.set_redirect("/form", 307); });
+    std::atomic<bool> answers = false;
+    server.Get("/silent", [&](const auto&, auto&) {
+        while (!answers) std::this_thread::yield();
+    });
     int port = server.bind_to_any_port("127.0.0.1");
     std::string base = "http://127.0.0.1:" + std::to_string(port);
     std::thread thread([&] { server.listen_after_bind(); });
@@ -37,13 +44,29 @@ TEST_CASE("requests") {
     HttpReply busy = Http(base + "/busy");
     CHECK(busy.status == 503);
     CHECK(busy.error == "503");
-    std::atomic<bool> cancel = true;
-    CHECK(Http(base + "/hello", nullptr, 1000, &cancel).status == 0);
+    HttpReply redirected = PostForm(base + "/elsewhere", {{"a", "secret"}});
+    CHECK(redirected.status == 307);
+    CHECK(redirected.error == "307");
+
+    // Closing the window while a server says nothing
+    HttpReply silent;
+    std::atomic<bool> asks = false;
+    Start(
+        Job<void>{.fetch = [&] { asks = true, silent = Http(base + "/silent", nullptr, 20000); }});
+    while (!asks) std::this_thread::yield();
+    Jobs::Finish();
+    CHECK(silent.error == "Operation was aborted by an application callback");
+    answers = true;
 
     server.stop();
     thread.join();
     HttpReply nobody = Http("http://127.0.0.1:1");
     CHECK(nobody.status == 0);
     CHECK(nobody.error != "");
-    CHECK(Http("file:///etc/hostname").status == 0);
+}
+
+TEST_CASE("nothing leaves this machine that others can read") {
+    for (const char* url : {"file:///etc/hostname", "http://brindle.invalid/", "ftp://localhost/",
+                            "http://127.0.0.1@brindle.invalid/", "http://127.0.0.1.invalid/", ""})
+        CHECK(Http(url).error == "only https leaves this machine");
 }

@@ -4,10 +4,10 @@
 
 #include "base/display_metrics.h"
 #include "base/errors.h"
+#include "base/safe_file.h"
 #include "io/asset_reader.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
-#include "io/safe_file.h"
 #include "temporary_folder.h"
 
 using namespace morvo;

@@ -3,9 +3,9 @@
 #include <random>
 
 #include "base/errors.h"
+#include "base/safe_file.h"
 #include "io/property.h"
 #include "io/record_store.h"
-#include "io/safe_file.h"
 #include "temporary_folder.h"
 
 using namespace morvo;

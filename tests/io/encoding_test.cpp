@@ -62,6 +62,8 @@ TEST_CASE("values have one form") {
     Check(std::string("é"), "00000002 c3a9");
     Check(SecureLong(5), "0000000000000005");
     Check(SecureString("a"), "00000001 61");
+    Check(std::optional<SecureString>(""), "00000000");
+    Check(std::optional<SecureString>(), "ffffffff");
     Check(Location{1, -1}, "00000001 ffffffff");
     Check(Vector3{1, 0, 0}, "3f800000 00000000 00000000");
     Check(Cylinder{{{1, 2, 3}, 4}, 5}, "00000001 00000002 00000003 00000004 00000005");
@@ -69,6 +71,13 @@ TEST_CASE("values have one form") {
     Check(Ship{5, "a"}, "01 0005 00000001 61");
     Check(std::optional<Ship>(), "00");
     Check(List<int>{7}, "01 00000001 00000007");
+}
+
+TEST_CASE("a part of a stream ends where the stream does") {
+    OutputStream out;
+    out.Write(Bytes{1, 2, 3});
+    CHECK(out.ToByteArray(1, 100) == Bytes{2, 3});
+    CHECK(out.ToByteArray(4, 1).empty());
 }
 
 TEST_CASE("lists have lengths of the width that the caller says") {

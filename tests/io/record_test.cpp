@@ -6,8 +6,8 @@
 #include <sys/resource.h>
 
 #include "base/errors.h"
+#include "base/safe_file.h"
 #include "io/record_store.h"
-#include "io/safe_file.h"
 #include "temporary_folder.h"
 
 using namespace morvo;
@@ -27,6 +27,8 @@ TEST_CASE("records are numbered files; others in the folder are left alone") {
     CHECK(store.GetNumRecords() == 4);
     CHECK(other.GetNumRecords() == 1);
     CHECK(store.ReadRecord(3) == Bytes{1, 2, 3});
+    CHECK(fs::status(folder.Path() / "rs/0000").permissions() ==
+          fs::perms(0600));  // it holds the player's secret
     CHECK(store.GetRecordSize(3) == 11);
     CHECK(store.AddRecord() == 4);
     CHECK(store.GetRecordSize(4) == 0);
@@ -48,6 +50,8 @@ TEST_CASE("what waits to be written is read already; what cannot be written says
     }
     RecordStore::WriteRecord(0, 0, {100});
     CHECK(RecordStore::ReadPreviousRecord(0, 0) == Bytes{49});
+    RecordStore::WriteRecordLater(0, 0, {101});
+    CHECK(RecordStore::ReadPreviousRecord(0, 0) == Bytes{100});
 
     WriteFileSafely(folder.Path() / "file", {});
     RecordStore::Setup(folder.Path() / "file");

@@ -3,15 +3,20 @@
 #include <doctest/doctest.h>
 
 #include <csignal>
+#include <functional>
 
 #include <spawn.h>
+#include <sys/fsuid.h>
 #include <unistd.h>
 
 #include "base/errors.h"
+#include "base/job.h"
 #include "io/fixture/other_process.h"
+#include "io/record_store.h"
 #include "temporary_folder.h"
 
 using namespace morvo;
+namespace fs = std::filesystem;
 
 TEST_CASE("files by medium") {
     TemporaryFolder folder;
@@ -25,11 +30,43 @@ TEST_CASE("files by medium") {
         Storage::Delete(media, "x");
         CHECK_FALSE(Storage::Exists(media, "x"));
     }
+    Storage::Delete(Storage::MEDIA_DATAFOLDER, "a");  // a folder only with "/"
+    CHECK(Storage::Exists(Storage::MEDIA_DATAFOLDER, "a/b/c.dat"));
     Storage::Delete(Storage::MEDIA_DATAFOLDER, "a/");
     CHECK(Storage::GetFiles(Storage::MEDIA_DATAFOLDER).empty());
     for (const char* outside : {"../x", "/etc/passwd", "a/../../x", "C:x"})
         CHECK_THROWS_AS(Storage::Write(Storage::MEDIA_DATAFOLDER, outside, {}),
                         IllegalFileException);
+}
+
+TEST_CASE("whatever the system refuses, the player hears that he can allow it") {
+    constexpr int media = Storage::MEDIA_DATAFOLDER;
+    TemporaryFolder folder;
+    Storage::Setup(folder.Path());
+    RecordStore::Setup(folder.Path() / "rs");
+    RecordStore store(0);
+    store.WriteRecord(0, {1});
+    Storage::Write(media, "x", {});
+
+    fs::permissions(folder.Path(), fs::perms::none);
+    int user = setfsuid(65534);  // the superuser is refused nothing
+    Jobs::SetImmediate(true);    // workers are still what we were
+    const std::function<void()> refused[] = {
+        [&] { Storage::Read(media, "x"); },       [&] { Storage::Write(media, "x", {}); },
+        [&] { Storage::Write(media, "a/", {}); }, [&] { Storage::Exists(media, "x"); },
+        [&] { Storage::Delete(media, "x"); },     [&] { Storage::Delete(media, "a/"); },
+        [&] { Storage::GetFiles(media); },        [&] { store.ReadRecord(0); },
+        [&] { store.WriteRecord(0, {2}); },       [&] { store.ExistRecord(0); },
+        [&] { store.RemoveAllRecord(); },         [&] { store.ReadPreviousRecord(0, 0); },
+    };
+    for (const auto& access : refused) {
+        CAPTURE(&access - refused);
+        CHECK_THROWS_AS(access(), NotPermitException);
+    }
+    Jobs::SetImmediate(false);
+    setfsuid(uid_t(user));
+    fs::permissions(folder.Path(), fs::perms::owner_all);
+    CHECK(store.ReadRecord(0) == Bytes{1});
 }
 
 TEST_CASE("takes the folder and opens a browser" * doctest::skip()) {

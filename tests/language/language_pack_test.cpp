@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "base/errors.h"
 #include "expected_errors.h"
 #include "host/host.h"
 #include "io/asset_reader.h"
@@ -80,8 +81,10 @@ TEST_CASE("translations refer to others and take parts of them") {
     }
     CHECK(value({"Title", "=MID(#12,1,3)"}) == Texts{"Title", "Wea"});
     CHECK(value({"=#12", "=MID(#12,1,3)"}) == Texts{"Weapon"});
-    CHECK_THROWS(value({"=MID(#12,9,2)"}));
-    CHECK_THROWS(value({"=MID(#12)"}));
+    std::string endless = "=";
+    for (int i = 0; i < 2000; i++) endless += "MID(#12,1)";
+    for (const char* refused : {"=MID(#12,9,2)", "=MID(#12)", "=MID()#12", endless.c_str()})
+        CHECK_THROWS_AS(value({refused}), FormatException);
 }
 
 TEST_CASE("a pack for translators says what the game says") {

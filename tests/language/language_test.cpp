@@ -51,6 +51,8 @@ TEST_CASE("texts in both languages") {
     CHECK(Language::TranslateSoftLabel("確認") == "Check");
     CHECK(Language::LT("<0>月", 12) == "Mn 12");
     CHECK(Language::LT("<0>年<1>月<2>週", 1, 2, 3) == "Yr 1 Mn 2 Wk 3");
+    // Whoever calls himself "<1>" or has a tab in his name keeps both.
+    CHECK(Language::LT("<0> → <1>", "<1>", "a\tb") == "<1> → a\tb");
 }
 
 TEST_CASE("the game's own texts come first, and lines that are no rows are left out") {

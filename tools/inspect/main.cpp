@@ -7,13 +7,13 @@
 #include <fmt/format.h>
 
 #include "base/errors.h"
+#include "base/safe_file.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
 #include "io/property.h"
 #include "io/record_store.h"
-#include "io/safe_file.h"
 
 using namespace morvo;
 namespace fs = std::filesystem;

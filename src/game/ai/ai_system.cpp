@@ -4,7 +4,6 @@
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/save_stream.h"
 
 namespace game {
 
@@ -21,21 +20,5 @@ bool AISystem::CanMoveInAir(const Entity& entity) {
         Data::vehicleData.Find(entity.ai().bi.Get(BKI::VEHICLE_DATA_ID, -1));
     return vehicle && vehicle->Check(VehicleData::FLAG_AIR_MOVEMENT);
 }
-
-void AISystem::Init(World&) {}
-
-bool AISystem::NeedsUpdate(int) { return false; }
-
-void AISystem::Update(int) {}
-
-bool AISystem::NeedsDrawDynamic() { return false; }
-
-void AISystem::DrawDynamic(morvo::Graphics&) {}
-
-void AISystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
-
-void AISystem::Saved(auto& io) { io(frame_); }
-void AISystem::Serialize(SaveWriter& out) { Saved(out); }
-void AISystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

@@ -5,11 +5,7 @@ namespace game {
 class Entity;
 
 // What residents, visitors and monsters decide and do.
-class AISystem final : public BaseSystem,
-                       public IInitSystem,
-                       public IUpdateSystem,
-                       public IDynamicDrawSystem,
-                       public IPausable {
+class AISystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
@@ -17,18 +13,9 @@ class AISystem final : public BaseSystem,
     static void ChangeState(Entity& entity, int state, int phase);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(frame_); }
 
   private:
-    void Saved(auto& io);
-
     int frame_ = 0;
 };
 

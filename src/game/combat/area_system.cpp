@@ -18,16 +18,6 @@
 
 namespace game {
 
-void AreaSystem::Init(World&) {}
-
-bool AreaSystem::NeedsUpdate(int) { return false; }
-
-void AreaSystem::Update(int) {}
-
-bool AreaSystem::NeedsDrawDynamic() { return false; }
-
-void AreaSystem::DrawDynamic(morvo::Graphics&) {}
-
 int AreaSystem::areaRowsNum() const { return int(world_.map().areas.size()); }
 
 int AreaSystem::areaColsNum() const {

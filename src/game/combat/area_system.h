@@ -9,18 +9,9 @@ class Entity;
 struct AreaData;
 
 // The island is divided into areas. Each is closed and hidden, opened, or a part of the realm.
-class AreaSystem final : public BaseSystem,
-                         public IInitSystem,
-                         public IUpdateSystem,
-                         public IDynamicDrawSystem {
+class AreaSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 
     // An index is column and row of an area, a location a cell.
     int areaRowsNum() const;

@@ -13,17 +13,17 @@ struct BattleScoreLog {
 };
 
 // Scores of battles.
-class BattleScoreSystem final : public BaseSystem, public IInitSystem {
+class BattleScoreSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io(frame_);
+        io.Count(battleScoreLogs_);
+        for (BattleScoreLog& log : battleScoreLogs_) io(log);
+    }
 
   private:
-    void Saved(auto& io);
-
     int frame_ = 0;
     List<BattleScoreLog> battleScoreLogs_;  // the newest day first
 };

@@ -15,27 +15,16 @@ struct DefeatData_t {
 };
 
 // Edit mode: the bonus for beaten monsters.
-class DefeatBonusSystem final : public BasePauseSystem,
-                                public IInitSystem,
-                                public IUpdateSystem,
-                                public IDrawSystem,
-                                public IDynamicDrawSystem {
+class DefeatBonusSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io.Count(sidePopup_);
+        for (DefeatData_t& popup : sidePopup_) io(popup);
+    }
 
   private:
-    void Saved(auto& io);
-
     List<DefeatData_t> sidePopup_;  // the first is shown
 };
 

@@ -4,21 +4,9 @@
 namespace game {
 
 // Edit mode: chooses where explorers go.
-class DispatchAreaSelectSystem final : public BasePauseSystem,
-                                       public IInitSystem,
-                                       public IUpdateSystem,
-                                       public IDrawSystem,
-                                       public IDynamicDrawSystem {
+class DispatchAreaSelectSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

@@ -13,24 +13,13 @@ struct Dispatch {
 };
 
 // Explorers on their way into unknown areas.
-class DispatchSystem final : public BaseSystem,
-                             public IInitSystem,
-                             public IUpdateSystem,
-                             public IDynamicDrawSystem {
+class DispatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(dispatchs_); }
 
   private:
-    void Saved(auto& io);
-
     List<Dispatch> dispatchs_;
 };
 

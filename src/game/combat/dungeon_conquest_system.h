@@ -4,26 +4,18 @@
 namespace game {
 
 // Parties in dungeons.
-class DungeonConquestSystem final : public BaseSystem,
-                                    public IInitSystem,
-                                    public IUpdateSystem,
-                                    public IDynamicDrawSystem,
-                                    public IPausable {
+class DungeonConquestSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io(createdConquestsNum_);
+        // The conquests: their number, then a number and a record for each.
+        int32_t conquests = 0;
+        io(conquests);
+    }
 
   private:
-    void Saved(auto& io);
-
     int createdConquestsNum_ = 0;
 };
 

@@ -5,29 +5,13 @@
 namespace game {
 
 // Camps of monsters and their raids.
-class EnemyBaseSystem final : public BaseSystem,
-                              public IInitSystem,
-                              public IUpdateSystem,
-                              public IDrawSystem,
-                              public IDynamicDrawSystem,
-                              public IPausable {
+class EnemyBaseSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(frame_, attacked_, enemyBases_, attackEnemies_); }
 
   private:
-    void Saved(auto& io);
-
     int frame_ = 0;
     bool attacked_ = false;  // tonight's raid has begun
     Entities enemyBases_;

@@ -4,21 +4,9 @@
 namespace game {
 
 // A battle of two teams seen from the side.
-class ExpeditionBattleSystem final : public BaseSystem,
-                                     public IInitSystem,
-                                     public IUpdateSystem,
-                                     public IDrawSystem,
-                                     public IDynamicDrawSystem {
+class ExpeditionBattleSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

@@ -4,18 +4,9 @@
 namespace game {
 
 // How fighters move and strike in a battle.
-class FighterSystem final : public BaseSystem,
-                            public IInitSystem,
-                            public IUpdateSystem,
-                            public IDynamicDrawSystem {
+class FighterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

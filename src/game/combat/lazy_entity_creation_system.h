@@ -4,13 +4,9 @@
 namespace game {
 
 // Makes entities a little later, when the world stands still.
-class LazyEntityCreationSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class LazyEntityCreationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
 };
 
 }  // namespace game

@@ -4,16 +4,15 @@
 namespace game {
 
 // Monsters in the wild and how many there may be.
-class MonsterSystem final : public BaseSystem, public IInitSystem {
+class MonsterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
-
-  private:
-    void Saved(auto& io);
+    void Saved(auto& io) {
+        // The monster farm: its size, then the records.
+        int32_t monsters = 0;
+        io(monsters);
+    }
 };
 
 }  // namespace game

@@ -4,17 +4,9 @@
 namespace game {
 
 // Adds speed to position.
-class MoveSystem final : public BaseSystem,
-                         public IInitSystem,
-                         public IUpdateSystem,
-                         public IPausable {
+class MoveSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override;
 };
 
 }  // namespace game

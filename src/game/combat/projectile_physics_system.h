@@ -4,17 +4,9 @@
 namespace game {
 
 // Projectiles that fly by weight and collide.
-class ProjectilePhysicsSystem final : public BaseSystem,
-                                      public IInitSystem,
-                                      public IUpdateSystem,
-                                      public IPausable {
+class ProjectilePhysicsSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override;
 };
 
 }  // namespace game

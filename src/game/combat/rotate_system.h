@@ -4,17 +4,9 @@
 namespace game {
 
 // Turns people and monsters the way they walk.
-class RotateSystem final : public BaseSystem,
-                           public IInitSystem,
-                           public IUpdateSystem,
-                           public IPausable {
+class RotateSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override;
 };
 
 }  // namespace game

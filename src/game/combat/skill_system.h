@@ -4,18 +4,9 @@
 namespace game {
 
 // Skills at work: when they strike, what they cost, what they heal.
-class SkillSystem final : public BaseSystem,
-                          public IInitSystem,
-                          public IUpdateSystem,
-                          public IDynamicDrawSystem {
+class SkillSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

@@ -51,39 +51,41 @@ inline constexpr int GACHA_FRIEND_TEN_TIMES_COST = 10;
 inline constexpr int GACHA_TICKET_COST = 1;
 
 // Job ids
-inline constexpr int JOB_KING = 0;
-inline constexpr int JOB_CITIZEN = 0;
-inline constexpr int JOB_FARMER = 0;
-inline constexpr int JOB_CARPENTER = 0;
-inline constexpr int JOB_CARRIER = 0;
-inline constexpr int JOB_MERCHANT = 0;
-inline constexpr int JOB_PROFESSOR = 0;
-inline constexpr int JOB_COOK = 0;
-inline constexpr int JOB_CRAFTSMAN = 0;
-inline constexpr int JOB_BLACKSMITH = 0;
-inline constexpr int JOB_DOCTOR = 0;
-inline constexpr int JOB_PRIEST = 0;
-inline constexpr int JOB_DAIRYMAN = 0;
-inline constexpr int JOB_GUARD = 0;
-inline constexpr int JOB_KNIGHT = 0;
-inline constexpr int JOB_MAGICIAN = 0;
-inline constexpr int JOB_HEAVY_KNIGHT = 0;
-inline constexpr int JOB_GUNNER = 0;
-inline constexpr int JOB_ARCHER = 0;
-inline constexpr int JOB_NINJA = 0;
-inline constexpr int JOB_SAMURAI = 0;
-inline constexpr int JOB_VIKING = 0;
-inline constexpr int JOB_PIRATE = 0;
-inline constexpr int JOB_HERO = 0;
-inline constexpr int JOB_WIZARD = 0;
-inline constexpr int JOB_OLD_PRIEST = 0;
-inline constexpr int JOB_SANTA_CLAUS = 0;
-inline constexpr int JOB_COMMANDO = 0;
-inline constexpr int JOB_DRAGOON = 0;
-inline constexpr int JOB_BERSERKER = 0;
-inline constexpr int JOB_ARTIST = 0;
-inline constexpr int JOB_ACROBAT = 0;
-inline constexpr int JOB_BEASTMASTER = 0;
+enum : int {
+    JOB_KING,
+    JOB_CITIZEN,
+    JOB_FARMER,
+    JOB_CARPENTER,
+    JOB_CARRIER,
+    JOB_MERCHANT,
+    JOB_PROFESSOR,
+    JOB_COOK,
+    JOB_CRAFTSMAN,
+    JOB_BLACKSMITH,
+    JOB_DOCTOR,
+    JOB_PRIEST,
+    JOB_DAIRYMAN,
+    JOB_GUARD,
+    JOB_KNIGHT,
+    JOB_MAGICIAN,
+    JOB_HEAVY_KNIGHT,
+    JOB_GUNNER,
+    JOB_ARCHER,
+    JOB_NINJA,
+    JOB_SAMURAI,
+    JOB_VIKING,
+    JOB_PIRATE,
+    JOB_HERO,
+    JOB_WIZARD,
+    JOB_OLD_PRIEST,
+    JOB_SANTA_CLAUS,
+    JOB_COMMANDO,
+    JOB_DRAGOON,
+    JOB_BERSERKER,
+    JOB_ARTIST,
+    JOB_ACROBAT,
+    JOB_BEASTMASTER,
+};
 
 // Job shop
 inline constexpr int JOB_SHOP_F_RANK_PRICE = 100;

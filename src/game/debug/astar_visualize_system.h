@@ -4,12 +4,9 @@
 namespace game {
 
 // For developers: shows a search for a path.
-class AstarVisualizeSystem final : public BaseSystem, public IDynamicDrawSystem {
+class AstarVisualizeSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "base/deref.h"
 #include "base/numbers.h"
 #include "game/combat/area_system.h"
 #include "game/ecs/cell_culling_system.h"
@@ -100,7 +99,7 @@ void DrawGatherableInfo(Graphics& g, World& world, int) {
 }
 
 void DrawTerritoryInfo(Graphics& g, World& world, int scale) {
-    const auto* territory = world.GetSystem<TerritorySystem>();
+    const auto* territory = world.findSystem<TerritorySystem>();
     if (!territory) return;
     g.SetColor(0, 255, 128, 64);
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
@@ -127,7 +126,7 @@ void DrawMapChipColorInfo(Graphics& g, World& world, int) {
 }
 
 void DrawCellInfo(Graphics& g, World& world, int) {
-    const auto* cells = world.GetSystem<CellCullingSystem>();
+    const auto* cells = world.findSystem<CellCullingSystem>();
     if (!cells) return;
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
         DrawNumber(g, int(cells->GetCellEntities(xi, yi).size()), p);
@@ -135,7 +134,7 @@ void DrawCellInfo(Graphics& g, World& world, int) {
 }
 
 void DrawAreaInfo(Graphics& g, World& world, int) {
-    const auto* areas = world.GetSystem<AreaSystem>();
+    const auto* areas = world.findSystem<AreaSystem>();
     if (!areas) return;
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
         if (const Entity* area = areas->GetArea(xi, yi); IsAlive(area))

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "app/touch.h"
-#include "base/deref.h"
 #include "game/debug/rows.h"
 #include "game/ecs/world.h"
 #include "game/main/my_form_base.h"
@@ -50,7 +49,7 @@ class DebugForm final : public MyFormBase {
     World& world() const { return world_; }
     template <class System>
     System& Sys() const {  // throws where this world has none
-        return Deref(world_.GetSystem<System>());
+        return world_.system<System>();
     }
 
     // What the rows remember while the menu is open

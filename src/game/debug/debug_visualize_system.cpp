@@ -69,14 +69,11 @@ void DebugVisualizeSystem::HighlightFocus() {
     if (!colored) e.AddColor({});
     e.color() = {.r = 0, .g = 128, .b = 255, .a = 255};
     e.depth().extra = 9999;
-    world().GetSystem<RenderSystem>()->InsertZSortObject(e);
+    world().system<RenderSystem>().InsertZSortObject(e);
     e.depth().extra = extra;
     e.color() = color;
     if (!colored) e.RemoveColor();
 }
-
-bool DebugVisualizeSystem::NeedsDraw() { return false; }
-void DebugVisualizeSystem::Draw(Graphics&) {}
 
 bool DebugVisualizeSystem::NeedsDrawDynamic() { return enabled() && Config::DEBUG && mngValue_; }
 

@@ -6,11 +6,7 @@ namespace game {
 class Entity;
 
 // For developers: numbers of the world drawn into it. The menu switches each kind on and off.
-class DebugVisualizeSystem final : public BaseSystem,
-                                   public IInitSystem,
-                                   public IUpdateSystem,
-                                   public IDrawSystem,
-                                   public IDynamicDrawSystem {
+class DebugVisualizeSystem final : public BaseSystem {
   public:
     enum Flag {
         DEBUG_DISP_ASTAR = 1 << 0,
@@ -53,8 +49,6 @@ class DebugVisualizeSystem final : public BaseSystem,
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
 

@@ -4,19 +4,13 @@
 namespace game {
 
 // Fields from seed to harvest.
-class FarmingSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class FarmingSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(frame_); }
 
   private:
-    void Saved(auto& io);
-
     int frame_ = 0;
 };
 

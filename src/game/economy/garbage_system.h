@@ -4,13 +4,9 @@
 namespace game {
 
 // Removes what has had its time.
-class GarbageSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class GarbageSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
 };
 
 }  // namespace game

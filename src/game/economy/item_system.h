@@ -4,11 +4,9 @@
 namespace game {
 
 // Items and who keeps them.
-class ItemSystem final : public BaseSystem, public IInitSystem {
+class ItemSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

@@ -4,18 +4,9 @@
 namespace game {
 
 // Mines and what has gathered in them.
-class MiningSystem final : public BaseSystem,
-                           public IInitSystem,
-                           public IUpdateSystem,
-                           public IDynamicDrawSystem {
+class MiningSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

@@ -4,13 +4,9 @@
 namespace game {
 
 // People who wait in line.
-class QueueSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class QueueSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
 };
 
 }  // namespace game

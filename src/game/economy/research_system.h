@@ -4,22 +4,15 @@
 namespace game {
 
 // Research that is under way, and who does it.
-class ResearchSystem final : public BaseSystem,
-                             public IInitSystem,
-                             public IUpdateSystem,
-                             public IPausable {
+class ResearchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
-
-  private:
-    void Saved(auto& io);
+    void Saved(auto& io) {
+        // The researches begun: their number, then a number and a record for each.
+        int32_t researches = 0;
+        io(researches);
+    }
 };
 
 }  // namespace game

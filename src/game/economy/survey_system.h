@@ -4,25 +4,15 @@
 namespace game {
 
 // Surveys of the land: their parties, their time and what they find.
-class SurveySystem final : public BaseSystem,
-                           public IInitSystem,
-                           public IUpdateSystem,
-                           public IDynamicDrawSystem,
-                           public IPausable {
+class SurveySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
-
-  private:
-    void Saved(auto& io);
+    void Saved(auto& io) {
+        // The surveys under way: their number, then the records.
+        int32_t surveys = 0;
+        io(surveys);
+    }
 };
 
 }  // namespace game

@@ -4,20 +4,9 @@
 namespace game {
 
 // Upgrades of facilities.
-class UpgradeSystem final : public BaseSystem,
-                            public IInitSystem,
-                            public IUpdateSystem,
-                            public IDynamicDrawSystem,
-                            public IPausable {
+class UpgradeSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
 };
 
 }  // namespace game

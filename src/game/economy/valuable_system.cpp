@@ -25,10 +25,6 @@ bool IsKind(int type) { return type >= 0 && type < ValuableData::VALUABLE_TYPE_E
 
 void ValuableSystem::Init(World&) { effects.fill(kUnknown); }
 
-bool ValuableSystem::NeedsUpdate(int) { return false; }
-
-void ValuableSystem::Update(int) {}
-
 int ValuableSystem::GetSpEffect(int type) {
     if (!IsKind(type)) return 0;
     int& effect = effects[type];

@@ -4,13 +4,11 @@
 namespace game {
 
 // Treasures of the realm and the good they do: the sum of a kind over all pieces in stock.
-class ValuableSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class ValuableSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
 
     // `type` is one of ValuableData::BonusType; 0 for any other number.
     static int GetSpEffect(int type);

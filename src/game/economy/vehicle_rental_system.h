@@ -7,19 +7,18 @@
 namespace game {
 
 // Vehicles for hire.
-class VehicleRentalSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class VehicleRentalSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io(rentalFacilityTable_);
+        // Rentals: their number, then stable and record.
+        int32_t rentals = 0;
+        io(rentals);
+    }
 
   private:
-    void Saved(auto& io);
-
     std::map<int, Entities> rentalFacilityTable_;  // the stables of each town
 };
 

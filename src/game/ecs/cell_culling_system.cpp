@@ -73,12 +73,10 @@ Entities& CellCullingSystem::Bucket(int xi, int yi) {
     return entities_[key];
 }
 
-bool CellCullingSystem::NeedsLateUpdate() { return enabled(); }
-
 void CellCullingSystem::LateUpdate() {
     frame_++;
     world_.visibleEntities_.clear();
-    const auto* render = world_.GetSystem<RenderSystem>();
+    const auto* render = world_.findSystem<RenderSystem>();
     if (render && render->viewType == RenderSystem::Side)
         for (Entity& entity : *cells_) See(entity);
     else

@@ -8,14 +8,13 @@ namespace game {
 class Subset;
 
 // Knows what stands on a cell, and finds with every frame what the camera can see.
-class CellCullingSystem final : public BaseSystem, public IInitSystem, public ILateUpdateSystem {
+class CellCullingSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     bool AutoFill = true;  // ground wherever the camera looks, also beyond the map
 
     void Init(World& world) override;
-    bool NeedsLateUpdate() override;
     void LateUpdate() override;
 
     int GetCellKey(int xi, int yi) const;

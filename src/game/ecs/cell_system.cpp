@@ -16,8 +16,6 @@ void CellSystem::Init(World& world) {
     cellChangedEntities_.clear();
 }
 
-bool CellSystem::NeedsUpdate(int) { return enabled(); }
-
 void CellSystem::Update(int) {
     const MapComponent& map = Deref(map_);
     subset_->Each([&](Entity& entity, CellComponent& cell, PositionComponent& position) {

@@ -9,7 +9,7 @@ namespace game {
 class Subset;
 
 // Keeps the cell of everything that moves in step with its position, and knows what stands on what.
-class CellSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class CellSystem final : public BaseSystem {
   public:
     using CalcCell = Location (*)(int x, int z, int stepX, int stepZ);
 
@@ -20,7 +20,6 @@ class CellSystem final : public BaseSystem, public IInitSystem, public IUpdateSy
     };
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
 
     // Each answers false where there is nothing to do.

@@ -37,7 +37,7 @@ class EntityManager {
     void Serialize(SaveWriter& out);
     void Deserialize(SaveReader& in);
     // Whole entities, also drafts, that belong to the state of a system.
-    void WriteEntities(SaveWriter& out, std::span<Entity* const> entities);
+    static void WriteEntities(SaveWriter& out, std::span<Entity* const> entities);
     Entities ReadEntities(SaveReader& in, bool areDrafts);
 
     void Tidy();  // between frames: closes the gaps that entities left

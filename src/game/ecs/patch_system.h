@@ -4,11 +4,9 @@
 namespace game {
 
 // Mends what older saves got wrong; runs last.
-class PatchSystem final : public BaseSystem, public IInitSystem {
+class PatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

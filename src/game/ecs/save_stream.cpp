@@ -1,8 +1,18 @@
 #include "game/ecs/save_stream.h"
 
+#include "base/log.h"
 #include "game/ecs/world.h"
 
 namespace game {
+
+void SaveWriter::Drafts(const Entities& entities) { EntityManager::WriteEntities(*this, entities); }
+void SaveReader::Drafts(Entities& entities) {
+    entities = references_.entityManager().ReadEntities(*this, true);
+}
+
+void SaveWriter::TellCut(int value) {
+    Log::Error(fmt::format("{} is too large for its place in a save", value));
+}
 
 Entity* SaveReader::FindEntity(int64_t id) const { return references_.GetEntity(id); }
 

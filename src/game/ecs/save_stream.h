@@ -37,6 +37,7 @@ class SaveWriter {
     void Count(const List& list) {
         Write(int32_t(list.size()));
     }
+    void Drafts(const Entities& entities);  // whole entities that nobody else knows
     const Bytes& bytes() const { return out_.ToByteArray(); }
 
   private:
@@ -99,7 +100,10 @@ class SaveWriter {
         if (numbers.values.size() > 126)
             throw std::out_of_range("a short list is too long to save");
         Write(int8_t(numbers.values.size()));
-        for (int value : numbers.values) Write(Narrow(value));
+        for (int value : numbers.values) {
+            if (Narrow(value) != value) TellCut(value);
+            Write(Narrow(value));
+        }
     }
     template <class T>
     void Write(Optional<T> optional) {
@@ -116,6 +120,8 @@ class SaveWriter {
         Write(shared.pointer != nullptr);
         if (shared.pointer) Write(*shared.pointer);
     }
+
+    static void TellCut(int value);  // it will come back as another one
 
     OutputStream out_;
 };
@@ -138,6 +144,7 @@ class SaveReader {
         list.clear();
         list.resize(ReadCount());
     }
+    void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
 
   private:

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <climits>
 
-#include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 
 namespace game {
@@ -18,9 +17,6 @@ bool BaseIntervalSystem::NeedsUpdate(int) {
     frame_ = (frame_ + 1) % INT_MAX;
     return enabled() && frame_ % std::max(interval(), 1) == 0;
 }
-
-void BaseIntervalSystem::Serialize(SaveWriter& out) { out(frame_); }
-void BaseIntervalSystem::Deserialize(SaveReader& in) { in(frame_); }
 
 void BasePauseSystem::OnEnabled() { world_.systemManager().PauseSystems(true); }
 void BasePauseSystem::OnDisabled() { world_.systemManager().PauseSystems(false); }

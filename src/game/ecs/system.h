@@ -8,33 +8,7 @@ class Graphics;
 }  // namespace morvo
 
 namespace game {
-class SaveReader;
-class SaveWriter;
 class World;
-
-// What a system takes part in. Each asks the system first; nobody else looks at `enabled`.
-struct IInitSystem {
-    virtual void Init(World& world) = 0;  // once, after all systems exist
-};
-struct IUpdateSystem {
-    virtual bool NeedsUpdate(int frameCount) = 0;  // the number of the step within this frame
-    virtual void Update(int frameCount) = 0;
-};
-struct ILateUpdateSystem {
-    virtual bool NeedsLateUpdate() = 0;
-    virtual void LateUpdate() = 0;  // once a frame, before it is drawn
-};
-struct IDrawSystem {
-    virtual bool NeedsDraw() = 0;
-    virtual void Draw(morvo::Graphics& g) = 0;  // on the screen, while the world's form is on top
-};
-struct IDynamicDrawSystem {
-    virtual bool NeedsDrawDynamic() = 0;
-    virtual void DrawDynamic(morvo::Graphics& g) = 0;  // in the world
-};
-struct IPausable {
-    virtual void Pause(bool pauseStatus) = 0;
-};
 
 // One kind of behaviour in a world. The order of a world's systems (systems.cpp) is the order of
 // everything they do, their saved state included.
@@ -52,13 +26,22 @@ class BaseSystem {
     virtual void OnDisabled() {}
     virtual void OnPause() {}
 
-    // A system that saves something describes it as a component does, and passes that on:
-    //     void Saved(auto& io) { io(frame_, enemyBases_); }
-    //     void Serialize(SaveWriter& out) override { Saved(out); }
-    //     void Deserialize(SaveReader& in) override { Saved(in); }
+    // A system takes part in what it overrides.
+    virtual void Init(World&) {}                   // once, after all systems exist
+    virtual void Update(int /*frameCount*/) {}     // the number of the step within this frame
+    virtual void LateUpdate() {}                   // once a frame, before it is drawn
+    virtual void Draw(morvo::Graphics&) {}         // on the screen
+    virtual void DrawDynamic(morvo::Graphics&) {}  // in the world
+
+    // Asked each time before, of disabled systems too.
+    virtual bool NeedsUpdate(int /*frameCount*/) { return enabled_; }
+    virtual bool NeedsLateUpdate() { return enabled_; }
+    virtual bool NeedsDraw() { return enabled_; }
+    virtual bool NeedsDrawDynamic() { return enabled_; }
+
+    // What a system saves, it describes as a component does: void Saved(auto& io) { io(frame_); }
+    void Saved(auto&) {}
     virtual void OnBeforeSerialize() {}
-    virtual void Serialize(SaveWriter&) {}
-    virtual void Deserialize(SaveReader&) {}
     virtual void OnDeserialized() {}  // all entities are there, later systems are not yet
 
   protected:
@@ -69,13 +52,12 @@ class BaseSystem {
 };
 
 // Updates with every n-th step.
-class BaseIntervalSystem : public BaseSystem, public IUpdateSystem {
+class BaseIntervalSystem : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
     virtual int interval() const = 0;
     bool NeedsUpdate(int frameCount) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(frame_); }
 
   protected:
     int frame_ = 0;

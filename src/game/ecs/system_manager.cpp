@@ -5,41 +5,60 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "game/ecs/system_row.h"
 #include "game/main/app_data.h"
 
 namespace game {
 
-void SystemManager::Add(std::unique_ptr<BaseSystem> system) {
-    const BaseSystem& added = *system;
-    if (!byClass_.emplace(&typeid(added), system.get()).second)
-        throw std::logic_error(GetSystemName(added) + " is there already");
-    auto join = [&]<class Phase>(std::vector<Phase*>& list) {
-        if (auto* phase = dynamic_cast<Phase*>(system.get())) list.push_back(phase);
-    };
-    join(initSystems_);
-    join(updateSystems_);
-    join(lateUpdateSystems_);
-    join(drawSystems_);
-    join(dynamicDrawSystems_);
-    join(pausableSystems_);
-    systems_.push_back(std::move(system));
+namespace {
+
+std::string ShortName(const std::type_info& type) {
+    char* text = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
+    std::string name = text ? text : type.name();
+    std::free(text);
+    return name.substr(name.rfind(':') + 1);
+}
+
+}  // namespace
+
+void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
+    std::vector<std::unique_ptr<BaseSystem>> made;
+    for (const SystemRow& row : rows) {
+        made.push_back(row.make(world));
+        made.back()->SetEnabled(row.enabled);
+    }
+    for (size_t i = 0; i < rows.size(); i++) {
+        const SystemRow& row = rows[i];
+        BaseSystem* system = made[i].get();
+        if (!byClass_.emplace(&typeid(*system), system).second)
+            throw std::logic_error(GetSystemName(*system) + " is there already");
+        systems_.push_back(std::move(made[i]));
+        rows_.push_back(&row);
+        if (row.updates) updates_.push_back(system);
+        if (row.lateUpdates) lateUpdates_.push_back(system);
+        if (row.draws) draws_.push_back(system);
+        if (row.drawsDynamic) drawsDynamic_.push_back(system);
+        if (row.pausable) pausables_.push_back(system);
+    }
 }
 
 void SystemManager::RemoveAllSystems() {
     for (const auto& system : systems_) system->SetEnabled(false);
     byClass_.clear();
-    initSystems_.clear();
-    updateSystems_.clear();
-    lateUpdateSystems_.clear();
-    drawSystems_.clear();
-    dynamicDrawSystems_.clear();
-    pausableSystems_.clear();
+    rows_.clear();
+    for (auto* pass : {&updates_, &lateUpdates_, &draws_, &drawsDynamic_, &pausables_})
+        pass->clear();
     systems_.clear();
 }
 
 BaseSystem* SystemManager::Find(const std::type_info& type) const {
     auto found = byClass_.find(&type);
     return found == byClass_.end() ? nullptr : found->second;
+}
+
+BaseSystem& SystemManager::Get(const std::type_info& type) const {
+    if (BaseSystem* system = Find(type)) return *system;
+    throw std::logic_error("This world has no " + ShortName(type));
 }
 
 BaseSystem* SystemManager::GetSystem(int index) const {
@@ -52,43 +71,40 @@ int SystemManager::IndexOf(const BaseSystem& system) const {
 }
 
 std::string SystemManager::GetSystemName(const BaseSystem& system) {
-    char* text = abi::__cxa_demangle(typeid(system).name(), nullptr, nullptr, nullptr);
-    std::string name = text ? text : typeid(system).name();
-    std::free(text);
-    return name.substr(name.rfind(':') + 1);
+    return ShortName(typeid(system));
 }
 
 void SystemManager::Init(World& world) {
-    for (IInitSystem* system : initSystems_) system->Init(world);
+    for (const auto& system : systems_) system->Init(world);
     isPause = false;
 }
 
 void SystemManager::Update(int frameCount) {
-    for (size_t i = 0; i < updateSystems_.size(); i++)
-        if (updateSystems_[i]->NeedsUpdate(frameCount)) updateSystems_[i]->Update(frameCount);
+    for (size_t i = 0; i < updates_.size(); i++)
+        if (updates_[i]->NeedsUpdate(frameCount)) updates_[i]->Update(frameCount);
 }
 
 void SystemManager::LateUpdate() {
-    for (size_t i = 0; i < lateUpdateSystems_.size(); i++)
-        if (lateUpdateSystems_[i]->NeedsLateUpdate()) lateUpdateSystems_[i]->LateUpdate();
+    for (size_t i = 0; i < lateUpdates_.size(); i++)
+        if (lateUpdates_[i]->NeedsLateUpdate()) lateUpdates_[i]->LateUpdate();
 }
 
 void SystemManager::Draw(morvo::Graphics& g) {
     if (!AppData::IsTopForm(AppData::FORMID_GAME) && !AppData::IsTopForm(AppData::FORMID_BATTLE) &&
         !AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE))
         return;
-    for (IDrawSystem* system : drawSystems_)
+    for (BaseSystem* system : draws_)
         if (system->NeedsDraw()) system->Draw(g);
 }
 
 void SystemManager::DynamicDraw(morvo::Graphics& g) {
-    for (IDynamicDrawSystem* system : dynamicDrawSystems_)
+    for (BaseSystem* system : drawsDynamic_)
         if (system->NeedsDrawDynamic()) system->DrawDynamic(g);
 }
 
 void SystemManager::PauseSystems(bool pauseStatus) {
     isPause = pauseStatus;
-    for (IPausable* system : pausableSystems_) system->Pause(pauseStatus);
+    for (BaseSystem* system : pausables_) system->SetEnabled(!pauseStatus);
     if (pauseStatus)
         for (const auto& system : systems_) system->OnPause();
 }

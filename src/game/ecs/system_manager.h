@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <span>
 #include <string>
 #include <typeinfo>
 #include <unordered_map>
@@ -8,13 +9,17 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class SaveReader;
+class SaveWriter;
+struct SystemRow;
 
 // The systems of a world in their order, and the passes over them.
 class SystemManager {
   public:
     SystemManager() = default;
 
-    void Add(std::unique_ptr<BaseSystem> system);
+    // All are made and switched on before any of them can be found.
+    void AddSystems(World& world, std::span<const SystemRow> rows);
     void RemoveAllSystems();
     int Count() const { return int(systems_.size()); }
 
@@ -22,6 +27,10 @@ class SystemManager {
     template <class T>
     T* GetSystem() const {
         return static_cast<T*>(Find(typeid(T)));
+    }
+    template <class T>
+    T& system() const {  // throws there
+        return static_cast<T&>(Get(typeid(T)));
     }
     BaseSystem* GetSystem(int index) const;
     int IndexOf(const BaseSystem& system) const;  // −1: not one of ours
@@ -41,15 +50,13 @@ class SystemManager {
 
   private:
     BaseSystem* Find(const std::type_info& type) const;
+    BaseSystem& Get(const std::type_info& type) const;
 
     std::vector<std::unique_ptr<BaseSystem>> systems_;
+    std::vector<const SystemRow*> rows_;  // of each
     std::unordered_map<const std::type_info*, BaseSystem*> byClass_;
-    std::vector<IInitSystem*> initSystems_;
-    std::vector<IUpdateSystem*> updateSystems_;
-    std::vector<ILateUpdateSystem*> lateUpdateSystems_;
-    std::vector<IDrawSystem*> drawSystems_;
-    std::vector<IDynamicDrawSystem*> dynamicDrawSystems_;
-    std::vector<IPausable*> pausableSystems_;
+    // Who takes part in what.
+    std::vector<BaseSystem*> updates_, lateUpdates_, draws_, drawsDynamic_, pausables_;
 };
 
 }  // namespace game

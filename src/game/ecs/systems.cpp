@@ -41,6 +41,7 @@
 #include "game/ecs/cell_culling_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/patch_system.h"
+#include "game/ecs/system_row.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
@@ -103,26 +104,15 @@
 namespace game {
 namespace {
 
-struct Row {
-    std::unique_ptr<BaseSystem> (*make)(World&);
-    bool enabled;
-};
-
-template <class T>
-constexpr Row On{
-    [](World& world) -> std::unique_ptr<BaseSystem> { return std::make_unique<T>(world); }, true};
-template <class T>
-constexpr Row Off{On<T>.make, false};
-
-constexpr Row kMain[] = {
+constexpr SystemRow kMain[] = {
     On<EventSystem>,
-    On<ResearchSystem>,
-    On<SurveySystem>,
+    Pausable<ResearchSystem>,
+    Pausable<SurveySystem>,
     On<CameraSystem>,
     On<TerritorySystem>,
     On<MapSystem>,
     On<MapHideSystem>,
-    On<LandSystem>,
+    Pausable<LandSystem>,
     Off<LandPlaceSystem>,
     Off<ChipPlaceSystem>,
     Off<DestructSystem>,
@@ -134,44 +124,44 @@ constexpr Row kMain[] = {
     On<WallRemoveSystem>,
     On<BlockSystem>,
     On<ValuableSystem>,
-    On<AISystem>,
+    Pausable<AISystem>,
     On<SkillSystem>,
-    On<ExpSystem>,
+    Pausable<ExpSystem>,
     On<OstrelSystem>,
     On<QueueSystem>,
     On<PathFindingSystem>,
-    On<ProjectileSystem>,
+    Pausable<ProjectileSystem>,
     On<StockSystem>,
-    On<MoveSystem>,
-    On<RotateSystem>,
-    On<GrowSystem>,
+    Pausable<MoveSystem>,
+    Pausable<RotateSystem>,
+    Pausable<GrowSystem>,
     On<TownSystem>,
     On<TownNatureSystem>,
-    On<OwnerPlayerSystem>,
+    Pausable<OwnerPlayerSystem>,
     On<FacilitySystem>,
     On<AroundEffectSystem>,
     On<WarehouseSystem>,
     On<ItemSystem>,
-    On<EggSystem>,
+    Pausable<EggSystem>,
     On<MonsterSystem>,
-    On<CoinSystem>,
+    Pausable<CoinSystem>,
     On<VehicleRentalSystem>,
-    On<DungeonConquestSystem>,
-    On<BossConquestSystem>,
-    On<EnemyBaseSystem>,
+    Pausable<DungeonConquestSystem>,
+    Pausable<BossConquestSystem>,
+    Pausable<EnemyBaseSystem>,
     On<AreaSystem>,
-    On<ConstructionSystem>,
-    On<UpgradeSystem>,
+    Pausable<ConstructionSystem>,
+    Pausable<UpgradeSystem>,
     On<FarmingSystem>,
-    On<AnimalSystem>,
+    Pausable<AnimalSystem>,
     On<MiningSystem>,
-    On<VisitorSystem>,
-    On<MaterialSystem>,
+    Pausable<VisitorSystem>,
+    Pausable<MaterialSystem>,
     On<FukidashiSystem>,
     On<CellSystem>,
     On<HeightSystem>,
     On<ModifyAnimatinSystem>,
-    On<AnimationSystem>,
+    Pausable<AnimationSystem>,
     On<TriggerSystem>,
     On<CellCullingSystem>,
     On<MapChipColorSystem>,
@@ -187,53 +177,44 @@ constexpr Row kMain[] = {
     On<InfoSystem>,
     On<ButtonSystem>,
     On<SubMenuSystem>,
-    On<MenuSystem>,
-    On<TutorialSystem>,
+    Pausable<MenuSystem>,
+    Pausable<TutorialSystem>,
     On<StatusRenderSystem>,
     On<DebugVisualizeSystem>,
     On<GarbageSystem>,
     On<TrophySystem>,
-    On<HighSpeedModeSystem>,
+    Pausable<HighSpeedModeSystem>,
     On<ShortcutSystem>,
-    On<BonusButtonSystem>,
+    Pausable<BonusButtonSystem>,
     On<StaminaSystem>,
     On<FriendCampaignSystem>,
     On<DefeatBonusSystem>,
-    On<GachaSystem>,
-    On<MissionSystem>,
+    Pausable<GachaSystem>,
+    Pausable<MissionSystem>,
     On<BattleScoreSystem>,
-    On<PvPBattleSystem>,
+    Pausable<PvPBattleSystem>,
     On<InheritSystem>,
     On<RelocationSystem>,
-    On<GuerrillaSystem>,
+    Pausable<GuerrillaSystem>,
     On<CameraScrollSystem>,
     On<LazyEntityCreationSystem>,
     On<PatchSystem>,
 };
-constexpr Row kBattle[] = {
-    On<EventSystem>,           On<CameraSystem>,    On<BattleSystem>,
-    On<FighterSystem>,         On<SkillSystem>,     On<ExpSystem>,
-    On<ProjectileSystem>,      On<MoveSystem>,      On<RotateSystem>,
-    On<FukidashiSystem>,       On<CellSystem>,      On<HeightSystem>,
-    On<ModifyAnimatinSystem>,  On<AnimationSystem>, On<CellCullingSystem>,
-    On<MapChipColorSystem>,    On<RenderSystem>,    On<LightingSystem>,
-    On<GaugeSystem>,           On<EffectSystem>,    On<CursorRenderSystem>,
-    Off<AstarVisualizeSystem>, On<ButtonSystem>,    On<DebugVisualizeSystem>,
-    On<GarbageSystem>,
-};
-constexpr Row kExpeditionBattle[] = {
+constexpr SystemRow kBattle[] = {
     On<EventSystem>,
     On<CameraSystem>,
-    On<ExpeditionBattleSystem>,
+    Pausable<BattleSystem>,
+    On<FighterSystem>,
     On<SkillSystem>,
-    On<ExpSystem>,
-    On<ProjectilePhysicsSystem>,
-    On<MoveSystem>,
-    On<RotateSystem>,
+    Pausable<ExpSystem>,
+    Pausable<ProjectileSystem>,
+    Pausable<MoveSystem>,
+    Pausable<RotateSystem>,
     On<FukidashiSystem>,
     On<CellSystem>,
+    On<HeightSystem>,
     On<ModifyAnimatinSystem>,
-    On<AnimationSystem>,
+    Pausable<AnimationSystem>,
     On<CellCullingSystem>,
     On<MapChipColorSystem>,
     On<RenderSystem>,
@@ -246,25 +227,32 @@ constexpr Row kExpeditionBattle[] = {
     On<DebugVisualizeSystem>,
     On<GarbageSystem>,
 };
-constexpr Row kAirship[] = {
+constexpr SystemRow kExpeditionBattle[] = {
+    On<EventSystem>,          On<CameraSystem>,          On<ExpeditionBattleSystem>,
+    On<SkillSystem>,          Pausable<ExpSystem>,       Pausable<ProjectilePhysicsSystem>,
+    Pausable<MoveSystem>,     Pausable<RotateSystem>,    On<FukidashiSystem>,
+    On<CellSystem>,           On<ModifyAnimatinSystem>,  Pausable<AnimationSystem>,
+    On<CellCullingSystem>,    On<MapChipColorSystem>,    On<RenderSystem>,
+    On<LightingSystem>,       On<GaugeSystem>,           On<EffectSystem>,
+    On<CursorRenderSystem>,   Off<AstarVisualizeSystem>, On<ButtonSystem>,
+    On<DebugVisualizeSystem>, On<GarbageSystem>,
+};
+constexpr SystemRow kAirship[] = {
     On<EventSystem>,
-    On<MenuSystem>,
+    Pausable<MenuSystem>,
 };
 static_assert(std::size(kMain) == 94);
 
 // Battles are seen closer, on a small field of their own.
 void ApplyBattleRules(World& world) {
-    if (auto* cells = world.GetSystem<CellSystem>())
-        cells->calcCell = [](int x, int z, int stepX, int stepZ) {
-            return Location{x / stepX, z / stepZ};
-        };
-    if (auto* render = world.GetSystem<RenderSystem>())
-        render->calcDepth = [](int x, int y, int z, int, int, int, int extraDepth, int add) {
-            return x + y + z + extraDepth + add;
-        };
+    world.system<CellSystem>().calcCell = [](int x, int z, int stepX, int stepZ) {
+        return Location{x / stepX, z / stepZ};
+    };
+    world.system<RenderSystem>().calcDepth = [](int x, int y, int z, int, int, int, int extraDepth,
+                                                int add) { return x + y + z + extraDepth + add; };
 }
 
-std::span<const Row> RowsOf(const std::string& worldName) {
+std::span<const SystemRow> RowsOf(const std::string& worldName) {
     if (worldName == "Main") return kMain;
     if (worldName == "Battle") return kBattle;
     if (worldName == "ExpeditionBattle") return kExpeditionBattle;
@@ -275,16 +263,10 @@ std::span<const Row> RowsOf(const std::string& worldName) {
 }  // namespace
 
 void Systems::CreateSystems(World& world) {
-    std::vector<std::unique_ptr<BaseSystem>> systems;
-    for (const Row& row : RowsOf(world.Name)) {
-        systems.push_back(row.make(world));
-        systems.back()->SetEnabled(row.enabled);
-    }
-    for (auto& system : systems) world.systemManager().Add(std::move(system));
-
+    world.systemManager().AddSystems(world, RowsOf(world.Name));
     if (world.Name == "Battle" || world.Name == "ExpeditionBattle") ApplyBattleRules(world);
     if (world.Name == "ExpeditionBattle")
-        world.GetSystem<RenderSystem>()->viewType = RenderSystem::Side;
+        world.system<RenderSystem>().viewType = RenderSystem::Side;
 }
 
 }  // namespace game

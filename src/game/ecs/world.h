@@ -54,18 +54,26 @@ class World {
     Subset& GetSubSet(const ComponentFilter& filter) { return entityManager_.GetSubSet(filter); }
     Subset& GetSubSet(int componentType) { return GetSubSet(Filter::And(componentType)); }
 
-    // Systems.
+    // Systems. The first throws where the world has none of that class, the others answer null.
     template <class T>
-    T* GetSystem() const {
+    T& system() const {
+        return systemManager_.system<T>();
+    }
+    template <class T>
+    T* findSystem() const {
         return systemManager_.GetSystem<T>();
     }
     template <class T>
+    T* GetSystem() const {
+        return findSystem<T>();
+    }
+    template <class T>
     void EnableSystem() {
-        if (T* system = GetSystem<T>()) system->SetEnabled(true);
+        if (T* system = findSystem<T>()) system->SetEnabled(true);
     }
     template <class T>
     void DisableSystem() {
-        if (T* system = GetSystem<T>()) system->SetEnabled(false);
+        if (T* system = findSystem<T>()) system->SetEnabled(false);
     }
 
     // Events.

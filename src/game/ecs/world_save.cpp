@@ -10,6 +10,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/save_stream.h"
+#include "game/ecs/system_row.h"
 #include "game/ecs/systems.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -167,16 +168,16 @@ void EntityManager::Deserialize(SaveReader& in) {
 }
 
 void SystemManager::Serialize(SaveWriter& out) {
-    for (const auto& system : systems_) {
-        system->OnBeforeSerialize();
-        system->Serialize(out);
+    for (size_t i = 0; i < systems_.size(); i++) {
+        systems_[i]->OnBeforeSerialize();
+        rows_[i]->write(*systems_[i], out);
     }
 }
 
 void SystemManager::Deserialize(SaveReader& in) {
-    for (const auto& system : systems_) {
-        system->Deserialize(in);
-        system->OnDeserialized();
+    for (size_t i = 0; i < systems_.size(); i++) {
+        rows_[i]->read(*systems_[i], in);
+        systems_[i]->OnDeserialized();
     }
 }
 

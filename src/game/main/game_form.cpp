@@ -143,7 +143,7 @@ bool GameForm::Update() {
         UpdateStaticRender();
         if (!CameraScrollSystem::IsScrollingCamera()) ChangeState(STATE_MAIN);
     }
-    if (auto* menu = world_->GetSystem<MenuSystem>())
+    if (auto* menu = world_->findSystem<MenuSystem>())
         state_ == STATE_MAIN ? menu->DrawMenuOn() : menu->DrawMenuOff();
     return true;
 }
@@ -182,7 +182,7 @@ bool GameForm::UpdateWorld(int frameCount) {
     if (frameCount == 0) ExecEvent(kFirstTalk);
     if (state_ == STATE_MAIN && !world_->systemManager().isPause) {
         ProgressTime(GetAddTime(), frameCount);
-        for (int id : world_->GetSystem<EventSystem>()->executableEventIds())
+        for (int id : world_->system<EventSystem>().executableEventIds())
             if (FormRef form = ExecEvent(id)) return true;
         ExecDelayEvent();
     }

@@ -76,7 +76,7 @@ void GameForm::SetCursor(int x, int y) {
 }
 
 void GameForm::TellCamera() {
-    if (auto* camera = world_->GetSystem<CameraSystem>())
+    if (auto* camera = world_->findSystem<CameraSystem>())
         camera->SetCameraPosition(float(camX_), float(camY_));
 }
 

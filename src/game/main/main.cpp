@@ -2,7 +2,9 @@
 
 #include "base/compat_plugin.h"
 #include "base/config.h"
+#include "base/errors.h"
 #include "base/log.h"
+#include "base/string_util.h"
 #include "game/debug/demo_form.h"
 #include "game/main/app_data.h"
 #include "game/main/boot_form.h"
@@ -79,7 +81,9 @@ void Main::Fail(const std::exception& error) {
     std::string screens;
     for (int i = 0; i < forms.GetFormsNum(); i++) screens += forms.GetForm(i)->TypeName() + "\n";
     if (AppData::Get().sysSave_) AppData::AddErrorLog(fmt::format("{}:{}", error.what(), screens));
-    std::string text = Language::LT("エラーが発生しました。");
+    auto* refused = dynamic_cast<const NotPermitException*>(&error);
+    std::string text = refused ? StringUtil::Replace(refused->DisplayMessage(), "<br>", "\n")
+                               : Language::LT("エラーが発生しました。");
     if (Config::DEBUG) text += fmt::format("\n{}", error.what());
     Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), text);
     forms.RemoveAllForms();

@@ -1,5 +1,6 @@
 #include "game/main/save_recorder.h"
 
+#include "base/errors.h"
 #include "base/log.h"
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
@@ -18,8 +19,11 @@ bool reserved = false;
 
 void TellFailure(const std::exception& error) {
     Log::Info("save", error);
-    FormManager::GetInstance().Push(MakeDialog(Language::LT(
-        "セーブに失敗しました。<br>空き容量を確認してください。<br>前回のセーブは残っています。")));
+    auto* refused = dynamic_cast<const NotPermitException*>(&error);
+    FormManager::GetInstance().Push(MakeDialog(
+        refused ? refused->DisplayMessage()
+                : Language::LT("セーブに失敗しました。<br>空き容量を確認してください。<br>"
+                               "前回のセーブは残っています。")));
 }
 
 }  // namespace

@@ -53,6 +53,8 @@ std::unique_ptr<Property> Read() {
             auto save = std::make_unique<Property>(Defaults());
             save->Load(data);
             return save;
+        } catch (const NotPermitException&) {
+            throw;  // it may be sound: the player can make it readable again
         } catch (const MorvoException& error) {
             Log::Info("system save", error);
         }
@@ -61,12 +63,14 @@ std::unique_ptr<Property> Read() {
 }
 
 // For whoever wants to know what happened to it.
-void KeepBroken() {
+void KeepBroken() try {
     std::string from = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE);
     std::string to = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE_BROKEN);
     auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, from);
     if (file && !Storage::Exists(Storage::MEDIA_RECORDSTORE, to))
         Storage::Write(Storage::MEDIA_RECORDSTORE, to, *file);
+} catch (const MorvoException& error) {  // nothing can be written here, but the game can start
+    Log::Info("broken system save", error);
 }
 
 }  // namespace

@@ -4,11 +4,9 @@
 namespace game {
 
 // Puts up the fences around new chips that ask for them.
-class FencePlaceSystem final : public BaseSystem, public IInitSystem {
+class FencePlaceSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

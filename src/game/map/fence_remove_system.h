@@ -4,11 +4,9 @@
 namespace game {
 
 // Takes down the fences of chips that go.
-class FenceRemoveSystem final : public BaseSystem, public IInitSystem {
+class FenceRemoveSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include <climits>
 
 #include "base/coordinate.h"
-#include "base/deref.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
@@ -12,7 +11,6 @@
 #include "game/data/terrain_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
-#include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
 #include "game/map/map_system.h"
@@ -85,7 +83,7 @@ const int GrowSystem::NATURE_GROWABLE_CATEGORIES[] = {
 
 void GrowSystem::Init(World& world) {
     using namespace ComponentType;
-    const auto& territory = Deref(world.GetSystem<TerritorySystem>());
+    const auto& territory = world.system<TerritorySystem>();
     subset_ = &world.GetSubSet(Filter::And(MapChip, Seb, Image, Cell).Nor(Facility));
     for (auto* lists : {&allChipLists_, &territoryChipLists_, &territoryEmptyChipLists_,
                         &territoryPlacedChipLists_})
@@ -163,8 +161,7 @@ void GrowSystem::Grow(int group) {
     Entity* chip = candidates[at];
     auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
-    if (group == 0 &&
-        Deref(world_.GetSystem<TownSystem>()).IsTownTerritory(chip->cell().xi, chip->cell().yi))
+    if (group == 0 && world_.system<TownSystem>().IsTownTerritory(chip->cell().xi, chip->cell().yi))
         return;
     const TerrainData& ground = chip->mapChip().GetData().terrainData();
     if (ground.type == -1 || ground.category != TerrainData::CATEGORY_TERRAIN ||
@@ -225,16 +222,6 @@ void GrowSystem::OnToTerritory(Entity* chip) {
     size_t group = size_t(GroupOf(*chip));
     AddOnce(territoryChipLists_[group], chip);
     AddOnce((NatureOn(*chip) ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group], chip);
-}
-
-void GrowSystem::Saved(auto& io) { io(farmFrame_); }
-void GrowSystem::Serialize(SaveWriter& out) {
-    BaseIntervalSystem::Serialize(out);
-    Saved(out);
-}
-void GrowSystem::Deserialize(SaveReader& in) {
-    BaseIntervalSystem::Deserialize(in);
-    Saved(in);
 }
 
 }  // namespace game

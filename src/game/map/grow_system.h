@@ -11,7 +11,7 @@ struct TerrainData;
 
 // Trees and all else that grows by itself on the free land of the realm, up to a share that rises
 // with the realm; and fields that ripen.
-class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public IPausable {
+class GrowSystem final : public BaseIntervalSystem {
   public:
     using BaseIntervalSystem::BaseIntervalSystem;
 
@@ -22,9 +22,6 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
     void Init(World& world) override;
     int interval() const override { return 80; }
     void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override { SetEnabled(!pauseStatus); }
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
 
     // By group: the place of a category in the list above. Rates are percent.
     int GetAllChipNum(int group) const { return int(allChipLists_[group].size()); }
@@ -39,8 +36,9 @@ class GrowSystem final : public BaseIntervalSystem, public IInitSystem, public I
     int GetTerritoryMaxPlacableRate(int group) const;
     int GetTerritoryMaxPlacableChipNum(int group) const;
 
+    void Saved(auto& io) { io(frame_, farmFrame_); }
+
   private:
-    void Saved(auto& io);
     void RipenFarms();
     void Grow(int group);
 

@@ -39,8 +39,6 @@ void HeightSystem::Init(World& world) {
     subset_ = &world.GetSubSet(Filter::And(Position, Cell, Speed).Nor(MapChip, Projectile, Effect));
 }
 
-bool HeightSystem::NeedsUpdate(int) { return enabled(); }
-
 void HeightSystem::Update(int) {
     const MapComponent& map = world_.map();
     subset_->Each([&](Entity& entity, PositionComponent& position, CellComponent& cell) {

@@ -5,12 +5,11 @@ namespace game {
 class Subset;
 
 // Sets everyone who walks onto the ground, and onto what lies on it.
-class HeightSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class HeightSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
 
   private:

@@ -2,10 +2,10 @@
 // that nobody has touched.
 #include <filesystem>
 
-#include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "base/safe_file.h"
 #include "game/combat/area_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -24,7 +24,6 @@
 #include "host/host.h"
 #include "io/jar_inflater.h"
 #include "io/record_store.h"
-#include "io/safe_file.h"
 
 namespace game {
 namespace {
@@ -71,8 +70,8 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
     bool toPlayable = flag == MapChipCreationFlags::AreaToPlayable;
     if (!mapData_)
         mapData_ = std::make_unique<Map>(CellularAutomatonMapGenerator().Generate(width, height));
-    auto& areas = Deref(world.GetSystem<AreaSystem>());
-    auto& territory = Deref(world.GetSystem<TerritorySystem>());
+    auto& areas = world.system<AreaSystem>();
+    auto& territory = world.system<TerritorySystem>();
     Map::Cell deepWater = CellOf(Data::mapChipData.Get(4));
     for (int y = yi; y < yi + height; y++)
         for (int x = xi; x < xi + width; x++) {

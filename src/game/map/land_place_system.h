@@ -4,27 +4,13 @@
 namespace game {
 
 // Edit mode: lays out a plot of land.
-class LandPlaceSystem final : public BasePauseSystem,
-                              public IInitSystem,
-                              public IUpdateSystem,
-                              public IDrawSystem,
-                              public IDynamicDrawSystem {
+class LandPlaceSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(createdLandsNum_); }
 
   private:
-    void Saved(auto& io);
-
     int createdLandsNum_ = 0;
 };
 

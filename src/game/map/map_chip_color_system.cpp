@@ -24,8 +24,6 @@ void MapChipColorSystem::Init(World& world) {
     world.AddEventHandler<&MapChipColorSystem::OnGrowNature>(EventType::GrowNature, this);
 }
 
-bool MapChipColorSystem::NeedsLateUpdate() { return enabled(); }
-
 void MapChipColorSystem::LateUpdate() {
     if (const Entity* camera = world_.camera()) {
         Pos now = {int(camera->position().x), int(camera->position().y)};
@@ -37,7 +35,7 @@ void MapChipColorSystem::LateUpdate() {
 }
 
 void MapChipColorSystem::SetMapChipColors(bool force) {
-    const auto* lighting = world_.GetSystem<LightingSystem>();
+    const auto* lighting = world_.findSystem<LightingSystem>();
     if (!lighting || !lighting->enabled()) return;
     bool alwaysDay = AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0;
     int32_t color = LightingSystem::GetTimeZoneMapColor(AppData::TIME_ZONE_DAYTIME);

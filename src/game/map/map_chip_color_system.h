@@ -9,12 +9,11 @@
 namespace game {
 
 // Colours the ground by the hour of the day.
-class MapChipColorSystem final : public BaseSystem, public IInitSystem, public ILateUpdateSystem {
+class MapChipColorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsLateUpdate() override;
     void LateUpdate() override;
 
     void SetColor(Entity& entity, int r, int g, int b);  // with all that stands on it

@@ -17,9 +17,9 @@
 namespace game {
 
 void MapHideSystem::Init(World& world) {
-    const auto& territory = Deref(world.GetSystem<TerritorySystem>());
-    const auto& areas = Deref(world.GetSystem<AreaSystem>());
-    const auto& towns = Deref(world.GetSystem<TownSystem>());
+    const auto& territory = world.system<TerritorySystem>();
+    const auto& areas = world.system<AreaSystem>();
+    const auto& towns = world.system<TownSystem>();
     auto isHidden = [&](int xi, int yi, int areaState) {
         if (territory.IsTerritory(xi, yi)) return false;
         switch (areaState) {
@@ -59,7 +59,7 @@ Entity& MapHideSystem::CreateHideSmoke(World& world, int xi, int yi, int areaSta
         MapSystem::GetHeight(MapSystem::GetMapChip(map, xi, yi, false)) + Random::Rand(30) - 22;
     Entity& smoke = world.CreateMapChip(xi, yi, y, data.res, data.seb, 0, isOpened ? 0 : 1,
                                         data.img, map.stepX, map.stepZ, false, data.id, 10, 0);
-    if (isOpened) Deref(world.GetSystem<AreaSystem>()).AddParameterToHideSmoke(smoke);
+    if (isOpened) world.system<AreaSystem>().AddParameterToHideSmoke(smoke);
     return smoke;
 }
 

@@ -5,13 +5,11 @@ namespace game {
 class Entity;
 
 // Covers with smoke what the realm has not reached yet.
-class MapHideSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class MapHideSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int) override { return false; }
-    void Update(int) override {}
 
     // Over one cell; who asks for it hangs it on the ground there.
     static Entity& CreateHideSmoke(World& world, int xi, int yi, int areaState);

@@ -13,7 +13,7 @@ struct Map;
 
 // The ground of the realm. One chip lies on every cell; what is built or grows stands on it as its
 // children. Cells that nobody has touched are made again at every start, the others are saved.
-class MapSystem final : public BaseSystem, public IInitSystem {
+class MapSystem final : public BaseSystem {
   public:
     explicit MapSystem(World& world);
     ~MapSystem() override;

@@ -4,11 +4,9 @@
 namespace game {
 
 // Where one can walk, and what it costs.
-class PathFindingSystem final : public BaseSystem, public IInitSystem {
+class PathFindingSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

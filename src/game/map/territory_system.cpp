@@ -2,7 +2,6 @@
 
 #include "base/errors.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 
 namespace game {
@@ -23,12 +22,5 @@ bool TerritorySystem::IsTerritory(int xi, int yi) const {
 void TerritorySystem::SetTerritory(int xi, int yi, bool territorial) {
     states_[CalcKey(xi, yi)] = territorial;
 }
-
-void TerritorySystem::Saved(auto& io) {
-    io.Count(states_);
-    for (int8_t& state : states_) io(state);
-}
-void TerritorySystem::Serialize(SaveWriter& out) { Saved(out); }
-void TerritorySystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

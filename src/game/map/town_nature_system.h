@@ -4,11 +4,9 @@
 namespace game {
 
 // Counts the nature within each town.
-class TownNatureSystem final : public BaseSystem, public IInitSystem {
+class TownNatureSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

@@ -4,11 +4,9 @@
 namespace game {
 
 // Doors and gates that open while someone stands there.
-class TriggerSystem final : public BaseSystem, public IInitSystem {
+class TriggerSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

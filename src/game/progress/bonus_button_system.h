@@ -5,26 +5,16 @@
 namespace game {
 
 // Buttons that bring a bonus now and then.
-class BonusButtonSystem final : public BaseSystem,
-                                public IInitSystem,
-                                public IUpdateSystem,
-                                public IDrawSystem,
-                                public IPausable {
+class BonusButtonSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io.Count(lastClickDate_);
+        for (int64_t& date : lastClickDate_) io(date);
+    }
 
   private:
-    void Saved(auto& io);
-
     List<int64_t> lastClickDate_ = List<int64_t>(9);  // by kind, in seconds; 0 never
 };
 

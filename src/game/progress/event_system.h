@@ -6,7 +6,7 @@
 namespace game {
 
 // Finds the scripted events that are due. The town runs them.
-class EventSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class EventSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 

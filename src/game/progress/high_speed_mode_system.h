@@ -4,26 +4,13 @@
 namespace game {
 
 // Lets time run faster for a while.
-class HighSpeedModeSystem final : public BaseSystem,
-                                  public IInitSystem,
-                                  public IUpdateSystem,
-                                  public IDrawSystem,
-                                  public IPausable {
+class HighSpeedModeSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(state_, usedTimeMillis_, chargingFinishTimeMillis_); }
 
   private:
-    void Saved(auto& io);
-
     int state_ = 0;
     int64_t usedTimeMillis_ = 0;
     int64_t chargingFinishTimeMillis_ = 0;

@@ -4,20 +4,9 @@
 namespace game {
 
 // Missions, their progress and their button.
-class MissionSystem final : public BaseSystem,
-                            public IInitSystem,
-                            public IUpdateSystem,
-                            public IDrawSystem,
-                            public IPausable {
+class MissionSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
 };
 
 }  // namespace game

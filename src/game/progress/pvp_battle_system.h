@@ -4,26 +4,18 @@
 namespace game {
 
 // Battles against the teams of other players.
-class PvPBattleSystem final : public BaseSystem,
-                              public IInitSystem,
-                              public IUpdateSystem,
-                              public IDynamicDrawSystem,
-                              public IPausable {
+class PvPBattleSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io(frame_);
+        // The logs of defence and attack, then the teams that towns have registered; none yet.
+        int32_t logs = 2, defences = 0, offences = 0, teams = 0;
+        io(logs, defences, offences, teams);
+    }
 
   private:
-    void Saved(auto& io);
-
     int frame_ = 0;
 };
 

@@ -4,12 +4,9 @@
 namespace game {
 
 // Shows trophies as they are won.
-class TrophySystem final : public BaseSystem, public IDrawSystem {
+class TrophySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
 };
 
 }  // namespace game

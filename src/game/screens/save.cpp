@@ -1,3 +1,4 @@
+#include "base/errors.h"
 #include "base/log.h"
 #include "game/main/save_recorder.h"
 #include "game/main/soft_labels.h"
@@ -25,6 +26,9 @@ class Save final : public SubForm {
             try {
                 SaveRecorder::SaveGame();
                 text_ = "ゲームセーブ完了";
+            } catch (const NotPermitException& refused) {
+                Log::Info("save", refused);
+                text_ = refused.DisplayMessage();
             } catch (const std::exception& error) {
                 Log::Info("save", error);
                 text_ = Language::LT("セーブに失敗しました【<0>】", error.what());

@@ -4,17 +4,9 @@
 namespace game {
 
 // Farm animals and their feed.
-class AnimalSystem final : public BaseSystem,
-                           public IInitSystem,
-                           public IUpdateSystem,
-                           public IPausable {
+class AnimalSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override;
 };
 
 }  // namespace game

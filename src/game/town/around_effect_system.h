@@ -4,13 +4,9 @@
 namespace game {
 
 // How neighbours raise or lower a facility.
-class AroundEffectSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class AroundEffectSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
 };
 
 }  // namespace game

@@ -4,11 +4,9 @@
 namespace game {
 
 // Groups of buildings that stand together.
-class BlockSystem final : public BaseSystem, public IInitSystem {
+class BlockSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

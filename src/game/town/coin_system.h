@@ -4,20 +4,9 @@
 namespace game {
 
 // Boxes that collect coins.
-class CoinSystem final : public BaseSystem,
-                         public IInitSystem,
-                         public IUpdateSystem,
-                         public IDynamicDrawSystem,
-                         public IPausable {
+class CoinSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
 };
 
 }  // namespace game

@@ -9,8 +9,10 @@ class InheritSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io(masterHumans_);  // ids of drafts, which nobody can look up, but part of the layout
+        io.Drafts(masterHumans_);
+    }
 
   private:
     Entities masterHumans_;  // drafts that live here

@@ -15,16 +15,4 @@ Entity* LandSystem::GetLandHits(World& world, int xi, int yi) {
     return nullptr;
 }
 
-void LandSystem::Init(World&) {}
-
-bool LandSystem::NeedsUpdate(int) { return false; }
-
-void LandSystem::Update(int) {}
-
-bool LandSystem::NeedsDrawDynamic() { return false; }
-
-void LandSystem::DrawDynamic(morvo::Graphics&) {}
-
-void LandSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
-
 }  // namespace game

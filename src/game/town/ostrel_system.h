@@ -4,13 +4,9 @@
 namespace game {
 
 // The realm as a whole: its people, its ruler and its peace.
-class OstrelSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class OstrelSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
 };
 
 }  // namespace game

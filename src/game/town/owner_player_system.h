@@ -4,26 +4,13 @@
 namespace game {
 
 // Characters of friends who stay for a while.
-class OwnerPlayerSystem final : public BaseSystem,
-                                public IInitSystem,
-                                public IUpdateSystem,
-                                public IDynamicDrawSystem,
-                                public IPausable {
+class OwnerPlayerSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(frame_); }
 
   private:
-    void Saved(auto& io);
-
     int frame_ = 0;
 };
 

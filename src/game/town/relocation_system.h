@@ -9,8 +9,7 @@ class RelocationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io.Drafts(relocators_); }
 
   private:
     Entities relocators_;  // drafts that live here until they have found a place

@@ -4,18 +4,9 @@
 namespace game {
 
 // Shows the borders of towns.
-class TownAreaRenderSystem final : public BaseSystem,
-                                   public IInitSystem,
-                                   public IUpdateSystem,
-                                   public IDynamicDrawSystem {
+class TownAreaRenderSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

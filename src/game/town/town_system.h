@@ -7,26 +7,15 @@
 namespace game {
 
 // Towns: their territory, rank, buildings and wounded.
-class TownSystem final : public BaseSystem,
-                         public IInitSystem,
-                         public IUpdateSystem,
-                         public IDynamicDrawSystem {
+class TownSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     bool IsTownTerritory(int xi, int yi) const;  // of any town
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) { io(createdTownsNum_, currentTown_, woundeds_, buildings_); }
 
   private:
-    void Saved(auto& io);
-
     int createdTownsNum_ = 0;
     Entity* currentTown_ = nullptr;
     std::map<int, Entities> woundeds_;   // by id of the town

@@ -4,26 +4,19 @@
 namespace game {
 
 // Ships and the visitors they bring.
-class VisitorSystem final : public BaseSystem,
-                            public IInitSystem,
-                            public IUpdateSystem,
-                            public IDynamicDrawSystem,
-                            public IPausable {
+class VisitorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
+    void Saved(auto& io) {
+        io(gateXi_, gateYi_);
+        // The ships at the ports: a mark that the list is there, their number, then the records.
+        bool present = true;
+        int32_t ships = 0;
+        io(present, ships);
+    }
 
   private:
-    void Saved(auto& io);
-
     int gateXi_ = 0, gateYi_ = 0;  // the way out for visitors whose port is gone
 };
 

@@ -16,8 +16,6 @@ void AnimationSystem::Init(World& world) {
 
 bool AnimationSystem::NeedsUpdate(int) { return true; }  // something moves on while the world rests
 
-void AnimationSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
-
 void AnimationSystem::Update(int) {
     ResourceManager* sets[AppData::RSRES_END];
     for (int i = 0; i < AppData::RSRES_END; i++) {

@@ -5,17 +5,13 @@ namespace game {
 class Subset;
 
 // Advances the pictures of everything animated.
-class AnimationSystem final : public BaseSystem,
-                              public IInitSystem,
-                              public IUpdateSystem,
-                              public IPausable {
+class AnimationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
-    void Pause(bool pauseStatus) override;
 
   private:
     Subset* subset_ = nullptr;

@@ -25,8 +25,6 @@ void ButtonSystem::Init(World& world) {
 }
 
 bool ButtonSystem::NeedsUpdate(int frameCount) { return enabled() && frameCount == 0; }
-bool ButtonSystem::NeedsDraw() { return enabled(); }
-bool ButtonSystem::NeedsDrawDynamic() { return enabled(); }
 void ButtonSystem::Draw(Graphics& g) { DrawButtons(g, false); }
 void ButtonSystem::DrawDynamic(Graphics& g) { DrawButtons(g, true); }
 

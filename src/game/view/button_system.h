@@ -7,20 +7,14 @@ class Subset;
 
 // Buttons that are entities: on the screen, or hanging on something in the world. Every touch of
 // the world comes through here and goes on as `ButtonTouch`.
-class ButtonSystem final : public BaseSystem,
-                           public IInitSystem,
-                           public IUpdateSystem,
-                           public IDrawSystem,
-                           public IDynamicDrawSystem {
+class ButtonSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
-    bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
-    bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
 
   private:

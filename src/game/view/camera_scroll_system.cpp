@@ -31,7 +31,7 @@ void CameraScrollSystem::ResetScrollCamera() {
 
 void CameraScrollSystem::HoldWorld(bool hold) {
     world().systemManager().PauseSystems(hold);
-    if (ButtonSystem* buttons = world().GetSystem<ButtonSystem>()) buttons->SetEnabled(!hold);
+    if (ButtonSystem* buttons = world().findSystem<ButtonSystem>()) buttons->SetEnabled(!hold);
     GameForm::SetTouchEnable(!hold);
 }
 

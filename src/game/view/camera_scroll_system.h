@@ -7,10 +7,7 @@
 namespace game {
 
 // Flies the camera to a place while the rest of the world waits and touches are deaf.
-class CameraScrollSystem final : public BaseSystem,
-                                 public IInitSystem,
-                                 public IUpdateSystem,
-                                 public IDrawSystem {
+class CameraScrollSystem final : public BaseSystem {
   public:
     enum { FLAG_BOSS = 2 };  // with the bands that announce a boss
     using BaseSystem::BaseSystem;

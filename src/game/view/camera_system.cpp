@@ -2,7 +2,6 @@
 
 #include "base/coordinate.h"
 #include "game/ecs/components.h"
-#include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
@@ -20,18 +19,8 @@ void CameraSystem::Init(World& world) {
     town->SetCursor(start.x, start.y);
 }
 
-bool CameraSystem::NeedsUpdate(int) { return false; }
-void CameraSystem::Update(int) {}
-
 void CameraSystem::SetCameraPosition(float x, float y) {
     if (Entity* camera = world().camera()) camera->position().x = x, camera->position().y = y;
 }
-
-void CameraSystem::Saved(auto& io) {
-    io.Count(getScaleRange_tmp);
-    for (int& scale : getScaleRange_tmp) io(scale);
-}
-void CameraSystem::Serialize(SaveWriter& out) { Saved(out); }
-void CameraSystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

@@ -5,21 +5,20 @@
 namespace game {
 
 // Makes the camera: an entity whose position is the top left corner of what is seen.
-class CameraSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class CameraSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
 
     void SetCameraPosition(float x, float y);  // the game form leads the camera
 
-  private:
-    void Saved(auto& io);
+    void Saved(auto& io) {
+        io.Count(getScaleRange_tmp);
+        for (int& scale : getScaleRange_tmp) io(scale);
+    }
 
+  private:
     List<int> getScaleRange_tmp = List<int>(2);  // kept in saves, unused
 };
 

@@ -40,8 +40,6 @@ void CursorRenderSystem::Init(World& world) {
                                                                    this);
 }
 
-bool CursorRenderSystem::NeedsUpdate(int) { return enabled(); }
-
 void CursorRenderSystem::Update(int frameCount) {
     if (frameCount == 0 && AppData::Get().frmGame_) UpdateHideWait();
     if (trackingFocus_ && !IsAlive(focus_)) trackingFocus_ = false;

@@ -7,16 +7,12 @@ class Entity;
 
 // The cursor on the map, and the resident it picks up: tapped once a resident is marked, tapped
 // again the camera follows.
-class CursorRenderSystem final : public BaseSystem,
-                                 public IInitSystem,
-                                 public IUpdateSystem,
-                                 public IDynamicDrawSystem {
+class CursorRenderSystem final : public BaseSystem {
   public:
     static constexpr int CURSOR_HIDE_WAIT = 40;  // pictures for which it stays
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;

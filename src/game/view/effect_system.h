@@ -4,18 +4,9 @@
 namespace game {
 
 // Effects that play in the world.
-class EffectSystem final : public BaseSystem,
-                           public IInitSystem,
-                           public IUpdateSystem,
-                           public IDynamicDrawSystem {
+class EffectSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
 };
 
 }  // namespace game

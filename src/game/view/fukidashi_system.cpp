@@ -17,14 +17,4 @@ void FukidashiSystem::updateDispInfo(Entity& entity) {
         entity.ChangeCell(fukidashi.parent->cell().xi, fukidashi.parent->cell().yi);
 }
 
-void FukidashiSystem::Init(World&) {}
-
-bool FukidashiSystem::NeedsUpdate(int) { return false; }
-
-void FukidashiSystem::Update(int) {}
-
-bool FukidashiSystem::NeedsDrawDynamic() { return false; }
-
-void FukidashiSystem::DrawDynamic(morvo::Graphics&) {}
-
 }  // namespace game

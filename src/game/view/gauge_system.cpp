@@ -16,14 +16,4 @@ void GaugeSystem::updateDispInfo(Entity& entity) {
         entity.ChangeCell(gauge.parent->cell().xi, gauge.parent->cell().yi);
 }
 
-void GaugeSystem::Init(World&) {}
-
-bool GaugeSystem::NeedsUpdate(int) { return false; }
-
-void GaugeSystem::Update(int) {}
-
-bool GaugeSystem::NeedsDrawDynamic() { return false; }
-
-void GaugeSystem::DrawDynamic(morvo::Graphics&) {}
-
 }  // namespace game

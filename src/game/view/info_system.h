@@ -4,18 +4,9 @@
 namespace game {
 
 // The bar that tells about what was touched.
-class InfoSystem final : public BaseSystem,
-                         public IInitSystem,
-                         public IUpdateSystem,
-                         public IDrawSystem {
+class InfoSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
 };
 
 }  // namespace game

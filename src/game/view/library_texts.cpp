@@ -25,7 +25,7 @@ std::string SecondsToString(int64_t seconds) {
 }
 
 std::string FormatDateString(int64_t ms, std::string_view pattern) {
-    JCalendar date(ms);
+    JCalendar date(ms, CompatPlugin::GetLocalOffset(ms));
     auto two = [&](JCalendar::Field field, int first = 0) {
         return fmt::format("{:02}", date.Get(field) + first);
     };

@@ -22,10 +22,6 @@ constexpr struct {
 
 }  // namespace
 
-void LightingSystem::Init(World&) {}
-bool LightingSystem::NeedsDraw() { return false; }  // the form of the world asks for the colour
-void LightingSystem::Draw(morvo::Graphics&) {}
-
 int32_t LightingSystem::GetTimeZoneColor(Type type) {
     return GetTimeZoneColor(type, AppData::Saved(AppData::SAVEI_TIME));
 }

@@ -6,14 +6,10 @@
 namespace game {
 
 // The colour of the light: a warm morning, white day, orange evening and dark blue night.
-class LightingSystem final : public BaseSystem, public IInitSystem, public IDrawSystem {
+class LightingSystem final : public BaseSystem {
   public:
     enum Type { TIME_ZONE_COLOR_MAP, TIME_ZONE_COLOR_BG };
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
 
     static int32_t GetTimeZoneColor(Type type);                 // now
     static int32_t GetTimeZoneColor(Type type, int timeOfDay);  // at that second of the day

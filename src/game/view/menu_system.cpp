@@ -11,7 +11,6 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components.h"
-#include "game/ecs/save_stream.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -131,8 +130,6 @@ void MenuSystem::OnScreenOrientate(int) {
         if (IsAlive(menuList[i])) menuList[i]->position().x = float(XOf(i));
 }
 
-bool MenuSystem::NeedsUpdate(int) { return enabled(); }
-
 // The numbers on the buttons are counted once a second.
 void MenuSystem::Update(int) {
     if (++loopCounter_ % 20) return;
@@ -158,8 +155,6 @@ void MenuSystem::Draw(Graphics& g) {
                        {.frame = loopCounter_, .scale = 50});
     }
 }
-
-void MenuSystem::Pause(bool pauseStatus) { SetEnabled(!pauseStatus); }
 
 // Any button hides the menu until the town goes on.
 void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
@@ -203,13 +198,5 @@ SubFormRef MenuSystem::CreateScreen(int menu) const {
         }
     }
 }
-
-void MenuSystem::Saved(auto& io) {
-    io(menuList, drawEnable);
-    io.Count(menuNew_);
-    for (int8_t& isNew : menuNew_) io(isNew);
-}
-void MenuSystem::Serialize(SaveWriter& out) { Saved(out); }
-void MenuSystem::Deserialize(SaveReader& in) { Saved(in); }
 
 }  // namespace game

@@ -14,11 +14,7 @@ class SubForm;
 
 // The buttons around the town: five at the right edge, two at the top left. Most are locked until
 // the player has got that far.
-class MenuSystem final : public BaseSystem,
-                         public IInitSystem,
-                         public IUpdateSystem,
-                         public IDrawSystem,
-                         public IPausable {
+class MenuSystem final : public BaseSystem {
   public:
     enum Menu {
         MENU_GROW = 1,
@@ -35,13 +31,9 @@ class MenuSystem final : public BaseSystem,
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
-    void Pause(bool pauseStatus) override;
-    void Serialize(SaveWriter& out) override;
-    void Deserialize(SaveReader& in) override;
 
     void ResetMenu(World& world);  // after one was unlocked
     Entity* GetMenu(int menu) const;
@@ -49,8 +41,13 @@ class MenuSystem final : public BaseSystem,
     void DrawMenuOn() { Show(true); }
     void DrawMenuOff() { Show(false); }
 
+    void Saved(auto& io) {
+        io(menuList, drawEnable);
+        io.Count(menuNew_);
+        for (int8_t& isNew : menuNew_) io(isNew);
+    }
+
   private:
-    void Saved(auto& io);
     void Show(bool on);
     void OnScreenOrientate(int);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);

@@ -72,8 +72,6 @@ void ModifyAnimatinSystem::Init(World& world) {
     subset_ = &world.GetSubSet(ComponentType::ModifyAnimation);
 }
 
-bool ModifyAnimatinSystem::NeedsUpdate(int) { return enabled(); }
-
 bool ModifyAnimatinSystem::Advance(Entity& entity, ModifyAnimationComponent& a) {
     if (!a.loop && a.maxFrame == 0) return true;
     if (a.frame < 0) return a.frame++, false;  // waits to begin

@@ -6,12 +6,11 @@ namespace game {
 class Subset;
 
 // Short movements of things: pop, swing, shake, fade.
-class ModifyAnimatinSystem final : public BaseSystem, public IInitSystem, public IUpdateSystem {
+class ModifyAnimatinSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
 
   private:

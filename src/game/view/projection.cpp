@@ -32,7 +32,7 @@ Pos AppData::TopViewToScreenPos(World& world, float x, float y, float z, bool ca
 }
 
 Pos AppData::ToScreenPos(World& world, float x, float y, float z, bool camera) {
-    const RenderSystem* render = world.GetSystem<RenderSystem>();
+    const RenderSystem* render = world.findSystem<RenderSystem>();
     if (!render || render->viewType == RenderSystem::Isometric)
         return TopViewToScreenPos(world, x, y, z, camera);
     return FromCamera(world, {ToInt(z - 0.5f * x), ToInt(x - y + float(render->offsetY))}, camera);

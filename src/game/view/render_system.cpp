@@ -73,8 +73,6 @@ void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
 
 void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 
-bool RenderSystem::NeedsLateUpdate() { return enabled(); }
-
 void RenderSystem::LateUpdate() {
     for (Entity* entity : world().visibleEntities()) try {
             InsertZSortObject(*entity);

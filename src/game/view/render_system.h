@@ -7,7 +7,7 @@ struct MapComponent;
 
 // Puts everything the camera sees into the draw list, once a frame: the picture of each entity, its
 // tint and movement, and how far in front it stands.
-class RenderSystem final : public BaseSystem, public IInitSystem, public ILateUpdateSystem {
+class RenderSystem final : public BaseSystem {
   public:
     // How far in front something stands; the world's list of systems chooses.
     using CalcDepth = int (*)(int x, int y, int z, int xi, int yi, int mapWidth, int extraDepth,
@@ -25,7 +25,6 @@ class RenderSystem final : public BaseSystem, public IInitSystem, public ILateUp
     int offsetY = 0;  // of the side view
 
     void Init(World& world) override;
-    bool NeedsLateUpdate() override;
     void LateUpdate() override;
 
     void InsertZSortObject(Entity& entity);

@@ -4,18 +4,9 @@
 namespace game {
 
 // Shortcuts to places that need the player.
-class ShortcutSystem final : public BaseSystem,
-                             public IInitSystem,
-                             public IUpdateSystem,
-                             public IDrawSystem {
+class ShortcutSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-
-    void Init(World& world) override;
-    bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;
-    bool NeedsDraw() override;
-    void Draw(morvo::Graphics& g) override;
 };
 
 }  // namespace game

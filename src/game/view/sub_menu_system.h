@@ -4,11 +4,9 @@
 namespace game {
 
 // Edit mode while a menu of the world is open.
-class SubMenuSystem final : public BasePauseSystem, public IInitSystem {
+class SubMenuSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
-
-    void Init(World& world) override;
 };
 
 }  // namespace game

@@ -170,8 +170,10 @@ std::string DesktopHost::TimeZone() {
     if (const char* zone = std::getenv("TZ"); zone && *zone) return *zone == ':' ? zone + 1 : zone;
     std::error_code error;
     std::string link = fs::read_symlink("/etc/localtime", error).string();
-    size_t found = link.find("zoneinfo/");
-    return found == link.npos ? "UTC" : link.substr(found + 9);
+    if (size_t found = link.find("zoneinfo/"); found != link.npos) return link.substr(found + 9);
+    std::string name;  // some systems copy the file and write its name beside it
+    std::getline(std::ifstream("/etc/timezone"), name);
+    return name;
 }
 
 void DesktopHost::SetFrameRate(int fps) { frameSeconds_ = 1 / float(std::clamp(fps, 1, 1000)); }

@@ -2,6 +2,8 @@
 
 #include <curl/curl.h>
 
+#include "base/job.h"
+
 namespace morvo {
 
 namespace {
@@ -15,47 +17,66 @@ size_t Receive(char* data, size_t size, size_t count, void* body) {
     return size * count;
 }
 
-int Progress(void* cancel, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-    auto* flag = static_cast<const std::atomic<bool>*>(cancel);
-    return flag && flag->load();
+std::string PartOf(const std::string& url, CURLUPart part) {
+    std::unique_ptr<CURLU, void (*)(CURLU*)> address(curl_url(), curl_url_cleanup);
+    curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0);
+    char* text = nullptr;
+    curl_url_get(address.get(), part, &text, 0);
+    std::string copy = text ? text : "";
+    curl_free(text);
+    return copy;
+}
+
+CURLcode Perform(CURL* curl) {
+    std::unique_ptr<CURLM, CURLMcode (*)(CURLM*)> transfers(curl_multi_init(), curl_multi_cleanup);
+    curl_multi_add_handle(transfers.get(), curl);
+    CURLcode result = CURLE_ABORTED_BY_CALLBACK;
+    for (int running = 1; running && !Jobs::IsCancelled();) {
+        curl_multi_poll(transfers.get(), nullptr, 0, 50, nullptr);
+        if (curl_multi_perform(transfers.get(), &running) != CURLM_OK) break;
+    }
+    int left = 0;
+    if (CURLMsg* message = curl_multi_info_read(transfers.get(), &left))
+        result = message->data.result;
+    curl_multi_remove_handle(transfers.get(), curl);
+    return result;
 }
 
 }  // namespace
 
-HttpReply Http(const std::string& url, const std::string* body, int timeoutMs,
-               const std::atomic<bool>* cancel) {
+HttpReply Http(const std::string& url, const std::string* body, int timeoutMs) {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
     (void)started;
+    // What we send can hold the player's secret.
+    std::string scheme = PartOf(url, CURLUPART_SCHEME), host = PartOf(url, CURLUPART_HOST);
+    bool isHome = host == "localhost" || host == "127.0.0.1" || host == "[::1]";
+    if (scheme != "https" && !(scheme == "http" && isHome))
+        return {"", 0, "only https leaves this machine"};
     HttpReply reply;
     CURL* curl = curl_easy_init();
     if (!curl) return {"", 0, "no memory"};
     char error[CURL_ERROR_SIZE] = "";
     auto set = [curl](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
     set(CURLOPT_URL, url.c_str());
-    set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_FOLLOWLOCATION, 1L);
-    set(CURLOPT_MAXREDIRS, 5L);
+    if (isHome) set(CURLOPT_PROXY, "");
     set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);  // whoever cancels does not wait for a name server either
     set(CURLOPT_TIMEOUT_MS, long(timeoutMs));
     set(CURLOPT_ERRORBUFFER, error);
     set(CURLOPT_WRITEFUNCTION, Receive);
     set(CURLOPT_WRITEDATA, &reply.body);
-    set(CURLOPT_NOPROGRESS, 0L);
-    set(CURLOPT_XFERINFOFUNCTION, Progress);
-    set(CURLOPT_XFERINFODATA, const_cast<std::atomic<bool>*>(cancel));
     if (body) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body->size()));
         set(CURLOPT_POSTFIELDS, body->data());
     }
-    CURLcode result = curl_easy_perform(curl);
+    CURLcode result = Perform(curl);
     long status = 0;
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     curl_easy_cleanup(curl);
     reply.status = result == CURLE_OK ? int(status) : 0;
     if (result != CURLE_OK)
         reply.error = *error ? error : curl_easy_strerror(result);
-    else if (status >= 400)
+    else if (status >= 300)
         reply.error = std::to_string(status);
     return reply;
 }

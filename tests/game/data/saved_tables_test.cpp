@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "base/safe_file.h"
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/item_data.h"
@@ -10,7 +11,6 @@
 #include "game/ecs/world.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
-#include "io/safe_file.h"
 
 using namespace game;
 

@@ -2,6 +2,7 @@
 
 #include "base/errors.h"
 #include "base/job.h"
+#include "base/safe_file.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
@@ -10,7 +11,6 @@
 #include "game/main/system_save.h"
 #include "game/progress/my_coin.h"
 #include "io/record_store.h"
-#include "io/safe_file.h"
 #include "io/storage.h"
 #include "temporary_folder.h"
 

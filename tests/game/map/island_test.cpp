@@ -31,8 +31,8 @@ bool IsHidden(World& world, int xi, int yi) {
 TEST_CASE("a new game finds the island, its first land open, the rest under clouds") {
     Realm realm;
     World& world = realm.world;
-    const auto& territory = *world.GetSystem<TerritorySystem>();
-    const auto& areas = *world.GetSystem<AreaSystem>();
+    const auto& territory = world.system<TerritorySystem>();
+    const auto& areas = world.system<AreaSystem>();
     CHECK(territory.IsTerritory(112, 112));
     CHECK(!territory.IsTerritory(111, 159));
     CHECK(!territory.IsTerritory(-1, 0));
@@ -60,7 +60,7 @@ TEST_CASE("the shore follows the land") {
     Realm realm;
     World& world = realm.world;
     MapComponent& map = world.map();
-    auto& system = *world.GetSystem<MapSystem>();
+    auto& system = world.system<MapSystem>();
     int sea = 4, turf = 0;
     for (int y = 136; y <= 144; y++)
         for (int x = 136; x <= 144; x++) MapSystem::ChangeMapChip(map, x, y, sea, true);
@@ -91,7 +91,7 @@ TEST_CASE("woods grow, are saved and come back") {
     realm.Run(8000);
     int grown = CountNature(world);
     CHECK(grown > 50);
-    const auto& grow = *world.GetSystem<GrowSystem>();
+    const auto& grow = world.system<GrowSystem>();
     for (int group = 0; group < GrowSystem::GROUPS; group++)
         CHECK(grow.GetTerritoryPlacedRate(group) <= GrowSystem::MAX_RATE);
 

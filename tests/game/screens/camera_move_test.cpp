@@ -93,7 +93,7 @@ expect clean
                                                    1, 0, 0, 0, nullptr, false, false, -1, true);
         from = middle();
         to = game::AppData::ToScreenPos(resident, false).y - 30;
-        world.GetSystem<game::CursorRenderSystem>()->StartCatch(*resident);
+        world.system<game::CursorRenderSystem>().StartCatch(*resident);
         return "";
     });
     host.AddExpectation("place", [&](const std::string& wanted) {

@@ -1,4 +1,4 @@
-#include "io/safe_file.h"
+#include "base/safe_file.h"
 
 #include <cerrno>
 #include <cstring>
@@ -27,7 +27,7 @@ struct File {
     const fs::path& path;
 
     File(const fs::path& path, int flags)
-        : id(open(path.c_str(), flags | O_CLOEXEC, 0644)), path(path) {}
+        : id(open(path.c_str(), flags | O_CLOEXEC, 0600)), path(path) {}
     ~File() {
         if (id >= 0) close(id);
     }
@@ -64,13 +64,13 @@ void Keep(const fs::path& path, const fs::path& previous) {
     fs::remove(link, error);
     fs::create_hard_link(path, link, error);
     if (error) fs::copy_file(path, link, fs::copy_options::overwrite_existing, error);
-    if (error) Fail("cannot keep", path, error.value());
+    CheckFile(error, "cannot keep", path);
     Rename(link, previous);
 }
 
 }  // namespace
 
-std::optional<Bytes> ReadWholeFile(const fs::path& path) {
+std::optional<std::vector<uint8_t>> ReadWholeFile(const fs::path& path) {
     File file(path, O_RDONLY);
     if (file.id < 0) {
         if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
@@ -79,7 +79,7 @@ std::optional<Bytes> ReadWholeFile(const fs::path& path) {
     struct stat info;
     if (fstat(file.id, &info) != 0) Fail("cannot read", path);
     if (!S_ISREG(info.st_mode)) return std::nullopt;
-    Bytes bytes(size_t(info.st_size));
+    std::vector<uint8_t> bytes(size_t(info.st_size));
     size_t at = 0;
     while (at < bytes.size()) {
         ssize_t count = read(file.id, bytes.data() + at, bytes.size() - at);
@@ -96,7 +96,7 @@ void WriteFileSafely(const fs::path& path, std::span<const uint8_t> bytes,
                      const fs::path& previous) {
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
-    if (error) Fail("cannot make the folder of", path, error.value());
+    CheckFile(error, "cannot make the folder of", path);
     fs::path beside = Beside(path);
     try {
         WriteFlushed(beside, bytes);
@@ -108,6 +108,10 @@ void WriteFileSafely(const fs::path& path, std::span<const uint8_t> bytes,
     }
     File folder(path.parent_path(), O_RDONLY | O_DIRECTORY);
     if (folder.id >= 0) Flush(folder);
+}
+
+void CheckFile(std::error_code error, const char* what, const fs::path& path) {
+    if (error && error != std::errc::no_such_file_or_directory) Fail(what, path, error.value());
 }
 
 fs::path PathInside(const fs::path& folder, std::string_view name) {

@@ -1,7 +1,0 @@
-#include "game/economy/item_system.h"
-
-namespace game {
-
-void ItemSystem::Init(World&) {}
-
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "game/ecs/patch_system.h"
-
-namespace game {
-
-void PatchSystem::Init(World&) {}
-
-}  // namespace game

@@ -1,7 +1,0 @@
-#include "game/map/fence_remove_system.h"
-
-namespace game {
-
-void FenceRemoveSystem::Init(World&) {}
-
-}  // namespace game

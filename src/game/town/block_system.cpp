@@ -1,7 +1,0 @@
-#include "game/town/block_system.h"
-
-namespace game {
-
-void BlockSystem::Init(World&) {}
-
-}  // namespace game

@@ -94,6 +94,10 @@ class Host {
     virtual Gpu* GetGpu() { return nullptr; }
     virtual SoundOutput* GetSound() { return nullptr; }
     virtual const std::vector<Touch>& Touches();
+    // A picture may be painted between two updates. How much of the step is over then, and how far
+    // the first finger or the pressed mouse has moved since the last update heard of it.
+    virtual float StepPart() { return 1; }
+    virtual PointF HandAhead() { return {}; }
     virtual Mouse GetMouse() { return {}; }
     virtual bool IsKeyHeld(Key) { return false; }
 

@@ -109,10 +109,38 @@ void ScreenHost::NextFrame(Program* program) {
         program->LateUpdate();
         program->PreRender();
         if (input_.Changed()) program->Input();
-        program->Repaint();
+        Paint(*program);
+    } else {
+        ShowFrame();
     }
+    WaitForFrame(isPaused_ || ended_ ? nullptr : program);
+}
+
+bool ScreenHost::PaintBetween(Program& program) {
+    Poll(untold_);
+    if (panel_ || !program.Moves()) return false;
+    Paint(program);
+    return true;
+}
+
+void ScreenHost::Paint(Program& program) {
+    program.Repaint();
     ShowFrame();
-    WaitForFrame();
+}
+
+PointF ScreenHost::HandAhead() {
+    bool touches = !input_.Touches().empty();
+    if (!touches && !input_.GetMouse().left) return {};
+    PointF told = touches ? PointF{input_.Touches()[0].x, input_.Touches()[0].y}
+                          : PointF{input_.GetMouse().x, input_.GetMouse().y};
+    PointF now = told;
+    for (const Event& event : untold_) {
+        bool hand =
+            touches ? event.kind <= Event::FingerUp && event.finger == input_.Touches()[0].finger
+                    : event.kind >= Event::MouseMove && event.kind <= Event::MouseUp;
+        if (hand) now = {event.x, event.y};
+    }
+    return now - told;
 }
 
 void ScreenHost::Dispatch(const Event& event, Program* program) {

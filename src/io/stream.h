@@ -98,6 +98,8 @@ class InputStream {
         return size_t(count);
     }
 
+    int version = 0;  // of the save that is being read; 0: nobody said
+
   private:
     [[noreturn]] void ThrowEnd(int64_t requested) const;
 

@@ -1,3 +1,4 @@
+#include "game/main/currency.h"
 #include "game/economy/currency.h"
 
 #include <algorithm>

@@ -36,6 +36,7 @@
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
+#include "game/view/glide.h"
 #include "game/view/menu_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
@@ -122,6 +123,8 @@ void GameForm::ChangeState(int state) {
 
 bool GameForm::Update() {
     MyFormBase::Update();
+    from_ = shown_;
+    Glide::BeginStep(*world_);
     if (int width = view_->GetGameWidth(); std::exchange(oldWidth_, width) != width) {
         UpdateStaticRender();
         world_->Send(EventType::ScreenOrientate, 0);
@@ -140,6 +143,7 @@ bool GameForm::Update() {
     ClearZSortObjects();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
+    anyoneMoves_ = Glide::AnyoneMoved(*world_);
     world_->LateUpdate();  // lists what can be seen
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 

@@ -47,12 +47,18 @@ void GameForm::SetScale(int percent) {
     SetCameraPosition(camX_ - (GetGameWidth() - width) / 2, camY_ - (GetGameHeight() - height) / 2);
 }
 
-void GameForm::SetCameraPosition(int x, int y) {
+Pos GameForm::ClampCamera(Pos topLeft) const {
     const MapComponent& map = world_->map();
     int width = GetGameWidth(), height = GetGameHeight();
     int half = map.width * map.stepX + width / 2;
-    camX_ = Clamp(x, -half, half - width);
-    camY_ = std::min(std::max(y, -height / 2), map.height * map.stepZ - height);
+    return {Clamp(topLeft.x, -half, half - width),
+            std::min(std::max(topLeft.y, -height / 2), map.height * map.stepZ - height)};
+}
+
+void GameForm::SetCameraPosition(int x, int y) {
+    int width = GetGameWidth(), height = GetGameHeight();
+    Pos camera = ClampCamera({x, y});
+    camX_ = camera.x, camY_ = camera.y;
     AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + width / 2;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + height / 2;
     TellCamera();

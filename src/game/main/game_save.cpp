@@ -127,7 +127,7 @@ void Load(std::span<const uint8_t> record) {
         if (version >= table.sinceVersion) table.table->Unpack(block(table.block), version);
     World& world = Worlds::Instance().Main;
     InputStream entities(block(SAVEB_WORLD));
-    entities.PushVersion(version);
+    entities.version = version;
     world.Deserialize(entities);
     // A system that reads less than was written has misread it.
     if (entities.Available() > 0)

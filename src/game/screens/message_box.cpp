@@ -62,7 +62,7 @@ class MessageBox final : public SubForm {
         GameView::AddTouch(ID_DLGCMD);
     }
 
-    List<std::string> lines_;
+    morvo::List<std::string> lines_;
     int se_;
     Step step_ = Step::FadeIn;
 };

@@ -24,7 +24,7 @@ constexpr int kPortraitCell = 140;
 // Somebody speaks: the text types itself out page by page.
 class Talk final : public SubForm {
   public:
-    Talk(int charaIndex, List<std::string> pages, std::string name)
+    Talk(int charaIndex, morvo::List<std::string> pages, std::string name)
         : SubForm(TYPE_TALK),
           chara_(Data::charaData.Get(charaIndex)),
           name_(std::move(name)),
@@ -78,12 +78,13 @@ class Talk final : public SubForm {
 
     const CharaData& chara_;
     std::string name_;
-    List<std::string> pages_;
+    morvo::List<std::string> pages_;
     TextLayout text_;
     int page_ = 0;
 };
 
-SubFormRef Make(int charaIndex, List<std::string> pages, std::string_view arg, int charaType) {
+SubFormRef Make(int charaIndex, morvo::List<std::string> pages, std::string_view arg,
+                int charaType) {
     for (std::string& page : pages) page = AppData::Replace(page, arg);
     std::string name;
     if (charaType == CharaData::TYPE_SPECIAL) name = Data::charaData.Get(charaIndex).name;

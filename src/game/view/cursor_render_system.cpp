@@ -37,7 +37,8 @@ void CursorRenderSystem::Init(World& world) {
                                                                    this);
 }
 
-void CursorRenderSystem::Update(int) {
+void CursorRenderSystem::Update(int frameCount) {
+    if (frameCount == 0 && AppData::Get().frmGame_) UpdateHideWait();
     if (trackingFocus_ && !IsAlive(focus_)) trackingFocus_ = false;
     if (trackingFocus_) {
         Pos p = AppData::ToScreenPos(focus_, false);
@@ -56,14 +57,7 @@ void CursorRenderSystem::Update(int) {
     if (from != to) world().Send(EventType::CursorCellChange, from, to);
 }
 
-bool CursorRenderSystem::NeedsDrawDynamic() {
-    GameForm& town = Town();
-    if (town.GetState() == GameForm::STATE_LAND_PLACE || trackingFocus_)
-        town.cursorHideWait_ = CURSOR_HIDE_WAIT;
-    else if (town.cursorHideWait_ > 0)
-        town.cursorHideWait_--;
-    return enabled() && town.cursorHideWait_ > 0;
-}
+bool CursorRenderSystem::NeedsDrawDynamic() { return enabled() && Town().cursorHideWait_ > 0; }
 
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
@@ -99,6 +93,14 @@ void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
 void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>&) {
     if (Town().GetState() == GameForm::STATE_MAIN && IsAlive(focus_) && !trackingFocus_)
         StartCatch(*focus_);
+}
+
+void CursorRenderSystem::UpdateHideWait() const {
+    GameForm& town = Town();
+    if (town.GetState() == GameForm::STATE_LAND_PLACE || trackingFocus_)
+        town.cursorHideWait_ = CURSOR_HIDE_WAIT;
+    else if (town.cursorHideWait_ > 0)
+        town.cursorHideWait_--;
 }
 
 // The view glides to them first.

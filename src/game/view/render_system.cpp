@@ -121,7 +121,7 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     const Seb& seb = *res->seb[sprite->id];
 
     UpdateDepth(e);
-    Pos point = AppData::ToScreenPos(world(), p->x, p->y, p->z, true);
+    Pos point = AppData::ToScreenPos(&e, true);
     int depth = e.hasDepth() ? e.depth().depth : 0;
     const int frame =
         std::min(e.hasSyncAnimation() ? seb.GetCurFrame() : sprite->frame, seb.GetMaxFrame() - 1);

@@ -97,7 +97,7 @@ std::string ScriptedHost::RandomBytes(int count) {
     return bytes;
 }
 
-void ScriptedHost::WaitForFrame() {
+void ScriptedHost::WaitForFrame(Program*) {
     frame_++;
     int16_t unheard[Mixer::rate * frameMs / 1000 * 2];
     mixer_->Mix(unheard, Mixer::rate * frameMs / 1000);

@@ -29,7 +29,7 @@ class ScriptedHost : public ScreenHost {
   protected:
     void Poll(std::vector<Event>& events) override;
     void Show(uint32_t) override {}
-    void WaitForFrame() override;
+    void WaitForFrame(Program*) override;
     bool Open(const std::string& address) override;
     void SetClipboard(const std::string& text) override { clipboard_ = text; }
     std::string Clipboard() override { return clipboard_; }

@@ -2,12 +2,12 @@
 
 namespace game {
 
-List::List(SubForm& screen, const Grid& grid)
+SubForm::List::List(SubForm& screen, const Grid& grid)
     : Widget(screen), ScrollList(grid, 0, Widget::valueType_) {}
 
-void List::Update() { ScrollList::Update(); }
+void SubForm::List::Update() { ScrollList::Update(); }
 
-bool List::OnTouch(const TouchEvent& e) {
+bool SubForm::List::OnTouch(const TouchEvent& e) {
     Touch touch = ScrollList::OnTouch(e);
     if (touch == Touch::Opened) Select();
     return touch != Touch::Elsewhere;

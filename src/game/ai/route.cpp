@@ -5,15 +5,50 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/data/balloon_flags.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
+#include "game/map/path_finding_system.h"
 
 namespace game {
 
-bool MoveStart(Entity& e, Ground, int toX, int toZ, int rapid, bool) {
-    Plan::First(e).Straight(toX, toZ, rapid);
+// Of three places in a row the middle one goes while the way leads straight on behind them.
+static void Straighten(List<Location>& way) {
+    for (size_t i = 0; i + 3 < way.size();) {
+        Location a = way[i], c = way[i + 2], d = way[i + 3];
+        if ((a.x == c.x && a.x == d.x) || (a.y == c.y && a.y == d.y))
+            way.erase(way.begin() + int(i) + 1);
+        else
+            i++;
+    }
+}
+
+bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort) {
+    World& world = e.world();
+    const MapComponent& map = world.map();
+    int fromX = int(e.position().x), fromZ = int(e.position().z);
+    if (fromX == toX && fromZ == toZ) return true;
+    Location start{fromX / map.stepX, fromZ / map.stepZ}, goal{toX / map.stepX, toZ / map.stepZ};
+    if (start == goal) return Plan::First(e).Straight(toX, toZ, rapid), true;
+
+    auto& paths = world.system<PathFindingSystem>();
+    const NodeGraph& graph =
+        ground == Ground::Walk ? paths.GetNodeGraph() : paths.GetAttackNodeGraph();
+    static List<Location> way;  // keeps its room
+    way = paths.FindPath(graph, start, goal, abort);
+    if (way.empty()) {
+        world.CreateFukidashi(e, 0, BalloonFlags::LostWay, 20);
+        return false;
+    }
+    for (Location& place : way) place = {place.x * map.stepX, place.y * map.stepZ};
+    way.front() = {fromX, fromZ};
+    way.back() = {toX, toZ};
+    Straighten(way);
+    Straighten(way);
+    std::deque<Command>& queue = e.ai().scripts;
+    for (size_t i = way.size(); i-- > 0;) queue.push_front({SCR_MOVE, way[i].x, way[i].y, rapid});
     return true;
 }
 

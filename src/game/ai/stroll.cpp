@@ -19,13 +19,18 @@ namespace {
 
 enum Stroll : int32_t { kChoose, kWalking, kBack };
 
+// Whom developers settle before there is a town may go anywhere.
+bool OwnsGround(const TownSystem& towns, Location cell) {
+    return towns.townsCount() == 0 || towns.IsTownTerritory(cell.x, cell.y);
+}
+
 bool InvitesToStroll(World& world, Location cell) {
     const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
     if (!IsAlive(chip) || !chip->hasMapChip()) return false;
     const MapChipData& data = chip->mapChip().GetData();
     return data.type != MapChipData::TYPE_BUILDING && !data.Check(MapChipData::FLAG_NO_TRAFFIC) &&
            data.Check(MapChipData::FLAG_WANDER_TARGET) &&
-           world.system<TownSystem>().IsTownTerritory(cell.x, cell.y);
+           OwnsGround(world.system<TownSystem>(), cell);
 }
 
 // Looks around the person, row by row.

@@ -25,15 +25,21 @@ TEST_CASE("five hundred people stroll through a town for a day") {
             visited[i] += std::exchange(last[i], place) != place;
             if (!town.Contains(place)) FAIL("somebody left the town");
             const Entity* ground = town.world.map().mapChips[At(*people[i]).y][At(*people[i]).x];
-            if (ground->mapChip().GetData().category == MapChipData::CATEGORY_WATER)
-                FAIL("somebody walks on water");
+            if (ground->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC))
+                FAIL("somebody stands in a fence");
         }
     }
     // Everybody has been in several places.
     CHECK(*std::ranges::min_element(visited) >= 5);
 
-    // A day later it is the same, whether the town was saved in between or not.
+    // Loaded twice, with the same dice, they go the same ways.
     Bytes saved = town.Save();
-    town.Load(saved);
-    CHECK(town.Save() == saved);
+    auto goOn = [&] {
+        Random::Seed(7);
+        town.Load(saved);
+        town.Run(300);
+        return town.Save();
+    };
+    Bytes once = goOn();
+    CHECK(goOn() == once);
 }

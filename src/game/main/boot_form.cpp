@@ -15,6 +15,8 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/main/system_save.h"
+#include "game/map/map.h"
+#include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
@@ -150,8 +152,7 @@ void BootForm::PrepareSecondLoad() {
     steps_.clear();
     AddSteps(kOtherSets);
     // Without the island every save would look damaged.
-    steps_.push_back({RSFILENAMES[RSRES_MAP],
-                      [] { JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_MAP)); }});
+    steps_.push_back({RSFILENAMES[RSRES_MAP], [] { MapSystem::ReadIsland(); }});
 }
 
 void BootForm::AddSteps(std::span<const int> sets) {

@@ -77,11 +77,14 @@ GameForm::~GameForm() = default;
 
 std::string GameForm::TypeName() const { return fmt::format("GameForm: {}", state_); }
 
+void GameForm::Begin() { hasBegun_ = Init(); }
+
 bool GameForm::Init() {
-    if (!world_) EnterWorld();
+    if (std::exchange(hasBegun_, false)) return true;
     MyFormBase::Init();
     buildLock_ = touchCursorRevision_ = false;
     ChangeState(STATE_MAIN);
+    scale_ = 100;
     scaleMin_ = IsPriorityDrawing() ? SCALE_MIN_DRAWING : SCALE_MIN_PERFORMANCE;
     zoomOutScale_ = Saved(SYSSAVEI_ZOOM_OUT) == 0 ? 20 : 0;
     pinchScaleValue_ = 120;
@@ -90,12 +93,11 @@ bool GameForm::Init() {
     fpsAve_ = {};
     fpsAveFocus_ = fpsCount_ = 0;
     nextTime_ = 0;
+    if (!world_) EnterWorld();
     return true;
 }
 
 void GameForm::EnterWorld() {
-    MyFormBase::Init();
-    scale_ = 100;
     world_ = &Worlds::Instance().Main;
     if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
     SaveRecorder::WorldStep step;

@@ -5,6 +5,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/valuable_data.h"
+#include "game/ecs/save_version.h"
 #include "game/fixture/realm.h"
 #include "game/main/save_recorder.h"
 
@@ -30,18 +31,19 @@ void Continue(Realm& realm) {
 
 TEST_CASE("realms of every version go on") {
     Realm realm;
-    std::filesystem::path folder = std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/saves";
+    auto saves = std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/saves";
     int count = 0;
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        std::string name = entry.path().filename().string();
-        CAPTURE(name);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(saves)) {
+        if (entry.path().filename() != "0001") continue;
+        CAPTURE(entry.path().string());
         Bytes record = RecordStore::Unpack(ReadWholeFile(entry.path()).value());
         RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, record);
         Continue(realm);
-        CHECK(Saved(SAVES_NAME) == "Ada");
+        std::string ruler = Saved(SAVES_NAME);
         SaveRecorder::SaveGame();
         Continue(realm);  // as this version writes it
         CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == LAST_SAVEDATA_VERSION);
+        CHECK(Saved(SAVES_NAME) == ruler);
         count++;
     }
     CHECK(count >= 2);
@@ -54,7 +56,7 @@ TEST_CASE("a new realm inherits nothing from the last one") {
         for (int id = 0; id < table->size(); id++)
             if (BaseData* record = table->Find(id)) record->Find(true);
     Data::valuableData.Get(0).AddPurchaseCount();
-    Data::facilityData.Get(3).level = 5;
+    Data::facilityData.Get(70).level = 5;
     Data::itemData.Get(1).AddStock(7);
     int stock = Data::itemData.Get(1).stock();
     SaveRecorder::SaveGame();
@@ -66,5 +68,5 @@ TEST_CASE("a new realm inherits nothing from the last one") {
     }
     LoadGame();
     CHECK(Data::itemData.Get(1).stock() == stock);
-    CHECK(Data::facilityData.Get(3).level == 5);
+    CHECK(Data::facilityData.Get(70).level == 5);
 }

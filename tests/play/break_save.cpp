@@ -19,8 +19,8 @@ namespace {
 Bytes::iterator Find(Bytes::iterator from, Bytes& world, std::initializer_list<int32_t> numbers) {
     OutputStream wanted;
     for (int32_t number : numbers) wanted.Put(number);
-    auto found = std::search(from, world.end(), wanted.ToByteArray().begin(),
-                             wanted.ToByteArray().end());
+    auto found =
+        std::search(from, world.end(), wanted.ToByteArray().begin(), wanted.ToByteArray().end());
     if (found == world.end()) throw IllegalFileException("this realm has another layout");
     return found;
 }

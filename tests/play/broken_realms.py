@@ -1,4 +1,4 @@
-"""Goes on from realms that cannot be read: broken_realms.py PROGRAM CONTENT BREAK_SAVE SAVES.
+"""Goes on from realms that cannot be read: broken_realms.py PROGRAM CONTENT BREAK_SAVE SAVES COUNT.
 Each time there is a way on, and what was given up for it stays on the disk."""
 import pathlib
 import shutil
@@ -6,7 +6,7 @@ import subprocess
 import sys
 import tempfile
 
-program, content, break_save, saves = sys.argv[1:]
+program, content, break_save, saves, count = sys.argv[1:]
 
 # Who rules: in the last save, in the one before it, in a new realm. A typed name ends with a mark.
 ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Taro'
@@ -24,6 +24,8 @@ TOWN = 'expect form 1\nwait 20\nexpect form 1\nexpect clean\n'
 # What is wrong with the last save and with the one before it, what the player does, who rules then
 CASES = [
     ('cut', 'sound', BACK, BERTA),
+    ('missing', 'sound', BACK, BERTA),
+    ('cut', 'territory', BACK + GIVE_UP + BACK + BEGIN, NEW),
     ('shifted', 'sound', BACK, BERTA),
     ('longer', 'sound', BACK, BERTA),
     ('territory', 'sound', BACK, BERTA),
@@ -32,12 +34,10 @@ CASES = [
     ('huge', 'sound', BACK, BERTA),
     ('no tables', 'sound', BACK, BERTA),
     ('newer', 'sound', READ + BACK, BERTA),
-    ('missing', 'sound', BACK, BERTA),
     ('sound', 'cut', '', ADA),
     ('territory', 'sound', STAY + BEGIN, NEW),
     ('cut', 'checksum', BEGIN, NEW),
-    ('cut', 'territory', BACK + GIVE_UP + BACK + BEGIN, NEW),
-]
+][:int(count)]
 
 
 def run(*command):

@@ -96,9 +96,9 @@ bool BootForm::Init() {
     MyFormBase::Init();
     OpenSystemSave();
     Settings::ApplyVolumes();
-    std::string_view file = "load.dat";
+    std::string_view file = "load";
     try {
-        resLoad_ = LoadSet(AssetReader::GetData(file).value_or(Bytes()));
+        resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
         file = RSFILENAMES[RSRES_TITLE];
         resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
     } catch (const std::exception& error) {

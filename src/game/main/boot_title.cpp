@@ -95,8 +95,12 @@ void BootForm::UpdateMenu() {
 
 void BootForm::StartLoading(bool firstGame) {
     offscreen_->SetBlur(true);
-    banner_.emplace(firstGame ? HintsData::FLAG_FIXED_AT_FIRST_GAME : 0);
-    ChangeState(STATE_START_LOAD2);
+    try {
+        banner_.emplace(firstGame ? HintsData::FLAG_FIXED_AT_FIRST_GAME : 0);
+        ChangeState(STATE_START_LOAD2);
+    } catch (const std::exception& error) {
+        Fail("connect", error);
+    }
 }
 
 void BootForm::AskForRuler() {

@@ -89,6 +89,12 @@ void IApplication::Repaint() {
     }
 }
 
+bool IApplication::Moves() {
+    FormManagerBase* forms = FormManagerBase::GetInstance();
+    FormBase* top = forms && !termination_ ? forms->GetTopForm() : nullptr;
+    return top && top->IsAlive() && top->Moves();
+}
+
 void IApplication::OnUpdate() {
     if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Execute();
 }

@@ -115,6 +115,7 @@ class IApplication : public Program {
     void LateUpdate() override;
     void Input() override;
     void Repaint() override;
+    bool Moves() override;
     void Pause(bool on) override;
     void Focus(bool on) override;
     void Quit() override;

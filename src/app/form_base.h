@@ -32,6 +32,7 @@ class FormBase : public TouchValueAccessor, public std::enable_shared_from_this<
     virtual bool Update() { return true; }
     virtual void Draw(Graphics& g) { (void)g; }
     virtual bool Finish() { return true; }
+    virtual bool Moves() { return false; }  // between two updates: more pictures would show it
     virtual bool Resume() { return true; }  // the program is back on the screen
     virtual void Suspend() {}
     virtual bool CheckMainWindow() const { return true; }  // false for a dialog

@@ -16,6 +16,8 @@ class Program {
     virtual void PreRender() {}
     virtual void Input() {}    // a finger touched, moved or let go in this frame
     virtual void Repaint() {}  // everything visible is drawn here
+    // Whether something moves between the last update and the next: then the host may paint again.
+    virtual bool Moves() { return false; }
 
     virtual void Pause(bool) {}
     virtual void Focus(bool) {}

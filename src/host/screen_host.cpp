@@ -8,6 +8,7 @@
 
 #include "base/clock.h"
 #include "base/compat_plugin.h"
+#include "base/config.h"
 #include "base/display_metrics.h"
 #include "base/random.h"
 #include "base/safe_file.h"
@@ -108,10 +109,38 @@ void ScreenHost::NextFrame(Program* program) {
         program->LateUpdate();
         program->PreRender();
         if (input_.Changed()) program->Input();
-        program->Repaint();
+        Paint(*program);
+    } else {
+        ShowFrame();
     }
+    WaitForFrame(isPaused_ || ended_ ? nullptr : program);
+}
+
+bool ScreenHost::PaintBetween(Program& program) {
+    Poll(untold_);
+    if (panel_ || !program.Moves()) return false;
+    Paint(program);
+    return true;
+}
+
+void ScreenHost::Paint(Program& program) {
+    program.Repaint();
     ShowFrame();
-    WaitForFrame();
+}
+
+PointF ScreenHost::HandAhead() {
+    bool touches = !input_.Touches().empty();
+    if (!touches && !input_.GetMouse().left) return {};
+    PointF told = touches ? PointF{input_.Touches()[0].x, input_.Touches()[0].y}
+                          : PointF{input_.GetMouse().x, input_.GetMouse().y};
+    PointF now = told;
+    for (const Event& event : untold_) {
+        bool hand =
+            touches ? event.kind <= Event::FingerUp && event.finger == input_.Touches()[0].finger
+                    : event.kind >= Event::MouseMove && event.kind <= Event::MouseUp;
+        if (hand) now = {event.x, event.y};
+    }
+    return now - told;
 }
 
 void ScreenHost::Dispatch(const Event& event, Program* program) {
@@ -325,7 +354,9 @@ std::vector<std::string> ScreenHost::ByteKeys() {
 
 // ---- Leaving the game
 
-bool ScreenHost::OpenUrl(const std::string& url) {
+bool ScreenHost::OpenUrl(const std::string& address) {
+    // The shop of a phone is not here; our own page offers the same.
+    const std::string& url = address.starts_with("market://") ? Config::URL_SITE : address;
     if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
     if (Open(url)) return isAway_ = true;
     // Nothing can show a page here, but the player can take the address elsewhere.

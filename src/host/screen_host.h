@@ -37,6 +37,7 @@ class ScreenHost : public Host {
     Gpu* GetGpu() override;
     SoundOutput* GetSound() override;
     const std::vector<Touch>& Touches() override { return input_.Touches(); }
+    PointF HandAhead() override;
     Mouse GetMouse() override { return input_.GetMouse(); }
     bool IsKeyHeld(Key key) override { return input_.IsHeld(key); }
 
@@ -63,7 +64,7 @@ class ScreenHost : public Host {
     void RemoveBytes(const std::string& key) override;
     std::vector<std::string> ByteKeys() override;
 
-    bool OpenUrl(const std::string& url) override;
+    bool OpenUrl(const std::string& address) override;
     bool OpenMail(const std::string& subject, const std::string& text) override;
     void Share(const std::string& text, const std::string& url,
                const std::string& picture) override;
@@ -72,7 +73,8 @@ class ScreenHost : public Host {
     // Adds what happened since the last frame.
     virtual void Poll(std::vector<Event>& events) = 0;
     virtual void Show(uint32_t picture) = 0;  // a texture of the screen's size
-    virtual void WaitForFrame() = 0;
+    // Until the next update is due. A window shows more pictures meanwhile, if something moves.
+    virtual void WaitForFrame(Program* program) = 0;
     // Hands an address to the desktop; true if a program was started for it.
     virtual bool Open(const std::string& address) = 0;
     virtual void SetTextInput(bool on, const Rect& caretArea) { (void)on, (void)caretArea; }
@@ -82,6 +84,8 @@ class ScreenHost : public Host {
 
     void StartScreen(Size size);  // once there is a context to draw with
     void SetWindowSize(Size size);
+    virtual void Paint(Program& program);
+    bool PaintBetween(Program& program);         // false if that would show nothing new
     void SetDataDir(std::filesystem::path dir);  // made if it does not exist
 
     const Options options_;

@@ -153,7 +153,7 @@ class SaveReader {
     SaveReader(std::span<const uint8_t> bytes, World& references,
                int version = AppData::LAST_SAVEDATA_VERSION)
         : in_(bytes), references_(references) {
-        in_.PushVersion(version);
+        in_.version = version;
     }
 
     template <class... Field>
@@ -168,7 +168,7 @@ class SaveReader {
     }
     void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
-    int version() const { return in_.Version(); }  // of the save that is being read
+    int version() const { return in_.version; }  // of the save that is being read
     // A list that this build cannot fill: its length is 0, or the save is damaged.
     void NoneYet(const char* what);
 

@@ -60,7 +60,6 @@ class BootForm final : public MyFormBase {
     void PrepareSecondLoad();
     void AddSteps(std::span<const int> sets);
     bool LoadNext();  // false when all is done
-    void AddPictographs();
 
     void UpdateTitle();
     void PlaceMenu(int frame);

@@ -5,6 +5,8 @@
 #include "game/main/save_recorder.h"
 #include "game/main/sound.h"
 #include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/touch_effect.h"
 
 namespace game {
 
@@ -28,6 +30,8 @@ void FormManager::PreUpdate() {
 void FormManager::Updated() {
     AppData::Get().updateTime_ = Clock::ElapsedMs() - startTime_;
     AppData::PlaySeFinal();
+    GameView::GetInstance().NextFrame();
+    TouchEffectManager::GetInstance().Frame();
 }
 
 void FormManager::PreDraw() { startTime_ = Clock::ElapsedMs(); }

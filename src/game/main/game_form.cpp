@@ -13,13 +13,16 @@
 #include "game/data/delay_event.h"
 #include "game/economy/event_scripts.h"
 #include "game/ecs/components/ostrel_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
 #include "game/main/realm.h"
+#include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
@@ -33,8 +36,10 @@
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
+#include "game/view/glide.h"
 #include "game/view/menu_system.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/toast.h"
 
 namespace game {
 namespace {
@@ -120,6 +125,8 @@ void GameForm::ChangeState(int state) {
 
 bool GameForm::Update() {
     MyFormBase::Update();
+    from_ = shown_;
+    Glide::BeginStep(*world_);
     if (int width = view_->GetGameWidth(); std::exchange(oldWidth_, width) != width) {
         UpdateStaticRender();
         world_->Send(EventType::ScreenOrientate, 0);
@@ -138,7 +145,9 @@ bool GameForm::Update() {
     ClearZSortObjects();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
+    anyoneMoves_ = Glide::AnyoneMoved(*world_);
     world_->LateUpdate();  // lists what can be seen
+    if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (state_ == STATE_MAIN) AutoSave();

@@ -38,6 +38,7 @@ class GameForm final : public MyFormBase {
     bool Init() override;
     bool Update() override;
     void Draw(morvo::Graphics& g) override;
+    bool Moves() override;
     bool Finish() override;
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override;
@@ -64,6 +65,7 @@ class GameForm final : public MyFormBase {
     void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }
     void SetCameraPosition(int x, int y);  // top left of the view
     void SetCursor(int x, int y);          // the view follows
+    static Pos GetCursor();
     bool MoveCursor(bool key = true);
     static void SetTouchEnable(bool on);  // off while a script leads the camera
     void OnTouchCamera(const morvo::TouchEvent& e);
@@ -100,6 +102,11 @@ class GameForm final : public MyFormBase {
     void TouchDrag(const morvo::TouchEvent& e, morvo::Pos point, morvo::Pos step);
     void Pinch(int change);
 
+    class Picture;
+    float StepPart() const;
+    morvo::Pos PictureCamera() const;
+    bool IsDraggingView() const;
+    morvo::Pos ClampCamera(morvo::Pos topLeft) const;
     void InitOffscreen();
     void AddViewTouch(morvo::Graphics& g);
     void DrawContents(morvo::Graphics& g);
@@ -134,6 +141,14 @@ class GameForm final : public MyFormBase {
     bool buildLock_ = false;        // the finger has not moved far enough for a drag yet
     morvo::Pos touchDown_, touch_;  // where the finger went down, and where it is
     bool touchCursorRevision_ = false;
+
+    // Pictures between two updates show the view on its way from the last picture before them.
+    struct Seen {
+        morvo::Pos camera;
+        int scale = 0;
+    };
+    Seen shown_, from_;
+    bool anyoneMoves_ = false;
 
     Ref<morvo::Offscreen> offscreen_;
     bool isUpdateStaticRender_ = true;

@@ -4,10 +4,12 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
+#include "game/main/save_keys.h"
 #include "game/view/camera_system.h"
 #include "game/view/game_view.h"
 #include "graphics/graph.h"
@@ -45,12 +47,18 @@ void GameForm::SetScale(int percent) {
     SetCameraPosition(camX_ - (GetGameWidth() - width) / 2, camY_ - (GetGameHeight() - height) / 2);
 }
 
-void GameForm::SetCameraPosition(int x, int y) {
+Pos GameForm::ClampCamera(Pos topLeft) const {
     const MapComponent& map = world_->map();
     int width = GetGameWidth(), height = GetGameHeight();
     int half = map.width * map.stepX + width / 2;
-    camX_ = Clamp(x, -half, half - width);
-    camY_ = std::min(std::max(y, -height / 2), map.height * map.stepZ - height);
+    return {Clamp(topLeft.x, -half, half - width),
+            std::min(std::max(topLeft.y, -height / 2), map.height * map.stepZ - height)};
+}
+
+void GameForm::SetCameraPosition(int x, int y) {
+    int width = GetGameWidth(), height = GetGameHeight();
+    Pos camera = ClampCamera({x, y});
+    camX_ = camera.x, camY_ = camera.y;
     AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + width / 2;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + height / 2;
     TellCamera();
@@ -147,10 +155,13 @@ bool GameForm::Coast() {
     return true;
 }
 
+Pos GameForm::GetCursor() {
+    return {AppData::Saved(AppData::SAVEI_CURSOR_X), AppData::Saved(AppData::SAVEI_CURSOR_Y)};
+}
+
 void GameForm::MoveView(int dx, int dy) {
     if (IsCursorState())
-        SetCursor(AppData::Saved(AppData::SAVEI_CURSOR_X) + dx,
-                  AppData::Saved(AppData::SAVEI_CURSOR_Y) + dy);
+        SetCursor(GetCursor().x + dx, GetCursor().y + dy);
     else
         SetCameraPosition(camX_ + dx, camY_ + dy);
 }

@@ -1,32 +1,91 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "base/numbers.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/form_ids.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/resource_sets.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
+#include "game/view/glide.h"
 #include "game/view/lighting_system.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/offscreen.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
+#include "host/host.h"
 
 // The town's picture: the world at one pixel to a pixel in a target of its own, then enlarged, then
 // the interface over it.
 namespace game {
 namespace {
 
-constexpr int kSky = 70;            // picture of the set game_2
-constexpr int kAutoSaveSign = 282;  // in the set com
+constexpr int kSky = 70;  // picture of the set game_2
 constexpr int kSkyWidth = 120, kSkyHeight = 200;
 
 }  // namespace
+
+// While the town is painted, its camera stands where this picture sees it from: on the way between
+// two updates, or under the finger that drags the view.
+class GameForm::Picture {
+  public:
+    explicit Picture(GameForm& town)
+        : town_(town), kept_{town.camX_, town.camY_}, glide_(town.StepPart()) {
+        town.shown_ = {town.PictureCamera(), town.scale_};
+        Put(town.shown_.camera);
+    }
+    ~Picture() { Put(kept_); }
+    Picture(const Picture&) = delete;
+
+    // Whether it shows something else than the last update left.
+    bool IsBetween() const {
+        return town_.shown_.camera != kept_ || (town_.anyoneMoves_ && town_.StepPart() < 1);
+    }
+
+  private:
+    void Put(Pos camera) {
+        town_.camX_ = camera.x, town_.camY_ = camera.y;
+        town_.TellCamera();
+    }
+
+    GameForm& town_;
+    Pos kept_;
+    Glide::Painting glide_;
+};
+
+float GameForm::StepPart() const { return AppData::IsTopForm(this) ? Host::Get().StepPart() : 1; }
+
+bool GameForm::Moves() {
+    return AppData::IsTopForm(this) &&
+           (anyoneMoves_ || IsDraggingView() || from_.camera != Pos{camX_, camY_});
+}
+
+bool GameForm::IsDraggingView() const {
+    return touchDragCamera_ && !buildLock_ && view_->CheckFirstTouch(ID_CAMERA) &&
+           Host::Get().Touches().size() <= 1;
+}
+
+Pos GameForm::PictureCamera() const {
+    constexpr int kJump = 300;  // pixels in a step: nobody could follow it with the eyes
+    Pos now{camX_, camY_};
+    if (!AppData::IsTopForm(this)) return now;
+    if (IsDraggingView()) {
+        PointF hand = Host::Get().HandAhead() * (10000 / (view_->GetScaleRatio() * float(scale_)));
+        if (hand == PointF{}) return now;
+        return ClampCamera({now.x - ToInt(hand.x), now.y - ToInt(hand.y)});
+    }
+    Pos way{now.x - from_.camera.x, now.y - from_.camera.y};
+    if (from_.scale != scale_ || std::abs(way.x) + std::abs(way.y) > kJump) return now;
+    float left = 1 - StepPart();
+    return {now.x - ToInt(float(way.x) * left), now.y - ToInt(float(way.y) * left)};
+}
 
 void GameForm::InitOffscreen() {
     if (offscreen_) return;
@@ -61,6 +120,7 @@ void GameForm::Draw(Graphics& g) {
     VIEW_W = view_->GetGameWidth() - VIEW_X;
     VIEW_H = view_->GetGameHeight() - VIEW_Y;
     SetScale(scale_);
+    Picture picture(*this);
     g.BeginGLRender(true);
     DrawContents(g);
     g.EndGLRender(false);
@@ -86,9 +146,8 @@ void GameForm::DrawContents(Graphics& g) {
     world_->Draw(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
-        AppData::GetResourceManager(AppData::RSRES_COM)
-            ->DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, kAutoSaveSign, 0,
-                            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0,
+                                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
 // While another screen covers the town, its last picture stays.
@@ -97,7 +156,7 @@ bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
            AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE);
 }
 
-// A window of another size shows more of the town than its last update listed.
+// The last update listed what another window or another camera would see.
 void GameForm::ListAgain() {
     AppData::ClearZSortObjects();
     world_->LateUpdate();
@@ -106,7 +165,8 @@ void GameForm::ListAgain() {
 
 bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     if (KeepsPicture(offscreen)) return false;
-    if (offscreen.IsEmpty() && !AppData::IsTopForm(this)) ListAgain();
+    Picture picture(*this);
+    if (offscreen.IsEmpty() ? !AppData::IsTopForm(this) : picture.IsBetween()) ListAgain();
     g.SetClipEnable(false);
     DrawSky(g);
     if (std::exchange(isUpdateStaticRender_, false)) offscreen.RenderStatics();

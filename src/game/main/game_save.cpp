@@ -12,6 +12,8 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/realm.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/progress/my_coin.h"

@@ -35,8 +35,6 @@ bool MyFormBase::Update() {
     return true;
 }
 
-void MyFormBase::Draw(Graphics&) { draw_ = (draw_ + 1) % INT32_MAX; }
-
 int MyFormBase::GetGameWidth() const { return view_ ? view_->GetGameWidth() : 240; }
 int MyFormBase::GetGameHeight() const { return view_ ? view_->GetGameHeight() : 240; }
 

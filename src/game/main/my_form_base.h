@@ -22,7 +22,6 @@ class MyFormBase : public morvo::FormBase {
 
     bool Init() override;
     bool Update() override;
-    void Draw(morvo::Graphics& g) override;
     int GetTouchValue(int type, int index) override;
     void SetTouchValue(int type, int value) override;
 
@@ -53,7 +52,7 @@ class MyFormBase : public morvo::FormBase {
     FormManager* formMan_ = nullptr;
     GameView* view_ = nullptr;
     GamePad* pad_ = nullptr;
-    int update_ = 0, draw_ = 0;  // how often, since the form was made
+    int update_ = 0;  // how often, since the form was made
 };
 
 }  // namespace game

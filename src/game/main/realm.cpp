@@ -10,6 +10,7 @@
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
+#include "game/main/save_keys.h"
 
 namespace game {
 namespace {
@@ -48,7 +49,7 @@ void CreateRealm(World& world, int size) {
 
 void ReadRealm(World& world, std::span<const uint8_t> saved, int version) {
     InputStream in(saved);
-    in.PushVersion(version);
+    in.version = version;
     world.Deserialize(in);
     // The parts of a world have no frames: what is left over tells that one of them was misread.
     if (in.Available() > 0)

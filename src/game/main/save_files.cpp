@@ -10,6 +10,8 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/faults.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "io/record_store.h"
 #include "io/storage.h"
 

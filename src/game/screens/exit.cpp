@@ -13,12 +13,8 @@ class Exit final : public SubForm {
 
   private:
     void OnInit() override {
-        Await(MakeDialog("ゲームを終了します", "いいえ\tはい"), [this](SubForm& question) {
-            if (question.GetResult() == 1)
-                Quit();
-            else
-                Pop();
-        });
+        Ask(
+            "ゲームを終了します", [this] { Quit(); }, [this] { Pop(); });
     }
 
     void Quit() {
@@ -27,14 +23,9 @@ class Exit final : public SubForm {
             formMan_->RemoveAllForms();
         } catch (const std::exception&) {
             // A full disk must not lock the player in.
-            Await(
-                MakeDialog("セーブに失敗しました。<br>セーブせずに終了しますか？", "いいえ\tはい"),
-                [this](SubForm& question) {
-                    if (question.GetResult() == 1)
-                        formMan_->RemoveAllForms();
-                    else
-                        Pop();
-                });
+            Ask(
+                "セーブに失敗しました。<br>セーブせずに終了しますか？",
+                [this] { formMan_->RemoveAllForms(); }, [this] { Pop(); });
         }
     }
 };

@@ -4,16 +4,17 @@
 
 #include "base/deref.h"
 #include "base/numbers.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
-#include "game/main/resource_sets.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/projection.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
@@ -21,26 +22,23 @@ namespace game {
 
 namespace {
 
-constexpr int CURSOR = 0;       // sprite of com
 constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
-Pos Cursor() {
-    return {AppData::Saved(AppData::SAVEI_CURSOR_X), AppData::Saved(AppData::SAVEI_CURSOR_Y)};
-}
 
 }  // namespace
 
 void CursorRenderSystem::Init(World& world) {
     focus_ = catchHuman_ = nullptr;
     trackingFocus_ = false;
-    lastCursorPos_ = Cursor();
+    lastCursorPos_ = GameForm::GetCursor();
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchDown>(EventType::CameraTouchDown, this);
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
                                                                    this);
 }
 
-void CursorRenderSystem::Update(int) {
+void CursorRenderSystem::Update(int frameCount) {
+    if (frameCount == 0 && AppData::Get().frmGame_) UpdateHideWait();
     if (trackingFocus_ && !IsAlive(focus_)) trackingFocus_ = false;
     if (trackingFocus_) {
         Pos p = AppData::ToScreenPos(focus_, false);
@@ -48,7 +46,7 @@ void CursorRenderSystem::Update(int) {
         Town().UpdateStaticRender();
         world().Send(EventType::CameraTouchDrag, {p.x, p.y - ABOVE_FEET});
     }
-    Pos cursor = Cursor();
+    Pos cursor = GameForm::GetCursor();
     if (cursor == lastCursorPos_) return;
     const MapComponent& map = world().map();
     auto cellOf = [&](Pos p) {
@@ -59,20 +57,12 @@ void CursorRenderSystem::Update(int) {
     if (from != to) world().Send(EventType::CursorCellChange, from, to);
 }
 
-bool CursorRenderSystem::NeedsDrawDynamic() {
-    GameForm& town = Town();
-    if (town.GetState() == GameForm::STATE_LAND_PLACE || trackingFocus_)
-        town.cursorHideWait_ = CURSOR_HIDE_WAIT;
-    else if (town.cursorHideWait_ > 0)
-        town.cursorHideWait_--;
-    return enabled() && town.cursorHideWait_ > 0;
-}
+bool CursorRenderSystem::NeedsDrawDynamic() { return enabled() && Town().cursorHideWait_ > 0; }
 
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
-    Pos cursor = Cursor();
-    Deref(AppData::GetResourceManager(AppData::RSRES_COM))
-        .DrawSeb(g, float(cursor.x - ToInt(camera.x)), float(cursor.y - ToInt(camera.y)), CURSOR);
+    Pos cursor = GameForm::GetCursor();
+    Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y), RESCOM_SEB_CURSOR);
 }
 
 void CursorRenderSystem::HideCursor() { Town().cursorHideWait_ = 0; }
@@ -103,6 +93,14 @@ void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
 void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>&) {
     if (Town().GetState() == GameForm::STATE_MAIN && IsAlive(focus_) && !trackingFocus_)
         StartCatch(*focus_);
+}
+
+void CursorRenderSystem::UpdateHideWait() const {
+    GameForm& town = Town();
+    if (town.GetState() == GameForm::STATE_LAND_PLACE || trackingFocus_)
+        town.cursorHideWait_ = CURSOR_HIDE_WAIT;
+    else if (town.cursorHideWait_ > 0)
+        town.cursorHideWait_--;
 }
 
 // The view glides to them first.

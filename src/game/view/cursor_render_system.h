@@ -23,6 +23,7 @@ class CursorRenderSystem final : public BaseSystem {
     Entity* GetCaught() const { return catchHuman_; }
 
   private:
+    void UpdateHideWait() const;
     void OnCameraTouchDown(const Vector2D<int>& point);
     void OnCameraTouchClick(const Vector2D<int>& point);
 

@@ -252,7 +252,6 @@ void GameView::ShareSpace(TouchComponent& n) {
 void GameView::EndTouchRegist(Graphics& g) {
     ExtendListEdges();
     DrawMarkers(g);
-    loopFrame_++;
     SurfaceBase::EndTouchRegist(g);
 }
 

@@ -57,6 +57,7 @@ class GameView final : public SurfaceBase {
     void OnKeyDown(int) override { ClearMarker(); }
     bool CanForceRegistTouch(FormBase* form) const override;
     void EndTouchRegist(Graphics& g) override;
+    void NextFrame() { loopFrame_++, markComponentFrame_++; }  // with each update
     int GetSideSoftWidth() const { return 0; }
 
     // ---- The view's own pictures

@@ -190,7 +190,7 @@ void GameView::DrawMarkers(Graphics& g) {
         g.Scale(p.scale);
         int slow = 2;
         if (p.w > 30 && p.h > 30) p.x += 4, p.y += 3, p.w -= 8, p.h -= 6, slow = 3;
-        int t = markComponentFrame_++ / slow % 6, strength = 255 - t * 32 + t / 5;
+        int t = markComponentFrame_ / slow % 6, strength = 255 - t * 32 + t / 5;
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         for (int grown : {0, t}) {
             auto x = float(p.x - grown), y = float(p.y - 3 - grown);

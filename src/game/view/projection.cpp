@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "base/numbers.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/resource_sets.h"
+#include "game/view/glide.h"
 #include "game/view/render_system.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -39,7 +41,9 @@ Pos AppData::ToScreenPos(World& world, float x, float y, float z, bool camera) {
 
 Pos AppData::ToScreenPos(const Entity* entity, bool camera) {
     const PositionComponent* p = IsAlive(entity) ? entity->findPosition() : nullptr;
-    return p ? ToScreenPos(entity->world(), p->x, p->y, p->z, camera) : Pos{};
+    if (!p) return {};
+    Vector3 place = Glide::PlaceOf(*p);
+    return ToScreenPos(entity->world(), place.x, place.y, place.z, camera);
 }
 
 Location AppData::GetCellLocation(int x, int y, int stepX, int stepY) {

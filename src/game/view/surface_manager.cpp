@@ -54,7 +54,6 @@ void SurfaceManager::AdjustSurfaceLayout() {
 void SurfaceManager::Draw(Graphics& g) {
     SurfaceManagerBase::Draw(g);
     TouchEffectManager::GetInstance().Draw(g);
-    TouchEffectManager::GetInstance().Frame();
 }
 
 void SurfaceManager::DrawComponents(Graphics& g) {

@@ -16,6 +16,7 @@
 #include "host/desktop/gl_gpu.h"
 #include "host/desktop/keys.h"
 #include "host/mixer.h"
+#include "host/preferences.h"
 
 namespace morvo {
 
@@ -47,6 +48,13 @@ bool StartProgram(std::vector<std::string> words) {
     arguments.push_back(nullptr);
     pid_t process = 0;
     return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0;
+}
+
+double Seconds() {
+    return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+}
+void WaitUntil(double seconds) {
+    if (double left = seconds - Seconds(); left > 0) SDL_Delay(uint32_t(left * 1000));
 }
 
 // "de_AT.UTF-8" to "de-AT"; a desktop without a language speaks English.
@@ -108,6 +116,9 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_SetWindowMinimumSize(window_, 240, 320);
     SDL_GL_SetSwapInterval(0);  // the game sets the pace
     SDL_StopTextInput();
+    SDL_DisplayMode mode;
+    if (SDL_GetWindowDisplayMode(window_, &mode) == 0 && mode.refresh_rate >= 30)
+        pictureSeconds_ = 1.0 / mode.refresh_rate;
     Size drawable;
     SDL_GL_GetDrawableSize(window_, &drawable.width, &drawable.height);
     StartScreen(drawable);
@@ -138,6 +149,8 @@ void DesktopHost::OpenSound() {
 
 std::string DesktopHost::Locale() {
     if (!options_.language.empty()) return ScreenHost::Locale();
+    if (std::string tried = GetPreferences()->GetString("LANGUAGE_EMULATION"); !tried.empty())
+        return tried;
     for (const char* setting : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* name = std::getenv(setting); name && *name) return LocaleOf(name);
     return LocaleOf("");
@@ -168,14 +181,36 @@ std::string DesktopHost::TimeZone() {
 
 void DesktopHost::SetFrameRate(int fps) { frameSeconds_ = 1 / float(std::clamp(fps, 1, 1000)); }
 
-void DesktopHost::WaitForFrame() {
-    double now = double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency());
+void DesktopHost::WaitForFrame(Program* program) {
     // After a long frame the game goes on from here, it does not hurry to catch up.
-    nextFrame_ = std::max(nextFrame_ + double(frameSeconds_), now);
-    if (nextFrame_ > now) SDL_Delay(uint32_t((nextFrame_ - now) * 1000));
+    nextFrame_ = std::max(nextFrame_ + double(frameSeconds_), Seconds());
+    // Pictures between two updates must not hold up the second.
+    bool quick = paintSeconds_ < pictureSeconds_ * 0.8;
+    while (program && quick && painted_ + pictureSeconds_ < nextFrame_ - 0.001) {
+        double shown = painted_ + pictureSeconds_;
+        WaitUntil(shown - paintSeconds_);
+        stepPart_ = PartAt(shown);
+        if (!PaintBetween(*program)) break;
+    }
+    WaitUntil(nextFrame_);
+    // The picture that follows the update shows the beginning of the way to what it changed.
+    stepPart_ = quick ? PartAt(nextFrame_ - double(frameSeconds_)) : 1;
     if (soundDevice_) return;
     std::vector<int16_t> unheard(size_t(float(Mixer::rate) * frameSeconds_) * 2);
     mixer_->Mix(unheard.data(), int(unheard.size() / 2));
+}
+
+// A picture stands until the next one: at the end of the step everybody has arrived.
+float DesktopHost::PartAt(double seconds) const {
+    double left = nextFrame_ - seconds - pictureSeconds_;
+    return std::clamp(float(1 - left / double(frameSeconds_)), 0.0f, 1.0f);
+}
+
+void DesktopHost::Paint(Program& program) {
+    double begin = Seconds();
+    ScreenHost::Paint(program);
+    painted_ = Seconds();
+    paintSeconds_ = std::max(painted_ - begin, paintSeconds_ * 0.9);
 }
 
 // ---- Events

@@ -21,6 +21,7 @@ class DesktopHost : public ScreenHost {
     ~DesktopHost() override;
 
     void SetFrameRate(int fps) override;
+    float StepPart() override { return stepPart_; }
     std::string Locale() override;
     std::string TimeZone() override;
     int64_t WallMs() override;
@@ -32,7 +33,8 @@ class DesktopHost : public ScreenHost {
   protected:
     void Poll(std::vector<Event>& events) override;
     void Show(uint32_t picture) override;
-    void WaitForFrame() override;
+    void WaitForFrame(Program* program) override;
+    void Paint(Program& program) override;
     bool Open(const std::string& address) override;
     void SetTextInput(bool on, const Rect& caretArea) override;
     void SetClipboard(const std::string& text) override;
@@ -42,6 +44,7 @@ class DesktopHost : public ScreenHost {
   private:
     void OpenWindow(Size size);
     void OpenSound();
+    float PartAt(double seconds) const;
     void Translate(const SDL_Event& event, std::vector<Event>& events);
     int FingerNumber(int64_t id, bool lifts);
     void ToggleFullscreen();
@@ -52,6 +55,9 @@ class DesktopHost : public ScreenHost {
     float pointScale_ = 1;                    // pixels for one unit of the window system
     std::vector<int64_t> fingers_;
     double nextFrame_ = 0;
+    double pictureSeconds_ = 1.0 / 60;       // of the display
+    double paintSeconds_ = 1, painted_ = 0;  // what a picture has cost lately, when the last came
+    float stepPart_ = 1;                     // see StepPart()
     std::multimap<int64_t, std::string> notes_;  // planned ones; they end with the game
     bool takesText_ = false;
 };

@@ -7,6 +7,8 @@
 #include "game/data/valuable_data.h"
 #include "game/ecs/save_version.h"
 #include "game/fixture/realm.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
 
 using namespace game;
@@ -55,8 +57,9 @@ TEST_CASE("a new realm inherits nothing from the last one") {
     for (const BaseTable* table : Data::Tables())
         for (int id = 0; id < table->size(); id++)
             if (BaseData* record = table->Find(id)) record->Find(true);
-    Data::valuableData.Get(0).AddPurchaseCount();
-    Data::facilityData.Get(70).level = 5;
+    (*Data::valuableData.begin()).AddPurchaseCount();
+    FacilityData& building = *Data::facilityData.begin();
+    building.level = 5;
     Data::itemData.Get(1).AddStock(7);
     int stock = Data::itemData.Get(1).stock();
     SaveRecorder::SaveGame();
@@ -68,5 +71,5 @@ TEST_CASE("a new realm inherits nothing from the last one") {
     }
     LoadGame();
     CHECK(Data::itemData.Get(1).stock() == stock);
-    CHECK(Data::facilityData.Get(70).level == 5);
+    CHECK(building.level == 5);
 }

@@ -11,6 +11,8 @@
 #include "game/main/faults.h"
 #include "game/main/game_save.h"
 #include "game/main/realm.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 #include "game/progress/my_coin.h"
 #include "io/property.h"

@@ -14,6 +14,7 @@
 #include "game/economy/event_scripts.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/patch_system.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
@@ -105,10 +106,16 @@ bool GameForm::Init() {
 void GameForm::EnterWorld() {
     world_ = &Worlds::Instance().Main;
     if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
+    world_->system<PatchSystem>().FollowClock();
     SaveRecorder::WorldStep step;
     world_->Init();
     if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
         peace = world_->system<AreaSystem>().CalcPeaceRate();
+}
+
+bool GameForm::Resume() {
+    if (world_) world_->system<PatchSystem>().FollowClock();
+    return true;
 }
 
 void GameForm::ChangeState(int state) {

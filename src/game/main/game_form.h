@@ -40,6 +40,7 @@ class GameForm final : public MyFormBase {
     void Draw(morvo::Graphics& g) override;
     bool Moves() override;
     bool Finish() override;
+    bool Resume() override;
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override;
 

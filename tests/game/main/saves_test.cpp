@@ -4,10 +4,14 @@
 #include "base/job.h"
 #include "base/safe_file.h"
 #include "expected_errors.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/mining_component.h"
+#include "game/ecs/patch_system.h"
 #include "game/ecs/save_version.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/clock.h"
 #include "game/main/faults.h"
 #include "game/main/game_save.h"
 #include "game/main/realm.h"
@@ -171,4 +175,23 @@ TEST_CASE("the save from before a fault stays aside until a game day without ano
     Saved(SAVEI_MONTH)++;  // a day of the realm
     save();
     CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
+}
+
+// Two hours were left when the realm was saved; then the clock went back by a day.
+TEST_CASE("waits keep what was left of them when the clock is set back") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    constexpr int64_t kHour = 3'600'000;
+    World& world = Worlds::Instance().Main;
+    int64_t now = GetTimeMillis(), saved = now + 24 * kHour;
+    EggComponent& egg = world.CreateEntity().AddEgg({.hatchTimeMillis = saved + 2 * kHour}).egg();
+    MiningComponent& pump =
+        world.CreateEntity().AddMining({.lastUpdateTimeMillis = saved}).mining();
+    Saved(SAVEL_SAVEDATA_DATE) = saved;
+    for (int i = 0; i < 2; i++) {  // only once
+        world.system<PatchSystem>().FollowClock();
+        CHECK(std::abs(egg.hatchTimeMillis - now - 2 * kHour) < kHour);
+        CHECK(std::abs(pump.lastUpdateTimeMillis - now) < kHour);
+        CHECK(pump.lastCollectTimeMillis == 0);
+    }
 }

@@ -104,12 +104,13 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
 
     constexpr float around = 200;  // beside the box, for what is drawn beside the text
     float k = Scale * scale;
-    auto seen = Visible(
-        {x + left * k, y + top * k, x + (left + float(width)) * k, y - (tail_ ? 0 : 2 * k)},
-        around * k, [&](const RectangleF& area) {
-            return RectangleF{x + (area.left - fromX) * scale, y + (area.top - fromY) * scale,
-                              x + (area.right - fromX) * scale, y + (area.bottom - fromY) * scale};
-        });
+    RectangleF box{x + left * k, y + top * k, x + (left + float(width)) * k,
+                   y - (tail_ ? 0 : 2 * k)};
+    auto place = [&](const RectangleF& area) {
+        return RectangleF{x + (area.left - fromX) * scale, y + (area.top - fromY) * scale,
+                          x + (area.right - fromX) * scale, y + (area.bottom - fromY) * scale};
+    };
+    auto seen = Visible(box, around * k, std::ref(place));  // without a copy, which takes memory
     if (!seen) return;
     g.ClipRect(seen->left, seen->top, seen->Width(), seen->Height(), true);
     g.PushMatrix(Matrix::Scale(k, k, 0, 0));

@@ -75,7 +75,7 @@ void Graphics::ResetRender() {
     s.clipEnable = s.isGui;
     s.font = Font();
     s.text = TextState::outside;
-    Font::ClearLocalizeSettings();
+    if (s.isGui) Font::ClearLocalizeSettings();
     s.mesh.Reset();
     s.depthOffset = 0;
     ClearRenderRect();

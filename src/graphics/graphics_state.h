@@ -100,6 +100,9 @@ struct Graphics::State {
 
     std::optional<Passes> imagePasses;  // of a plain white picture, until a mode changes
 
+    static std::vector<DrawnText> drawnTexts;  // of the last paint
+    static bool keepsDrawnTexts;
+
     void UpdateWorld();
     void SetClipArea(const Area& area);
     void SetRenderMode(const RenderMode& mode) { renderMode = mode, imagePasses.reset(); }
@@ -126,9 +129,6 @@ struct Graphics::State {
         return std::min(std::hypot(right.x - from.x, right.y - from.y),
                         std::hypot(down.x - from.x, down.y - from.y));
     }
-    static std::vector<DrawnText> drawnTexts;
-    static bool keepsDrawnTexts;
-
     bool IsSection() const { return sections > 0 || !isGui; }
 
     // `area` in drawing coordinates, `uv` texels from the region's left top corner.

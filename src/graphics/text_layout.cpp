@@ -123,8 +123,11 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     int32_t color = g.GetColor();
     int shown = position_ / 1000;
     TextScope scope;
-    if (Graphics::KeepsDrawnTexts())
-        scope->whole = ToLine(Language::Find(text_)), scope->wholeBegins = true;
+    if (Graphics::KeepsDrawnTexts()) {
+        scope->whole = ToLine(Language::Find(text_));
+        if (!IsEnd()) scope->whole = FirstCodePoints(scope->whole, shown);
+        scope->wholeBegins = true;
+    }
     for (const TextBlock& block : laidOut_.blocks) {
         if (shown <= 0) break;
         shown -= DrawBlock(g, block, x, y - float(scrollV), y, shown);

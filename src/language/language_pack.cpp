@@ -166,7 +166,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
         for (std::string& text : *placed.to) text = WithPlace(text, placed.from[0]);
     }
     if (scale == -1) scale = FittingScale(texts);
-    if (scale <= 0) scale = 100;
+    scale = scale <= 0 ? 100 : std::min(scale, 200);
     if (code.starts_with("th")) scale = scale * 85 / 100;  // high letters
     if (!ours) throw FormatException("The language packs for different applications.");
 

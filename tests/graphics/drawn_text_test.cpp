@@ -49,6 +49,11 @@ TEST_CASE("the texts of a paint are known whole, with their places") {
           }) == "Inn 92 14 108 26|");
     CHECK(read([](Graphics& g) { g.DrawStringBold("Inn\nof", 10, 10, 0); }) ==
           "Inn of 10 10 26 34|");
+    TextLayout typed;
+    typed.SetText("<co=ff0000>Inn</co> of");
+    CHECK(read([&](Graphics& g) { typed.Draw(g, 0, 0); }) == "");
+    typed.Frame();
+    CHECK(read([&](Graphics& g) { typed.Draw(g, 0, 0); }) == "I 0 0 4 12|");
     CHECK(read([](Graphics& g) {
               g.ClipRect(0, 0, 10, 10, false);
               g.DrawString("Inn", 5, 0);

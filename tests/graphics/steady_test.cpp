@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "graphics/balloon.h"
 #include "graphics/fixture/screen.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -44,6 +45,8 @@ TEST_CASE("a frame like the last one takes no memory") {
         [] {
             return Offscreen::Layout{32, 32};
         });
+    Balloon balloon("しばらくお待ちください", Balloon::COLOR_BLUE);
+    balloon.AddMask(0, 60, 64, 4);
     std::function<void(Graphics&)> draw = [&](Graphics& g) {
         town->Render();
         g.DrawImage(town->GetImage(), 0, 0);
@@ -56,6 +59,7 @@ TEST_CASE("a frame like the last one takes no memory") {
             g.PopRenderMode();
         }
         g.DrawStringBold("しばらくお待ちください", 3, 3, Graphics::RED);
+        balloon.Draw(g, 30, 50);
         TextLayout::Draw(g, "お金が<co=ff0000>足りません</co>, そして今日は風が強い", 0, 20, 60, 40,
                          -1, 2, 17);
         g.EndGLRender(false);

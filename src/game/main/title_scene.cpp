@@ -26,7 +26,7 @@ enum Sprites {
     HUMAN_LEFT = 11,
 };
 constexpr int kFirstHumanImage = 15;
-constexpr int32_t kSky = int32_t(0xFF7798B2);  // of the backdrop's upper edge
+constexpr int32_t kSky = int32_t(0xFF4D6A90);  // of the backdrop's upper edge
 constexpr int kMargin = 30;  // how far outside the screen something still counts as near
 
 // Beside itself it stands mirrored, so that no window is too wide for it.

@@ -1,0 +1,124 @@
+#include "game/map/path_finding_system.h"
+
+#include "base/cell_util.h"
+#include "base/deref.h"
+#include "game/data/data_cache.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/map/map_system.h"
+#include "game/town/land_system.h"
+
+namespace game {
+
+void PathFindingSystem::Init(World& world) {
+    Build();
+    using Self = PathFindingSystem;
+    world.AddEventHandler<&Self::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&Self::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&Self::OnDestructedMapChips>(EventType::DestructedMapChips, this);
+    world.AddEventHandler<&Self::OnToTerritory>(EventType::ToTerritory, this);
+    world.AddEventHandler<&Self::OnChangeMapChip>(EventType::ChangeMapChip, this);
+    world.AddEventHandler<&Self::OnChangeMapChips>(EventType::ChangeMapChips, this);
+}
+
+void PathFindingSystem::Build() {
+    const MapComponent& map = world_.map();
+    links_ = NodeLinks(map.width, map.height);
+    graph_.costs.assign(size_t(map.width) * size_t(map.height), 0);
+    attackGraph_.costs = graph_.costs;
+    auto cells = CellUtil::GetRange(0, 0, map.width, map.height, Direction::DOWN);
+    // Nobody may enter a closed cell, but whoever stood there when the game was saved must get out.
+    for (Location cell : cells)
+        links_.ConnectNeighbors(cell, [&](Location neighbor, int dir) {
+            return dir == NodeLinks::kItself || CanConnectNode(neighbor, dir);
+        });
+    for (Location cell : cells) UpdateNodeCost(cell, false);
+}
+
+void PathFindingSystem::UpdateNodeCost(int xi, int yi, int width, int height) {
+    for (Location cell : CellUtil::GetRange(xi, yi, width, height, Direction::DOWN))
+        UpdateNodeCost(cell, true);
+}
+
+void PathFindingSystem::UpdateNodeCostAround(const Entity* chip) {
+    if (IsAlive(chip)) UpdateNodeCost({chip->cell().xi, chip->cell().yi}, true);
+}
+
+void PathFindingSystem::OnPlaceMapChips(const Entities& chips) {
+    for (const Entity* chip : chips) UpdateNodeCostAround(chip);
+}
+
+void PathFindingSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (const Entity* chip : chips) links_.RemoveAll({chip->cell().xi, chip->cell().yi});
+    OnPlaceMapChips(chips);
+}
+
+void PathFindingSystem::OnDestructedMapChips(const List<Location>& cells) {
+    Entities chips;
+    for (Location cell : cells) {
+        Entity* chip = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+        if (!IsAlive(chip) || !chip->hasCell()) continue;
+        links_.RemoveAll({chip->cell().xi, chip->cell().yi});
+        chips.push_back(chip);
+    }
+    OnPlaceMapChips(chips);
+}
+
+void PathFindingSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
+    UpdateNodeCostAround(change.chip);
+}
+
+void PathFindingSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes) {
+    for (const ChangeMapChipEventArgs& change : changes) OnChangeMapChip(change);
+}
+
+// Whether the cell may be entered by a step in this direction.
+bool PathFindingSystem::CanConnectNode(Location cell, int dir) const {
+    const Entity* chip = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+    if (!IsAlive(chip) || !chip->hasMapChip() ||
+        chip->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC))
+        return false;
+    if (dir == NodeLinks::kItself) return true;
+
+    Location back = Direction::OFFSETS[Direction::Invert(dir)];
+    const Entity* here = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
+    const Entity* there = MapSystem::GetMapChip(world_, cell.x + back.x, cell.y + back.y, false);
+    if (!IsAlive(there)) return true;
+    int from = there->mapChip().GetData().category, to = here->mapChip().GetData().category;
+    constexpr int kOutside = MapChipData::CATEGORY_LAND_BOUNDARY;
+    constexpr int kInside = MapChipData::CATEGORY_HOME_FLOOR;
+    if (!(from == kOutside && to == kInside) && !(from == kInside && to == kOutside)) return true;
+    // A house without an entrance is open on all sides.
+    const Entity* land = LandSystem::GetLandHits(world_, cell.x, cell.y);
+    return land && land->land().flag & LandComponent::FLAG_PLACE_ENTRANCE;
+}
+
+// Of all cells that the building there covers.
+void PathFindingSystem::UpdateNodeCost(Location cell, bool updateConnection) {
+    const Entity* chip = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+    if (!IsAlive(chip) || !chip->hasMapChip()) return;
+    bool hidden = chip->cell().SearchChildHasMapChipTypeOf({MapChipData::TYPE_HIDE});
+    const MapChipData& data = hidden ? Deref(DataCache::hideData()) : chip->mapChip().GetData();
+    const MapChipRectComponent* covered = chip->findMapChipRect();
+    Rect rect = covered ? covered->ToRect() : Rect{cell.x, cell.y, 1, 1};
+    for (Location at : CellUtil::GetRange(rect, Direction::DOWN)) {
+        if (!links_.Contains(at)) continue;
+        graph_.costs[links_.IndexOf(at)] = data.movementCost;
+        attackGraph_.costs[links_.IndexOf(at)] = data.targetCost;
+    }
+    if (!updateConnection) return;
+    Rect around = RectUtil::GetRangeRect(rect.x, rect.y, rect.width, rect.height, 1);
+    for (Location at : CellUtil::GetRange(around, Direction::DOWN))
+        if (links_.Contains(at))
+            links_.ConnectNeighbors(at, [&](Location neighbor, int dir) {
+                return CanConnectNode(neighbor, dir);
+            });
+}
+
+}  // namespace game

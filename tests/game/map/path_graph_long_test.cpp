@@ -1,0 +1,7 @@
+#include <doctest/doctest.h>
+
+#include "game/map/path_plain.h"
+
+TEST_CASE("100,000 routes on changing maps are those of the plain search") {
+    CHECK(game::CompareWithPlainSearch(100000, 2) == "");
+}

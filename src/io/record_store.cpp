@@ -169,6 +169,14 @@ void RecordStore::WriteRecord(int rsId, int rcId, Bytes data) {
     WriteRecordLater(rsId, rcId, std::move(data)).Wait();
 }
 
+void RecordStore::Rename(const std::string& from, const std::string& to) {
+    Do([=] {
+        std::error_code error;
+        fs::rename(folder / from, folder / to, error);
+        CheckFile(error, "cannot rename", folder / from);
+    });
+}
+
 int RecordStore::AddRecord() const {
     if (IsResource(rsId_)) return -1;
     int rcId = GetNumRecords();

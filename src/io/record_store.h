@@ -33,6 +33,9 @@ class RecordStore {
     static JobHandle WriteRecordLater(int rsId, int rcId, Bytes data,
                                       std::function<void(const std::exception&)> fail = {});
 
+    // Gives a file beside the records another name, after all that was to be written before.
+    static void Rename(const std::string& from, const std::string& to);
+
     // ---- One store. Making one costs nothing.
     static RecordStore OpenRecordStore(int rsId) { return RecordStore(rsId); }
     explicit RecordStore(int rsId) : rsId_(rsId) {}

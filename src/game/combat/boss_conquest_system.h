@@ -10,9 +10,7 @@ class BossConquestSystem final : public BaseSystem {
 
     void Saved(auto& io) {
         io(createdBossConquestsNum_);
-        // The conquests: their number, then a number and a record for each.
-        int32_t conquests = 0;
-        io(conquests);
+        io.NoneYet("conquests");  // their number, then a number and a record for each
     }
 
   private:

@@ -9,9 +9,7 @@ class MonsterSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     void Saved(auto& io) {
-        // The monster farm: its size, then the records.
-        int32_t monsters = 0;
-        io(monsters);
+        io.NoneYet("monsters in the farm");  // their number, then the records
     }
 };
 

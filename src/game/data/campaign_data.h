@@ -32,6 +32,7 @@ struct CampaignData : BaseData {
         defeateCount_.resize(size_t(std::max<int>(count, 0)));
         for (int& number : defeateCount_) io(number);
     }
+    void Deserialized() override { defeateCount_.resize(clearTerm.size()); }
 
   private:
     Ints defeateCount_;

@@ -94,6 +94,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank {
         SavedArray(io, paramHighestLevels_);
         io(recruitChancesNum_, purchaseCount_, isThrowingLocked);
     }
+    void Deserialized() override { paramHighestLevels_.resize(parameters.size(), 1); }
 
   private:
     Ints paramHighestLevels_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/errors.h"
 #include "game/data/data_cache.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/worlds.h"
@@ -33,6 +34,7 @@ void BaseTable::Forget() {
         SaveWriter fresh;
         write_(*make(), fresh);
         SaveReader in(fresh.bytes(), world);
+        record->ResetFound();
         read_(*record, in);
     }
 }
@@ -66,6 +68,8 @@ void BaseTable::Unpack(std::span<const uint8_t> block, int version) {
         if (BaseData* record = Find(id)) {
             SaveReader own(values, world, version);
             read_(*record, own);
+            if (own.position() != values.size())
+                throw IllegalFileException(fmt::format("{} {} was misread", name, id));
             record->Deserialized();
         }
         for (uint8_t byte = 0; size > 0; size--) in(byte);

@@ -47,8 +47,8 @@ class BaseTable {
     // Records that are gone since then are passed over.
     bool isSaved() const { return write_ != nullptr; }
     std::vector<uint8_t> Pack() const;
-    void Forget();  // all that play has changed is as in a new record
     void Unpack(std::span<const uint8_t> block, int version);
+    void Forget();  // what play has changed is as in a new record; NewGame follows
 
   protected:
     List<std::unique_ptr<BaseData>> slots_;

@@ -9,9 +9,7 @@ class ResearchSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     void Saved(auto& io) {
-        // The researches begun: their number, then a number and a record for each.
-        int32_t researches = 0;
-        io(researches);
+        io.NoneYet("researches");  // their number, then a number and a record for each
     }
 };
 

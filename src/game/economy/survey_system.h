@@ -9,9 +9,7 @@ class SurveySystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     void Saved(auto& io) {
-        // The surveys under way: their number, then the records.
-        int32_t surveys = 0;
-        io(surveys);
+        io.NoneYet("surveys");  // their number, then the records
     }
 };
 

@@ -13,9 +13,7 @@ class VehicleRentalSystem final : public BaseSystem {
 
     void Saved(auto& io) {
         io(rentalFacilityTable_);
-        // Rentals: their number, then stable and record.
-        int32_t rentals = 0;
-        io(rentals);
+        io.NoneYet("rentals");  // their number, then stable and record
     }
 
   private:

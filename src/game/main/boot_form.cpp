@@ -18,6 +18,8 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/main/system_save.h"
+#include "game/map/map.h"
+#include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
@@ -64,9 +66,9 @@ bool BootForm::Init() {
     OpenSystemSave();
     Settings::ApplyVolumes();
     Image::SetSourceImageValidateFrames(10);
-    std::string_view file = "load.dat";
+    std::string_view file = "load";
     try {
-        resLoad_ = LoadSet(AssetReader::GetData(file).value_or(Bytes()));
+        resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
         file = RSFILENAMES[RSRES_TITLE];
         resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
     } catch (const std::exception& error) {
@@ -120,8 +122,7 @@ void BootForm::PrepareSecondLoad() {
     steps_.clear();
     AddSteps(kOtherSets);
     // Without the island every save would look damaged.
-    steps_.push_back({RSFILENAMES[RSRES_MAP],
-                      [] { JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_MAP)); }});
+    steps_.push_back({RSFILENAMES[RSRES_MAP], [] { MapSystem::ReadIsland(); }});
 }
 
 void BootForm::AddSteps(std::span<const int> sets) {

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "game/main/game_save.h"
 #include "game/main/loading_banner.h"
 #include "game/main/my_form_base.h"
+#include "game/main/save_files.h"
 #include "game/main/title_scene.h"
 
 namespace morvo {
@@ -69,7 +69,7 @@ class BootForm final : public MyFormBase {
     void OfferNewRealm();
     void AskToLeave();
     bool StartGame();
-    void OfferAnotherSave();
+    void OfferAnotherWay(const std::exception& error);
 
     void DrawLoading(morvo::Graphics& g);
     void DrawMenu(morvo::Graphics& g);
@@ -87,7 +87,7 @@ class BootForm final : public MyFormBase {
     int selMenu_ = 0;  // the button
 
     bool newRealm_ = false;
-    AppData::SaveFile save_ = {};  // that is continued
+    AppData::SaveFile save_ = AppData::SaveFile::Current;  // that is continued
     std::string name_;
     int gender_ = 0;
     std::optional<LoadingBanner> banner_;

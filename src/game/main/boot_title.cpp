@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/errors.h"
 #include "base/log.h"
 #include "game/data/define.h"
 #include "game/data/hints_data.h"
@@ -7,9 +8,9 @@
 #include "game/main/boot_form.h"
 #include "game/main/colors.h"
 #include "game/main/form_manager.h"
-#include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/loading_banner.h"
+#include "game/main/realm.h"
 #include "game/main/resource_sets.h"
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
@@ -94,8 +95,12 @@ void BootForm::UpdateMenu() {
 
 void BootForm::StartLoading(bool firstGame) {
     offscreen_->SetBlur(true);
-    banner_.emplace(firstGame ? HintsData::FLAG_FIXED_AT_FIRST_GAME : 0);
-    ChangeState(STATE_START_LOAD2);
+    try {
+        banner_.emplace(firstGame ? HintsData::FLAG_FIXED_AT_FIRST_GAME : 0);
+        ChangeState(STATE_START_LOAD2);
+    } catch (const std::exception& error) {
+        Fail("connect", error);
+    }
 }
 
 void BootForm::AskForRuler() {
@@ -118,49 +123,40 @@ void BootForm::AskToLeave() {
                                 {.defaultSelect = 1}));
 }
 
-// Ends in a running town or leaves nothing behind. Then there is another save, or a new realm.
 bool BootForm::StartGame() {
-    auto& town = Get().frmGame_;
+    bool isNew = std::exchange(newRealm_, false);
     try {
-        town = std::make_shared<GameForm>();
-        if (newRealm_)
-            AppData::NewGame(0, name_, gender_);
-        else
-            LoadGame(save_);
-        town->EnterWorld();
+        EnterRealm([&] { isNew ? AppData::NewGame(0, name_, gender_) : LoadGame(save_); });
     } catch (const std::exception& error) {
         Log::Info("realm", error);
-        ClearGame();
-        town = std::make_shared<GameForm>();
         offscreen_->SetBlur(false);
-        newRealm_ ? Fail(RSFILENAMES[RSRES_MAP], error) : OfferAnotherSave();
+        isNew ? void(MyFormBase::Push("エラーが発生しました。")) : OfferAnotherWay(error);
         return false;
     }
-    if (!newRealm_ && save_ != SaveFile::Current) try {
-            TakeSave(save_);
-        } catch (const std::exception& error) {  // a full disk: it is played all the same
-            Log::Info("older save", error);
-        }
-    formMan_->ChangeCurrentForm(town);
+    SetAsideNewerThan(isNew ? SaveFile::End : save_);
     return true;
 }
 
-void BootForm::OfferAnotherSave() {
-    KeepBrokenSave(save_);
-    do save_ = SaveFile(int(save_) + 1);
-    while (save_ != SaveFile::End && !HasSave(save_));
-    if (save_ == SaveFile::End) return OfferNewRealm();
-    MyFormBase::Push(MakeDialog("ロードに失敗しました\n１つ前のデータへ戻しますか？",
-                                "はい\tいいえ", [this](int answer) {
-                                    if (answer == 0)
+// The save before it, or a new realm. Until one of them has begun, every file stays where it is.
+void BootForm::OfferAnotherWay(const std::exception& error) {
+    auto offer = [this, earlier = FindSaveBefore(save_)](int) {
+        save_ = SaveFile::Current;
+        if (earlier == SaveFile::End) return OfferNewRealm();
+        MyFormBase::Push(MakeDialog("ロードに失敗しました\n１つ前のデータへ戻しますか？",
+                                    "はい\tいいえ", [this, earlier](int answer) {
+                                        if (answer != 0) return OfferNewRealm();
+                                        save_ = earlier;
                                         StartLoading();
-                                    else
-                                        OfferNewRealm();
-                                }));
+                                    }));
+    };
+    auto* told = dynamic_cast<const MorvoException*>(&error);
+    if (told && told->DisplayMessage() != told->what())
+        MyFormBase::Push(MakeDialog(told->DisplayMessage(), "了解", offer));
+    else
+        offer(0);
 }
 
 void BootForm::OfferNewRealm() {
-    save_ = SaveFile::Current;
     MyFormBase::Push(MakeDialog("ロードに失敗しました\n新しい王国をはじめますか？", "はい\tいいえ",
                                 [this](int answer) {
                                     if (answer == 0) AskForRuler();

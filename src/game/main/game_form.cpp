@@ -14,6 +14,7 @@
 #include "game/economy/event_scripts.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/patch_system.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
@@ -82,11 +83,14 @@ GameForm::~GameForm() = default;
 
 std::string GameForm::TypeName() const { return fmt::format("GameForm: {}", state_); }
 
+void GameForm::Begin() { hasBegun_ = Init(); }
+
 bool GameForm::Init() {
-    if (!world_) EnterWorld();
+    if (std::exchange(hasBegun_, false)) return true;
     MyFormBase::Init();
     buildLock_ = touchCursorRevision_ = false;
     ChangeState(STATE_MAIN);
+    scale_ = 100;
     scaleMin_ = IsPriorityDrawing() ? SCALE_MIN_DRAWING : SCALE_MIN_PERFORMANCE;
     zoomOutScale_ = Saved(SYSSAVEI_ZOOM_OUT) == 0 ? 20 : 0;
     pinchScaleValue_ = 120;
@@ -95,18 +99,23 @@ bool GameForm::Init() {
     fpsAve_ = {};
     fpsAveFocus_ = fpsCount_ = 0;
     nextTime_ = 0;
+    if (!world_) EnterWorld();
     return true;
 }
 
 void GameForm::EnterWorld() {
-    MyFormBase::Init();
-    scale_ = 100;
     world_ = &Worlds::Instance().Main;
     if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
+    world_->system<PatchSystem>().FollowClock();
     SaveRecorder::WorldStep step;
     world_->Init();
     if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
         peace = world_->system<AreaSystem>().CalcPeaceRate();
+}
+
+bool GameForm::Resume() {
+    if (world_) world_->system<PatchSystem>().FollowClock();
+    return true;
 }
 
 void GameForm::ChangeState(int state) {

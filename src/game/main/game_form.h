@@ -40,11 +40,11 @@ class GameForm final : public MyFormBase {
     void Draw(morvo::Graphics& g) override;
     bool Moves() override;
     bool Finish() override;
+    bool Resume() override;
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override;
 
-    // Begins the world that was loaded, or a new one. Throws where that is not possible.
-    void EnterWorld();
+    void Begin();  // all of Init that can fail, before anybody sees the town
 
     void ChangeState(int state);
     int GetState() const { return state_; }
@@ -83,6 +83,7 @@ class GameForm final : public MyFormBase {
 
   private:
     bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
+    void EnterWorld();
     bool ProcessSoftKeys();
     bool UpdateWorld(int frameCount);
     void ProgressTime(int seconds, int frameCount);
@@ -116,6 +117,7 @@ class GameForm final : public MyFormBase {
     bool KeepsPicture(const morvo::Offscreen& offscreen) const;
     void ListAgain();
 
+    bool hasBegun_ = false;  // a moment ago, so Init has nothing to do
     int state_ = STATE_MAIN;
     World* world_ = nullptr;
     int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays

@@ -11,15 +11,13 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
-#include "game/main/faults.h"
+#include "game/main/realm.h"
 #include "game/main/records.h"
 #include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/progress/my_coin.h"
 #include "io/property.h"
-#include "io/record_store.h"
-#include "io/storage.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 
@@ -92,20 +90,6 @@ morvo::Bytes PackWorld() {
     return std::move(out).ToByteArray();
 }
 
-std::string FileName(SaveFile file) {
-    std::string current = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SAVE1);
-    return file == SaveFile::Current    ? current
-           : file == SaveFile::Previous ? "previous." + current
-                                        : "before-fault." + current;
-}
-
-morvo::Bytes ReadSave(SaveFile file) {
-    if (file == SaveFile::Current) return RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1);
-    if (file == SaveFile::Previous) return RecordStore::ReadPreviousRecord(RS_SYSTEM, RSSYS_SAVE1);
-    auto bytes = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(file));
-    return bytes ? RecordStore::Unpack(std::move(*bytes)) : morvo::Bytes();
-}
-
 void Load(std::span<const uint8_t> record) {
     if (record.empty()) throw IllegalFileException("there is no save");
     ClearGame();
@@ -121,18 +105,11 @@ void Load(std::span<const uint8_t> record) {
     if (version > LAST_SAVEDATA_VERSION)
         throw IllegalFileException(
             fmt::format("a save of version {}", version),
-            Language::LT("この王国は新しいバージョンのゲームで保存されています。<br>"
-                         "ゲームを更新してください。"));
+            Language::LT("書き込まれているバージョンが新しすぎるため読み込めません。"
+                         "アップデートが必要です。"));
     for (const TableBlock& table : kTableBlocks)
         if (version >= table.sinceVersion) table.table->Unpack(block(table.block), version);
-    World& world = Worlds::Instance().Main;
-    InputStream entities(block(SAVEB_WORLD));
-    entities.version = version;
-    world.Deserialize(entities);
-    // A system that reads less than was written has misread it.
-    if (entities.Available() > 0)
-        throw IllegalFileException(
-            fmt::format("{} bytes of the world are left", entities.Available()));
+    ReadRealm(Worlds::Instance().Main, block(SAVEB_WORLD), version);
     MorvoService::GetInstance().LoadGame(block(SAVEB_MORVO_SERVICE));
     UnpackDelayEvents(block(SAVEB_DELAY_EVENTS), version);
     save->DisposeBin();
@@ -147,6 +124,8 @@ void ClearGame() {
     Data::InitAllData();
     Get().autoSave_ = false;
     Get().save_ = nullptr;
+    IApplication::SetResolutionScaleRatio(100);
+    ForgetFaults();
 }
 
 void NewGame(int map, std::string_view name, int gender) {
@@ -161,7 +140,7 @@ void NewGame(int map, std::string_view name, int gender) {
     MorvoService::GetInstance().NewGame();
     MyCoin::GetInstance().AddCoin(kNewGameDiamonds);
 
-    Saved(SYSSAVEI_CURRENT_SAVE) = 0;
+    Saved(SYSSAVEI_CURRENT_SAVE) = Saved(SYSSAVEI_YEAR) = 0;
     if (int64_t& first = Saved(SYSSAVEL_FIRST_BOOT_TIME_MILLIS); first == 0)
         first = GetTimeMillis();
     Saved(SYSSAVEL_BEGIN_TIME_MILLIS) = GetTimeMillis();
@@ -204,50 +183,6 @@ void GameSaved() {
     slot.ints[SYSGAMESAVEI_SAVE_MONTH] = Saved(SAVEI_MONTH);
     slot.strs[SYSGAMESAVES_SAVE_MONEY] = "0";
     Get().saveLine_++;
-}
-
-bool HasSave(SaveFile file) {
-    try {
-        return !ReadSave(file).empty();
-    } catch (const MorvoException&) {
-        return false;
-    }
-}
-
-// Twice, so that the one before it is sound as well.
-void TakeSave(SaveFile file) {
-    morvo::Bytes save = ReadSave(file);
-    for (int i = 0; i < 2; i++) RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, save);
-}
-
-void KeepBrokenSave(SaveFile file) {
-    constexpr int kMost = 8;
-    auto broken = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(file));
-    if (!broken) return;
-    for (int i = 1; i <= kMost; i++) {
-        std::string name = fmt::format("broken-{}", i);
-        auto kept = Storage::Read(Storage::MEDIA_RECORDSTORE, name);
-        if (kept && *kept == *broken) return;
-        if (!kept) return Storage::Write(Storage::MEDIA_RECORDSTORE, name, *broken);
-    }
-}
-
-void KeepSoundSave() try {
-    static int faults = 0;
-    static std::optional<int> lastFault;
-    const std::string kept = FileName(SaveFile::BeforeFault);
-    int day = GetYear() * 12 + Saved(SAVEI_MONTH);
-    bool isKept = Storage::Exists(Storage::MEDIA_RECORDSTORE, kept);
-    if (std::exchange(faults, Faults::Count()) != Faults::Count()) {
-        lastFault = day;
-        auto sound = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(SaveFile::Current));
-        if (!isKept && sound) Storage::Write(Storage::MEDIA_RECORDSTORE, kept, *sound);
-    } else if (isKept) {
-        if (!lastFault) lastFault = day;  // of an earlier run of the program
-        if (day > *lastFault + 1) Storage::Delete(Storage::MEDIA_RECORDSTORE, kept);
-    }
-} catch (const MorvoException& error) {  // the save itself matters more
-    Log::Info("sound save", error);
 }
 
 void ReserveAutoSave() { Get().autoSave_ = true; }

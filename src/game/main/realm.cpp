@@ -1,20 +1,80 @@
 #include "game/main/realm.h"
 
+#include <vector>
+
+#include "base/errors.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/systems.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/main/game_save.h"
 #include "game/main/save_keys.h"
 
 namespace game {
+namespace {
+
+constexpr int kCell = 24, kArea = 16;
+
+// Sizes are divided by, and lists are made after them.
+void CheckMap(const MapComponent& map) {
+    bool ours = map.sizeW == 2 * kCell && map.sizeH == kCell && map.stepX == kCell &&
+                map.stepZ == kCell && map.areaWidth == kArea && map.areaHeight == kArea;
+    if (!ours || map.width < 1 || map.width > AppData::Get().mapSize || map.height != map.width)
+        throw IllegalFileException("the saved island has another shape than ours");
+}
+
+// Screens above the first `count`, the lowest first. They leave the stack.
+std::vector<Ref<FormBase>> TakeScreens(int count) {
+    FormManager& forms = FormManager::GetInstance();
+    std::vector<Ref<FormBase>> taken;
+    while (forms.GetFormsNum() > count) {
+        taken.push_back(forms.GetForm(count)->shared_from_this());
+        forms.RemoveForm(taken.back().get());
+    }
+    return taken;
+}
+
+}  // namespace
 
 void CreateRealm(World& world, int size) {
-    constexpr int kCell = 24, kArea = 16;
     constexpr int kFirstTerritory = 40;  // cells from the southern corner
     world.CreateOstrel();
     world.CreateMap(size, size, 2 * kCell, kCell, kCell, kCell, kArea, kArea);
     Systems::CreateSystems(world);
     AppData::Saved(AppData::SAVEI_CURSOR_X) = 0;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = kCell * (size - kFirstTerritory);
+}
+
+void ReadRealm(World& world, std::span<const uint8_t> saved, int version) {
+    InputStream in(saved);
+    in.version = version;
+    world.Deserialize(in);
+    // The parts of a world have no frames: what is left over tells that one of them was misread.
+    if (in.Available() > 0)
+        throw IllegalFileException(fmt::format("{} bytes of the world are left", in.Available()));
+    CheckMap(world.map());
+}
+
+void EnterRealm(const std::function<void()>& prepare) {
+    FormManager& forms = FormManager::GetInstance();
+    Ref<GameForm>& town = AppData::Get().frmGame_;
+    int before = forms.GetFormsNum();
+    try {
+        town = std::make_shared<GameForm>();
+        prepare();
+        town->Begin();
+    } catch (...) {
+        TakeScreens(before);
+        AppData::ClearGame();
+        town = std::make_shared<GameForm>();
+        throw;
+    }
+    // What the realm had to tell while it began is shown above the town.
+    std::vector<Ref<FormBase>> opened = TakeScreens(before);
+    forms.ChangeCurrentForm(town);
+    for (const Ref<FormBase>& screen : opened) forms.Push(screen);
 }
 
 }  // namespace game

@@ -7,8 +7,8 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "game/main/app_data.h"
-#include "game/main/game_save.h"
 #include "game/main/records.h"
+#include "game/main/save_files.h"
 #include "game/main/save_keys.h"
 #include "game/online/morvo_service.h"
 #include "io/property.h"
@@ -89,8 +89,7 @@ void OpenSystemSave() {
     }
     Saved(SYSSAVEI_VER) = APPLI_VERSION;
     // A realm outlives the settings that knew of it.
-    Saved(SYSSAVEI_SAVE_EXISTS) =
-        !RecordStore(RS_SYSTEM).ExistRecord(RSSYS_SAVE1) && !HasSave(SaveFile::Previous);
+    Saved(SYSSAVEI_SAVE_EXISTS) = !SaveExists();
 }
 
 static morvo::Bytes PackSystem() {

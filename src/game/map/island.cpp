@@ -61,11 +61,15 @@ void MapSystem::CreateAreas(World& world) {
         }
 }
 
-void MapSystem::LoadMapData() {
+Map MapSystem::ReadIsland() {
     JarInflater archive(RecordStore(1).ReadRecord(AppData::RSRES_MAP));
     auto bytes = archive.Find(kMapFile);
     if (!bytes) throw IllegalFileException(fmt::format("the content has no {}", kMapFile));
-    mapData_ = std::make_unique<Map>(ReadMapData(*bytes));
+    return ReadMapData(*bytes);
+}
+
+void MapSystem::LoadMapData() {
+    mapData_ = std::make_unique<Map>(ReadIsland());
     AppData::Get().mapSize = int(mapData_->heights.size());
 }
 

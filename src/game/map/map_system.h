@@ -67,6 +67,7 @@ class MapSystem final : public BaseSystem {
     static void DestroyChildren(World& world, int xi, int yi);
 
     // The island.
+    static Map ReadIsland();  // as it was made; throws if its file is damaged
     enum class MapChipCreationFlags { Default, AreaToPlayable };
     void CreateMapChips(World& world, int xi, int yi, int width, int height,
                         MapChipCreationFlags flag);

@@ -10,9 +10,11 @@ class PvPBattleSystem final : public BaseSystem {
 
     void Saved(auto& io) {
         io(frame_);
-        // The logs of defence and attack, then the teams that towns have registered; none yet.
-        int32_t logs = 2, defences = 0, offences = 0, teams = 0;
-        io(logs, defences, offences, teams);
+        int32_t logs = 2;
+        io(logs);
+        io.NoneYet("defences");
+        io.NoneYet("attacks");
+        io.NoneYet("teams");  // that towns have registered
     }
 
   private:

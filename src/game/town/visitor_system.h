@@ -10,10 +10,9 @@ class VisitorSystem final : public BaseSystem {
 
     void Saved(auto& io) {
         io(gateXi_, gateYi_);
-        // The ships at the ports: a mark that the list is there, their number, then the records.
         bool present = true;
-        int32_t ships = 0;
-        io(present, ships);
+        io(present);
+        io.NoneYet("ships");  // at the ports: their number, then the records
     }
 
   private:

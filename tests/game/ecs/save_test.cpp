@@ -8,6 +8,7 @@
 #include "game/ecs/save_stream.h"
 #include "game/ecs/systems.h"
 #include "game/ecs/world.h"
+#include "io/checksum.h"
 
 using namespace game;
 
@@ -176,6 +177,78 @@ TEST_CASE("the saved layout") {
     CHECK(bytes[0] == 52);
     CHECK(bytes[1] == 1);
     CHECK(bytes[1 + 1 + 25 + 4] == 1);
+}
+
+// A field that nobody saves, or one in another place, comes back sound all the same: only older
+// saves tell. Whoever meets this test adds a name to save_version.h and writes the new sum here.
+TEST_CASE("what a component saves changes only with the version") {
+    constexpr uint32_t kSums[ComponentType::Counts] = {
+        0x76f24108,  // Position
+        0x834e9d09,  // Speed
+        0x9010e7d1,  // Seb
+        0xc15eb94d,  // Camera
+        0xace99985,  // Depth
+        0x6ddcfbb3,  // Cell
+        0xb7b73dd4,  // Color
+        0xbaaa5a37,  // Image
+        0x00000000,  // Visible
+        0x4a994a79,  // Equip
+        0x39a0302b,  // Stock
+        0xace99985,  // MapChip
+        0xf3e367a7,  // Animation
+        0x3933c789,  // Map
+        0x76d32be0,  // Direction
+        0x00000000,  // SyncAnimation
+        0xec3f2fe0,  // Land
+        0xe2b3c59a,  // Resident
+        0x3874d206,  // Human
+        0x08210db6,  // ModifyAnimation
+        0x798cfd23,  // Monster
+        0xc8f939d2,  // Button
+        0x2c970eb5,  // MapChipRect
+        0x80477d96,  // Town
+        0x3ea83b88,  // Construction
+        0x77aad2e8,  // Queue
+        0xd73bfc49,  // Fukidashi
+        0xb170c937,  // Gauge
+        0x6d90c9d8,  // AI
+        0xace99985,  // Material
+        0x00000000,  // Invisible
+        0xf3e367a7,  // Product
+        0x24443629,  // Garbage
+        0xaf4322c4,  // Parameter
+        0xb40b3348,  // Block
+        0xa91d4e54,  // Area
+        0xc74ebe9c,  // Enemy
+        0x6fcc5c16,  // Battle
+        0x3be06870,  // Effect
+        0x55f0ac7d,  // Projectile
+        0x24443629,  // Ostrel
+        0x7dea3b5e,  // Visitor
+        0x43079fd3,  // Mining
+        0x14f2add9,  // Facility
+        0x0de0cffd,  // Treasure
+        0xa2e3473e,  // Trigger
+        0x24443629,  // Attack
+        0x794b5200,  // Gatherable
+        0x880c875b,  // OwnerPlayer
+        0x00000000,  // Ally
+        0xbfa97f6e,  // Egg
+        0x0a26c1a4,  // Skill
+    };
+    World world("test");
+    for (int i = 0; i < 4; i++) world.CreateEntity();
+    std::string changed;
+    auto check = [&]<class T>(int type, const char* name, T component) {
+        Filler fill(world);
+        component.Saved(fill);
+        auto sum = uint32_t(CRC64::GetValue(Saved(component)));
+        if (sum != kSums[type]) changed += fmt::format("0x{:08x},  // {}\n", sum, name);
+    };
+#define X(type, ...) check(ComponentType::type, #type, type##Component());
+    GAME_COMPONENTS(X)
+#undef X
+    CHECK(changed == "");
 }
 
 TEST_CASE("a world is saved, emptied, loaded and saved to the same bytes") {

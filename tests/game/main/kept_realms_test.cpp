@@ -1,6 +1,9 @@
 // Realms that older versions of the game have saved, and what one realm leaves to the next.
 #include <doctest/doctest.h>
 
+#include <sys/resource.h>
+#include <csignal>
+
 #include "base/safe_file.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -10,6 +13,7 @@
 #include "game/main/records.h"
 #include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
+#include "game/progress/my_coin.h"
 
 using namespace game;
 using namespace game::AppData;
@@ -33,43 +37,74 @@ void Continue(Realm& realm) {
 
 TEST_CASE("realms of every version go on") {
     Realm realm;
-    std::filesystem::path folder = std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/saves";
+    auto saves = std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/saves";
     int count = 0;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(saves)) {
         if (entry.path().filename() != "0001") continue;
-        std::string name = entry.path().string();
-        CAPTURE(name);
+        CAPTURE(entry.path().string());
         Bytes record = RecordStore::Unpack(ReadWholeFile(entry.path()).value());
         RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, record);
         Continue(realm);
-        CHECK(Saved(SAVES_NAME) != "");
+        std::string ruler = Saved(SAVES_NAME);
         SaveRecorder::SaveGame();
         Continue(realm);  // as this version writes it
         CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == LAST_SAVEDATA_VERSION);
+        CHECK(Saved(SAVES_NAME) == ruler);
+
+        // Every system reads what it has written. The first time, the menu's buttons are lost: they
+        // are made anew.
+        auto readAgain = [&] {
+            Bytes world = realm.Save();
+            realm.world.Destroy();
+            ReadRealm(realm.world, world, LAST_SAVEDATA_VERSION);
+            return realm.Save();
+        };
+        Bytes first = readAgain();
+        CHECK(readAgain() == first);
         count++;
     }
     CHECK(count >= 2);
 }
 
-TEST_CASE("a new realm inherits nothing from the last one") {
+TEST_CASE("two realms in one run keep to themselves") {
     Realm realm;
     auto fresh = SavedTables();
     for (const BaseTable* table : Data::Tables())
         for (int id = 0; id < table->size(); id++)
             if (BaseData* record = table->Find(id)) record->Find(true);
     (*Data::valuableData.begin()).AddPurchaseCount();
-    FacilityData& building = *Data::facilityData.begin();
-    building.level = 5;
+    (*Data::facilityData.begin()).level = 5;
     Data::itemData.Get(1).AddStock(7);
-    int stock = Data::itemData.Get(1).stock();
+    MyCoin::GetInstance().UseCoin(120);
+    auto played = SavedTables();
+    auto check = [](auto& expected) {
+        for (const auto& [name, block] : SavedTables()) {
+            CAPTURE(name);
+            CHECK(block == expected[name]);
+        }
+    };
     SaveRecorder::SaveGame();
 
     AppData::NewGame(0, "Bert", 0);
-    for (const auto& [name, block] : SavedTables()) {
-        CAPTURE(name);
-        CHECK(block == fresh[name]);
-    }
+    check(fresh);
+    CHECK(MyCoin::GetInstance().GetCoin() == 300);
+
     LoadGame();
-    CHECK(Data::itemData.Get(1).stock() == stock);
-    CHECK(building.level == 5);
+    check(played);
+    CHECK(MyCoin::GetInstance().GetCoin() == 180);
+}
+
+TEST_CASE("a save that finds no room says so, and the one before it stays") {
+    Realm realm;
+    SaveRecorder::SaveGame();
+    Saved(SAVES_NAME) = "Ada II";
+    rlimit before, small = {5000, 0};
+    getrlimit(RLIMIT_FSIZE, &before);
+    small.rlim_max = before.rlim_max;
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &small);
+    CHECK_THROWS(SaveRecorder::SaveGame());
+    setrlimit(RLIMIT_FSIZE, &before);
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "Ada");
 }

@@ -4,10 +4,14 @@
 #include "base/job.h"
 #include "base/safe_file.h"
 #include "expected_errors.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/mining_component.h"
+#include "game/ecs/patch_system.h"
 #include "game/ecs/save_version.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/clock.h"
 #include "game/main/faults.h"
 #include "game/main/game_save.h"
 #include "game/main/realm.h"
@@ -86,7 +90,7 @@ TEST_CASE("a save of a later version is refused in plain words") {
         LoadGame();
         FAIL("it was loaded");
     } catch (const MorvoException& error) {
-        CHECK(error.DisplayMessage().find("新しいバージョン") != std::string::npos);
+        CHECK(error.DisplayMessage().find("アップデート") != std::string::npos);
     }
 }
 
@@ -94,16 +98,32 @@ TEST_CASE("a damaged save offers the one before it") {
     SaveFolder folder;
     folder.Begin("Ada");
     folder.Save();
-    CHECK_FALSE(HasSave(SaveFile::Previous));
+    CHECK(FindSaveBefore(SaveFile::Current) == SaveFile::End);
     Saved(SAVES_NAME) = "Ada II";
     folder.Save();
     folder.Damage(RSSYS_SAVE1);
 
     CHECK_THROWS_AS(LoadGame(), MorvoException);
-    REQUIRE(HasSave(SaveFile::Previous));
-    TakeSave(SaveFile::Previous);
-    LoadGame();
+    REQUIRE(FindSaveBefore(SaveFile::Current) == SaveFile::Previous);
+    LoadGame(SaveFile::Previous);
     CHECK(Saved(SAVES_NAME) == "Ada");
+
+    // Neither the damaged one nor the one played now is lost when it is saved again.
+    SetAsideNewerThan(SaveFile::Previous);
+    CHECK(std::filesystem::exists(folder.Records() / "aside-1.0001"));
+    Saved(SAVES_NAME) = "Ada III";
+    folder.Save();
+    LoadGame(SaveFile::Previous);
+    CHECK(Saved(SAVES_NAME) == "Ada");
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "Ada III");
+
+    for (int i = 0; i < 12; i++) {
+        folder.Save();
+        SetAsideNewerThan(SaveFile::End);
+    }
+    CHECK_FALSE(SaveExists());
+    CHECK(Storage::GetFiles(Storage::MEDIA_RECORDSTORE).size() <= 9 + 2);  // and the settings
 }
 
 TEST_CASE("damaged settings never cost the realm") {
@@ -138,19 +158,40 @@ TEST_CASE("the save from before a fault stays aside until a game day without ano
         folder.Save();
     };
     save();
-    CHECK_FALSE(HasSave(SaveFile::BeforeFault));
+    CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
 
     ExpectedErrors errors;
     Faults::Report("a test", std::runtime_error("broken"));
     Saved(SAVES_NAME) = "spoilt";
-    for (int day : {3, 4}) {
-        Saved(SAVEI_MONTH) = day;
+    for (int hour : {9, 20}) {
+        Saved(SAVEI_TIME) = hour * 3600;
         save();
     }
     LoadGame(SaveFile::BeforeFault);
     CHECK(Saved(SAVES_NAME) == "Ada");
 
-    Saved(SAVEI_MONTH) = 5;
+    save();  // what happened before the program was started counts from here
+    CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::BeforeFault);
+    Saved(SAVEI_MONTH)++;  // a day of the realm
     save();
-    CHECK_FALSE(HasSave(SaveFile::BeforeFault));
+    CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
+}
+
+// Two hours were left when the realm was saved; then the clock went back by a day.
+TEST_CASE("waits keep what was left of them when the clock is set back") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    constexpr int64_t kHour = 3'600'000;
+    World& world = Worlds::Instance().Main;
+    int64_t now = GetTimeMillis(), saved = now + 24 * kHour;
+    EggComponent& egg = world.CreateEntity().AddEgg({.hatchTimeMillis = saved + 2 * kHour}).egg();
+    MiningComponent& pump =
+        world.CreateEntity().AddMining({.lastUpdateTimeMillis = saved}).mining();
+    Saved(SAVEL_SAVEDATA_DATE) = saved;
+    for (int i = 0; i < 2; i++) {  // only once
+        world.system<PatchSystem>().FollowClock();
+        CHECK(std::abs(egg.hatchTimeMillis - now - 2 * kHour) < kHour);
+        CHECK(std::abs(pump.lastUpdateTimeMillis - now) < kHour);
+        CHECK(pump.lastCollectTimeMillis == 0);
+    }
 }

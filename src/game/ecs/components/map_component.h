@@ -1,5 +1,4 @@
 #pragma once
-#include <algorithm>
 #include <cstdint>
 
 #include "game/ecs/entity.h"
@@ -31,8 +30,6 @@ struct MapComponent {
 
     void Saved(auto& io) {
         io(width, height, sizeW, sizeH, stepX, stepZ, areaWidth, areaHeight);
-        io.Expect(std::min({width, height, sizeW, sizeH, stepX, stepZ, areaWidth, areaHeight}) > 0,
-                  "the map has no size");
         if (io.version() < kSaveAreasWithoutMarks) {
             io(areas);
         } else {

@@ -1,0 +1,154 @@
+#include "game/ecs/patch_system.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/config.h"
+#include "base/log.h"
+#include "game/ai/ai_system.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/survey_data.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/faults.h"
+#include "game/main/resource_sets.h"
+#include "game/main/save_keys.h"
+
+namespace game {
+namespace {
+
+// Every moment of the real clock that a realm remembers: when a wait ends, and when something was
+// last done. Whoever keeps another one names it here.
+template <class End, class Last>
+void ForEachTime(World& world, End end, Last last) {
+    for (Entity& entity : world.GetSubSet(ComponentType::Facility)) {
+        end(entity.facility().recoveryFinishTimeMillis);
+        end(entity.facility().upgradeFinishTimeMillis);
+    }
+    for (FacilityData& facility : Data::facilityData) end(facility.upgradeFinishTimeMillis);
+    for (SurveyData& survey : Data::surveyData) end(survey.cooldownFinishTimeMillis);
+    for (Entity& entity : world.GetSubSet(ComponentType::Egg)) end(entity.egg().hatchTimeMillis);
+    for (Entity& entity : world.GetSubSet(ComponentType::Mining)) {
+        last(entity.mining().lastUpdateTimeMillis);
+        last(entity.mining().lastCollectTimeMillis);
+    }
+}
+
+// ---- The repairs; each answers how much it has mended.
+
+int FixBrokenTime(World& world) {
+    constexpr int64_t kYear = 365 * 86'400'000LL, kSoon = 10'000;
+    int64_t now = AppData::GetTimeMillis();
+    int mended = 0;
+    auto set = [&](int64_t& time, int64_t value) { time = value, mended++; };
+    ForEachTime(
+        world,
+        [&](int64_t& end) {
+            if (end >= now + kYear) set(end, now + kSoon);
+        },
+        [&](int64_t& last) {
+            if (last > now) set(last, 0);
+        });
+    return mended;
+}
+
+int RestoreResidentsOutOfMapRange(World& world) {
+    const MapComponent& map = world.map();
+    int mended = 0;
+    for (Entity& entity : world.GetSubSet(ComponentType::Resident)) {
+        CellComponent* cell = entity.findCell();
+        if (!cell || map.Contains(cell->xi, cell->yi)) continue;
+        int oldKey = map.GetCellKey(cell->xi, cell->yi);
+        cell->xi = std::clamp(cell->xi, 0, map.width - 1);
+        cell->yi = std::clamp(cell->yi, 0, map.height - 1);
+        entity.position().x = float(cell->xi * map.stepX);
+        entity.position().z = float(cell->yi * map.stepZ);
+        world.Send(EventType::CellChange, &entity, oldKey);
+        mended++;
+    }
+    return mended;
+}
+
+int FixLandResidentList(World& world) {
+    int mended = 0;
+    for (Entity& entity : world.GetSubSet(ComponentType::Land)) {
+        Entities& residents = entity.land().residents;
+        if (residents.empty()) continue;
+        Entity*& owner = residents[0];  // his place stays when he has gone
+        if (owner && !IsAlive(owner)) owner = nullptr, mended++;
+        auto lodgers = std::remove_if(residents.begin() + 1, residents.end(),
+                                      [](const Entity* lodger) { return !IsAlive(lodger); });
+        mended += int(residents.end() - lodgers);
+        residents.erase(lodgers, residents.end());
+    }
+    return mended;
+}
+
+int RemoveNeedlessZZZ(World& world) {
+    constexpr int kSleepMark = 83;
+    Entities needless;
+    for (Entity* entity : world.entityManager().ToList())
+        if (const SebComponent* seb = entity->findSeb();
+            seb && seb->res == AppData::RSRES_GAME && seb->id == kSleepMark && entity->hasSpeed() &&
+            entity->hasPosition() && !IsAlive(entity->position().parent))
+            needless.push_back(entity);
+    for (Entity* entity : needless) entity->Destroy();
+    return int(needless.size());
+}
+
+int FixTooManyScriptsResidents(World& world) {
+    constexpr size_t kMost = 500;
+    Entities overloaded;
+    for (Entity& entity : world.GetSubSet(ComponentType::Resident))
+        if (auto* ai = entity.findAI(); ai && ai->scripts.size() > kMost)
+            overloaded.push_back(&entity);
+    for (Entity* entity : overloaded) {
+        entity->ai().scripts.clear();
+        entity->position().y = 0;
+        entity->speed() = {};
+        AISystem::ChangeState(*entity, HumanComponent::STATE_WANDER, 0);
+    }
+    return int(overloaded.size());
+}
+
+// In this order.
+constexpr struct {
+    const char* name;
+    int (*mend)(World&);
+} kRepairs[] = {
+    {"壊れた時刻を修正", FixBrokenTime},
+    {"マップの範囲外へ出てしまった人を復旧", RestoreResidentsOutOfMapRange},
+    {"土地から無効な住民を削除", FixLandResidentList},
+    {"不要な ZZZ を削除", RemoveNeedlessZZZ},
+    {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
+};
+
+}  // namespace
+
+void PatchSystem::Init(World& world) {
+    for (const auto& repair : kRepairs) try {
+            int mended = repair.mend(world);
+            if (mended > 0 && Config::DEBUG) Log::Info(fmt::format("{} ({})", repair.name, mended));
+        } catch (const std::exception& error) {  // the realm begins all the same
+            Faults::Report(repair.name, error);
+        }
+}
+
+void PatchSystem::FollowClock() {
+    int64_t now = AppData::GetTimeMillis();
+    int64_t& saved = AppData::Saved(AppData::SAVEL_SAVEDATA_DATE);
+    int64_t back = saved - now;
+    if (now == -1 || back <= 0) return;
+    auto move = [=](int64_t& time) {
+        if (time > 0) time = std::max<int64_t>(time - back, 1);  // 0 is none
+    };
+    ForEachTime(world_, move, move);
+    saved = now;
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+"""Goes on from realms that cannot be read: broken_realms.py PROGRAM CONTENT BREAK_SAVE SAVES COUNT.
+Each time there is a way on, and what was given up for it stays on the disk."""
+import pathlib
+import shutil
+import subprocess
+import sys
+import tempfile
+
+program, content, break_save, saves, count = sys.argv[1:]
+
+# Who rules: in the last save, in the one before it, in a new realm. A typed name ends with a mark.
+ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Taro'
+
+START = 'wait 100\nkey Return\nwait 60\n'
+ASKED = 'expect screen 1\n'
+BACK = ASKED + 'key Return\nwait 60\n'  # "Go back to the one before it?" Yes
+STAY = ASKED + 'key Right\nwait 2\nkey Return\nwait 10\n'
+BEGIN = ASKED + 'key Left\nwait 2\nkey Return\nwait 10\nexpect screen 19\ntap 118 307\nwait 60\n' + \
+    'tap 120 150\nwait 50\n' * 6  # "Begin a new realm instead?" Yes, and the talks of the first morning
+GIVE_UP = ASKED + 'key Return\nwait 10\nexpect form 0\nkey Return\nwait 60\n'  # No, and "Start" once more
+READ = ASKED + 'key Return\nwait 10\n'
+TOWN = 'expect form 1\nwait 20\nexpect form 1\nexpect clean\n'
+
+# What is wrong with the last save and with the one before it, what the player does, who rules then
+CASES = [
+    ('cut', 'sound', BACK, BERTA),
+    ('missing', 'sound', BACK, BERTA),
+    ('cut', 'territory', BACK + GIVE_UP + BACK + BEGIN, NEW),
+    ('shifted', 'sound', BACK, BERTA),
+    ('longer', 'sound', BACK, BERTA),
+    ('territory', 'sound', BACK, BERTA),
+    ('no size', 'sound', BACK, BERTA),
+    ('no area', 'sound', BACK, BERTA),
+    ('huge', 'sound', BACK, BERTA),
+    ('no tables', 'sound', BACK, BERTA),
+    ('newer', 'sound', READ + BACK, BERTA),
+    ('sound', 'cut', '', ADA),
+    ('territory', 'sound', STAY + BEGIN, NEW),
+    ('cut', 'checksum', BEGIN, NEW),
+][:int(count)]
+
+
+def run(*command):
+    done = subprocess.run(command, capture_output=True, text=True)
+    if done.returncode:
+        sys.exit(f'{" ".join(map(str, command))}\n{done.stdout}{done.stderr}')
+    return done.stdout.strip('\n')
+
+
+def play(folder, script):
+    path = folder / 'script.txt'
+    path.write_text(script)
+    run(program, '--lang', 'en', '--size', '240x427', '--content', content, '--data', folder, '--play', path)
+
+
+def damage(file, how):
+    if how == 'missing':
+        file.unlink()
+    elif how == 'checksum':
+        file.write_bytes(file.read_bytes()[:-1])
+    elif how != 'sound':
+        run(break_save, how, file)
+
+
+for last, before, answers, ruler in CASES:
+    with tempfile.TemporaryDirectory() as name:
+        folder = pathlib.Path(name)
+        records = folder / 'rs'
+        shutil.copytree(f'{saves}/164/young/rs', records)
+        shutil.copy(f'{saves}/164/grown/rs/0001', records / 'previous.0001')
+        damage(records / '0001', last)
+        damage(records / 'previous.0001', before)
+        given_up = {ADA: [], BERTA: ['0001'], NEW: ['0001', 'previous.0001']}[ruler]
+        given_up = [(records / file).read_bytes() for file in given_up if (records / file).exists()]
+
+        play(folder, START + answers + TOWN)
+        case = f'the last save: {last}, the one before it: {before}'
+        if (found := run(break_save, 'ruler', records / '0001')) != ruler:
+            sys.exit(f'{case}: {found} rules')
+        kept = [file.read_bytes() for file in records.iterdir()]
+        if not all(file in kept for file in given_up):
+            sys.exit(f'{case}: one is lost')
+print(f'{len(CASES)} realms went on')

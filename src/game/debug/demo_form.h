@@ -18,7 +18,7 @@ class DemoForm final : public SubForm {
     void Suspend() override { pauses_++; }
 
   private:
-    enum Button { MORE_FORMS, QUESTION, TOAST, QUIT, LESS, MORE };
+    enum Button { MORE_FORMS, QUESTION, TOAST, QUIT, LESS, MORE, HOW_MANY };
 
     void OnInit() override;
     void OnUpdate() override;

@@ -44,6 +44,8 @@ struct DialogOptions {
     std::string_view title = "メッセージ";
     int softLabelLeft = -1;
     std::function<void()> onSoftLabelLeft = {};
+    // Where the kind asks for a number: from 1 to this, at so many copper coins each.
+    int maxCount = 1, unitPrice = 0;
 };
 enum DialogKind {
     DIALOG_NORMAL = 0,

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
+#include <mutex>
 #include <typeinfo>
 
 #include <cxxabi.h>
@@ -14,6 +15,8 @@ namespace morvo::Log {
 namespace {
 
 std::atomic<int> errors = 0;
+std::mutex firstErrorsLock;  // workers meet errors too
+std::vector<std::string> firstErrors;
 std::atomic<Sink> listener = nullptr;
 void WriteToErrors(const std::string& line) { std::fputs((line + "\n").c_str(), stderr); }
 std::atomic<Sink> sink = WriteToErrors;
@@ -25,7 +28,10 @@ std::string Line(std::string_view text, const std::exception& error) {
 }
 
 std::string Count(std::string line) {
-    errors++;
+    if (errors++ < 100) {
+        std::lock_guard guard(firstErrorsLock);
+        firstErrors.push_back(line);
+    }
     DebugLog(line);
     if (Sink receive = listener) receive(line);
     return line;
@@ -51,6 +57,10 @@ std::string Error(std::string_view text, const std::exception& error) {
 }
 std::string Error(const std::exception& error) { return Error("", error); }
 int ErrorCount() { return errors; }
+std::vector<std::string> FirstErrors() {
+    std::lock_guard guard(firstErrorsLock);
+    return firstErrors;
+}
 
 void SetSink(Sink newSink) { sink = newSink; }
 void SetListener(Sink newListener) { listener = newListener; }

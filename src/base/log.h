@@ -3,6 +3,7 @@
 #include <exception>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Lines for developers. Print, Println and Info are silent unless Config::PRINT is on.
 namespace morvo::Log {
@@ -21,6 +22,7 @@ std::string Error(std::string_view text);
 std::string Error(std::string_view text, const std::exception& error);
 std::string Error(const std::exception& error);
 int ErrorCount();
+std::vector<std::string> FirstErrors();  // the lines of the first hundred
 
 using Sink = void (*)(const std::string& line);
 void SetSink(Sink sink);          // where lines go; standard error until then

@@ -21,7 +21,9 @@ Host::~Host() {
     if (current == this) current = nullptr;
 }
 
-void Host::AddExpectation(const std::string&, std::function<std::string(const std::string&)>) {}
+void Host::AddExpectation(const std::string&, Fault, Patience) {}
+void Host::AddCommand(const std::string&, Command) {}
+void Host::SetTextFinder(TextFinder) {}
 
 std::string Host::RandomBytes(int count) {
     std::string bytes(size_t(std::max(count, 0)), '\0');

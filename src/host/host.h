@@ -32,16 +32,24 @@ class Host {
     Host(const Host&) = delete;
 
     // ---- Running
-    // What a played script can expect: `fault` gets the rest of the line and answers what is wrong,
-    // or nothing. Several may stand under one name.
-    virtual void AddExpectation(const std::string& name,
-                                std::function<std::string(const std::string&)> fault);
-
     virtual int Run(Program&) { return 0; }  // until the end; returns the exit code
     virtual void Quit(int exitCode = 0) { (void)exitCode; }
     virtual void SetFrameRate(int) {}
     virtual void Start(int language, bool log) { (void)language, (void)log; }
     virtual void Finish() {}
+
+    // ---- What a played script can say besides fingers and keys; without one nobody listens.
+    virtual bool PlaysScript() { return false; }
+    // Gets the rest of the line and answers what is wrong, or nothing.
+    using Fault = std::function<std::string(const std::string& text)>;
+    enum Patience { NOW, SOON };  // SOON: it may take some seconds of the game to become true
+    virtual void AddExpectation(const std::string& name, Fault fault, Patience patience = NOW);
+    // Begins it and answers what tells, frame by frame, whether it is done.
+    using Command = std::function<std::function<bool()>(const std::string& text)>;
+    virtual void AddCommand(const std::string& name, Command begin);
+    // Where on the screen a text can be touched now; nothing if it cannot.
+    using TextFinder = std::function<std::optional<PointF>(const std::string& text)>;
+    virtual void SetTextFinder(TextFinder find);
 
     // ---- Device
     virtual int SdkLevel() { return 26; }
@@ -140,7 +148,7 @@ class Host {
     std::optional<std::vector<uint8_t>> ReadFile(const std::string& path);
 
     // ---- Leaving the game (UI)
-    virtual bool OpenUrl(const std::string&) { return false; }  // http and https only
+    virtual bool OpenUrl(const std::string&) { return false; }  // web and shop pages
     virtual bool OpenMail(const std::string& subject, const std::string& text);
     virtual void Share(const std::string& text, const std::string& url, const std::string& picture);
     virtual std::optional<std::string> Referrer() { return std::nullopt; }

@@ -7,14 +7,8 @@ import time
 import pathlib
 
 program, content, times = sys.argv[1], sys.argv[2], int(sys.argv[3])
-NEW = '''wait 140
-tap 120 286
-wait 10
-tap 118 307
-wait 60
-''' + 'tap 120 150\nwait 50\n' * 6 + 'expect form 1\n'
-CONTINUE = 'wait 140\ntap 120 286\nwait 60\nexpect form 1\n'
-SAVE = 'tap 54 18\nwait 10\nexpect screen 10\ntap 70 91\nwait 10\nkey Return\nwait 5\nkey Escape\nwait 10\n'
+CONTINUE = 'tap "Start"\nexpect form 1\n'
+SAVE = 'open save\nexpect shows "Game saved"\ntap "Got it"\nexpect form 1\n'
 
 
 def play(folder, script, **options):
@@ -31,7 +25,7 @@ def expect(process):
 
 
 with tempfile.TemporaryDirectory() as folder:
-    expect(play(folder, NEW + SAVE + 'expect clean\n'))
+    expect(play(folder, 'town\n' + SAVE + 'expect clean\n'))
     begin = time.monotonic()
     expect(play(folder, CONTINUE + SAVE + 'expect clean\n'))
     once = time.monotonic() - begin

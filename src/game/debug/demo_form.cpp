@@ -3,9 +3,14 @@
 #include <algorithm>
 
 #include "game/main/colors.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/number_text.h"
+#include "game/main/resource_sets.h"
+#include "game/main/soft_labels.h"
+#include "game/main/window_types.h"
 #include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"

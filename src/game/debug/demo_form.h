@@ -1,7 +1,10 @@
 #pragma once
 
+#include "game/main/form_ids.h"
+#include "game/main/my_form_base.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/list.h"
+#include "game/view/scroll_list.h"
 
 namespace game {
 

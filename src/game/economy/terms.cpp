@@ -18,6 +18,7 @@
 #include "game/economy/event_scripts.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/save_keys.h"
 
 namespace game::AppData {
 namespace {

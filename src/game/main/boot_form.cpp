@@ -7,10 +7,12 @@
 #include "game/data/define.h"
 #include "game/data/param.h"
 #include "game/main/app_data.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
 #include "game/main/loading_banner.h"
 #include "game/main/pictographs.h"
+#include "game/main/records.h"
 #include "game/main/resource_sets.h"
 #include "game/main/settings.h"
 #include "game/main/soft_labels.h"
@@ -61,11 +63,14 @@ bool BootForm::Init() {
     MyFormBase::Init();
     OpenSystemSave();
     Settings::ApplyVolumes();
-    resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
+    Image::SetSourceImageValidateFrames(10);
+    std::string_view file = "load.dat";
     try {
+        resLoad_ = LoadSet(AssetReader::GetData(file).value_or(Bytes()));
+        file = RSFILENAMES[RSRES_TITLE];
         resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
     } catch (const std::exception& error) {
-        Fail(RSFILENAMES[RSRES_TITLE], error);
+        Fail(file, error);
         return true;
     }
     if (!offscreen_) {
@@ -114,6 +119,9 @@ void BootForm::PrepareSecondLoad() {
     done_ = 0;
     steps_.clear();
     AddSteps(kOtherSets);
+    // Without the island every save would look damaged.
+    steps_.push_back({RSFILENAMES[RSRES_MAP],
+                      [] { JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_MAP)); }});
 }
 
 void BootForm::AddSteps(std::span<const int> sets) {

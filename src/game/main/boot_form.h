@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/main/game_save.h"
 #include "game/main/loading_banner.h"
 #include "game/main/my_form_base.h"
 #include "game/main/title_scene.h"
@@ -68,8 +69,7 @@ class BootForm final : public MyFormBase {
     void OfferNewRealm();
     void AskToLeave();
     bool StartGame();
-    bool ContinueGame();
-    void OfferPreviousSave();
+    void OfferAnotherSave();
 
     void DrawLoading(morvo::Graphics& g);
     void DrawMenu(morvo::Graphics& g);
@@ -87,6 +87,7 @@ class BootForm final : public MyFormBase {
     int selMenu_ = 0;  // the button
 
     bool newRealm_ = false;
+    AppData::SaveFile save_ = {};  // that is continued
     std::string name_;
     int gender_ = 0;
     std::optional<LoadingBanner> banner_;

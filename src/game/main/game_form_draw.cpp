@@ -4,6 +4,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/form_ids.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/resource_sets.h"

@@ -5,17 +5,15 @@
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/string_util.h"
-#include "game/debug/demo_form.h"
+#include "game/debug/script_words.h"
 #include "game/main/app_data.h"
 #include "game/main/boot_form.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/main/resource_sets.h"
 #include "game/main/system_save.h"
-#include "game/screens/sub_form.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
-#include "graphics/renderer.h"
 #include "host/host.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -47,7 +45,7 @@ void Main::OnCreate() {
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();
     Canvas::GetInstance().SetBackColor(Graphics::BLACK);
-    AddExpectations();
+    TeachScriptWords();
     AppData::State& state = AppData::Get();
     state.frmBoot_ = std::make_shared<BootForm>();
     state.frmGame_ = std::make_shared<GameForm>();
@@ -87,27 +85,6 @@ void Main::Fail(const std::exception& error) {
     if (Config::DEBUG) text += fmt::format("\n{}", error.what());
     Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), text);
     forms.RemoveAllForms();
-}
-
-// What played scripts can ask.
-void Main::AddExpectations() {
-    Host& host = Host::Get();
-    auto is = [](const std::string& wanted, int found) {
-        return std::to_string(found) == wanted ? std::string() : fmt::format("it is {}", found);
-    };
-    host.AddExpectation("form", [=](const std::string& id) {
-        FormBase* top = FormManager::GetInstance().GetTopForm();
-        return is(id, top ? top->GetId() : -1);
-    });
-    host.AddExpectation("screen", [=](const std::string& type) {
-        auto* top = dynamic_cast<SubForm*>(FormManager::GetInstance().GetTopForm());
-        return is(type, top ? top->type_ : -1);
-    });
-    host.AddExpectation("drawcalls", [](const std::string& most) {
-        int calls = Renderer::Get().drawCalls;
-        return calls > std::atoi(most.c_str()) ? fmt::format("there are {}", calls) : "";
-    });
-    if (Config::DEBUG_CMD) DemoForm::AddExpectation();
 }
 
 }  // namespace game

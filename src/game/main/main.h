@@ -16,7 +16,6 @@ class Main final : public IApplication {
     void OnDraw() override;
 
   private:
-    void AddExpectations();
     void Fail(const std::exception& error);
 };
 

@@ -3,6 +3,8 @@
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
+#include "game/main/save_keys.h"
+#include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/list.h"

@@ -5,6 +5,7 @@
 #include "app/main_panel.h"
 #include "game/data/define.h"
 #include "game/main/colors.h"
+#include "game/main/records.h"
 #include "game/main/resource_sets.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/assistant.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/main/app_data.h"
 #include "game/main/soft_labels.h"
+#include "game/main/window_types.h"
 
 // The number of every screen, and how its window appears. Menus, events and error reports name a
 // screen by its number.

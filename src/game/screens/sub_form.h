@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/main/my_form_base.h"
+#include "game/main/window_types.h"
 #include "game/screens/open.h"
 
 namespace game {

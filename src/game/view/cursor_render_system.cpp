@@ -4,7 +4,8 @@
 
 #include "base/deref.h"
 #include "base/numbers.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -24,16 +25,13 @@ namespace {
 constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
-Pos Cursor() {
-    return {AppData::Saved(AppData::SAVEI_CURSOR_X), AppData::Saved(AppData::SAVEI_CURSOR_Y)};
-}
 
 }  // namespace
 
 void CursorRenderSystem::Init(World& world) {
     focus_ = catchHuman_ = nullptr;
     trackingFocus_ = false;
-    lastCursorPos_ = Cursor();
+    lastCursorPos_ = GameForm::GetCursor();
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchDown>(EventType::CameraTouchDown, this);
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
                                                                    this);
@@ -47,7 +45,7 @@ void CursorRenderSystem::Update(int) {
         Town().UpdateStaticRender();
         world().Send(EventType::CameraTouchDrag, {p.x, p.y - ABOVE_FEET});
     }
-    Pos cursor = Cursor();
+    Pos cursor = GameForm::GetCursor();
     if (cursor == lastCursorPos_) return;
     const MapComponent& map = world().map();
     auto cellOf = [&](Pos p) {
@@ -69,7 +67,7 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
-    Pos cursor = Cursor();
+    Pos cursor = GameForm::GetCursor();
     Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y), RESCOM_SEB_CURSOR);
 }
 

@@ -5,6 +5,8 @@
 #include "app/form_manager_base.h"
 #include "base/deref.h"
 #include "game/main/colors.h"
+#include "game/main/resource_sets.h"
+#include "game/main/window_types.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"

@@ -6,6 +6,7 @@
 
 #include "game/game.h"
 #include "game/main/app_data.h"
+#include "game/main/window_types.h"
 #include "graphics/shape.h"
 
 namespace morvo {

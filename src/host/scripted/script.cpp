@@ -17,7 +17,7 @@ namespace {
 struct Command {
     const char* name;
     const char* numbers;  // one word for each; empty: none
-    const char* words;    // what the text may be, separated by "|"; "*": anything
+    const char* words;    // what the text may be, separated by "|"; "*": anything, "?": or nothing
 };
 constexpr Command commands[] = {
     {"wait", "N", ""},
@@ -34,6 +34,9 @@ constexpr Command commands[] = {
     {"focus", "", "on|off"},
     {"picture", "", "*"},
     {"expect", "", "*"},
+    {"town", "", "?"},
+    {"open", "", "*"},
+    {"close", "", ""},
     {"quit", "", ""},
 };
 
@@ -43,6 +46,8 @@ std::string Check(ScriptLine& line) {
                                 [&](const Command& c) { return line.command == c.name; });
     if (command == std::end(commands)) return "unknown command '" + line.command + "'";
     std::string words = command->words;
+    if (line.command == "tap" && line.text.starts_with('"')) words = "*";
+    if (words == "?") return "";
     if (words == "*") {
         if (line.text.empty()) return "'" + line.command + "' needs more";
         if (line.command == "key" && FindKey(line.text) == Key::None)

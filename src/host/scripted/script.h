@@ -6,17 +6,25 @@
 
 namespace morvo {
 
-// A played script: one command a line, `#` begins a comment. X and Y are game pixels, N is frames
-// unless told otherwise.
+// A played script: one command a line, `#` begins a comment. By name, so that moved buttons break
+// nothing:
+//
+//     town                      a new realm, its talks closed
+//     open NAME                 a screen (game/debug/screens_by_name.cpp)
+//     tap "TEXT"                where this text stands, as soon as it can be touched there
+//     answer yes|no|ok|cancel|CAPTION, type TEXT         to a panel of the host
+//     expect shows "TEXT"       also form N, screen N: at the latest in ten seconds of the game
+//     expect clean [TEXT]       nothing went wrong but errors with this text; ends every script
+//     expect end                the game ends by itself
+//
+// By hand (X and Y are game pixels, N is frames):
 //
 //     wait N                    tap X Y                  press X Y, release
 //     drag X1 Y1 X2 Y2 N        wheel X Y STEPS          pinch X Y FROM TO N
-//     key NAME                  type TEXT                answer yes|no|ok|cancel|CAPTION
-//     resize WxH                focus on|off             picture FILE
-//     expect WHAT [TEXT]        quit
+//     key NAME                  resize WxH               focus on|off
+//     picture FILE              close (the window)       quit (through no door)
 //
-// `expect clean` holds as long as nothing went wrong, `expect opened ADDRESS` after a link; what
-// else can be expected is told by whoever calls Host::AddExpectation.
+// What else can be expected is told by whoever calls Host::AddExpectation.
 struct ScriptLine {
     int number = 0;  // in the file
     std::string command;

@@ -20,6 +20,26 @@ namespace morvo {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+// Frames: for what must happen by itself, and for what the program does for a line
+constexpr int kPatience = 200, kCommandPatience = 2000;
+
+// How scripts write a text that may have blanks around it
+std::string WithoutQuotes(const std::string& text) {
+    bool quoted = text.size() > 1 && text.front() == '"' && text.back() == '"';
+    return quoted ? text.substr(1, text.size() - 2) : text;
+}
+
+}  // namespace
+
+// The line is tried again in the next frame.
+struct ScriptedHost::NotYet : MorvoException {
+    explicit NotYet(const std::string& what, int frames = kPatience)
+        : MorvoException(what), patience(frames) {}
+    int patience;
+};
+
 ScriptedHost::ScriptedHost(const Options& options, Script script)
     : ScreenHost(options),
       script_(std::move(script)),
@@ -38,10 +58,15 @@ ScriptedHost::ScriptedHost(const Options& options, Script script)
     AddExpectation("opened", [this](const std::string& address) {
         return opened_ == address ? "" : "the last page is '" + opened_ + "'";
     });
-    AddExpectation("clean", [](const std::string&) {
-        int errors = Log::ErrorCount();
-        return errors ? fmt::format("{} errors were caught", errors) : "";
+    AddExpectation("clean", [](const std::string& wanted) -> std::string {
+        std::vector<std::string> errors = Log::FirstErrors();
+        for (const std::string& error : errors)
+            if (wanted.empty() || error.find(wanted) == error.npos)
+                return "an error was caught: " + error;
+        return wanted.empty() || !errors.empty() ? "" : "that error never came";
     });
+    AddExpectation(
+        "end", [](const std::string&) { return "the game goes on"; }, SOON);
 }
 
 ScriptedHost::~ScriptedHost() {
@@ -52,15 +77,18 @@ ScriptedHost::~ScriptedHost() {
 int ScriptedHost::Run(Program& program) {
     Jobs::SetImmediate(true);
     int result = ScreenHost::Run(program);
+    if (next_ + 1 == script_.lines.size() && script_.lines[next_].text == "end") next_++;
     if (result || quits_ || next_ == script_.lines.size()) return result;
     std::fprintf(stderr, "%s:%d: the game has ended before this line\n", script_.name.c_str(),
                  script_.lines[next_].number);
     return 1;
 }
 
-void ScriptedHost::AddExpectation(const std::string& name,
-                                  std::function<std::string(const std::string&)> fault) {
-    expected_[name].push_back(std::move(fault));
+void ScriptedHost::AddExpectation(const std::string& name, Fault fault, Patience patience) {
+    expected_[name].push_back({std::move(fault), patience});
+}
+void ScriptedHost::AddCommand(const std::string& name, Command begin) {
+    commands_[name] = std::move(begin);
 }
 
 std::string ScriptedHost::RandomBytes(int count) {
@@ -85,10 +113,17 @@ void ScriptedHost::Poll(std::vector<Event>& events) {
     if (ended_) events.push_back({Event::Close});  // nobody answers any more
     while (plan_.empty() && !ended_) {
         if (next_ == script_.lines.size()) return Quit(exitCode_);
-        const ScriptLine& line = script_.lines[next_++];
+        const ScriptLine& line = script_.lines[next_];
         try {
             Execute(line);
+            tries_ = 0;
+            next_++;
         } catch (const MorvoException& fault) {
+            auto* notYet = dynamic_cast<const NotYet*>(&fault);
+            if (notYet && ++tries_ < notYet->patience) {
+                Plan({});
+                continue;
+            }
             std::fprintf(stderr, "%s:%d: %s %s: %s\n", script_.name.c_str(), line.number,
                          line.command.c_str(), line.text.c_str(), fault.what());
             return Quit(1);
@@ -106,8 +141,14 @@ Event ScriptedHost::Finger(Event::Kind kind, float x, float y, int finger) const
 void ScriptedHost::Execute(const ScriptLine& line) {
     const std::string& command = line.command;
     const std::vector<float>& n = line.numbers;
-    if (command == "wait") {
+    if (auto own = commands_.find(command); own != commands_.end()) {
+        if (!isDone_) isDone_ = own->second(line.text);
+        if (!isDone_()) throw NotYet("it takes too long", kCommandPatience);
+        isDone_ = nullptr;
+    } else if (command == "wait") {
         for (int i = 0; i < int(n[0]); i++) Plan({});
+    } else if (command == "tap" && n.empty()) {
+        Tap(WithoutQuotes(line.text));
     } else if (command == "tap") {
         Plan({Finger(Event::FingerDown, n[0], n[1])});
         Plan({Finger(Event::FingerUp, n[0], n[1])});
@@ -156,10 +197,29 @@ void ScriptedHost::Execute(const ScriptLine& line) {
         SavePicture(options_.data / line.text);
     } else if (command == "expect") {
         Expect(line.text);
+    } else if (command == "close") {
+        Plan({{.kind = Event::Close}});
     } else if (command == "quit") {
         quits_ = true;
         Quit(exitCode_);
+    } else {
+        throw MorvoException("nobody knows what this means here");
     }
+}
+
+void ScriptedHost::Tap(const std::string& text) {
+    if (panel_) {
+        if (!panel_->Press(text)) throw NotYet("the question has no such answer");
+        return Plan({});
+    }
+    auto place = findText_ ? findText_(text) : std::nullopt;
+    if (!place) {
+        Expect("shows " + text);
+        throw NotYet("it cannot be touched");
+    }
+    Plan({{.kind = Event::FingerDown, .x = place->x, .y = place->y}});
+    Plan({{.kind = Event::FingerUp, .x = place->x, .y = place->y}});
+    Plan({});
 }
 
 void ScriptedHost::Answer(const std::string& word) {
@@ -178,9 +238,12 @@ void ScriptedHost::Expect(const std::string& text) {
     size_t blank = std::min(text.find(' '), text.size());
     auto found = expected_.find(text.substr(0, blank));
     if (found == expected_.end()) throw MorvoException("nobody knows what this means here");
-    for (const auto& fault : found->second)
-        if (std::string what = fault(std::string(Trim(text.substr(blank)))); !what.empty())
-            throw MorvoException(what);
+    for (const auto& [fault, patience] : found->second) {
+        std::string what = fault(WithoutQuotes(std::string(Trim(text.substr(blank)))));
+        if (what.empty()) continue;
+        if (patience == SOON) throw NotYet(what);
+        throw MorvoException(what);
+    }
 }
 
 void ScriptedHost::SavePicture(const fs::path& file) {

@@ -16,8 +16,10 @@ class ScriptedHost : public ScreenHost {
     ~ScriptedHost() override;
 
     int Run(Program& program) override;
-    void AddExpectation(const std::string& name,
-                        std::function<std::string(const std::string&)> fault) override;
+    bool PlaysScript() override { return true; }
+    void AddExpectation(const std::string& name, Fault fault, Patience patience = NOW) override;
+    void AddCommand(const std::string& name, Command begin) override;
+    void SetTextFinder(TextFinder find) override { findText_ = std::move(find); }
     int64_t WallMs() override { return startMs_ + frame_ * frameMs; }
     int64_t ElapsedMs() override { return frame_ * frameMs; }
     std::string RandomBytes(int count) override;
@@ -35,7 +37,14 @@ class ScriptedHost : public ScreenHost {
   private:
     static constexpr int frameMs = 50;
 
+    struct NotYet;
+    struct Expectation {
+        Fault fault;
+        Patience patience;
+    };
+
     void Execute(const ScriptLine& line);
+    void Tap(const std::string& text);
     void Answer(const std::string& word);
     void Expect(const std::string& text);
     void Plan(std::vector<Event> frame) { plan_.push_back(std::move(frame)); }
@@ -44,10 +53,14 @@ class ScriptedHost : public ScreenHost {
     Script script_;
     bool quits_ = false;                   // a line of its own ended it
     size_t next_ = 0;                      // line
+    int tries_ = 0;                        // of a line that cannot be done yet
+    std::function<bool()> isDone_;         // what the program does for the last line
     std::deque<std::vector<Event>> plan_;  // of the coming frames
     float pressedX_ = 0, pressedY_ = 0;
     int64_t startMs_, frame_ = 0;
-    std::map<std::string, std::vector<std::function<std::string(const std::string&)>>> expected_;
+    std::map<std::string, std::vector<Expectation>> expected_;
+    std::map<std::string, Command> commands_;
+    TextFinder findText_;
     std::string clipboard_;
     std::string opened_;  // the last page or mail
     std::mt19937_64 bytes_;

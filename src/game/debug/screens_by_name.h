@@ -1,0 +1,11 @@
+#pragma once
+#include <string_view>
+
+#include "game/screens/open.h"
+
+namespace game {
+
+// The screen that `open NAME` of a played script shows; null for an unknown one.
+SubFormRef CreateByName(std::string_view name);
+
+}  // namespace game

@@ -1,0 +1,139 @@
+#include "game/debug/script_words.h"
+
+#include <optional>
+
+#include "app/canvas.h"
+#include "app/surface_manager_base.h"
+#include "base/config.h"
+#include "base/errors.h"
+#include "game/debug/demo_form.h"
+#include "game/debug/screens_by_name.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/form_manager.h"
+#include "game/main/system_save.h"
+#include "game/screens/sub_form.h"
+#include "graphics/graphics.h"
+#include "graphics/renderer.h"
+#include "host/host.h"
+
+namespace game {
+namespace {
+
+// Of several equal texts the one that was drawn last, since it lies on top. One that is longer will
+// do if none is just so.
+const Graphics::DrawnText* FindDrawn(std::string_view wanted) {
+    const Graphics::DrawnText* found = nullptr;
+    for (const Graphics::DrawnText& drawn : Graphics::GetDrawnTexts()) {
+        if (drawn.text.find(wanted) == drawn.text.npos) continue;
+        if (drawn.text == wanted || !found || found->text != wanted) found = &drawn;
+    }
+    return found;
+}
+
+// "All of the screen" is no button, but where a tap anywhere goes on.
+enum class Touchable { No, Anywhere, Button };
+Touchable CanTouch(PointF place) {
+    auto best = Touchable::No;
+    for (const SurfaceBase* surface : Canvas::GetInstance().GetSurfaceManager()->GetSurfaceList()) {
+        auto [x, y] = surface->ScreenTouchToLocal(place.x, place.y);
+        for (const auto& region : surface->GetComponents()) {
+            if (!region->Contains(x, y)) continue;
+            bool all = region->width >= surface->GetGameWidth() &&
+                       region->height >= surface->GetGameHeight();
+            best = std::max(best, all ? Touchable::Anywhere : Touchable::Button);
+        }
+    }
+    return best;
+}
+
+// Where a finger finds a text. A button is touched when it stands still, or moves for more than a
+// second; a text that is none only after as long, since it may be about to become one.
+class TextPlace {
+  public:
+    std::optional<PointF> operator()(std::string_view text) {
+        constexpr int kSecond = 20;
+        const Graphics::DrawnText* drawn = FindDrawn(text);
+        if (!drawn) return std::nullopt;
+        const RectangleF& area = drawn->area;
+        PointF place{(area.left + area.right) / 2, (area.top + area.bottom) / 2};
+        bool still = std::exchange(last_, place) == place;
+        Touchable touchable = CanTouch(place);
+        bool button = touchable == Touchable::Button;
+        frames_ = button || (still && touchable != Touchable::No) ? frames_ + 1 : 0;
+        if (!(button && still) && frames_ < kSecond) return std::nullopt;
+        frames_ = 0;
+        last_ = {};
+        return place;
+    }
+
+  private:
+    PointF last_;
+    int frames_ = 0;  // for which it could be touched
+};
+
+std::string Is(const std::string& wanted, const std::string& found) {
+    return found == wanted ? "" : "it is " + found;
+}
+
+std::string Shows(const std::string& text) {
+    if (FindDrawn(text)) return "";
+    std::string all;
+    for (const auto& drawn : Graphics::GetDrawnTexts()) all += "\n    " + drawn.text;
+    return "there stands:" + all;
+}
+
+std::string TopForm(const std::string& id) {
+    FormBase* top = FormManager::GetInstance().GetTopForm();
+    return Is(id, std::to_string(top ? top->GetId() : -1));
+}
+
+std::string TopScreen(const std::string& type) {
+    auto* top = dynamic_cast<SubForm*>(FormManager::GetInstance().GetTopForm());
+    return Is(type, std::to_string(top ? top->type_ : -1));
+}
+
+// Goes through title, ruler and talks like a player who cannot wait.
+std::function<bool()> BeginTown(const std::string& name) {
+    if (!name.empty()) throw MorvoException("there is no such town");
+    return [frame = 0, quiet = 0]() mutable {
+        if (AppData::IsTopFormGame()) return ++quiet > 10;  // a talk would have begun by now
+        quiet = 0;
+        if (AppData::IsTopForm(AppData::FORMID_BOOT) && AppData::Get().sysSave_ &&
+            AppData::SaveDataExists() && !AppData::Get().save_)
+            throw MorvoException("there is a realm here already");
+        if (++frame % 2) Canvas::GetInstance().KeyClick(KEY_SELECT);
+        return false;
+    };
+}
+
+std::function<bool()> OpenScreen(const std::string& name) {
+    SubFormRef screen = CreateByName(name);
+    if (!screen) throw MorvoException("no screen is called so");
+    FormManager::GetInstance().Push(screen);
+    return [screen] { return screen->GetProcessMode() != FormManager::MODE_INIT; };
+}
+
+}  // namespace
+
+void TeachScriptWords() {
+    Host& host = Host::Get();
+    if (!host.PlaysScript()) return;
+    Graphics::KeepDrawnTexts(true);
+    host.AddCommand("town", BeginTown);
+    host.AddCommand("open", OpenScreen);
+    host.AddExpectation("shows", Shows, Host::SOON);
+    host.AddExpectation("form", TopForm, Host::SOON);
+    host.AddExpectation("screen", TopScreen, Host::SOON);
+    host.AddExpectation("clock", [](const std::string& wanted) {
+        return Is(wanted, fmt::format("{}:{:02}", AppData::GetHour(), AppData::GetMinute()));
+    });
+    host.AddExpectation("drawcalls", [](const std::string& most) {
+        int calls = Renderer::Get().drawCalls;
+        return calls > std::atoi(most.c_str()) ? fmt::format("there are {}", calls) : "";
+    });
+    host.SetTextFinder(TextPlace());
+    if (Config::DEBUG_CMD) DemoForm::AddExpectation();
+}
+
+}  // namespace game

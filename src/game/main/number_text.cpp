@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 #include "language/language.h"
 
 namespace game::AppData {

@@ -7,7 +7,7 @@
 #include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/list_box.h"
 #include "graphics/graphics.h"
 
@@ -60,7 +60,7 @@ class Menu final : public SubForm {
     }
 
     std::vector<Row> rows_;
-    List list_{*this, {.cellW = 94, .cellH = 24, .gapX = 4, .gapY = 4, .columns = 2}};
+    ScreenList list_{*this, {.cellW = 94, .cellH = 24, .gapX = 4, .gapY = 4, .columns = 2}};
 };
 
 }  // namespace

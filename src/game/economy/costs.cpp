@@ -1,4 +1,4 @@
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 
 #include <algorithm>
 #include <array>

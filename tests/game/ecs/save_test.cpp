@@ -24,6 +24,7 @@ class Filler {
     }
     void Count(auto& list) { list.resize(3); }
     static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
+    void Expect(bool, const char*) {}
 
   private:
     template <Number T>

@@ -2,6 +2,7 @@
 
 #include "game/fixture/realm.h"
 #include "game/main/number_text.h"
+#include "game/main/save_keys.h"
 #include "language/language.h"
 
 namespace game {

@@ -168,7 +168,7 @@ class SaveReader {
     }
     void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
-    int version() const { return in_.Version(); }  // of the save that is being read
+    int version() const { return in_.Version(); }    // of the save that is being read
     void Expect(bool holds, const char* otherwise);  // else the save is damaged
 
   private:

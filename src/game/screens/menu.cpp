@@ -7,8 +7,8 @@
 #include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/list_box.h"
+#include "game/screens/widgets/screen_list.h"
 #include "graphics/graphics.h"
 
 namespace game {

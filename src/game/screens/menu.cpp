@@ -21,8 +21,7 @@ struct Row {
 };
 constexpr Row kRows[] = {
     {"セーブ", TYPE_SAVE, CreateSave},
-    {"住民一覧", TYPE_RESIDENT_LIST,
-     [] { return CreateResidentList(0, nullptr, nullptr, nullptr, nullptr, nullptr, true); }},
+    {"住民一覧", TYPE_RESIDENT_LIST, [] { return CreateResidentList(); }},
     {"設定変更", TYPE_CONFIG, CreateConfig},
     {"遊び方", TYPE_MANUAL, CreateManual},
     {"王国の情報", TYPE_OSTREL_INFO, CreateOstrelInfo},

@@ -259,7 +259,6 @@ void SubForm::UpdateBlur() {
 }
 
 void SubForm::Draw(Graphics& g) {
-    draw_++;
     Guard("Draw", [&] { DrawLayer(g); });
 }
 

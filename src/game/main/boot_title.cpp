@@ -88,7 +88,7 @@ void BootForm::UpdateMenu() {
         else
             AskForRuler();
     } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
-        AskToLeave();
+        FormBase::Push(CreateExit());
     }
 }
 
@@ -108,14 +108,6 @@ void BootForm::AskForRuler() {
         gender_ = chosen->Gender();
         StartLoading(true);
     });
-}
-
-void BootForm::AskToLeave() {
-    MyFormBase::Push(MakeDialog("ゲームを終了します", "はい\tいいえ",
-                                [this](int answer) {
-                                    if (answer == 0) formMan_->RemoveAllForms();
-                                },
-                                {.defaultSelect = 1}));
 }
 
 bool BootForm::StartGame() {

@@ -1,41 +1,27 @@
+#include "app/application.h"
+#include "game/main/app_data.h"
 #include "game/main/form_manager.h"
-#include "game/main/save_recorder.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 
 namespace game {
 namespace {
 
-// Asks, saves and ends the game.
+// The question at every door of the game. Leaving saves by itself (Main::OnLeave).
 class Exit final : public SubForm {
   public:
     Exit() : SubForm(TYPE_EXIT) {}
 
   private:
     void OnInit() override {
-        Await(MakeDialog("ゲームを終了します", "いいえ\tはい"), [this](SubForm& question) {
+        bool inTown = formMan_->GetDownForm()->GetId() == AppData::FORMID_GAME;
+        const char* text = inTown ? "セーブして終了しますか？" : "ゲームを終了しますか？";
+        Await(MakeDialog(text, "いいえ\tはい"), [this](SubForm& question) {
             if (question.GetResult() == 1)
-                Quit();
+                IApplication::GetCurrentApp().Terminate();
             else
                 Pop();
         });
-    }
-
-    void Quit() {
-        try {
-            SaveRecorder::SaveGame();
-            formMan_->RemoveAllForms();
-        } catch (const std::exception&) {
-            // A full disk must not lock the player in.
-            Await(
-                MakeDialog("セーブに失敗しました。<br>セーブせずに終了しますか？", "いいえ\tはい"),
-                [this](SubForm& question) {
-                    if (question.GetResult() == 1)
-                        formMan_->RemoveAllForms();
-                    else
-                        Pop();
-                });
-        }
     }
 };
 

@@ -8,9 +8,9 @@ from panel import balloon, button, frame, gauge, label, slot
 GLYPHS = list(range(10)) + [11, 12, 18, None, 13, 14, 15, 19, None, None, 20, None, 21, 16, 22, 23, 24, 17]
 
 
-def digits(size, ramp='stone', line='ink0', colon=False, w=None, h=None):
-    """One picture a glyph, with an outline unless `line` is None, in a cell of the given size."""
-    out, top = [], 4 if ramp == 'stone' else 2
+def digits(size, ramp='stone', line='ink0', colon=False, w=None, h=None, top=None):
+    """One picture a glyph, with an outline unless `line` is None, in a cell of the given size. `top`: its lightest step."""
+    out, top = [], top or (4 if ramp == 'stone' else 2)
     for at, glyph in enumerate(GLYPHS):
         a = blank(size, len(ART[f'digit{size}'][1][0]))
         if glyph is not None:
@@ -228,6 +228,19 @@ def three(a):
     """Caps of two pixels and the stretched middle."""
     h = a.shape[0]
     return [put(blank(96, h), a[:, :2], 0, 0), np.repeat(a[:, 8:9], 96, 1), put(blank(96, h), a[:, -2:], 0, 0)]
+
+
+def tab(ramp, k, open=False):
+    """Felt sewn to the sheet below it: ends, and a middle that repeats. The open one has no edge there."""
+    a = np.full((22, 104), tone(ramp, k))
+    a[:, [0, -1]] = a[0] = C['ink0']
+    a[1, 1:-1] = tone(ramp, k + 1)
+    a[4, 4:-4][np.arange(96) % 4 < 2] = tone(ramp, k + 1)
+    if not open:
+        a[-3:] = tone(ramp, k - 1)
+        a[-1] = C['ink0']
+    a[0, [0, -1]] = 0
+    return [a[:, :4], a[:, 4:-4], a[:, -4:]]
 
 
 def tile_pattern():

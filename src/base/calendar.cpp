@@ -104,21 +104,4 @@ void JCalendar::Set(int year, int month, int date, int hourOfDay, int minute, in
     Set(SECOND, second);
 }
 
-Calendar::Calendar(const JCalendar& from)
-    : year(from.Get(JCalendar::YEAR)),
-      month(from.Get(JCalendar::MONTH) + 1),
-      day(from.Get(JCalendar::DATE)),
-      hour(from.Get(JCalendar::HOUR_OF_DAY)),
-      minute(from.Get(JCalendar::MINUTE)),
-      second(from.Get(JCalendar::SECOND)),
-      millisecond(from.Get(JCalendar::MILLISECOND)),
-      deyOfWeek(from.Get(JCalendar::DAY_OF_WEEK) - 1) {}
-
-int64_t Calendar::GetTime() const {
-    JCalendar calendar(0);
-    calendar.Set(year, month - 1, day, hour, minute, second);
-    calendar.Set(JCalendar::MILLISECOND, millisecond);
-    return calendar.GetTimeInMillis();
-}
-
 }  // namespace morvo

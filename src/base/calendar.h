@@ -61,13 +61,4 @@ class JCalendar {
     int64_t millis_, utcOffset_;
 };
 
-// The fields of a moment, apart from it.
-struct Calendar {
-    int year, month, day, hour, minute, second, millisecond;  // the month counts from 1
-    int deyOfWeek;                                            // 0: Sunday
-
-    explicit Calendar(const JCalendar& from);
-    int64_t GetTime() const;
-};
-
 }  // namespace morvo

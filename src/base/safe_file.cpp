@@ -66,6 +66,8 @@ void Keep(const fs::path& path, const fs::path& previous) {
     if (error) fs::copy_file(path, link, fs::copy_options::overwrite_existing, error);
     CheckFile(error, "cannot keep", path);
     Rename(link, previous);
+    // After a save that broke off both are the same file, and renaming leaves them as they are.
+    fs::remove(link, error);
 }
 
 }  // namespace

@@ -18,6 +18,26 @@ void Balloon::SetSpace(int left, int right, int top, int bottom, BalloonRender r
     render_ = std::move(render);
 }
 
+void Balloon::SetSpace(const Ref<morvo::Seb>& left, int leftFrame, const Ref<morvo::Seb>& right,
+                       int rightFrame, int top, int bottom, BalloonRender render) {
+    auto room = [](const auto& seb, int frame) {
+        return seb ? seb->GetBoundingRect(frame).width + 1 : 0;
+    };
+    auto drawBeside = [=](Graphics& g, float y, const RectangleF& leftArea,
+                          const RectangleF& rightArea, int frame) {
+        auto draw = [&](const auto& seb, int shown, float x) {
+            if (!seb) return;
+            Rect size = seb->GetBoundingRect(shown);  // in the middle of the line
+            int down = (g.GetFont().GetHeight() - size.height) / 2;
+            seb->Draw(g, x - float(size.x), y + float(down - size.y), shown, -1);
+        };
+        draw(left, leftFrame, leftArea.left);
+        draw(right, rightFrame, rightArea.left + 1);
+        if (render) render(g, y, leftArea, rightArea, frame);
+    };
+    SetSpace(room(left, leftFrame), room(right, rightFrame), top, bottom, drawBeside);
+}
+
 void Balloon::AddMask(int x, int y, int width, int height) {
     masks_.push_back({x, y, x + width, y + height});
 }
@@ -105,9 +125,11 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     // In the middle of the frame
     float textY = top + float(top_) + float((corner.height + bottom.height - drawn) / 2);
     auto write = [&](std::string_view text, float down, int32_t color) {
-        float room = WidthMax > 0 ? float(textWidth) : -1;
-        float high = WidthMax > 0 ? float(font.GetHeight()) : -1;
-        TextLayout::Draw(g, text, textX, textY + down, room, high, color, 0, 17);
+        if (WidthMax > 0)
+            TextLayout::Draw(g, text, textX, textY + down, float(textWidth),
+                             float(font.GetHeight()), color, 0, Graphics::ANCHOR_CENTER);
+        else
+            g.DrawString2(text, textX, textY + down, 17, color);
     };
     if (shadow_) {
         TextScope scope;

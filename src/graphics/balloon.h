@@ -37,6 +37,9 @@ class Balloon {
     void SetText(std::string_view text);
     const std::string& GetText() const { return text_; }
     void SetSpace(int left, int right, int top, int bottom, BalloonRender render);
+    // A sprite on each side, or none
+    void SetSpace(const Ref<morvo::Seb>& left, int leftFrame, const Ref<morvo::Seb>& right,
+                  int rightFrame, int top, int bottom, BalloonRender render);
     void SetTail(bool show) { tail_ = show; }
     void SetShadow(bool show, int32_t color) { shadow_ = show, shadowColor_ = color; }
     void AddMask(int x, int y, int width, int height);  // an area it must not cover

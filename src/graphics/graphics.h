@@ -253,6 +253,7 @@ class Graphics {
         std::string text;
         RectangleF area;
     };
+    void NoteText(std::string_view text, float x, float y, float width, float height);  // a picture
     static void KeepDrawnTexts(bool on);
     static bool KeepsDrawnTexts();
     static const std::vector<DrawnText>& GetDrawnTexts();

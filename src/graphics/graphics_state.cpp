@@ -192,8 +192,10 @@ void Graphics::State::Clear(int32_t argb) {
     }
     buffer.Clear(), quads.Clear(), texts.Clear(), drawnTexts.clear();
     bool clips = std::exchange(clipEnable, false);
+    // What is opaque replaces all the same, and goes in one batch with what follows.
+    auto blend = cleared >> 24 == 255 ? Gpu::Blend::Over : Gpu::Blend::Replace;
     AddUpright(0, 0, float(width), float(height), renderer.pages.White(), {1, 1, 0, 0},
-               {{{cleared, 0, Gpu::Blend::Replace}}, 1});
+               {{{cleared, 0, blend}}, 1});
     clipEnable = clips;
     buffer.Append(quads);
     quads.Clear();

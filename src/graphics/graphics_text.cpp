@@ -207,6 +207,13 @@ void Graphics::KeepDrawnTexts(bool on) { State::keepsDrawnTexts = on; }
 bool Graphics::KeepsDrawnTexts() { return State::keepsDrawnTexts; }
 const std::vector<Graphics::DrawnText>& Graphics::GetDrawnTexts() { return State::drawnTexts; }
 
+void Graphics::NoteText(std::string_view text, float x, float y, float width, float height) {
+    if (!State::keepsDrawnTexts) return;
+    State::Point from = state_->Map({x, y}, {x, y});
+    State::Point to = state_->Map({x, y}, {x + width, y + height});
+    state_->NoteText(text, {from.x, from.y, to.x, to.y});
+}
+
 void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
     area = {std::max(area.left, float(clipRegion.left)), std::max(area.top, float(clipRegion.top)),
             std::min(area.right, float(clipRegion.right)),

@@ -150,11 +150,14 @@ void Image::SetExpiration(bool yes, int validateFrames) {
     validateFrames_ = validateFrames;
 }
 
+// Textures come in blocks of 64 MB: dropping pictures that nobody set a time for saves nothing
+// while all fit into two, and closing a menu would wait for the whole town to be decoded again.
 void Image::UnuseExpirationImages() {
-    int now = Renderer::Get().frame;
+    bool isRoomy = Renderer::Get().pages.GetPageCount() <= 2 * TexturePages::pagesInTexture;
+    int now = Renderer::Get().frame, usual = isRoomy ? 0 : generalFrames;
     for (size_t i = loaded.size(); i-- > 0;) {
         Image& image = *loaded[i];
-        int frames = image.validateFrames_ == -1 ? generalFrames : image.validateFrames_;
+        int frames = image.validateFrames_ == -1 ? usual : image.validateFrames_;
         if (frames > 0 && !image.exempt_ && now - image.lastUse_ > frames) image.Unuse();
     }
 }

@@ -148,7 +148,7 @@ class Host {
     std::optional<std::vector<uint8_t>> ReadFile(const std::string& path);
 
     // ---- Leaving the game (UI)
-    virtual bool OpenUrl(const std::string&) { return false; }  // http and https only
+    virtual bool OpenUrl(const std::string&) { return false; }  // web and shop pages
     virtual bool OpenMail(const std::string& subject, const std::string& text);
     virtual void Share(const std::string& text, const std::string& url, const std::string& picture);
     virtual std::optional<std::string> Referrer() { return std::nullopt; }

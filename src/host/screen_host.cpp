@@ -8,6 +8,7 @@
 
 #include "base/clock.h"
 #include "base/compat_plugin.h"
+#include "base/config.h"
 #include "base/display_metrics.h"
 #include "base/random.h"
 #include "base/safe_file.h"
@@ -327,7 +328,9 @@ std::vector<std::string> ScreenHost::ByteKeys() {
 
 // ---- Leaving the game
 
-bool ScreenHost::OpenUrl(const std::string& url) {
+bool ScreenHost::OpenUrl(const std::string& address) {
+    // The shop of a phone is not here; our own page offers the same.
+    const std::string& url = address.starts_with("market://") ? Config::URL_SITE : address;
     if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
     if (Open(url)) return isAway_ = true;
     // Nothing can show a page here, but the player can take the address elsewhere.

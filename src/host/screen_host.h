@@ -63,7 +63,7 @@ class ScreenHost : public Host {
     void RemoveBytes(const std::string& key) override;
     std::vector<std::string> ByteKeys() override;
 
-    bool OpenUrl(const std::string& url) override;
+    bool OpenUrl(const std::string& address) override;
     bool OpenMail(const std::string& subject, const std::string& text) override;
     void Share(const std::string& text, const std::string& url,
                const std::string& picture) override;

@@ -40,7 +40,6 @@ using SecureByte = SecureNumber<int8_t>;
 using SecureShort = SecureNumber<int16_t>;
 using SecureInt = SecureNumber<int32_t>;
 using SecureLong = SecureNumber<int64_t>;
-using SecureChar = SecureNumber<uint16_t>;
 
 // Texts and keys likewise. Where one may be missing, it is a std::optional<SecureString>.
 class SecureString {
@@ -65,11 +64,6 @@ class SecureString {
 };
 using SecureByteArray = SecureString;
 
-using ExByte = SecureByte;
-using ExInt = SecureInt;
-using ExLong = SecureLong;
-using XByte = SecureByte;
-using XShort = SecureShort;
 using XInt = SecureInt;
 using XLong = SecureLong;
 using XString = SecureString;

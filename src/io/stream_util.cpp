@@ -1,7 +1,5 @@
 #include "io/stream_util.h"
 
-#include <functional>
-
 #include <fmt/format.h>
 
 #include "base/string_util.h"
@@ -12,16 +10,6 @@ namespace {
 std::span<const uint8_t> AsBytes(std::string_view text) {
     return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
-
-template <class T>
-T ReadLittleEndian(InputStream& in) {
-    static_assert(std::endian::native == std::endian::little);
-    return SwapBigEndian(in.Get<T>());
-}
-
-using Actions = std::vector<std::function<void()>>;
-Actions actions;
-std::vector<Actions> savedActions;
 
 }  // namespace
 
@@ -43,10 +31,6 @@ void WriteNullableString(OutputStream& out, const std::optional<std::string>& te
     else
         WriteInt(out, -1);
 }
-
-int16_t ReadShortLE(InputStream& in) { return ReadLittleEndian<int16_t>(in); }
-int32_t ReadIntLE(InputStream& in) { return ReadLittleEndian<int32_t>(in); }
-int64_t ReadLongLE(InputStream& in) { return ReadLittleEndian<int64_t>(in); }
 
 std::optional<Bytes> ReadNullableBytes(InputStream& in) {
     int32_t length = ReadInt(in);
@@ -88,23 +72,6 @@ int64_t ReadLength(InputStream& in, int lengthBytes) {
     if (lengthBytes == 2) return in.Get<int16_t>();
     if (lengthBytes == 8) return in.Get<int64_t>();
     return in.Get<int32_t>();
-}
-
-void AddFinalDeserialize(std::function<void()> action) { actions.push_back(std::move(action)); }
-void ExecuteFinalDeserialize() {
-    for (size_t i = 0; i < actions.size(); i++) {
-        auto action = std::move(actions[i]);  // it may add others
-        action();
-    }
-    actions.clear();
-}
-void ClearFinalDeserialize() { actions.clear(); }
-void PushFinalDeserialize() { savedActions.push_back(std::exchange(actions, {})); }
-void PopFinalDeserialize() {
-    if (savedActions.empty()) return;
-    ExecuteFinalDeserialize();
-    actions = std::move(savedActions.back());
-    savedActions.pop_back();
 }
 
 }  // namespace morvo::StreamUtil

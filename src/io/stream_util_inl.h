@@ -40,17 +40,9 @@ inline constexpr bool isText = std::is_same_v<T, std::string> || std::is_same_v<
 
 // Calls visit with each number of a place or an area, in the order in which they are saved.
 template <class T, class Visit>
-constexpr bool VisitNumbers(T& value, Visit visit) {
+constexpr void VisitNumbers(T& value, Visit visit) {
     using Value = std::remove_const_t<T>;
-    if constexpr (requires {
-                      value.position;
-                      value.radius;
-                  })
-        visit(value.position.x), visit(value.position.y), visit(value.position.h),
-            visit(value.radius);
-    else if constexpr (requires { value.circle; })
-        VisitNumbers(value.circle, visit), visit(value.height);
-    else if constexpr (std::is_same_v<Value, Rect> || std::is_same_v<Value, RectF>)
+    if constexpr (std::is_same_v<Value, Rect> || std::is_same_v<Value, RectF>)
         visit(value.x), visit(value.y), visit(value.width), visit(value.height);
     else if constexpr (isA<Value, BasicSize>)
         visit(value.width), visit(value.height);
@@ -58,17 +50,13 @@ constexpr bool VisitNumbers(T& value, Visit visit) {
         visit(value.x), visit(value.y), visit(value.h);
     else if constexpr (std::is_same_v<Value, Vector3>)
         visit(value.x), visit(value.y), visit(value.z);
-    else if constexpr (isA<Value, Vector2D>)
-        visit(value.x), visit(value.y);
     else
-        return false;
-    return true;
+        visit(value.x), visit(value.y);
 }
 template <class T>
 inline constexpr bool isGeometry =
-    isA<T, BasicPoint> || isA<T, BasicSize> || isA<T, Vector2D> || isA<T, BasicCircle> ||
-    isA<T, BasicCylinder> || std::is_same_v<T, Vector3> || std::is_same_v<T, Rect> ||
-    std::is_same_v<T, RectF>;
+    isA<T, BasicPoint> || isA<T, BasicSize> || isA<T, Vector2D> || std::is_same_v<T, Vector3> ||
+    std::is_same_v<T, Rect> || std::is_same_v<T, RectF>;
 
 template <class T>
 inline constexpr bool unsupported = false;

@@ -69,12 +69,13 @@ void LoadTranslateTable();  // both, from the archive of the language in use
 
 // Languages that the game came with and one that the player found: a file of translations
 struct PackFile {
-    std::string title, file, code;
+    std::string title, file, code;  // "a.csv", or "a.csv,b.csv" where a second one completes it
 };
 const std::vector<PackFile>& GetSystemLanguagePackFiles();
 // "*Japanese", "*English", a file of the language archive, or the place that `data` came from
 bool SetLanguagePack(const std::string& file, std::optional<Bytes> data = {}, bool save = false);
 std::string GetLanguagePackFile();
+std::optional<std::string> GetTitle(std::string_view code);  // as its speakers call a language
 std::optional<std::string> GetCustomLanguagePackLocation();
 std::vector<std::string> GetLanguagePackFolders();
 bool GetUseResourceLanguage();

@@ -12,6 +12,7 @@
 #include "language/language.h"
 #include "language/language_config.h"
 #include "language/language_pack.h"
+#include "language/translations.h"
 
 namespace morvo {
 
@@ -48,10 +49,21 @@ void ReadLanguages() {
     if (!data) return;
     JarInflater archive(std::move(*data));
     if (auto config = archive.GetData("config.inf")) choice.config.Load(AsText(*config));
+    const size_t builtin = choice.packs.size();
     for (const std::string& name : archive.GetFiles()) {
         if (!name.ends_with(".csv") || name.find('/') != name.npos) continue;
         auto info = LanguagePack::ReadInfo(AsText(*archive.GetData(name)));
-        choice.packs.push_back({info.Title.value_or(name), name, info.Code.value_or("")});
+        Language::PackFile pack{info.Title.value_or(name), name, info.Code.value_or("")};
+        auto known = std::find_if(choice.packs.begin() + long(builtin), choice.packs.end(),
+                                  [&](const auto& other) {
+                                      return other.title == pack.title && other.code == pack.code;
+                                  });
+        if (known == choice.packs.end())
+            choice.packs.push_back(pack);
+        else if (name.find("(cpy)") != name.npos)  // completes the other
+            known->file += "," + name;
+        else
+            known->file = name + "," + known->file;
     }
     auto settings = [&](const auto& pack) { return choice.config.GetLanguageSettings(pack.code); };
     std::erase_if(choice.packs,
@@ -71,14 +83,26 @@ std::string FindFor(std::string_view locale) {
     return builtinEnglish;
 }
 
-std::optional<Bytes> ReadPack(const std::string& file) {
-    if (!file.ends_with(".csv") || file.find('/') != file.npos)
-        return Storage::Read(Storage::MEDIA_DATAFOLDER, customFile);
-    auto data = AssetReader::GetData("language.dat");
-    return data ? JarInflater(std::move(*data)).GetData(file) : std::nullopt;
+// Found by the player, not one of the archive's
+bool IsCustom(std::string_view file) {
+    return !file.ends_with(".csv") || file.find('/') != file.npos;
 }
 
-std::string ReadTemplate(const char* name) {
+// Whether what the player once chose is still on offer
+bool IsOffered(const std::string& file) {
+    const Choice& choice = Current();
+    auto can = [&](const auto& pack, LanguageConfig::Flag flag) {
+        return choice.config.GetLanguageSettings(pack.code).flag & flag;
+    };
+    bool switchable = false, listed = !file.starts_with('*') && IsCustom(file);
+    for (const auto& pack : choice.packs) {
+        switchable |= can(pack, LanguageConfig::Switch) != 0;
+        listed |= pack.file == file;
+    }
+    return !file.empty() && switchable && listed;
+}
+
+std::string ReadText(const char* name) {
     auto data = AssetReader::GetData(name);
     if (!data) throw MorvoException(fmt::format("{} is missing", name));
     return StringUtil::GetString(AsText(*data));
@@ -104,7 +128,11 @@ void Language::Init() {
     // A choice of the player holds until the machine speaks another language.
     std::string locale = Host::Get().Locale(), file = FindFor(locale);
     if (Preferences* kept = Host::Get().GetPreferences()) {
-        if (kept->GetString(keptLocale) == locale) file = kept->GetString(keptChoice, file);
+        std::string chosen = kept->GetString(keptChoice);
+        if (kept->GetString(keptLocale) == locale && IsOffered(chosen))
+            file = chosen;
+        else
+            kept->DeleteKey(keptChoice);
         kept->SetString(keptLocale, locale);
     }
     if (!SetLanguagePack(file))
@@ -114,15 +142,27 @@ void Language::Init() {
 bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> data, bool save) {
     Choice& choice = Current();
     std::unique_ptr<LanguagePack> pack;
-    bool custom = data.has_value();
-    if (file != builtinJapanese && file != builtinEnglish) try {
-            if (!data) data = ReadPack(file);
+    bool isBuiltin = file == builtinJapanese || file == builtinEnglish;
+    bool custom = !isBuiltin && IsCustom(file);
+    if (!isBuiltin) try {
+            std::optional<Bytes> more;
+            if (!data && custom) {
+                data = Storage::Read(Storage::MEDIA_DATAFOLDER, customFile);
+            } else if (!data) {
+                JarInflater archive(AssetReader::GetData("language.dat").value_or(Bytes()));
+                size_t comma = std::min(file.find(','), file.size());
+                data = archive.GetData(file.substr(0, comma));
+                if (comma < file.size()) more = archive.GetData(file.substr(comma + 1));
+            }
             if (!data) return false;
-            pack = std::make_unique<LanguagePack>(StringUtil::GetString(AsText(*data)),
-                                                  ReadTemplate("language_pack_template_en.txt"),
-                                                  ReadTemplate("language_pack_template_ja.txt"));
+            pack = std::make_unique<LanguagePack>(
+                StringUtil::GetString(AsText(*data)), ReadText("language_pack_template_en.txt"),
+                ReadText("language_pack_template_ja.txt"), ReadText("language_pack_format.txt"),
+                more ? StringUtil::GetString(AsText(*more)) : std::string());
+            if (auto title = GetTitle(pack->code); title && !custom) pack->title = *title;
         } catch (const std::exception& error) {
             Log::Error("language pack " + file, error);
+            if (custom) Host::Get().Dialog(Host::DIALOG_INFO, "Error", error.what());
             return false;
         }
     choice.pack = std::move(pack);
@@ -149,14 +189,26 @@ std::optional<std::string> Language::GetCustomLanguagePackLocation() {
     return kept->GetString(keptPlace);
 }
 
+std::optional<std::string> Language::GetTitle(std::string_view code) {
+    constexpr struct {
+        const char *code, *title;
+    } titles[] = {{"ja", "日本語"},
+                  {"zh-cn", "中文(简体)"},
+                  {"zh-sg", "中文(简体)"},
+                  {"zh", "中文(繁體)"},
+                  {"ko", "한국어"}};
+    std::string lower = Lower(code);
+    if (lower == "en" || lower == "en-us") return "English";
+    for (const auto& known : titles)
+        if (lower.starts_with(known.code)) return known.title;
+    return {};
+}
+
 std::string Language::GetLanguageCode() {
     if (Current().pack) return Current().pack->code;
     return Japanese() ? "ja-JP" : "en-US";
 }
-int Language::GetFontScale() {
-    int scale = Current().pack ? Current().pack->scale : 100;
-    return scale > 0 ? scale : 100;
-}
+int Language::GetFontScale() { return Current().pack ? Current().pack->scale : 100; }
 const std::string* Language::FindInPack(std::string_view text) {
     return Current().pack ? Current().pack->programTexts.Find(text) : nullptr;
 }

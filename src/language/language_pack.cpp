@@ -6,6 +6,8 @@
 #include "base/errors.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "host/pixel_font.h"
+#include "language/language.h"
 #include "language/pack_template.h"
 
 namespace morvo {
@@ -59,6 +61,33 @@ std::vector<std::string> SplitKeeping(std::string_view text, char separator) {
     }
 }
 
+int Width(std::string_view text) {
+    const PixelFont& font = PixelFont::Get(12, false);
+    int width = 0;
+    while (!text.empty()) width += font.Find(NextCodePoint(text)).advance;
+    return width;
+}
+
+// Translators see no <po=…>: a text keeps the place that the original has in its box.
+std::string WithPlace(std::string text, std::string_view original) {
+    if (original.starts_with("<po="))
+        if (auto place = original.substr(0, original.find('>') + 1); !place.empty()) {
+            while (text.starts_with(place)) text.erase(0, place.size());
+            text.insert(0, place);
+        }
+    if (original.ends_with("</po>") && !text.ends_with("</po>")) text += "</po>";
+    return text;
+}
+
+int ReadScale(std::string_view value) {
+    std::string percent = Lower(value.substr(0, value.find('%')));
+    try {
+        return percent == "auto" ? -1 : ParseInt(percent);
+    } catch (const FormatException&) {
+        return 100;
+    }
+}
+
 std::string CleanCode(std::string code) {
     std::erase_if(code, [](char c) { return !(c == '-' || (c | 32) >= 'a') || (c | 32) > 'z'; });
     size_t dash = code.find('-');
@@ -81,15 +110,22 @@ LanguagePack::Info LanguagePack::ReadInfo(std::string_view pack) {
         if (key == "@version") info.Version = line.value;
         if (key == "@scale") info.Scale = line.value;
     }
+    if (auto title = Language::GetTitle(info.Code.value_or(""))) info.Title = title;
     return info;
 }
 
 LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
-                           std::string_view japanese) {
-    std::map<int, int> programRecords;  // of the program's own texts
+                           std::string_view japanese, std::string_view formats,
+                           std::string_view more) {
+    for (const std::string& line : StringUtil::ToLines(formats, true)) {
+        auto parts = StringUtil::Split(line, ",");
+        formats_[Lower(parts[0])] = {char(ParseInt(parts[1])), char(ParseInt(parts[2]))};
+    }
+    std::vector<int> texts;
     int last = -1;
     for (const TemplateLine& line : ReadTemplate(english)) {
         if (line.id) last = *line.id;
+        if (line.id && line.file == "text") texts.push_back(last);
         if (last < 0) continue;
         records_[last].from.push_back(line.text);
         if (!line.id) continue;
@@ -100,23 +136,23 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
             std::stable_sort(places.begin(), places.end(),
                              [](auto& a, auto& b) { return a.segment < b.segment; });
 
-    Record* record = nullptr;
     bool ours = false;
-    for (const Line& line : ReadLines(pack)) {
-        if (line.key == "@title") title = line.value;
-        if (line.key == "@author") author = line.value;
-        if (line.key == "@language") code = CleanCode(line.value);
-        if (line.key == "@appli") ours = FirstNumber(line.value) == Config::PID;
-        if (line.key == "@scale") {
-            std::string percent = line.value.substr(0, line.value.find('%'));
-            scale = Lower(percent) == "auto" ? -1 : ParseInt(percent);
-        }
-        if (auto id = ToRecord(line.key)) {
-            auto found = records_.find(*id);
-            record = found == records_.end() ? nullptr : &found->second;
-            if (record) record->to = std::make_shared<std::vector<std::string>>(1, line.value);
-        } else if (line.key.empty() && record) {
-            record->to->push_back(line.value);
+    scale = -1;
+    for (std::string_view input : {more, pack}) {
+        Record* record = nullptr;
+        for (const Line& line : ReadLines(input)) {
+            if (line.key == "@title") title = line.value;
+            if (line.key == "@author") author = line.value;
+            if (line.key == "@language") code = CleanCode(line.value);
+            if (line.key == "@appli") ours = FirstNumber(line.value) == Config::PID;
+            if (line.key == "@scale") scale = ReadScale(line.value);
+            if (auto id = ToRecord(line.key)) {
+                auto found = records_.find(*id);
+                record = found == records_.end() ? nullptr : &found->second;
+                if (record) record->to = std::make_shared<std::vector<std::string>>(1, line.value);
+            } else if (line.key.empty() && record) {
+                record->to->push_back(line.value);
+            }
         }
     }
     auto find = [&](int id) {
@@ -124,6 +160,14 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
         return found == records_.end() ? nullptr : found->second.to;
     };
     for (auto& [id, changed] : records_) ResolveFormulas(changed.to, find);
+    for (auto& [id, placed] : records_) {
+        if (!placed.to) continue;
+        placed.to = std::make_shared<std::vector<std::string>>(*placed.to);
+        for (std::string& text : *placed.to) text = WithPlace(text, placed.from[0]);
+    }
+    if (scale == -1) scale = FittingScale(texts);
+    if (scale <= 0) scale = 100;
+    if (code.starts_with("th")) scale = scale * 85 / 100;  // high letters
     if (!ours) throw FormatException("The language packs for different applications.");
 
     std::string base = code.substr(0, code.find('-'));
@@ -142,16 +186,37 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     programTexts = Translations(rows, true);
 }
 
+// What the letters must lose for the longer texts to take no more room than in English: the mean of
+// some twenty of them
+int LanguagePack::FittingScale(const std::vector<int>& texts) const {
+    std::vector<const Record*> longer;
+    for (int id : texts) {
+        const Record& record = records_.at(id);
+        if (record.from.size() != 1 || !record.to || record.to->size() != 1) continue;
+        size_t length = ToCodePoints(record.from[0]).size();
+        if (length >= 50 && length < 200) longer.push_back(&record);
+    }
+    int sum = 0, count = 0;
+    for (size_t i = 0; i < longer.size(); i += std::max<size_t>(longer.size() / 20, 1))
+        if (int width = Width(longer[i]->to->front()))
+            sum += 100 * Width(longer[i]->from[0]) / width, count++;
+    int percent = count ? sum / count : 100;
+    return percent >= 96 ? 100 : percent;
+}
+
 Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
+    if (!file.ends_with(".txt")) return data;
     std::string name = Lower(file.substr(file.rfind('/') + 1));
-    if (!name.ends_with(".txt")) return data;
-    auto rows = lines_.find(name.substr(0, name.size() - 4));
-    if (rows == lines_.end()) return data;
+    name.resize(name.rfind('.'));
+    auto rows = lines_.find(name);
+    auto format = formats_.find(name);
+    if (rows == lines_.end() || format == formats_.end()) return data;
+    auto [lineEnd, cellEnd] = format->second;
     std::string text(data.begin(), data.end());
-    auto lines = SplitKeeping(text, '\n');
+    auto lines = SplitKeeping(text, lineEnd);
     for (const auto& [row, places] : rows->second) {
         if (row < 0 || size_t(row) >= lines.size()) continue;
-        auto cells = SplitKeeping(lines[size_t(row)], '\t');
+        auto cells = SplitKeeping(lines[size_t(row)], cellEnd);
         // From the back, since a translation may have more or fewer cells
         for (auto place = places.rbegin(); place != places.rend(); ++place) {
             const Record& record = records_.at(place->record);
@@ -160,9 +225,9 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
             auto to = from + std::min(long(record.from.size()), cells.end() - from);
             cells.insert(cells.erase(from, to), record.to->begin(), record.to->end());
         }
-        lines[size_t(row)] = fmt::to_string(fmt::join(cells, "\t"));
+        lines[size_t(row)] = fmt::to_string(fmt::join(cells, std::string(1, cellEnd)));
     }
-    text = fmt::to_string(fmt::join(lines, "\n"));
+    text = fmt::to_string(fmt::join(lines, std::string(1, lineEnd)));
     return {text.begin(), text.end()};
 }
 

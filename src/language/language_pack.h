@@ -23,14 +23,17 @@ class LanguagePack {
     static Info ReadInfo(std::string_view pack);
 
     // Throws for a pack of another game or one that cannot be read. `japanese` is the template with
-    // the Japanese texts.
-    LanguagePack(std::string_view pack, std::string_view english, std::string_view japanese);
+    // the Japanese texts. A line of `formats` names a file that can be translated and the codes of
+    // the characters between its lines and between its cells. Where the pack says nothing, `more`
+    // is asked.
+    LanguagePack(std::string_view pack, std::string_view english, std::string_view japanese,
+                 std::string_view formats = "text,10,9", std::string_view more = {});
 
     // A text file with the pack's words in place of its own
     Bytes Convert(std::string_view file, Bytes data) const;
 
     std::string code = "en-US", title = "English", author;
-    int scale = -1;                    // percent; -1: as the texts need it
+    int scale = 100;                   // of its letters, percent
     std::vector<std::string> folders;  // for files of this language, best first
     Translations programTexts;         // of the program itself
 
@@ -43,8 +46,14 @@ class LanguagePack {
         int segment;
         int record;
     };
+    struct Format {
+        char line, cell;
+    };
+    int FittingScale(const std::vector<int>& texts) const;
+
     std::map<int, Record> records_;
     std::map<std::string, std::map<int, std::vector<Position>>, std::less<>> lines_;  // by file
+    std::map<std::string, Format, std::less<>> formats_;
 };
 
 }  // namespace morvo

@@ -194,9 +194,9 @@ TEST_CASE("a form that cannot be drawn hides only itself") {
     const ExpectedErrors errors;
     f.forms.OnDraw();
     CHECK(errors.Count() == 1);
-    REQUIRE(gpu.batches.size() == 2);  // the empty picture, then b
-    CHECK(gpu.batches[1].right > 15);
-    REQUIRE(gpu.vertices.size() == 8);
+    REQUIRE(gpu.batches.size() == 1);
+    CHECK(gpu.batches[0].right > 15);
+    REQUIRE(gpu.vertices.size() == 8);  // first the empty window
     CHECK(gpu.vertices[4].x == 10);
     CHECK(gpu.vertices[4].y == 20);
     Renderer::Shutdown();

@@ -35,16 +35,7 @@ TEST_CASE("an ordered map is walked as it was filled") {
     CHECK(map.At("z") == 9);
 }
 
-TEST_CASE("items move within their list") {
-    List<char> list = {'x', 'a', 'b'};
-    MoveLast(list, 'x');
-    CHECK(list == List<char>{'a', 'b', 'x'});
-    MoveForward(list, 'x');
-    CHECK(list == List<char>{'a', 'x', 'b'});
-    Move(list, 3, 'a');
-    MoveForward(list, 'a');
-    MoveBackward(list, 'b');
-    CHECK(list == List<char>{'a', 'x', 'b'});
+TEST_CASE("the smallest free number") {
     CHECK(SearchUnusedId(List<int>{2, 0, 1, -1}, [](int id) { return id; }) == 3);
 }
 

@@ -3,7 +3,6 @@
 #include "base/calendar.h"
 #include "base/clock.h"
 #include "base/clock_time.h"
-#include "base/time_util.h"
 
 using namespace morvo;
 
@@ -39,13 +38,6 @@ TEST_CASE("calendar fields roll over into their neighbours") {
     }
 }
 
-TEST_CASE("fields make a moment again") {
-    JCalendar calendar(1600000000123);
-    CHECK(Calendar(calendar).GetTime() == 1600000000123);
-    CHECK(TimeUtil::GetCalendarTime(2020, 9, 13, 12, 26, 40, 123) ==
-          1600000000123 - CompatPlugin::GetUtcOffset());
-}
-
 TEST_CASE("summer time is shown on clocks and ignored by the rules of the game") {
     constexpr int64_t hour = 3600 * 1000, january = 1610000000000, july = 1625000000000;
     struct {
@@ -76,27 +68,4 @@ TEST_CASE("the game's clock does not follow a machine whose time is changed") {
     wall -= 3600 * 1000;
     elapsed += 50;
     CHECK(ClockTime::GetTime() == 9050);
-}
-
-TEST_CASE("durations as text") {
-    using namespace TimeUtil;
-    CHECK(GetTimeDigital(9000, false, false) == "09");
-    CHECK(GetTimeDigital(9000, false, true) == "0:09");
-    CHECK(GetTimeDigital(9000, true, false) == "0:00:09");
-    CHECK(GetTimeDigital(86400000, false, false) == "1d 00:00:00");
-    CHECK(GetTimeText(90061000, true) == "1d 01:01:01");
-    CHECK(GetTimeText(107940000) == "1日と5時間");
-    CHECK(GetTimeText(3659000) == "1時間");
-    CHECK(GetTimeText(-5) == "0秒");
-    struct {
-        int64_t time;
-        int units;
-        bool day, fig;
-        const char* text;
-    } cases[] = {
-        {61000, 1, true, false, "2分"},        {3599000, 1, true, false, "1時間"},
-        {7170000, 2, true, false, "2時間"},    {3870000, 2, true, true, "1時間05分"},
-        {90000000, 1, false, false, "25時間"}, {0, 2, true, false, "0秒"},
-    };
-    for (auto& c : cases) CHECK(GetTimeTextUnit(c.time, c.day, c.units, c.fig, '0') == c.text);
 }

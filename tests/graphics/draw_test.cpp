@@ -492,6 +492,30 @@ TEST_CASE(
     CHECK_THROWS(offscreen->GetImage()->SetARGBPixels(0, 0, 1, 1, std::array{-1}));
 }
 
+TEST_CASE("a picture in blocks is drawn whole") {
+    Screen screen(4, 1);
+    // Two blocks of 2 x 1; each shows what stands in the place of the other.
+    constexpr uint8_t blocks[] = {2, 1,    2,    1,                                   //
+                                  1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1,  //
+                                  1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1};
+    auto picture = Letters(4, "rrgg");
+    picture->LoadOptimize(blocks, {});
+    CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(picture, 0, 0); }) == "ggrr");
+}
+
+TEST_CASE("a picture that was dropped comes back") {
+    Screen screen(4, 2);
+    auto flag = Letters(4, "rrggbbww"), other = Letters(4, "wwwwwwww");
+    flag->SetExpiration(true, 2);
+    auto show = [&](const Ref<Image>& image) {
+        return screen.Draw([&](Graphics& g) { g.DrawImage(image, 0, 0); });
+    };
+    CHECK(show(flag) == "rrggbbww");
+    for (int frame = 0; frame < 5; frame++) screen.Draw([](Graphics&) {});
+    CHECK(show(other) == "wwwwwwww");  // where the flag was
+    CHECK(show(flag) == "rrggbbww");
+}
+
 TEST_CASE("a picture that stands still is drawn once") {
     Screen screen(8, 8);  // makes the renderer
     Gpu& gpu = Renderer::Get().gpu;

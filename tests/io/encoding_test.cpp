@@ -66,7 +66,7 @@ TEST_CASE("values have one form") {
     Check(std::optional<SecureString>(), "ffffffff");
     Check(Location{1, -1}, "00000001 ffffffff");
     Check(Vector3{1, 0, 0}, "3f800000 00000000 00000000");
-    Check(Cylinder{{{1, 2, 3}, 4}, 5}, "00000001 00000002 00000003 00000004 00000005");
+    Check(Point{1, 2, 3}, "00000001 00000002 00000003");
     Check(Rect{1, 2, 3, 4}, "00000001 00000002 00000003 00000004");
     Check(Ship{5, "a"}, "01 0005 00000001 61");
     Check(std::optional<Ship>(), "00");
@@ -129,16 +129,4 @@ TEST_CASE("what is cut short or claims too much is refused before room is made f
     }
     InputStream in(FromHex("000000"));
     CHECK_THROWS_WITH(StreamUtil::ReadInt(in), "request[4] read[3]");
-}
-
-TEST_CASE("later actions run when their group is complete") {
-    std::string order;
-    auto add = [&](char c) { StreamUtil::AddFinalDeserialize([&order, c] { order += c; }); };
-    add('a');
-    StreamUtil::PushFinalDeserialize();
-    StreamUtil::AddFinalDeserialize([&] { order += 'b', add('c'); });
-    StreamUtil::PopFinalDeserialize();
-    CHECK(order == "bc");
-    StreamUtil::ExecuteFinalDeserialize();
-    CHECK(order == "bca");
 }

@@ -1,5 +1,60 @@
 #include <doctest/doctest.h>
 
-#include "io/fixture/killed_saves.h"
+#include <chrono>
+#include <random>
+#include <thread>
 
-TEST_CASE("a process killed 1,000 times while it saves") { CheckKilledSaves(1000); }
+#include "io/fixture/other_process.h"
+#include "io/record_store.h"
+#include "io/stream_util.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+namespace {
+
+// As long as a middling save, and different in every byte from its neighbours.
+Bytes MakeSave(int32_t number) {
+    OutputStream out;
+    StreamUtil::WriteInt(out, number);
+    for (int i = 0; i < 50000; i++) StreamUtil::WriteInt(out, number * 7919 + i);
+    return out.ToByteArray();
+}
+
+}  // namespace
+
+TEST_CASE("saves until it is killed" * doctest::skip()) {
+    RecordStore::Setup(OtherProcess::Folder());
+    Bytes last = RecordStore::ReadRecord(0, 1);
+    int32_t number = last.empty() ? 0 : InputStream(std::move(last)).Get<int32_t>();
+    while (OtherProcess::Tell(number)) {
+        number++;
+        RecordStore::WriteRecord(0, 1, MakeSave(number));
+    }
+}
+
+// Each time the record must load, whole, and be at least as new as the last one that the process
+// knew to be on the disk.
+TEST_CASE("a process killed 1,000 times while it saves") {
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path());
+    std::mt19937 random(std::random_device{}());
+    int32_t newest = 0;
+    for (int i = 0; i < 1000; i++) {
+        OtherProcess saver("saves until it is killed", folder.Path());
+        int32_t number = saver.Hear().value();  // now it saves
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
+        saver.Kill();
+        while (auto told = saver.Hear()) number = *told;
+
+        Bytes record = RecordStore::ReadRecord(0, 1);
+        if (record.empty()) {  // killed during the very first save
+            REQUIRE(number == 0);
+            continue;
+        }
+        newest = InputStream(std::span<const uint8_t>(record)).Get<int32_t>();
+        REQUIRE(newest >= number);
+        REQUIRE(record == MakeSave(newest));
+    }
+    MESSAGE(newest << " saves");
+}

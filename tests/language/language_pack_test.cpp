@@ -7,6 +7,7 @@
 #include "base/errors.h"
 #include "expected_errors.h"
 #include "host/host.h"
+#include "host/preferences.h"
 #include "io/asset_reader.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
@@ -33,7 +34,9 @@ std::string ToText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
 class Machine : public Host {
   public:
     std::string locale;
+    std::optional<Preferences> preferences;
     std::string Locale() override { return locale; }
+    Preferences* GetPreferences() override { return preferences ? &*preferences : nullptr; }
 };
 
 }  // namespace
@@ -50,6 +53,32 @@ TEST_CASE("a pack puts its words into the game's files, whatever their number of
     CHECK(*pack.programTexts.Find("続きから") == "Continuer");
     CHECK_THROWS(LanguagePack("@appli,7\n#1,Bonjour", english, japanese));
     CHECK_THROWS(LanguagePack(french, "x,text,0-1,Hello", japanese));
+}
+
+TEST_CASE("a translation stands where the original does, in letters that leave it room") {
+    constexpr const char* placed =
+        "1,text,0-0,<po=c>Hello</po>\n2,text,0-1,Bye\n3,text,0-2,<po=r>Yo";
+    auto convert = [&](std::string_view lines) {
+        LanguagePack pack("@appli,25\n" + std::string(lines), placed, placed);
+        return ToText(pack.Convert("text.txt", ToBytes("a\tb\tc")));
+    };
+    CHECK(convert("#1,Salut\n#2,Adieu") == "<po=c>Salut</po>\tAdieu\tc");
+    CHECK(convert("#1,<po=c><po=c>Salut") == "<po=c>Salut</po>\tb\tc");
+    CHECK(convert("#1,Salut\n#3,=#1") == "<po=c>Salut</po>\tb\t<po=r>Salut");
+
+    std::string original(60, 'a');
+    std::string texts = "1,text,0-0," + original;
+    auto scale = [&](const std::string& head, size_t length) {
+        std::string pack = "@appli,25\n" + head + "\n#1," + std::string(length, 'a');
+        return LanguagePack(pack, texts, texts).scale;
+    };
+    CHECK(scale("", 60) == 100);
+    CHECK(scale("", 62) == 100);  // hardly longer
+    CHECK(scale("@scale,AUTO", 80) == 75);
+    CHECK(scale("@language,th", 80) == 63);
+    CHECK(scale("@scale,80%", 60) == 80);
+    CHECK(scale("@scale,0", 60) == 100);
+    CHECK(scale("@scale,abc", 60) == 100);
 }
 
 TEST_CASE("translations refer to others and take parts of them") {
@@ -94,7 +123,8 @@ TEST_CASE("a pack for translators says what the game says") {
     TranslatorPack made = MakeLangPackTemplate(texts, false, 164);
     CHECK(made.file == "Ostrel.csv");
     CHECK(made.text.find("\"=MID(#00001,1,-2)&'+12'\"") != std::string::npos);
-    Bytes file = ToBytes("Sword+1\tSword+12\tA \"sword\"\tand more\nShield\tShield\tShield-2\t10");
+    Bytes file = ToBytes(
+        "Sword+1\tSword+12\tA \"sword\"\tand more\nShield\tShield\t<po=r>Shield-2</po>\t10");
     CHECK(ToText(LanguagePack(made.text, texts, texts).Convert("text.txt", file)) == ToText(file));
 }
 
@@ -130,14 +160,35 @@ TEST_CASE("the game speaks as the machine does") {
     CHECK(speaks("en-US") == "Continue");
     CHECK(speaks("fr-FR") == "Continue");
 
+    // A French pack and what completes it; German is not on offer any more.
+    constexpr const char* settings =
+        "[global settings]\nflag = switch\n[language settings]\ncode = de!";
+    constexpr const char* german = "@title,Deutsch\n@language,de\n@appli,25\n#3,Weiter";
     write("language.dat",
-          PackArchive({{"french.csv", ToBytes(french)},
-                       {"config.inf", ToBytes("[global settings]\nflag = switch")}}));
-    write("language_pack_template_en.txt", ToBytes(english));
-    write("language_pack_template_ja.txt", ToBytes(japanese));
+          PackArchive({{"french(cpy).csv",
+                        ToBytes("@title,Français\n@language,fr-fr\n#3,Encore\n#4,Quitter")},
+                       {"french.csv", ToBytes(french)},
+                       {"german.csv", ToBytes(german)},
+                       {"config.inf", ToBytes(settings)}}));
+    const std::string more = "\n4,lib.language,1-0,";
+    write("language_pack_template_en.txt", ToBytes(english + more + "Quit"));
+    write("language_pack_template_ja.txt", ToBytes(japanese + more + "終了"));
+    write("language_pack_format.txt", ToBytes("text,10,9"));
     CHECK(speaks("fr-CA") == "Continuer");
+    CHECK(Language::LT("終了") == "Quitter");
     CHECK(Language::GetLanguageCode() == "fr-FR");
     CHECK(speaks("ja-JP") == "続きから");
+
+    // What the player chose holds, as long as it is on offer and the machine speaks as it did.
+    machine.preferences.emplace(folder / "preferences");
+    CHECK(speaks("fr-FR") == "Continuer");
+    CHECK(Language::SetLanguagePack("*English", {}, true));
+    CHECK(speaks("fr-FR") == "Continue");
+    CHECK(speaks("ja-JP") == "続きから");
+    CHECK(speaks("fr-FR") == "Continuer");
+    CHECK(Language::SetLanguagePack("german.csv", {}, true));
+    CHECK(speaks("fr-FR") == "Continuer");
+    machine.preferences.reset();
 
     write("language.dat", ToBytes("damaged"));
     ExpectedErrors errors;

@@ -2,6 +2,11 @@
 
 #include <doctest/doctest.h>
 
+#include <atomic>
+#include <cstdlib>
+#include <new>
+#include <string>
+
 using namespace morvo;
 
 namespace {
@@ -66,11 +71,35 @@ TEST_CASE("the game's own texts come first, and lines that are no rows are left 
     CHECK(Language::LT("続きから") == "Continue");
 }
 
+#ifndef __SANITIZE_ADDRESS__  // which has its own
+
+namespace {
+std::atomic<int> pieces;  // of memory in use
+}
+
+void* operator new(size_t size) {
+    pieces++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    if (memory) pieces--;
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept { operator delete(memory); }
+
 TEST_CASE("what is not asked for is forgotten, what is asked for stays") {
+    constexpr int texts = 1000;
     Language::Set(Language::ENGLISH);
     auto found = Language::Find("続きから");
+    int before = pieces;
+    for (int i = 0; i < texts; i++) Language::Find(std::to_string(i));
+    CHECK(pieces >= before + texts);
     for (int i = 0; i < 100; i++) {
         Language::Update();
         CHECK(Language::Find("続きから").data() == found.data());
     }
+    CHECK(pieces <= before + 1);  // the larger table stays
 }
+
+#endif

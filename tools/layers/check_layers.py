@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Folders of src/ include only themselves and those above them; window, drawing and network
-libraries stay in src/host/desktop.
+libraries stay in src/host/desktop, the header of all components in src/game/ecs.
 
     check_layers.py [ROOT]     prints what is wrong as FILE:LINE: WHY and ends with 1"""
 
@@ -27,6 +27,8 @@ def problems(root):
                     yield f"{where}: only src/host/desktop includes <{match[2]}>"
             elif included not in LAYERS:
                 yield f'{where}: "{match[2]}" does not begin with a folder of src/'
+            elif match[2] == "game/ecs/components.h" and folders[0] != "ecs":
+                yield f"{where}: only src/game/ecs includes all components, others those they use"
             elif LAYERS.index(included) > LAYERS.index(layer):
                 yield f"{where}: {layer} lies above {included}"
 

@@ -47,7 +47,7 @@
 #include "game/data/vehicle_data.h"
 #include "game/data/wall_data.h"
 #include "game/data/warehouse_data.h"
-#include "game/main/app_data.h"
+#include "game/main/currency.h"
 
 // The columns of all 49 tables, each in the order of its file.
 namespace game {

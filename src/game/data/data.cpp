@@ -59,15 +59,11 @@ namespace {
 template <class T>
 void Write(BaseData& record, SaveWriter& out) {
     static_cast<T&>(record).Saved(out);
-    if constexpr (requires(T & t) { t.SavedSince158(out); })
-        static_cast<T&>(record).SavedSince158(out);
 }
 
 template <class T>
-void Read(BaseData& record, SaveReader& in, int version) {
+void Read(BaseData& record, SaveReader& in) {
     static_cast<T&>(record).Saved(in);
-    if constexpr (requires(T & t) { t.SavedSince158(in); })
-        if (version >= 158) static_cast<T&>(record).SavedSince158(in);
 }
 
 template <class T>

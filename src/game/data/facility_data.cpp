@@ -10,6 +10,7 @@
 #include "game/economy/valuable_system.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/save_keys.h"
 #include "graphics/graph.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include "game/data/job_data.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/currency.h"
 
 namespace game {
 

@@ -7,6 +7,7 @@
 #include "game/data/material_data.h"
 #include "game/data/monster_data.h"
 #include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 #include "graphics/graph.h"
 #include "language/language.h"
 

@@ -59,8 +59,8 @@ struct MonsterData : BaseData, IStock {
     void Saved(auto& io) {
         BaseData::Saved(io);
         io(defeatCount_, buyCount_, lastBuyDay_);
+        if (io.version() >= 158) io(stock_);
     }
-    void SavedSince158(auto& io) { io(stock_); }
 
   private:
     int defeatCount_ = 0, buyCount_ = 0, lastBuyDay_ = 0, stock_ = 0;

@@ -26,6 +26,17 @@ void BaseTable::Set(List<std::unique_ptr<BaseData>> records) {
     }
 }
 
+void BaseTable::Forget() {
+    World& world = Worlds::Instance().Main;
+    for (const auto& record : slots_) {
+        if (!record) continue;
+        SaveWriter fresh;
+        write_(*make(), fresh);
+        SaveReader in(fresh.bytes(), world);
+        read_(*record, in);
+    }
+}
+
 std::vector<uint8_t> BaseTable::Pack() const {
     SaveWriter block;
     auto present = [](const auto& record) { return record != nullptr; };
@@ -42,7 +53,7 @@ std::vector<uint8_t> BaseTable::Pack() const {
 
 void BaseTable::Unpack(std::span<const uint8_t> block, int version) {
     World& world = Worlds::Instance().Main;
-    SaveReader in(block, world);
+    SaveReader in(block, world, version);
     int16_t count = 0;
     in(count);
     while (count-- > 0) {
@@ -53,8 +64,8 @@ void BaseTable::Unpack(std::span<const uint8_t> block, int version) {
             throw std::runtime_error(fmt::format("the saved table {} is cut short", name));
         std::span values = block.subspan(in.position(), size_t(size));
         if (BaseData* record = Find(id)) {
-            SaveReader own(values, world);
-            read_(*record, own, version);
+            SaveReader own(values, world, version);
+            read_(*record, own);
             record->Deserialized();
         }
         for (uint8_t byte = 0; size > 0; size--) in(byte);

@@ -18,7 +18,7 @@ class BaseTable {
     using Columns = std::span<const Column> (*)();
     using Maker = std::unique_ptr<BaseData> (*)();
     using Writer = void (*)(BaseData&, SaveWriter&);
-    using Reader = void (*)(BaseData&, SaveReader&, int version);
+    using Reader = void (*)(BaseData&, SaveReader&);
 
     constexpr BaseTable(const char* name, int dataType, Columns columns, Maker make, Writer write,
                         Reader read)
@@ -43,10 +43,11 @@ class BaseTable {
     // Replaces all records. Of two with one id the later stays.
     void Set(List<std::unique_ptr<BaseData>> records);
 
-    // The block of the game save that holds what play has changed. `version` is that of the program
-    // which wrote it. Records that are gone since then are passed over.
+    // The block of the game save that holds what play has changed. `version` is that of the save.
+    // Records that are gone since then are passed over.
     bool isSaved() const { return write_ != nullptr; }
     std::vector<uint8_t> Pack() const;
+    void Forget();  // all that play has changed is as in a new record
     void Unpack(std::span<const uint8_t> block, int version);
 
   protected:

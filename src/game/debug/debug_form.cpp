@@ -6,6 +6,7 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/soft_labels.h"
 #include "game/view/game_view.h"

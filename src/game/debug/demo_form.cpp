@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
-#include "base/deref.h"
 #include "game/main/colors.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/number_text.h"
 #include "game/main/resource_sets.h"
 #include "game/main/soft_labels.h"
+#include "game/main/window_types.h"
+#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/status.h"
@@ -26,33 +29,27 @@ namespace game {
 
 namespace {
 
-constexpr int MIDDLE = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-constexpr int WIDTH = 236, TOP = 24;  // of the window; where its content begins
-constexpr int GOLD_DIGITS = 52, SMALL_DIGITS = 99, ROW_BUTTON = 147, POINTS = 166;  // of com
-constexpr int STAMINA_BAR = 1;                                                      // of gauge
-constexpr int MAX_AMOUNT = 9999, MAX_VOLUME = 5;
-constexpr int LIST_ROWS = 5, LIST_LENGTH = 40, ROW_HEIGHT = 28;
-
-ResourceManager& Set(AppData::ResourceSet id) { return Deref(AppData::GetResourceManager(id)); }
-ResourceManager& Com() { return Set(AppData::RSRES_COM); }
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kWidth = 236, kTop = 24;  // of the window; where its content begins
+constexpr int kStaminaBar = 1;          // of the set gauge
+constexpr int kMaxAmount = 9999, kMaxVolume = 5;
+constexpr int kListLength = 40;
 
 }  // namespace
 
-DemoForm::DemoForm(int depth)
-    : MyFormBase(FORMID_DEMO), depth_(depth), list_(1, LIST_ROWS, LIST_LENGTH, ROW_HEIGHT, 2) {}
-DemoForm::~DemoForm() = default;
+DemoForm::DemoForm(int depth) : SubForm(TYPE_DEMO), depth_(depth) {}
 
 void DemoForm::AddExpectation() {
     Host::Get().AddExpectation("demo", [](const std::string& wanted) -> std::string {
         static constexpr struct {
             std::string_view name;
             int DemoForm::*value;
-        } VALUES[] = {{"page", &DemoForm::page_},     {"amount", &DemoForm::amount_},
-                      {"volume", &DemoForm::volume_}, {"chosen", &DemoForm::chosen_},
-                      {"zoom", &DemoForm::zoom_},     {"pauses", &DemoForm::pauses_}};
+        } kValues[] = {{"page", &DemoForm::page_},     {"amount", &DemoForm::amount_},
+                       {"volume", &DemoForm::volume_}, {"chosen", &DemoForm::opened_},
+                       {"zoom", &DemoForm::zoom_},     {"pauses", &DemoForm::pauses_}};
         const auto* form = dynamic_cast<DemoForm*>(FormManager::GetInstance().GetTopForm());
         if (!form) return "the demo is not on top";
-        for (const auto& [name, value] : VALUES)
+        for (const auto& [name, value] : kValues)
             if (wanted.starts_with(name)) {
                 std::string found = fmt::format("{} {}", name, form->*value);
                 return found == wanted ? "" : "it is " + found;
@@ -61,58 +58,56 @@ void DemoForm::AddExpectation() {
     });
 }
 
-bool DemoForm::Init() {
-    MyFormBase::Init();
+void DemoForm::OnInit() {
     for (int set : {AppData::RSRES_COM, AppData::RSRES_COM2, AppData::RSRES_GAUGE,
                     AppData::RSRES_BUILDING, AppData::RSRES_EFFECT})
         if (!AppData::GetResourceManager(set)) AppData::LoadResource(set);  // over the title
-    SetSoftLabel(AppData::SOFT_NEXT, AppData::SOFT_MODORU);
-    return true;
+    list_.Show(kListLength);
 }
-
-bool DemoForm::ProcessBackKey() { return Pop(); }
 
 // ---- Keys and touches arrive as the same thing
 
-bool DemoForm::Update() {
-    MyFormBase::Update();
-    frame_++;
-    if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU)) return Pop();
-    if (AppData::IsPushSoftLabel(AppData::SOFT_NEXT)) page_ = (page_ + 1) % PAGE_END;
-    if (page_ == PAGE_LIST) {
-        list_.Update();
-        if (canvas_->CheckKeyPulse(KEY_SELECT)) chosen_ = list_.GetCursorIndex();
-    } else if (page_ == PAGE_CONTROLS) {
-        int step = canvas_->CheckKeyRepeat(KEY_RIGHT)  ? 1
-                   : canvas_->CheckKeyRepeat(KEY_LEFT) ? -1
-                                                       : 0;
-        amount_ = std::clamp(amount_ + 10 * step, 0, MAX_AMOUNT);
+void DemoForm::OnUpdate() {
+    if (page_ != PAGE_CONTROLS) return;
+    if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Change(10);
+    if (canvas_->CheckKeyRepeat(KEY_LEFT)) Change(-10);
+}
+
+void DemoForm::OnSelect() {
+    if (auto index = list_.chosen(); index && page_ == PAGE_LIST) opened_ = *index;
+}
+
+void DemoForm::OnButton(int button) {
+    switch (button) {
+        case MORE_FORMS:
+            Push(std::make_shared<DemoForm>(depth_ + 1));
+            break;
+        case QUESTION:
+            Ask("にしんはいかが?", [] { Toast::Add("にしんが届きました", Toast::COLOR_AQUA); });
+            break;
+        case TOAST:
+            Toast::Add("にしんが届きました", Toast::COLOR_AQUA);
+            break;
+        case QUIT:
+            formMan_->ShowTerminationDialog();
+            break;
+        default:
+            Change(button == MORE ? 10 : -10);
     }
-    return true;
 }
 
+void DemoForm::Change(int amount) { amount_ = std::clamp(amount_ + amount, 0, kMaxAmount); }
+
+// A slider reads and writes a value of its form.
 int DemoForm::GetTouchValue(int type, int index) {
-    if (type == VALUE_SELECT) return list_.GetCursorIndex();
-    return type == VALUE_1 ? volume_ : MyFormBase::GetTouchValue(type, index);
+    return type == VALUE_1 ? volume_ : SubForm::GetTouchValue(type, index);
 }
-
 void DemoForm::SetTouchValue(int type, int value) {
-    if (type == VALUE_SELECT)
-        list_.SetCursorIndex(value);
-    else if (type == VALUE_1)
-        volume_ = value;
-    else
-        MyFormBase::SetTouchValue(type, value);
+    type == VALUE_1 ? void(volume_ = value) : SubForm::SetTouchValue(type, value);
 }
 
-bool DemoForm::OnTouchEvent(const TouchEvent& e) {
-    int id = e.component ? e.component->id : -1;
-    if (id == ID_BUTTON && e.type == TouchEvent::TYPE_CLICK)
-        Press(TouchNumberOf(e.component->value));
-    if (id == ID_LIST) list_.OnTouchList(e);
-    if (id != ID_CAMERA) return true;
-    if (page_ == PAGE_LIST) list_.OnTouchCamera(e);
-    if (page_ != PAGE_PINCH) return false;
+bool DemoForm::OnTouch(const TouchEvent& e) {
+    if (e.component->id != ID_CAMERA) return true;
     switch (e.type) {
         case TouchEvent::TYPE_GRID_DRAG:
             pictureX_ += e.dx, pictureY_ += e.dy;
@@ -129,29 +124,10 @@ bool DemoForm::OnTouchEvent(const TouchEvent& e) {
     return false;
 }
 
-void DemoForm::Press(int button) {
-    switch (button) {
-        case BUTTON_FORM:
-            FormBase::Push(std::make_shared<DemoForm>(depth_ + 1));
-            break;
-        case BUTTON_QUESTION:
-            Push("にしんはいかが?", "いいえ\tはい");
-            break;
-        case BUTTON_TOAST:
-            Toast::Add("にしんが届きました", Toast::COLOR_AQUA);
-            break;
-        default:
-            formMan_->ShowTerminationDialog();
-    }
-}
-
 // ---- Pictures
 
-void DemoForm::Draw(Graphics& g) {
-    MyFormBase::Draw(g);
-    DrawScreenFilter(g, Graphics::BLACK, 64);
-    DrawWindow(g, AppData::WINDOW_BASE, fmt::format("{} {}", AppData::LT("部品見本"), depth_), 0,
-               255, AppData::WINDOW_FLAG_CANCEL_BUTTON);
+void DemoForm::OnDraw(Graphics& g) {
+    DrawWindow(g, fmt::format("{} {}", AppData::LT("部品見本"), depth_), CLOSE_BUTTON);
     if (page_ == PAGE_CONTROLS)
         DrawControls(g);
     else if (page_ == PAGE_LIST)
@@ -160,86 +136,74 @@ void DemoForm::Draw(Graphics& g) {
         DrawPicture(g);
     else
         DrawWidgets(g);
-    g.SetOrigin(0, 0);
 }
 
 void DemoForm::DrawControls(Graphics& g) {
-    // An amount between two buttons: kinds, values and keys belong together.
-    DrawBox(g, 12, TOP, WIDTH - 24, 52);
-    auto key = [](int code) { return TouchOption::Create().Keys({code}).Margin(8, 8, 8, 8); };
-    GameView::AddTouch(g, ID_MINUS2, 40, TOP + 4, 20, 20, 0, key(KEY_LEFT));
-    GameView::AddTouch(g, ID_PLUS2, WIDTH - 60, TOP + 4, 20, 20, 0, key(KEY_RIGHT));
-    DrawNumImage(g, AppData::Comma(amount_), GOLD_DIGITS, WIDTH / 2, TOP + 14, {.anchor = MIDDLE});
-    AppData::DrawHorizontalMeter(g, Set(AppData::RSRES_GAUGE), STAMINA_BAR, 68, TOP + 32,
-                                 amount_ * 100 / MAX_AMOUNT);
+    // An amount between two arrows
+    DrawBox(g, 12, kTop, kWidth - 24, 52, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
+    DrawArrow(g, 50, kTop + 18, false, LESS, loopCounter_);
+    DrawArrow(g, kWidth - 50, kTop + 18, true, MORE, loopCounter_);
+    DrawNumImage(g, AppData::Comma(amount_), RESCOM_SEB_NUM_GOLD, kWidth / 2, kTop + 14,
+                 {.anchor = kMiddle});
+    AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), kStaminaBar, 68, kTop + 32,
+                                 amount_ * 100 / kMaxAmount);
 
     // A slider
     g.SetColor(AppData::DEF_COLOR_BROWN);
-    g.DrawString("音量", 20, TOP + 64);
-    GameView::AddTouch(g, ID_TRACKBAR, 70, TOP + 60, 120, 16, VALUE_1,
-                       TouchOption::Drag(70 + g.GetOriginX(), TOP + 60 + g.GetOriginY(), 120, 16,
-                                         MAX_VOLUME + 1, 1));
-    DrawNumImage(g, volume_, SMALL_DIGITS, 206, TOP + 65);
+    g.DrawString("音量", 20, kTop + 64);
+    GameView::AddTouch(g, ID_TRACKBAR, 70, kTop + 60, 120, 16, VALUE_1,
+                       TouchOption::Drag(70 + g.GetOriginX(), kTop + 60 + g.GetOriginY(), 120, 16,
+                                         kMaxVolume + 1, 1));
+    DrawNumImage(g, volume_, RESCOM_SEB_NUM_S_01, 206, kTop + 65);
 
-    // Buttons of one sprite: drawn and registered in one go
-    constexpr const char* LABELS[] = {"もう1枚", "質問", "お知らせ", "終了"};
-    for (int i = 0; i < int(std::size(LABELS)); i++) {
-        int x = 20 + i % 2 * 102, y = TOP + 88 + i / 2 * 32;
-        DrawTouchButton(g, Com(), ROW_BUTTON, x, y, {.kind = ID_BUTTON, .value = VALUE_BUTTON | i});
-        g.DrawString(LABELS[i], float(x + 47), float(y + 11), MIDDLE, AppData::DEF_COLOR_BROWN);
-    }
+    // Buttons
+    constexpr const char* kLabels[] = {"もう1枚", "質問", "お知らせ", "終了"};
+    for (int i = 0; i < int(std::size(kLabels)); i++)
+        DrawButton(g, kLabels[i], 18 + i % 2 * 102, kTop + 88 + i / 2 * 32, MORE_FORMS + i);
     g.SetColor(AppData::DEF_COLOR_BROWN);
-    g.DrawString(AppData::LT("<0>回休みました", pauses_), WIDTH / 2, TOP + 162,
+    g.DrawString(AppData::LT("<0>回休みました", pauses_), kWidth / 2, kTop + 162,
                  Graphics::ANCHOR_CENTER);
 }
 
 void DemoForm::DrawList(Graphics& g) {
-    constexpr int X = 14, Y = TOP + 4, W = 196;
-    list_.DrawScrollBar(g, X + W + 4, Y, true);
-    list_.AddAreaTouch(g, X, Y, W);
-    list_.ClipRect(g, X, Y, W);
-    list_.ForEachVisible(X, Y, [&](int index, int x, int y) {
-        DrawBox(g, x, y, W, ROW_HEIGHT);
-        if (index == list_.GetCursorIndex())
-            g.DrawRect2(float(x), float(y), W, ROW_HEIGHT, AppData::DEF_COLOR_ORANGE);
-        DrawSprite(g, Com(), POINTS, float(x + 8), float(y + 7), {.frame = 1 + index % 6});
-        DrawNumImage(g, index + 1, GOLD_DIGITS, x + 40, y + 10);
-        if (index == chosen_)
-            g.DrawString("決定", float(x + W - 12), float(y + 9), Graphics::ANCHOR_RIGHT,
-                         AppData::DEF_COLOR_BROWN);
-        list_.AddElementTouch(g, x, y, W, Y, index);
+    list_.Draw(g, 14, kTop + 4, [&](int index, int x, int y) {
+        DrawBox(g, x, y, 196, 28, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::DEF_COLOR_LIGHT_BEIGE});
+        DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x + 8, y + 7, {.frame = 1 + index % 6});
+        DrawNumImage(g, index + 1, RESCOM_SEB_NUM_GOLD, x + 40, y + 10);
+        if (index == opened_)
+            g.DrawString("決定", x + 184, y + 9, Graphics::ANCHOR_RIGHT, AppData::DEF_COLOR_BROWN);
     });
-    list_.PopClip(g);
 }
 
 void DemoForm::DrawPicture(Graphics& g) {
-    constexpr int X = 12, Y = TOP, W = WIDTH - 24, H = 160;
-    DrawBox(g, X, Y, W, H);
-    g.ClipRect(X + 3, Y + 3, W - 6, H - 6, true);
-    DrawSprite(g, Set(AppData::RSRES_BUILDING), 0, float(X + W / 2 + pictureX_),
-               float(Y + H * 2 / 3 + pictureY_), {.frame = 0, .layer = 0, .scale = zoom_});
+    constexpr int x = 12, y = kTop, w = kWidth - 24, h = 160;
+    DrawBox(g, x, y, w, h, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
+    g.ClipRect(x + 3, y + 3, w - 6, h - 6, true);
+    DrawSprite(g, Sprites(AppData::RSRES_BUILDING), 0, x + w / 2 + pictureX_,
+               y + h * 2 / 3 + pictureY_, {.frame = 0, .layer = 0, .scale = zoom_});
     g.PopClip();
-    GameView::AddTouch(g, ID_CAMERA, X, Y, W, H, 0, TouchOption::Drag(1, 1));
-    DrawNumImage(g, fmt::format("{}%", zoom_), SMALL_DIGITS, X + W - 8, Y + 8,
+    GameView::AddTouch(g, ID_CAMERA, x, y, w, h, 0, TouchOption::Drag(1, 1));
+    DrawNumImage(g, fmt::format("{}%", zoom_), RESCOM_SEB_NUM_S_01, x + w - 8, y + 8,
                  {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_TOP});
 }
 
 // Rows, buttons and figures of many screens
 void DemoForm::DrawWidgets(Graphics& g) {
     DrawHumanListBox(
-        g, 14, TOP + 4,
+        g, 14, kTop + 4,
         {.name = "国王はな子", .rank = 3, .drawFigure = [this](Graphics& box, int x, int y) {
-             DrawChara(box, x, y, 38, frame_, 28);
+             DrawChara(box, x, y, 38, loopCounter_, 28);
          }});
-    DrawHumanListBox(g, 14, TOP + 50, {.name = "空き", .empty = true});
-    DrawButton(g, "<pic=money>決定", 14, TOP + 98, 100, ID_KEYCLICK, VALUE_KEY | KEYID_SOFT1);
-    DrawCoinButton(g, "決定", 120, 126, TOP + 98, ID_KEYCLICK, VALUE_KEY | KEYID_SOFT1);
-    DrawStaminaBox(g, "25/30", 14, TOP + 130, 78, 24, AppData::Rgb(0xC9, 0xC9, 0xC9),
+    DrawHumanListBox(g, 14, kTop + 50, {.name = "空き", .empty = true});
+    DrawButton(g, "<pic=money>決定", 14, kTop + 98, TOAST,
+               {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 100});
+    DrawButton(g, "決定", 126, kTop + 98, TOAST, {.price = 120, .frame = loopCounter_});
+    DrawStaminaBox(g, "25/30", 14, kTop + 130, 78, 24, AppData::Rgb(0xC9, 0xC9, 0xC9),
                    AppData::Rgb(0xF1, 0xF1, 0xF1));
-    DrawItemStockAndNum(g, 12, 30, 120, TOP + 142, Graphics::ANCHOR_RIGHT);
-    DrawItemStockAndNum(g, 30, 30, 150, TOP + 142, Graphics::ANCHOR_RIGHT);
-    DrawCoinDepositBox(g, 14, TOP + 160, "coin_gold", 42);
-    DrawFukidashiMini(g, "決定", 190, TOP + 172);
+    DrawItemStockAndNum(g, 12, 30, 120, kTop + 142, Graphics::ANCHOR_RIGHT);
+    DrawItemStockAndNum(g, 30, 30, 150, kTop + 142, Graphics::ANCHOR_RIGHT);
+    DrawCoinDepositBox(g, 14, kTop + 160, "coin_gold", 42);
+    DrawFukidashiMini(g, "決定", 190, kTop + 172);
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/main/app_data.h"
+#include "game/main/game_form.h"
 #include "game/main/number_text.h"
 #include "game/view/projection.h"
 #include "game/view/toast.h"
@@ -21,9 +22,8 @@ namespace {
 // Around the cursor, which is mostly in the middle of the view.
 void Settle(World& world, const JobData& job, int gender, int right = 0, int down = 0) {
     const MapComponent& map = world.map();
-    const Location cell =
-        AppData::GetCellLocation(AppData::Saved(AppData::SAVEI_CURSOR_X),
-                                 AppData::Saved(AppData::SAVEI_CURSOR_Y), map.stepX, map.stepZ / 2);
+    Pos cursor = GameForm::GetCursor();
+    Location cell = AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2);
     world.CreateHuman(float(map.stepX * (cell.x + right)), 0, float(map.stepZ * (cell.y + down)), 1,
                       job.id, gender, 0, nullptr, false, false, -1, true);
 }

@@ -20,6 +20,7 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/number_text.h"
+#include "game/main/save_keys.h"
 #include "game/main/sound.h"
 #include "game/progress/my_coin.h"
 #include "game/screens/open.h"

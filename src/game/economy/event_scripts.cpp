@@ -13,6 +13,7 @@
 #include "game/data/script.h"
 #include "game/data/string_data.h"
 #include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "language/language.h"

@@ -5,6 +5,7 @@
 
 #include "game/data/data.h"
 #include "game/data/event_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/research_data.h"
@@ -13,9 +14,11 @@
 #include "game/data/trophy_data.h"
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/currency.h"
 #include "game/economy/event_scripts.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/save_keys.h"
 
 namespace game::AppData {
 namespace {
@@ -54,6 +57,12 @@ constexpr auto kTerms = [] {
           [](int day) { return day == EVERYDAY || day == GetRealDayOfWeek(); });
     value(Script::Time, [] { return int64_t(GetHour()); });
     value(Script::PlayTime, [] { return Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 3'600'000; });
+
+    value(Script::Coin, [] { return int64_t(GetCoin()); });
+    valueOf(Script::Item, [](int id) {
+        auto* item = Data::itemData.Find(id);
+        return int64_t(item ? item->stock() : 0);
+    });
 
     value(Script::Rank, SavedValue<SAVEI_BEST_TOWN_RANK>);
     value(Script::MissionCompleteCount, SavedValue<SAVEI_MISSION_TOTAL_CLEAR>);
@@ -133,6 +142,28 @@ bool CheckTerm(const Ints& line, TermProgress& progress) {
 bool CheckTermProgress(const Ints2& script, TermProgress& progress, bool allowNoTerm) {
     if (script.empty()) return allowNoTerm;
     return std::ranges::all_of(script, [&](const Ints& line) { return CheckTerm(line, progress); });
+}
+
+void ConsumeScript(const Ints2& script) {
+    for (const Ints& line : script) {
+        int id = Operand(line, 1), amount = Operand(line, 2);
+        switch (Operand(line, 0)) {
+            case Script::Coin:
+                MyCoin::GetInstance().UseCoin(id);
+                break;
+            case Script::Item:
+                Data::itemData.Get(id).SubStock(amount);
+                break;
+            case Script::Building:
+                Data::facilityData.Get(id).SubStock(amount);
+                break;
+            case Script::Valuable:
+                Data::valuableData.Get(id).SubStock(amount);
+                break;
+            default:
+                break;
+        }
+    }
 }
 
 bool CheckTerm(const Ints2& script, bool allowNoTerm) {

@@ -15,6 +15,8 @@ bool CheckTerm(int eventId);  // an event that is due: never one without lines
 bool CheckTerm(const Ints2& script, bool allowNoTerm);
 bool CheckTermProgress(const Ints2& script, TermProgress& progress, bool allowNoTerm);
 bool CheckTerm(const Ints& line, TermProgress& progress);
+// Takes the amounts that a script asks for; the caller has checked that it holds.
+void ConsumeScript(const Ints2& script);
 bool Compare(int64_t value, int64_t target, int comparer);
 
 }  // namespace game::AppData

@@ -8,6 +8,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/speed_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
@@ -39,26 +40,24 @@ const Entities& CellCullingSystem::GetCellEntities(int key) const {
 
 void CellCullingSystem::AddCellEntity(Entity* entity, int componentType, void* component) {
     if (componentType != ComponentType::Cell) return;
-    const auto& cell = *static_cast<CellComponent*>(component);
-    entities_[GetCellKey(cell.xi, cell.yi)].push_back(entity);
+    auto& cell = *static_cast<CellComponent*>(component);
+    cell.bucket = GetCellKey(cell.xi, cell.yi);
+    entities_[cell.bucket].push_back(entity);
 }
 
 void CellCullingSystem::RemoveCellEntity(Entity* entity, int componentType, void* component) {
     if (componentType != ComponentType::Cell) return;
-    const auto& cell = *static_cast<CellComponent*>(component);
-    RemoveFrom(GetCellKey(cell.xi, cell.yi), entity);
+    // Who dies on the way to another cell still lies in the old bucket.
+    Entities& bucket = entities_[static_cast<CellComponent*>(component)->bucket];
+    auto found = std::ranges::find(bucket, entity);
+    if (found != bucket.end()) bucket.erase(found);
 }
 
-void CellCullingSystem::OnCellChange(Entity* entity, int oldCellKey) {
-    RemoveFrom(oldCellKey, entity);
-    AddCellEntity(entity, ComponentType::Cell, &entity->cell());
-}
-
-void CellCullingSystem::RemoveFrom(int key, Entity* entity) {
-    auto bucket = entities_.find(key);
-    if (bucket == entities_.end()) return;
-    auto found = std::ranges::find(bucket->second, entity);
-    if (found != bucket->second.end()) bucket->second.erase(found);
+void CellCullingSystem::OnCellChange(Entity* entity, int) {
+    CellComponent* cell = entity->findCell();
+    if (!cell) return;  // an earlier handler destroyed it
+    RemoveCellEntity(entity, ComponentType::Cell, cell);
+    AddCellEntity(entity, ComponentType::Cell, cell);
 }
 
 Entities& CellCullingSystem::Bucket(int xi, int yi) {

@@ -31,7 +31,6 @@ class CellCullingSystem final : public BaseSystem {
   private:
     void WalkView();
     Entities& Bucket(int xi, int yi);  // with ground on it, if nothing has ever been there
-    void RemoveFrom(int key, Entity* entity);
     void See(Entity& entity);
 
     MapComponent* map_ = nullptr;

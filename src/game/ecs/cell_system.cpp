@@ -5,6 +5,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/speed_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 
 namespace game {
@@ -28,7 +29,7 @@ void CellSystem::Update(int) {
     // Everyone has arrived before anybody is told, and who is told may change the subset.
     for (size_t i = 0; i < cellChangedEntities_.size(); i++) {
         auto [entity, key] = cellChangedEntities_[i];
-        world_.Send(EventType::CellChange, entity, key);
+        if (IsAlive(entity)) world_.Send(EventType::CellChange, entity, key);
     }
     cellChangedEntities_.clear();
 }

@@ -33,6 +33,19 @@ std::vector<Retired>& RetiredList() {
 
 }  // namespace
 
+#define X(type, accessor, has, name)                                                             \
+    Entity& Entity::Add##name(type##Component component) {                                       \
+        if (CanAdd(ComponentType::type))                                                         \
+            Add(ComponentType::type, ComponentPool<type##Component>::New(std::move(component))); \
+        return *this;                                                                            \
+    }
+GAME_COMPONENTS(X)
+#undef X
+Entity& Entity::AddVisible() { return AddVisible({}); }
+Entity& Entity::AddSyncAnimation() { return AddSyncAnimation({}); }
+Entity& Entity::AddInvisible() { return AddInvisible({}); }
+Entity& Entity::AddAlly() { return AddAlly({}); }
+
 const ComponentTraits& TraitsOf(int componentType) { return kTraits[componentType]; }
 
 void RetireComponent(int componentType, void* component) {

@@ -7,10 +7,10 @@
 
 #include "game/data/data.h"
 #include "game/data/skill_data.h"
-#include "game/ecs/component_pool.h"
 #include "game/ecs/component_table.h"
-#include "game/ecs/components.h"
-#include "game/ecs/save_stream.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 
 namespace game {
@@ -54,19 +54,6 @@ constexpr auto MakeSlots() {
 
 const std::array<std::array<int8_t, kAll>, 2> Entity::kSlots = MakeSlots();
 void* Entity::kNoSlots[kAll] = {};
-
-#define X(type, accessor, has, name)                                                             \
-    Entity& Entity::Add##name(type##Component component) {                                       \
-        if (CanAdd(ComponentType::type))                                                         \
-            Add(ComponentType::type, ComponentPool<type##Component>::New(std::move(component))); \
-        return *this;                                                                            \
-    }
-GAME_COMPONENTS(X)
-#undef X
-Entity& Entity::AddVisible() { return AddVisible({}); }
-Entity& Entity::AddSyncAnimation() { return AddSyncAnimation({}); }
-Entity& Entity::AddInvisible() { return AddInvisible({}); }
-Entity& Entity::AddAlly() { return AddAlly({}); }
 
 Entity& Entity::AddSkill(int maxSlotNum, const List<int>* dataIds,
                          const List<int>* invocationLevels) {

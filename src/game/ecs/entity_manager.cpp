@@ -7,6 +7,7 @@
 #include "base/errors.h"
 #include "base/log.h"
 #include "game/ecs/world.h"
+#include "game/main/faults.h"
 
 namespace game {
 
@@ -64,12 +65,19 @@ void EntityManager::DestroyEntities(const Entities& entities, const Entity* excl
 }
 
 void EntityManager::DestroyAllEntities() {
-    DestroyEntities(ToList(), nullptr);
+    for (Entity* entity : ToList()) try {
+            if (IsAlive(entity)) entity->Destroy();
+        } catch (const std::exception& error) {  // it is gone all the same
+            Faults::Report("EntityManager.DestroyAllEntities", error);
+        }
     for (Entity* entity : entities_) Unregister(*entity);
     entities_.clear();
     serializationEntities_.clear();
     isSnapshotTaken_ = false;
     createdEntitesNum_ = 0;
+}
+
+void EntityManager::RemoveAllSubsets() {
     byFilter_.clear();
     for (auto& subsets : concerned_) subsets.clear();
     subsets_.clear();

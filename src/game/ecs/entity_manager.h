@@ -21,7 +21,8 @@ class EntityManager {
     Entity* GetEntity(int64_t id) const;
     bool IsNullOrDestroyed(int64_t id) const { return game::IsNullOrDestroyed(GetEntity(id)); }
     void DestroyEntities(const Entities& entities, const Entity* exclude);
-    void DestroyAllEntities();  // the next id is 0 again, subsets are gone
+    void DestroyAllEntities();  // the next id is 0 again
+    void RemoveAllSubsets();
 
     // The subset of an equal filter is the same one.
     Subset& GetSubSet(const ComponentFilter& filter);

@@ -3,8 +3,12 @@
 #include <fmt/format.h>
 
 #include "base/log.h"
+#include "game/ecs/event_type.h"
+#include "game/main/faults.h"
 
 namespace game {
+
+EventManager::EventManager() : handlers_(EventType::Counts) {}
 
 void EventManager::RemoveAllEventHandlers() {
     for (Handlers& handlers : handlers_) handlers.Clear();
@@ -13,6 +17,10 @@ void EventManager::RemoveAllEventHandlers() {
 void EventManager::LogDuplicate(int eventId) {
     Log::Info(fmt::format(
         "[AddEventHandler] 登録済みのハンドラを追加しようとしました。 eventType = {}", eventId));
+}
+
+void EventManager::Report(std::string_view handler, const std::exception& fault) {
+    Faults::Report(std::string(handler), fault);
 }
 
 }  // namespace game

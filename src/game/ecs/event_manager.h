@@ -1,15 +1,26 @@
 #pragma once
-#include <array>
 #include <type_traits>
+#include <vector>
 
-#include "game/ecs/event_type.h"
 #include "game/ecs/signal.h"
 
 namespace game {
 
-// Tells the systems of a world what happened, at once and in the order in which they asked.
+// The events of a world stand in event_type.h:
+//
+//     world.AddEventHandler<&MapSystem::OnGrowNature>(EventType::GrowNature, this);
+//     world.Send(EventType::CellChange, entity, oldCellKey);
+template <class... Payload>
+struct Event {
+    int id;
+};
+
+// Tells the systems of a world what happened, at once and in the order in which they asked. A
+// handler that fails hides only itself.
 class EventManager {
   public:
+    EventManager();
+
     template <auto Method, class Receiver, class... Payload>
     void AddEventHandler(const Event<Payload...>& event, Receiver* receiver) {
         if (!handlers_[event.id].template AddMethod<Method, Payload...>(receiver))
@@ -21,14 +32,15 @@ class EventManager {
     }
     template <class... Payload>
     void Send(const Event<Payload...>& event, const std::type_identity_t<Payload>&... payload) {
-        handlers_[event.id].Call(payload...);
+        handlers_[event.id].Call(Report, payload...);
     }
     void RemoveAllEventHandlers();
 
   private:
     static void LogDuplicate(int eventId);
+    static void Report(std::string_view handler, const std::exception& fault);
 
-    std::array<Handlers, EventType::Counts> handlers_;
+    std::vector<Handlers> handlers_;  // by event
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <span>
 
 #include "game/ecs/entity.h"
+#include "game/ecs/event_manager.h"
 
 namespace morvo {
 template <class T>
@@ -49,15 +50,7 @@ struct ChangeMapChipEventArgs {
     int newDataId;
 };
 
-// What can happen in a world, with what is told about it:
-//
-//     world.AddEventHandler<&MapSystem::OnGrowNature>(EventType::GrowNature, this);
-//     world.Send(EventType::CellChange, entity, oldCellKey);
-template <class... Payload>
-struct Event {
-    int id;
-};
-
+// What can happen in a world, with what is told about it.
 namespace EventType {
 using Cell = Vector2D<int>;
 using Cells = List<Vector2D<int>>;

@@ -8,7 +8,8 @@
 //     void Saved(auto& io) { io(Short(dataId), exp, parent); }
 //
 // Numbers, texts, entities, lists and records go in as they are. The wrappers below name what is
-// saved narrower than it is held, or with a mark that it is there.
+// saved narrower than it is held, or with a mark that it is there. What older saves lack or hold in
+// another form asks for io.version(), see save_version.h.
 namespace game {
 
 template <class Narrow>

@@ -1,5 +1,6 @@
 #include "game/ecs/save_stream.h"
 
+#include "base/errors.h"
 #include "base/log.h"
 #include "game/ecs/world.h"
 
@@ -12,6 +13,10 @@ void SaveReader::Drafts(Entities& entities) {
 
 void SaveWriter::TellCut(int value) {
     Log::Error(fmt::format("{} is too large for its place in a save", value));
+}
+
+void SaveReader::Expect(bool holds, const char* otherwise) {
+    if (!holds) throw IllegalFileException(otherwise);
 }
 
 Entity* SaveReader::FindEntity(int64_t id) const { return references_.GetEntity(id); }

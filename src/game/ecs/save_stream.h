@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <type_traits>
@@ -15,6 +16,7 @@
 #include "base/ordered_set.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
+#include "game/ecs/save_version.h"
 #include "io/stream_util.h"
 
 namespace game {
@@ -38,7 +40,9 @@ class SaveWriter {
         Write(int32_t(list.size()));
     }
     void Drafts(const Entities& entities);  // whole entities that nobody else knows
+    void Expect(bool, const char*) {}
     const Bytes& bytes() const { return out_.ToByteArray(); }
+    static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
 
   private:
     template <Number T>
@@ -115,6 +119,21 @@ class SaveWriter {
         Count(optionals.records);
         for (auto& record : optionals.records) (*this)(true, record);
     }
+    // None and empty are two things.
+    template <class T>
+    void Write(const std::optional<T>& list) {
+        Write(list.has_value());
+        if (!list) return;
+        Count(*list);
+        for (auto& item : *list) Write(item);
+    }
+    template <class T>
+    void Write(Optionals<std::optional<T>> optionals) {
+        Write(optionals.records.has_value());
+        if (!optionals.records) return;
+        Count(*optionals.records);
+        for (auto& record : *optionals.records) (*this)(true, record);
+    }
     template <class T>
     void Write(Shared<T> shared) {
         Write(shared.pointer != nullptr);
@@ -131,8 +150,11 @@ class SaveWriter {
 class SaveReader {
   public:
     // Ids are looked up in the given world.
-    SaveReader(std::span<const uint8_t> bytes, World& references)
-        : in_(bytes), references_(references) {}
+    SaveReader(std::span<const uint8_t> bytes, World& references,
+               int version = AppData::LAST_SAVEDATA_VERSION)
+        : in_(bytes), references_(references) {
+        in_.PushVersion(version);
+    }
 
     template <class... Field>
     void operator()(Field&&... fields) {
@@ -146,6 +168,8 @@ class SaveReader {
     }
     void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
+    int version() const { return in_.Version(); }    // of the save that is being read
+    void Expect(bool holds, const char* otherwise);  // else the save is damaged
 
   private:
     size_t ReadCount() { return in_.CheckCount(std::max(Next<int32_t>(), 0)); }
@@ -230,6 +254,20 @@ class SaveReader {
         if (!Next<bool>()) return;
         Count(optionals.records);
         for (auto& record : optionals.records) Read(Optional(record));
+    }
+    template <class T>
+    void Read(std::optional<T>& list) {
+        list.reset();
+        if (!Next<bool>()) return;
+        Count(list.emplace());
+        for (auto& item : *list) Read(item);
+    }
+    template <class T>
+    void Read(Optionals<std::optional<T>> optionals) {
+        optionals.records.reset();
+        if (!Next<bool>()) return;
+        Count(optionals.records.emplace());
+        for (auto& record : *optionals.records) Read(Optional(record));
     }
     template <class T>
     void Read(Shared<T> shared) {

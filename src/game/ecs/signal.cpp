@@ -4,11 +4,11 @@
 
 namespace game {
 
-bool Handlers::Add(void* receiver, const void* method, Invoke invoke) {
+bool Handlers::Add(const Handler& added) {
     auto list = list_ ? *list_ : std::vector<Handler>();
     for (const Handler& handler : list)
-        if (handler.receiver == receiver && handler.method == method) return false;
-    list.push_back({receiver, method, invoke});
+        if (handler.receiver == added.receiver && handler.method == added.method) return false;
+    list.push_back(added);
     list_ = std::make_shared<const std::vector<Handler>>(std::move(list));
     return true;
 }
@@ -24,9 +24,14 @@ bool Handlers::Remove(void* receiver, const void* method) {
     return true;
 }
 
-void Handlers::Run(void* arguments) const {
+void Handlers::Run(void* arguments, OnFault onFault) const {
     auto list = list_;
-    for (const Handler& handler : *list) handler.invoke(handler.receiver, arguments);
+    for (const Handler& handler : *list) try {
+            handler.invoke(handler.receiver, arguments);
+        } catch (const std::exception& fault) {
+            if (!onFault) throw;
+            onFault(handler.name, fault);
+        }
 }
 
 }  // namespace game

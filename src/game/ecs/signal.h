@@ -1,5 +1,7 @@
 #pragma once
+#include <exception>
 #include <memory>
+#include <string_view>
 #include <tuple>
 #include <vector>
 
@@ -10,40 +12,51 @@ namespace game {
 class Handlers {
   public:
     using Invoke = void (*)(void* receiver, void* arguments);
+    using OnFault = void (*)(std::string_view method, const std::exception& fault);
 
-    bool Add(void* receiver, const void* method, Invoke invoke);  // false if it is there already
+    struct Handler {
+        void* receiver;
+        const void* method;
+        Invoke invoke;
+        std::string_view name;  // "GrowSystem::OnPlaceMapChips"
+    };
+    bool Add(const Handler& handler);  // false if it is there already
     bool Remove(void* receiver, const void* method);
     void Clear() { list_ = nullptr; }
     bool empty() const { return !list_ || list_->empty(); }
 
     template <auto Method, class... Argument, class Receiver>
     bool AddMethod(Receiver* receiver) {
-        return Add(receiver, &kTag<Method>, [](void* self, void* arguments) {
+        Invoke invoke = [](void* self, void* arguments) {
             std::apply([&](const Argument&... a) { (static_cast<Receiver*>(self)->*Method)(a...); },
                        *static_cast<std::tuple<const Argument&...>*>(arguments));
-        });
+        };
+        return Add({receiver, &kTag<Method>, invoke, NameOf<Method>()});
     }
     template <auto Method, class Receiver>
     bool RemoveMethod(Receiver* receiver) {
         return Remove(receiver, &kTag<Method>);
     }
+    // With `onFault` the handlers after one that throws are called all the same.
     template <class... Argument>
-    void Call(const Argument&... arguments) const {
+    void Call(OnFault onFault, const Argument&... arguments) const {
         if (empty()) return;
         std::tuple<const Argument&...> all(arguments...);
-        Run(&all);
+        Run(&all, onFault);
     }
 
   private:
     template <auto Method>
     static constexpr char kTag = 0;  // pointers to methods do not compare reliably, this does
 
-    struct Handler {
-        void* receiver;
-        const void* method;
-        Invoke invoke;
-    };
-    void Run(void* arguments) const;
+    template <auto Method>
+    static constexpr std::string_view NameOf() {
+        std::string_view name = __PRETTY_FUNCTION__;  // … Method = &game::GrowSystem::OnPlace]
+        name.remove_prefix(name.rfind('&') + 1);
+        name = name.substr(0, name.find_first_of(")];"));
+        return name.starts_with("game::") ? name.substr(6) : name;
+    }
+    void Run(void* arguments, OnFault onFault) const;
 
     std::shared_ptr<const std::vector<Handler>> list_;
 };
@@ -60,7 +73,7 @@ class Signal {
     bool Remove(Receiver* receiver) {
         return handlers_.RemoveMethod<Method>(receiver);
     }
-    void operator()(const Argument&... arguments) const { handlers_.Call(arguments...); }
+    void operator()(const Argument&... arguments) const { handlers_.Call(nullptr, arguments...); }
     bool empty() const { return handlers_.empty(); }
 
   private:

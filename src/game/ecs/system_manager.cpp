@@ -7,9 +7,11 @@
 
 #include "game/ecs/system_row.h"
 #include "game/main/app_data.h"
+#include "game/main/faults.h"
+#include "game/main/form_ids.h"
+#include "graphics/graphics.h"
 
 namespace game {
-
 namespace {
 
 std::string ShortName(const std::type_info& type) {
@@ -18,6 +20,24 @@ std::string ShortName(const std::type_info& type) {
     std::free(text);
     return name.substr(name.rfind(':') + 1);
 }
+
+// A system that fails hides only itself.
+bool Try(const BaseSystem& system, const char* pass, auto step) {
+    try {
+        step();
+        return true;
+    } catch (const std::exception& error) {
+        Faults::Report(SystemManager::GetSystemName(system) + "." + pass, error);
+        return false;
+    }
+}
+
+// What a system pushes and forgets, the next one does not meet.
+struct Drawing {
+    Graphics& g;
+    explicit Drawing(Graphics& g) : g(g) { g.BeginState(); }
+    ~Drawing() { g.EndState(); }
+};
 
 }  // namespace
 
@@ -34,7 +54,7 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
             throw std::logic_error(GetSystemName(*system) + " is there already");
         systems_.push_back(std::move(made[i]));
         rows_.push_back(&row);
-        if (row.updates) updates_.push_back(system);
+        if (row.updates) updates_.push_back({system});
         if (row.lateUpdates) lateUpdates_.push_back(system);
         if (row.draws) draws_.push_back(system);
         if (row.drawsDynamic) drawsDynamic_.push_back(system);
@@ -43,11 +63,12 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
 }
 
 void SystemManager::RemoveAllSystems() {
-    for (const auto& system : systems_) system->SetEnabled(false);
+    for (const auto& system : systems_)
+        Try(*system, "OnDisabled", [&] { system->SetEnabled(false); });
     byClass_.clear();
     rows_.clear();
-    for (auto* pass : {&updates_, &lateUpdates_, &draws_, &drawsDynamic_, &pausables_})
-        pass->clear();
+    updates_.clear();
+    for (auto* pass : {&lateUpdates_, &draws_, &drawsDynamic_, &pausables_}) pass->clear();
     systems_.clear();
 }
 
@@ -80,33 +101,53 @@ void SystemManager::Init(World& world) {
 }
 
 void SystemManager::Update(int frameCount) {
-    for (size_t i = 0; i < updates_.size(); i++)
-        if (updates_[i]->NeedsUpdate(frameCount)) updates_[i]->Update(frameCount);
+    constexpr int kStandstill = 60;  // frames
+    if (frameCount == 0) frame_++;
+    for (Updating& row : updates_) {
+        bool sound = Try(*row.system, "Update", [&] {
+            if (!row.system->NeedsUpdate(frameCount)) return;
+            row.system->Update(frameCount);
+            row.failedSince = 0;
+        });
+        if (sound) continue;
+        if (row.failedSince == 0) row.failedSince = frame_;
+        if (frame_ - row.failedSince >= kStandstill && !std::exchange(row.told, true))
+            standstill_ = true;
+    }
 }
 
 void SystemManager::LateUpdate() {
-    for (size_t i = 0; i < lateUpdates_.size(); i++)
-        if (lateUpdates_[i]->NeedsLateUpdate()) lateUpdates_[i]->LateUpdate();
+    for (BaseSystem* system : lateUpdates_)
+        Try(*system, "LateUpdate", [&] {
+            if (system->NeedsLateUpdate()) system->LateUpdate();
+        });
 }
 
-void SystemManager::Draw(morvo::Graphics& g) {
+void SystemManager::Draw(Graphics& g) {
     if (!AppData::IsTopForm(AppData::FORMID_GAME) && !AppData::IsTopForm(AppData::FORMID_BATTLE) &&
         !AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE))
         return;
     for (BaseSystem* system : draws_)
-        if (system->NeedsDraw()) system->Draw(g);
+        Try(*system, "Draw", [&] {
+            Drawing drawing(g);
+            if (system->NeedsDraw()) system->Draw(g);
+        });
 }
 
-void SystemManager::DynamicDraw(morvo::Graphics& g) {
+void SystemManager::DynamicDraw(Graphics& g) {
     for (BaseSystem* system : drawsDynamic_)
-        if (system->NeedsDrawDynamic()) system->DrawDynamic(g);
+        Try(*system, "DrawDynamic", [&] {
+            Drawing drawing(g);
+            if (system->NeedsDrawDynamic()) system->DrawDynamic(g);
+        });
 }
 
 void SystemManager::PauseSystems(bool pauseStatus) {
     isPause = pauseStatus;
-    for (BaseSystem* system : pausables_) system->SetEnabled(!pauseStatus);
+    for (BaseSystem* system : pausables_)
+        Try(*system, "Pause", [&] { system->SetEnabled(!pauseStatus); });
     if (pauseStatus)
-        for (const auto& system : systems_) system->OnPause();
+        for (const auto& system : systems_) Try(*system, "OnPause", [&] { system->OnPause(); });
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <string>
 #include <typeinfo>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "game/ecs/system.h"
@@ -37,10 +38,14 @@ class SystemManager {
     static std::string GetSystemName(const BaseSystem& system);
 
     void Init(World& world);
+    // In these a system that fails hides only itself (main/faults.h).
     void Update(int frameCount);
     void LateUpdate();
     void Draw(morvo::Graphics& g);
     void DynamicDraw(morvo::Graphics& g);
+
+    // Once for each system that has failed at every update for three seconds.
+    bool TakeStandstill() { return std::exchange(standstill_, false); }
 
     void PauseSystems(bool pauseStatus);
     bool isPause = false;
@@ -49,6 +54,12 @@ class SystemManager {
     void Deserialize(SaveReader& in);  // into the systems that are there
 
   private:
+    struct Updating {
+        BaseSystem* system;
+        int failedSince = 0;  // the frame of its first failure in a row, 0 for none
+        bool told = false;
+    };
+
     BaseSystem* Find(const std::type_info& type) const;
     BaseSystem& Get(const std::type_info& type) const;
 
@@ -56,7 +67,10 @@ class SystemManager {
     std::vector<const SystemRow*> rows_;  // of each
     std::unordered_map<const std::type_info*, BaseSystem*> byClass_;
     // Who takes part in what.
-    std::vector<BaseSystem*> updates_, lateUpdates_, draws_, drawsDynamic_, pausables_;
+    std::vector<Updating> updates_;
+    std::vector<BaseSystem*> lateUpdates_, draws_, drawsDynamic_, pausables_;
+    int frame_ = 0;
+    bool standstill_ = false;
 };
 
 }  // namespace game

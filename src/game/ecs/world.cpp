@@ -63,6 +63,7 @@ void World::Destroy() {
     visibleEntities_.clear();
     entityManager_.DestroyAllEntities();
     systemManager_.RemoveAllSystems();
+    entityManager_.RemoveAllSubsets();  // systems keep them
     eventManager_.RemoveAllEventHandlers();
     camera_ = ostrelEntity_ = nullptr;
     map_ = nullptr;

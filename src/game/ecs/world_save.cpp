@@ -190,7 +190,8 @@ void World::Serialize(OutputStream& stream) {
 
 void World::Deserialize(InputStream& stream) {
     size_t start = stream.Position();
-    SaveReader in(stream.Take(stream.Available()), *this);
+    int version = stream.Version() ? stream.Version() : AppData::LAST_SAVEDATA_VERSION;
+    SaveReader in(stream.Take(stream.Available()), *this, version);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);
     systemManager_.Deserialize(in);

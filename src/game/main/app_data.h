@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "game/game.h"
-#include "game/main/save_keys.h"
 
 namespace morvo {
 class Canvas;
@@ -27,51 +26,12 @@ struct DelayEvent;
 namespace game::AppData {
 
 inline constexpr int APPLI_VERSION = 164;
-inline constexpr int LAST_SAVEDATA_VERSION = 164;
 inline constexpr int REGIST_WAIT = 8;
 inline constexpr int ERR_NUM = INT32_MIN;
 
 enum { YES = 0, NO = 1, CANCEL = 2 };
-enum FormId {
-    FORMID_BOOT = 0,
-    FORMID_GAME = 1,
-    FORMID_RANK = 2,
-    FORMID_SUB = 3,
-    FORMID_TALK = 4,
-    FORMID_HELP = 5,
-    FORMID_PRINT = 6,
-    FORMID_DIALOG = 7,
-    FORMID_DEBUG = 8,
-    FORMID_AIRSHIP = 9,
-    FORMID_BATTLE = 10,
-    FORMID_EXPEDITION_BATTLE = 11,
-};
-enum WindowType { WINDOW_NONE = 0, WINDOW_BASE, WINDOW_DIALOG, WINDOW_TALK, WINDOW_FULL };
-enum { WINDOW_FLAG_CANCEL_BUTTON = 1, WINDOW_FLAG_NO_EFFECT = 2 };
-inline constexpr int WINDOW_SIZES[5][2] = {
-    {240, 240}, {236, 216}, {230, 146}, {228, 131}, {240, 540}};
-inline constexpr int WINDOW_SEBS[5] = {16, 16, 20, 19, 149};  // sprites of the set com_2
-
-enum Direction { DIR_UP = 0, DIR_RIGHT, DIR_DOWN, DIR_LEFT, DIR_END };
 enum { START = 0, END = 1 };
 enum Comparison { COMP_OVER_UP = 0, COMP_OVER, COMP_UNDER, COMP_LESS, COMP_EQUAL, COMP_NOT_EQUAL };
-inline constexpr int FILL_MARGIN_W = 4, FILL_MARGIN_H = 1;
-
-enum Currency {
-    CURRENCY_POINT = 0,
-    CURRENCY_MONEY,
-    CURRENCY_COIN,
-    CURRENCY_STAMINA,
-    CURRENCY_TICKET,
-    CURRENCY_GOLD_COIN,
-    CURRENCY_SILVER_COIN,
-    CURRENCY_COPPER_COIN,
-};
-inline constexpr int INITIAL_POINT = 10, INITIAL_COIN_NUM = 0;
-inline constexpr int64_t INITIAL_MONEY = 1000;
-inline constexpr const char* MEDAL_NAME = "ダ";
-// The event that tells the player what is short, by currency from CURRENCY_POINT on.
-inline constexpr int NOT_ENOUGH_EVENTS[5] = {9, 8, 8, 24, 27};
 
 struct State {
     std::shared_ptr<BootForm> frmBoot_;
@@ -97,8 +57,15 @@ struct State {
 };
 State& Get();
 
-// A saved value by its key; the key's type tells the tree it lies in. Throws where no game is
-// loaded.
+enum SaveInt : int;
+enum SaveLong : int;
+enum SaveString : int;
+enum SysSaveInt : int;
+enum SysSaveLong : int;
+enum SysSaveString : int;
+
+// A saved value by its key (save_keys.h); the key's type tells the tree it lies in. Throws where no
+// game is loaded.
 int32_t& Saved(SaveInt key);
 int64_t& Saved(SaveLong key);
 std::string& Saved(SaveString key);

@@ -7,9 +7,12 @@
 #include "game/data/define.h"
 #include "game/data/param.h"
 #include "game/main/app_data.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
 #include "game/main/loading_banner.h"
+#include "game/main/pictographs.h"
+#include "game/main/records.h"
 #include "game/main/resource_sets.h"
 #include "game/main/settings.h"
 #include "game/main/soft_labels.h"
@@ -43,40 +46,6 @@ constexpr int kOtherSets[] = {
     RSRES_NUM,    RSRES_FACE,   RSRES_WEAPON,   RSRES_FUKIDASHI, RSRES_VEHICLE,  RSRES_EFFECT,
     RSRES_GADGET, RSRES_MONSTER};
 
-// Little pictures in texts: the key stands in <pic=KEY>.
-struct Pictographs {
-    int set, seb, frame;  // of the first
-    int wait, x, y, margin;
-    std::vector<const char*> keys;
-};
-const Pictographs kPictographs[] = {
-    {RSRES_COM, 55, 0, 0, 0, 1, 0, {"money"}},
-    {RSRES_COM,
-     166,
-     1,
-     1,
-     0,
-     1,
-     0,
-     {"grass", "wood", "food", "iron", "magic", "stamina", "treasure", "item", "ticket0", "ticket1",
-      "ticket2", "ticket3", "ticket4", "egg"}},
-    {RSRES_GAME,
-     79,
-     10,
-     1,
-     0,
-     1,
-     0,
-     {"hp", "mp", "energy", "attack", "defense", "agility", "luck", "pocket_money", "intelligence",
-      "dexterity", "gathering", "movement", "love"}},
-    {RSRES_COM, 224, 0, 1, 2, 1, -2, {"coin_copper", "coin_silver", "coin_gold"}},
-    {RSRES_COM, 62, 0, 1, -1, -3, 2, {"lock"}},
-};
-constexpr struct {
-    const char* family;
-    int seb;
-} kDigits[] = {{"num_blue_", 26}, {"num_m_02_", 78}};
-
 Ref<ResourceManager> LoadSet(Bytes archive) {
     auto set = std::make_shared<ResourceManager>();
     set->Load(std::move(archive));
@@ -94,11 +63,14 @@ bool BootForm::Init() {
     MyFormBase::Init();
     OpenSystemSave();
     Settings::ApplyVolumes();
-    resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));
+    Image::SetSourceImageValidateFrames(10);
+    std::string_view file = "load.dat";
     try {
+        resLoad_ = LoadSet(AssetReader::GetData(file).value_or(Bytes()));
+        file = RSFILENAMES[RSRES_TITLE];
         resTitle_ = LoadSet(RecordStore::ReadRecord(RS_RESOURCE, RSRES_TITLE));
     } catch (const std::exception& error) {
-        Fail(RSFILENAMES[RSRES_TITLE], error);
+        Fail(file, error);
         return true;
     }
     if (!offscreen_) {
@@ -140,13 +112,16 @@ void BootForm::PrepareFirstLoad() {
                           Data::Load(JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_XLS)),
                                      tables);
                       }});
-    steps_.push_back({RSFILENAMES[RSRES_COM], [this] { AddPictographs(); }});
+    steps_.push_back({RSFILENAMES[RSRES_COM], AddPictographs});
 }
 
 void BootForm::PrepareSecondLoad() {
     done_ = 0;
     steps_.clear();
     AddSteps(kOtherSets);
+    // Without the island every save would look damaged.
+    steps_.push_back({RSFILENAMES[RSRES_MAP],
+                      [] { JarInflater(RecordStore::ReadRecord(RS_RESOURCE, RSRES_MAP)); }});
 }
 
 void BootForm::AddSteps(std::span<const int> sets) {
@@ -167,19 +142,6 @@ bool BootForm::LoadNext() {
         }
     }
     return true;
-}
-
-void BootForm::AddPictographs() {
-    Graphics::SetAutoTextLayout(true);
-    auto seb = [](int set, int id) { return GetResourceManager(set)->seb[id]; };
-    for (const Pictographs& p : kPictographs)
-        for (int i = 0; i < int(p.keys.size()); i++)
-            TextLayout::AddPictograph(p.keys[i], seb(p.set, p.seb), p.frame + i, p.wait, p.x, p.y,
-                                      p.margin);
-    for (auto [family, id] : kDigits)
-        for (int digit = 0; digit < 10; digit++)
-            TextLayout::AddPictograph(family + std::to_string(digit), seb(RSRES_COM, id), digit, 1,
-                                      2, 1, -2);
 }
 
 void BootForm::Fail(std::string_view file, const std::exception& error) {

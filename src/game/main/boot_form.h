@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/main/game_save.h"
 #include "game/main/loading_banner.h"
 #include "game/main/my_form_base.h"
 #include "game/main/title_scene.h"
@@ -59,7 +60,6 @@ class BootForm final : public MyFormBase {
     void PrepareSecondLoad();
     void AddSteps(std::span<const int> sets);
     bool LoadNext();  // false when all is done
-    void AddPictographs();
 
     void UpdateTitle();
     void PlaceMenu(int frame);
@@ -68,8 +68,7 @@ class BootForm final : public MyFormBase {
     void AskForRuler();
     void OfferNewRealm();
     bool StartGame();
-    bool ContinueGame();
-    void OfferPreviousSave();
+    void OfferAnotherSave();
 
     void DrawLoading(morvo::Graphics& g);
     void DrawMenu(morvo::Graphics& g);
@@ -87,6 +86,7 @@ class BootForm final : public MyFormBase {
     int selMenu_ = 0;  // the button
 
     bool newRealm_ = false;
+    AppData::SaveFile save_ = {};  // that is continued
     std::string name_;
     int gender_ = 0;
     std::optional<LoadingBanner> banner_;

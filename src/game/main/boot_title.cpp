@@ -110,39 +110,49 @@ void BootForm::AskForRuler() {
     });
 }
 
+// Ends in a running town or leaves nothing behind. Then there is another save, or a new realm.
 bool BootForm::StartGame() {
-    if (!newRealm_) return ContinueGame();
-    AppData::NewGame(0, name_, gender_);
-    formMan_->ChangeCurrentForm(Get().frmGame_);
+    auto& town = Get().frmGame_;
+    try {
+        town = std::make_shared<GameForm>();
+        if (newRealm_)
+            AppData::NewGame(0, name_, gender_);
+        else
+            LoadGame(save_);
+        town->EnterWorld();
+    } catch (const std::exception& error) {
+        Log::Info("realm", error);
+        ClearGame();
+        town = std::make_shared<GameForm>();
+        offscreen_->SetBlur(false);
+        newRealm_ ? Fail(RSFILENAMES[RSRES_MAP], error) : OfferAnotherSave();
+        return false;
+    }
+    if (!newRealm_ && save_ != SaveFile::Current) try {
+            TakeSave(save_);
+        } catch (const std::exception& error) {  // a full disk: it is played all the same
+            Log::Info("older save", error);
+        }
+    formMan_->ChangeCurrentForm(town);
     return true;
 }
 
-bool BootForm::ContinueGame() {
-    try {
-        Get().frmGame_ = std::make_shared<GameForm>();  // nothing of another realm stays
-        LoadGame();
-        formMan_->ChangeCurrentForm(Get().frmGame_);
-        return true;
-    } catch (const std::exception& error) {
-        Log::Info("load", error);
-        Get().save_ = nullptr;
-        OfferPreviousSave();
-        return false;
-    }
-}
-
-void BootForm::OfferPreviousSave() {
-    offscreen_->SetBlur(false);
-    if (!HasPreviousSave()) return OfferNewRealm();
+void BootForm::OfferAnotherSave() {
+    KeepBrokenSave(save_);
+    do save_ = SaveFile(int(save_) + 1);
+    while (save_ != SaveFile::End && !HasSave(save_));
+    if (save_ == SaveFile::End) return OfferNewRealm();
     MyFormBase::Push(MakeDialog("ロードに失敗しました\n１つ前のデータへ戻しますか？",
                                 "はい\tいいえ", [this](int answer) {
-                                    if (answer != 0) return;
-                                    TakePreviousSave();
-                                    StartLoading();
+                                    if (answer == 0)
+                                        StartLoading();
+                                    else
+                                        OfferNewRealm();
                                 }));
 }
 
 void BootForm::OfferNewRealm() {
+    save_ = SaveFile::Current;
     MyFormBase::Push(MakeDialog("ロードに失敗しました\n新しい王国をはじめますか？", "はい\tいいえ",
                                 [this](int answer) {
                                     if (answer == 0) AskForRuler();

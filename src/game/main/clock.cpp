@@ -6,6 +6,7 @@
 #include "base/clock_time.h"
 #include "base/config.h"
 #include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 #include "language/language.h"
 
 namespace game::AppData {
@@ -39,8 +40,9 @@ int GetRealDayOfWeek() { return RealTime(JCalendar::DAY_OF_WEEK); }
 int GetRealHour() { return RealTime(JCalendar::HOUR_OF_DAY); }
 int GetRealMinute() { return RealTime(JCalendar::MINUTE); }
 
-int GetHour() { return Saved(SAVEI_TIME) / 3600; }
-int GetMinute() { return Saved(SAVEI_TIME) / 60 % 60; }
+int GetTimeOfDay() { return Saved(SAVEI_TIME); }
+int GetHour() { return GetTimeOfDay() / 3600; }
+int GetMinute() { return GetTimeOfDay() / 60 % 60; }
 
 bool IsHourBetween(int from, int to) {
     int hour = GetHour();

@@ -47,6 +47,7 @@ int GetRealHour();
 int GetRealMinute();
 
 // The realm's clock and calendar.
+int GetTimeOfDay();  // in seconds
 int GetHour();
 int GetMinute();
 bool IsHourBetween(int from, int to);  // past midnight where from is the later

@@ -59,10 +59,10 @@ inline constexpr int32_t DEF_COLOR_DARK_YELLOW = Rgb(123, 121, 0);
 inline constexpr int32_t DEF_CURSOR_COLOR = Rgb(163, 255, 63);
 inline constexpr int32_t DEF_CHARA_SHADOW_COLOR = Rgb(28, 58, 91);
 inline constexpr int32_t DEF_CHARA_LIGHT_SHADOW_COLOR = Rgb(176, 174, 176);
-inline constexpr int32_t DEF_SCROLL_BAR_BORDER_COLOR = Rgb(225, 225, 225);
-inline constexpr int32_t DEF_SCROLL_BAR_BG_COLOR = Rgb(0, 0, 0);
-inline constexpr int32_t DEF_SCROLL_BAR_KNOB_BORDER_COLOR = Rgb(0, 159, 33);
-inline constexpr int32_t DEF_SCROLL_BAR_KNOB_BG_COLOR = Rgb(0, 235, 48);
+inline constexpr int32_t DEF_SCROLL_BAR_BORDER_COLOR = Rgb(0x4F, 0x30, 0x40);
+inline constexpr int32_t DEF_SCROLL_BAR_BG_COLOR = Rgb(0xCF, 0x9D, 0x60);
+inline constexpr int32_t DEF_SCROLL_BAR_KNOB_BORDER_COLOR = Rgb(0x4F, 0x30, 0x40);
+inline constexpr int32_t DEF_SCROLL_BAR_KNOB_BG_COLOR = Rgb(0xF8, 0xD2, 0x56);
 inline constexpr int32_t COLOR_COMMAND_BG = Rgb(241, 255, 119);
 inline constexpr int32_t COLOR_COMMAND_TEXT = Rgb(0, 0, 0);
 

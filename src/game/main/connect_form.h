@@ -4,6 +4,7 @@
 
 #include "base/job.h"
 #include "base/log.h"
+#include "game/main/form_ids.h"
 #include "game/main/loading_banner.h"
 #include "game/main/my_form_base.h"
 

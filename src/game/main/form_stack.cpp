@@ -1,6 +1,8 @@
 #include "game/main/app_data.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/my_form_base.h"
+#include "game/main/window_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 

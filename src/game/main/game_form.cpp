@@ -4,6 +4,7 @@
 
 #include "base/clock.h"
 #include "base/config.h"
+#include "base/deref.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/combat/area_system.h"
@@ -11,13 +12,17 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/data/delay_event.h"
 #include "game/economy/event_scripts.h"
+#include "game/ecs/components/ostrel_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
 #include "game/main/realm.h"
+#include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
@@ -33,6 +38,7 @@
 #include "game/view/game_view.h"
 #include "game/view/menu_system.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/toast.h"
 
 namespace game {
 namespace {
@@ -76,10 +82,10 @@ GameForm::~GameForm() = default;
 std::string GameForm::TypeName() const { return fmt::format("GameForm: {}", state_); }
 
 bool GameForm::Init() {
+    if (!world_) EnterWorld();
     MyFormBase::Init();
     buildLock_ = touchCursorRevision_ = false;
     ChangeState(STATE_MAIN);
-    scale_ = 100;
     scaleMin_ = IsPriorityDrawing() ? SCALE_MIN_DRAWING : SCALE_MIN_PERFORMANCE;
     zoomOutScale_ = Saved(SYSSAVEI_ZOOM_OUT) == 0 ? 20 : 0;
     pinchScaleValue_ = 120;
@@ -88,15 +94,18 @@ bool GameForm::Init() {
     fpsAve_ = {};
     fpsAveFocus_ = fpsCount_ = 0;
     nextTime_ = 0;
-    if (!world_) EnterWorld();
     return true;
 }
 
 void GameForm::EnterWorld() {
+    MyFormBase::Init();
+    scale_ = 100;
     world_ = &Worlds::Instance().Main;
     if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
     SaveRecorder::WorldStep step;
     world_->Init();
+    if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
+        peace = world_->system<AreaSystem>().CalcPeaceRate();
 }
 
 void GameForm::ChangeState(int state) {
@@ -132,6 +141,7 @@ bool GameForm::Update() {
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
     world_->LateUpdate();  // lists what can be seen
+    if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (state_ == STATE_MAIN) AutoSave();

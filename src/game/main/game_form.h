@@ -42,6 +42,9 @@ class GameForm final : public MyFormBase {
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override;
 
+    // Begins the world that was loaded, or a new one. Throws where that is not possible.
+    void EnterWorld();
+
     void ChangeState(int state);
     int GetState() const { return state_; }
     World* GetWorld() const { return world_; }
@@ -62,6 +65,7 @@ class GameForm final : public MyFormBase {
     void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }
     void SetCameraPosition(int x, int y);  // top left of the view
     void SetCursor(int x, int y);          // the view follows
+    static Pos GetCursor();
     bool MoveCursor(bool key = true);
     static void SetTouchEnable(bool on);  // off while a script leads the camera
     void OnTouchCamera(const morvo::TouchEvent& e);
@@ -78,7 +82,6 @@ class GameForm final : public MyFormBase {
 
   private:
     bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
-    void EnterWorld();
     bool ProcessSoftKeys();
     bool UpdateWorld(int frameCount);
     void ProgressTime(int seconds, int frameCount);

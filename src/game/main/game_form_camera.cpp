@@ -4,10 +4,12 @@
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
+#include "game/main/save_keys.h"
 #include "game/view/camera_system.h"
 #include "game/view/game_view.h"
 #include "graphics/graph.h"
@@ -147,10 +149,13 @@ bool GameForm::Coast() {
     return true;
 }
 
+Pos GameForm::GetCursor() {
+    return {AppData::Saved(AppData::SAVEI_CURSOR_X), AppData::Saved(AppData::SAVEI_CURSOR_Y)};
+}
+
 void GameForm::MoveView(int dx, int dy) {
     if (IsCursorState())
-        SetCursor(AppData::Saved(AppData::SAVEI_CURSOR_X) + dx,
-                  AppData::Saved(AppData::SAVEI_CURSOR_Y) + dy);
+        SetCursor(GetCursor().x + dx, GetCursor().y + dy);
     else
         SetCameraPosition(camX_ + dx, camY_ + dy);
 }

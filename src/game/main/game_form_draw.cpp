@@ -4,6 +4,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/form_ids.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/resource_sets.h"
@@ -11,6 +12,7 @@
 #include "game/view/game_view.h"
 #include "game/view/lighting_system.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/offscreen.h"
@@ -22,8 +24,7 @@
 namespace game {
 namespace {
 
-constexpr int kSky = 70;            // picture of the set game_2
-constexpr int kAutoSaveSign = 282;  // in the set com
+constexpr int kSky = 70;  // picture of the set game_2
 constexpr int kSkyWidth = 120, kSkyHeight = 200;
 
 }  // namespace
@@ -87,9 +88,8 @@ void GameForm::DrawContents(Graphics& g) {
     world_->Draw(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
-        AppData::GetResourceManager(AppData::RSRES_COM)
-            ->DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, kAutoSaveSign, 0,
-                            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0,
+                                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
 // While another screen covers the town, its last picture stays.

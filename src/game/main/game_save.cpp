@@ -11,12 +11,17 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/faults.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/progress/my_coin.h"
 #include "io/property.h"
 #include "io/record_store.h"
+#include "io/storage.h"
 #include "io/stream_util.h"
+#include "language/language.h"
 
 namespace game::AppData {
 namespace {
@@ -72,8 +77,8 @@ morvo::Bytes PackDelayEvents() {
     for (DelayEvent& event : events) event.Saved(out);
     return ToBytes(out);
 }
-void UnpackDelayEvents(std::span<const uint8_t> block) {
-    SaveReader in(block, Worlds::Instance().Main);
+void UnpackDelayEvents(std::span<const uint8_t> block, int version) {
+    SaveReader in(block, Worlds::Instance().Main, version);
     auto& events = Get().delayEvents_;
     in.Count(events);
     for (DelayEvent& event : events) event.Saved(in);
@@ -87,15 +92,22 @@ morvo::Bytes PackWorld() {
     return std::move(out).ToByteArray();
 }
 
-// Nothing of the last realm may show in the next one.
-void ClearGame() {
-    Worlds::Instance().Main.Destroy();
-    Get().delayEvents_.clear();
-    Data::InitAllData();
-    Get().autoSave_ = false;
+std::string FileName(SaveFile file) {
+    std::string current = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SAVE1);
+    return file == SaveFile::Current    ? current
+           : file == SaveFile::Previous ? "previous." + current
+                                        : "before-fault." + current;
+}
+
+morvo::Bytes ReadSave(SaveFile file) {
+    if (file == SaveFile::Current) return RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1);
+    if (file == SaveFile::Previous) return RecordStore::ReadPreviousRecord(RS_SYSTEM, RSSYS_SAVE1);
+    auto bytes = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(file));
+    return bytes ? RecordStore::Unpack(std::move(*bytes)) : morvo::Bytes();
 }
 
 void Load(std::span<const uint8_t> record) {
+    if (record.empty()) throw IllegalFileException("there is no save");
     ClearGame();
     auto& save = Get().save_;
     save = std::make_unique<Property>(Defaults());
@@ -106,17 +118,36 @@ void Load(std::span<const uint8_t> record) {
         return *bytes;
     };
     int version = Saved(SAVEI_SAVEDATA_APPLI_VERSION);
+    if (version > LAST_SAVEDATA_VERSION)
+        throw IllegalFileException(
+            fmt::format("a save of version {}", version),
+            Language::LT("この王国は新しいバージョンのゲームで保存されています。<br>"
+                         "ゲームを更新してください。"));
     for (const TableBlock& table : kTableBlocks)
         if (version >= table.sinceVersion) table.table->Unpack(block(table.block), version);
     World& world = Worlds::Instance().Main;
     InputStream entities(block(SAVEB_WORLD));
+    entities.PushVersion(version);
     world.Deserialize(entities);
+    // A system that reads less than was written has misread it.
+    if (entities.Available() > 0)
+        throw IllegalFileException(
+            fmt::format("{} bytes of the world are left", entities.Available()));
     MorvoService::GetInstance().LoadGame(block(SAVEB_MORVO_SERVICE));
-    UnpackDelayEvents(block(SAVEB_DELAY_EVENTS));
+    UnpackDelayEvents(block(SAVEB_DELAY_EVENTS), version);
     save->DisposeBin();
 }
 
 }  // namespace
+
+void ClearGame() {
+    Worlds::Instance().Main.Destroy();
+    Get().delayEvents_.clear();
+    for (const TableBlock& table : kTableBlocks) table.table->Forget();
+    Data::InitAllData();
+    Get().autoSave_ = false;
+    Get().save_ = nullptr;
+}
 
 void NewGame(int map, std::string_view name, int gender) {
     constexpr int kMorning = 7 * 3600;
@@ -138,8 +169,8 @@ void NewGame(int map, std::string_view name, int gender) {
     ChangeResolution();
 }
 
-void LoadGame() {
-    Load(RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1));
+void LoadGame(SaveFile file) {
+    Load(ReadSave(file));
     Saved(SYSSAVEL_BEGIN_TIME_MILLIS) = GetTimeMillis();
     Saved(SYSSAVEI_IMAGE_ATLAS_ENABLE) = IsPriorityDrawing();
     ChangeResolution();
@@ -148,7 +179,7 @@ void LoadGame() {
 morvo::Bytes PackGame() {
     Property& save = Deref(Get().save_.get());
     Saved(SAVEI_SAVEDATA_VERSION) = 1;
-    Saved(SAVEI_SAVEDATA_APPLI_VERSION) = APPLI_VERSION;
+    Saved(SAVEI_SAVEDATA_APPLI_VERSION) = LAST_SAVEDATA_VERSION;
     Saved(SAVEL_SAVEDATA_DATE) = GetTimeMillis();
     save.bins[SAVEB_MORVO_SERVICE] = MorvoService::GetInstance().WriteGame();
     save.bins[SAVEB_WORLD] = PackWorld();
@@ -175,17 +206,48 @@ void GameSaved() {
     Get().saveLine_++;
 }
 
-bool HasPreviousSave() {
+bool HasSave(SaveFile file) {
     try {
-        return !RecordStore::ReadPreviousRecord(RS_SYSTEM, RSSYS_SAVE1).empty();
+        return !ReadSave(file).empty();
     } catch (const MorvoException&) {
         return false;
     }
 }
 
-void TakePreviousSave() {
-    RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1,
-                             RecordStore::ReadPreviousRecord(RS_SYSTEM, RSSYS_SAVE1));
+// Twice, so that the one before it is sound as well.
+void TakeSave(SaveFile file) {
+    morvo::Bytes save = ReadSave(file);
+    for (int i = 0; i < 2; i++) RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, save);
+}
+
+void KeepBrokenSave(SaveFile file) {
+    constexpr int kMost = 8;
+    auto broken = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(file));
+    if (!broken) return;
+    for (int i = 1; i <= kMost; i++) {
+        std::string name = fmt::format("broken-{}", i);
+        auto kept = Storage::Read(Storage::MEDIA_RECORDSTORE, name);
+        if (kept && *kept == *broken) return;
+        if (!kept) return Storage::Write(Storage::MEDIA_RECORDSTORE, name, *broken);
+    }
+}
+
+void KeepSoundSave() try {
+    static int faults = 0;
+    static std::optional<int> lastFault;
+    const std::string kept = FileName(SaveFile::BeforeFault);
+    int day = GetYear() * 12 + Saved(SAVEI_MONTH);
+    bool isKept = Storage::Exists(Storage::MEDIA_RECORDSTORE, kept);
+    if (std::exchange(faults, Faults::Count()) != Faults::Count()) {
+        lastFault = day;
+        auto sound = Storage::Read(Storage::MEDIA_RECORDSTORE, FileName(SaveFile::Current));
+        if (!isKept && sound) Storage::Write(Storage::MEDIA_RECORDSTORE, kept, *sound);
+    } else if (isKept) {
+        if (!lastFault) lastFault = day;  // of an earlier run of the program
+        if (day > *lastFault + 1) Storage::Delete(Storage::MEDIA_RECORDSTORE, kept);
+    }
+} catch (const MorvoException& error) {  // the save itself matters more
+    Log::Info("sound save", error);
 }
 
 void ReserveAutoSave() { Get().autoSave_ = true; }

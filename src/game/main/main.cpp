@@ -84,13 +84,16 @@ void Main::OnLeave() {
     if (!state.sysSave_) return;
     bool hasRealm = state.save_ && state.frmGame_ && state.frmGame_->GetWorld();
     if (!hasRealm) return AppData::SaveSystem();
-    for (bool again = true; again;) try {
+    while (true) {
+        try {
             return SaveRecorder::SaveGame();
         } catch (const std::exception& error) {
-            again =
+            int answer =
                 Host::Get().Dialog(Host::DIALOG_WARNING, "", SaveRecorder::FailureText(error),
-                                   {Language::LT("もう一度"), Language::LT("終了")}) == Host::YES;
+                                   {Language::LT("もう一度"), Language::LT("終了")});
+            if (answer != Host::YES) return;
         }
+    }
 }
 
 // For faults that nothing below could catch: the player is told, the report keeps what was on the

@@ -3,6 +3,7 @@
 #include "game/ecs/systems.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 
 namespace game {
 

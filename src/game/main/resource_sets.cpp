@@ -4,6 +4,7 @@
 #include <array>
 
 #include "game/main/app_data.h"
+#include "game/main/records.h"
 #include "game/main/sound.h"
 #include "graphics/resource_manager.h"
 #include "graphics/sound.h"

@@ -5,7 +5,7 @@
 namespace game::AppData {
 
 // The game save, one realm: `save_`.
-enum SaveInt {
+enum SaveInt : int {
     SAVEI_INIT = 0,
     SAVEI_CURSOR_X = 1,
     SAVEI_CURSOR_Y = 2,
@@ -72,7 +72,7 @@ enum SaveInt {
     SAVEI_INHERITANCE_COMPENSATED = 68,
     SAVEI_END = 69,
 };
-enum SaveLong {
+enum SaveLong : int {
     SAVEL_HELPER_ENTITY_ID = 0,
     SAVEL_BATTLE_SCORE = 1,
     SAVEL_SAVEDATA_DATE = 2,
@@ -81,7 +81,7 @@ enum SaveLong {
     SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS = 5,
     SAVEL_END = 6,  // one more, unnamed, is stored
 };
-enum SaveString { SAVES_NAME = 0, SAVES_NOTIFY_BONUS = 1, SAVES_END = 2 };
+enum SaveString : int { SAVES_NAME = 0, SAVES_NOTIFY_BONUS = 1, SAVES_END = 2 };
 enum SaveTree { SAVEP_EVENT_NUM = 0, SAVEP_END = 1 };
 enum SaveBlock {
     SAVEB_MORVO_SERVICE = 0,
@@ -111,7 +111,7 @@ enum SaveBlock {
 };
 
 // The system save, one installation: `sysSave_`.
-enum SysSaveInt {
+enum SysSaveInt : int {
     SYSSAVEI_VER = 0,
     SYSSAVEI_FLAG = 1,
     SYSSAVEI_DLCNT = 2,
@@ -144,7 +144,7 @@ enum SysSaveInt {
     SYSSAVEI_LAST_PVP_FRIEND_ID = 30,
     SYSSAVEI_END = 31,
 };
-enum SysSaveLong {
+enum SysSaveLong : int {
     SYSSAVEL_HIGHSCORE = 0,
     SYSSAVEL_NET_HIGHSCORE = 1,
     SYSSAVEL_MONEY_HIGHSCORE = 2,
@@ -160,7 +160,7 @@ enum SysSaveLong {
     SYSSAVEL_CREATED_ENTITES_NUM = 12,
     SYSSAVEL_END = 13,
 };
-enum SysSaveString {
+enum SysSaveString : int {
     SYSSAVES_HIGHSCORE_NAME = 0,
     SYSSAVES_MONEY_HIGHSCORE_NAME = 1,
     SYSSAVES_ERROR = 2,
@@ -196,16 +196,5 @@ enum { DRAW_HIGH = 0, DRAW_LOW = 1 };
 enum { AUTO_SAVE_HIGH = 0, AUTO_SAVE_LOW = 1 };
 enum { EVENT_CUT_OFF = 0, EVENT_CUT_ON = 1 };
 enum { GAME_SPEED_NORMAL = 0, GAME_SPEED_HIGH_SPEED = 1 };
-
-// The records of the save folder.
-enum { RS_SYSTEM = 0, RS_RESOURCE = 1 };
-enum {
-    RSSYS_SYSSAVE = 0,
-    RSSYS_SAVE1 = 1,
-    RSSYS_SYSSAVE_BACKUP = 2,
-    RSSYS_SAVE1_BACKUP = 3,
-    RSSYS_SYSSAVE_BROKEN = 6,
-    RSSYS_SAVE_NUM_MAX = 10,
-};
 
 }  // namespace game::AppData

@@ -6,6 +6,7 @@
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
+#include "game/main/records.h"
 #include "game/main/system_save.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -42,12 +43,14 @@ void SaveGame() {
         reserved = true;
         return;
     }
+    AppData::KeepSoundSave();
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
     AppData::GameSaved();
     AppData::SaveSystem();
 }
 
 void AutoSaveGame() {
+    AppData::KeepSoundSave();
     RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame(),
                                   TellFailure);
     AppData::GameSaved();

@@ -8,6 +8,7 @@
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
+#include "game/main/save_keys.h"
 #include "game/main/sound.h"
 #include "game/view/touch_kind.h"
 #include "graphics/sound.h"

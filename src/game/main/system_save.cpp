@@ -7,6 +7,9 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "game/main/app_data.h"
+#include "game/main/game_save.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/online/morvo_service.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -86,7 +89,8 @@ void OpenSystemSave() {
     }
     Saved(SYSSAVEI_VER) = APPLI_VERSION;
     // A realm outlives the settings that knew of it.
-    Saved(SYSSAVEI_SAVE_EXISTS) = !RecordStore(RS_SYSTEM).ExistRecord(RSSYS_SAVE1);
+    Saved(SYSSAVEI_SAVE_EXISTS) =
+        !RecordStore(RS_SYSTEM).ExistRecord(RSSYS_SAVE1) && !HasSave(SaveFile::Previous);
 }
 
 static morvo::Bytes PackSystem() {

@@ -1,12 +1,13 @@
 #pragma once
 #include <array>
 
+#include "base/coordinate.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
 namespace game {
 class Subset;
+struct ChangeMapChipEventArgs;
 struct TerrainData;
 
 // Trees and all else that grows by itself on the free land of the realm, up to a share that rises

@@ -7,11 +7,13 @@
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/main/game_form.h"
+#include "game/main/save_keys.h"
 #include "game/view/lighting_system.h"
 
 namespace game {

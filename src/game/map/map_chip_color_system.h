@@ -3,7 +3,6 @@
 
 #include "base/coordinate.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
 namespace game {

@@ -5,10 +5,10 @@
 
 #include "base/coordinate.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
 namespace game {
+struct ChangeMapChipEventArgs;
 struct Map;
 
 // The ground of the realm. One chip lies on every cell; what is built or grows stands on it as its

@@ -7,6 +7,7 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
 #include "game/map/map_system.h"

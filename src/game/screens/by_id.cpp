@@ -19,6 +19,7 @@ SubFormRef CreateById(int type) {
         {TYPE_HIGHSCORE_RESIGSTER, CreateHighscoreRegister},
         {TYPE_TROPHY, CreateTrophy},
         {TYPE_MISSION_SELECT, CreateMissionSelect},
+        {TYPE_VALUABLE_LIST, CreateValuableListShop},
         {TYPE_EXIT, CreateExit},
         {TYPE_BATTLE_SCORE_SEND, CreateBattleScoreRankingSend},
         {TYPE_CAMPAIGN, CreateCampaign},

@@ -5,12 +5,11 @@
 #include "base/log.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
-#include "game/main/resource_sets.h"
 #include "game/main/settings.h"
-#include "game/main/soft_labels.h"
 #include "game/main/system_save.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -63,11 +62,15 @@ class Config final : public SubForm {
             Settings::Set(row.type, (value + 1) % count);
         else if (canvas_->CheckKeyRepeat(KEY_LEFT))
             Settings::Set(row.type, (value + count - 1) % count);
+    }
+    void OnButton(int) override { page_ = 1 - page_; }  // an arrow beside the title
 
-        if (canvas_->CheckKeyRepeat(KEY_USER1) || canvas_->CheckKeyRepeat(KEY_USER1 << 1))
-            page_ = 1 - page_;
-        else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU))
-            Leave();
+    // A control that is touched chooses its row as well.
+    int GetTouchValue(int type, int index) override {
+        return type == VALUE_SELECT ? select_ : SubForm::GetTouchValue(type, index);
+    }
+    void SetTouchValue(int type, int value) override {
+        type == VALUE_SELECT ? Select(value) : SubForm::SetTouchValue(type, value);
     }
 
     void Select(int row) {
@@ -75,7 +78,7 @@ class Config final : public SubForm {
         page_ = row / kPerPage;
     }
 
-    void Leave() {
+    void OnBack() override {
         try {
             AppData::SaveSystem();
         } catch (const std::exception& error) {
@@ -86,7 +89,8 @@ class Config final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "設定", CLOSE_BUTTON);
-        DrawArrowLR(g, winType_, 14, 84, KEYID_USER1, KEYID_USER1 + 1, loopCounter_);
+        for (bool right : {false, true})
+            DrawArrow(g, winW_ / 2 + (right ? 42 : -42), 14, right, right, loopCounter_);
         int y = 34;
         for (int i = kPerPage * page_; i < std::min(kCount, kPerPage * (page_ + 1)); i++, y += 22)
             DrawRow(g, i, y);
@@ -148,9 +152,10 @@ class Config final : public SubForm {
     }
 
     void DrawSideArrow(Graphics& g, int layer, int x, int y) {
-        constexpr int kArrows = 8;
-        Deref(AppData::GetResourceManager(AppData::RSRES_COM)).DrawSeb(g, x, y, kArrows, 0, layer);
+        Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS_SETTING, 0, layer);
     }
+
+    int select_ = 0, page_ = 0;
 };
 
 }  // namespace

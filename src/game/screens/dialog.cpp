@@ -5,7 +5,7 @@
 #include "game/main/colors.h"
 #include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
-#include "game/screens/widgets/window.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -45,10 +45,9 @@ Dialog::Dialog(std::string_view text, std::string_view buttons, DialogResultMeth
       text_(text),
       buttons_(StringUtil::Split(buttons, "\t")),
       method_(std::move(method)),
+      select_(options.defaultSelect),
       softLabelLeft_(options.softLabelLeft),
-      onSoftLabelLeft_(options.onSoftLabelLeft) {
-    select_ = options.defaultSelect;
-}
+      onSoftLabelLeft_(options.onSoftLabelLeft) {}
 
 void Dialog::OnInit() {
     if (softLabelLeft_ != -1) SetSoftLabel(softLabelLeft_, AppData::SOFT_MODORU);
@@ -61,17 +60,12 @@ bool Dialog::TouchAnywhere() const {
 
 void Dialog::OnUpdate() {
     int count = std::max(int(buttons_.size()), 1);
-    if (canvas_->CheckKeyRepeat(KEY_RIGHT)) {
-        select_ = (select_ + 1) % count;
-    } else if (canvas_->CheckKeyRepeat(KEY_LEFT)) {
-        select_ = (select_ + count - 1) % count;
-    } else if (canvas_->CheckKeyPulse(KEY_SELECT)) {
-        Answer(select_);
-    } else if (softLabelLeft_ != -1 && AppData::IsPushSoftLabel(softLabelLeft_)) {
-        if (onSoftLabelLeft_) onSoftLabelLeft_();
-    } else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU)) {
-        Answer(-1);
-    }
+    if (canvas_->CheckKeyRepeat(KEY_RIGHT)) select_ = (select_ + 1) % count;
+    if (canvas_->CheckKeyRepeat(KEY_LEFT)) select_ = (select_ + count - 1) % count;
+}
+
+void Dialog::OnLabel() {
+    if (onSoftLabelLeft_) onSoftLabelLeft_();
 }
 
 void Dialog::Answer(int button) {
@@ -88,8 +82,8 @@ void Dialog::OnDraw(Graphics& g) {
 
 void DrawMessageBox(Graphics& g, std::string_view text) {
     constexpr int x = 8, y = 33, width = 214, height = 75;
-    constexpr int32_t kPanel[] = {AppData::Rgb(0xC5, 0xCD, 0xDB), AppData::Rgb(0xF5, 0xFB, 0xF7)};
-    FillBox(g, x, y, width, height, kPanel);
+    DrawBox(g, x, y, width, height,
+            {AppData::Rgb(0xC5, 0xCD, 0xDB), AppData::Rgb(0xF5, 0xFB, 0xF7)});
     g.PushFont(12);
     TextLayout::Draw(g, Language::LT(text), x, y, width, height, AppData::Rgb(0x28, 0x28, 0x28), 6,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
@@ -101,13 +95,8 @@ void Dialog::DrawButtons(Graphics& g) {
     int x = (winW_ - kButtonStep * n + 18) / 2;
     for (int i = 0; i < n; i++, x += kButtonStep) {
         std::string text = buttons_[i];
-        ButtonLook look{.kind = ID_DLGSEL, .value = VALUE_SELECT | i};
-        if (auto price = TakePrice(text)) {
-            DrawButton2WithCoin(g, *price, text, x, kButtonY, look, loopCounter_);
-        } else {
-            look.bold = text.find('<') == std::string::npos;
-            DrawButton2(g, text, x, kButtonY, look);
-        }
+        int price = TakePrice(text).value_or(-1);
+        DrawButton(g, text, x, kButtonY, i, {.price = price, .frame = loopCounter_});
     }
     if (TouchAnywhere()) GameView::AddTouch(ID_DLGCMD);
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <string>
 
 #include "base/list.h"
@@ -16,6 +15,10 @@ class Dialog : public SubForm {
 
   protected:
     void OnInit() override;
+    void OnSelect() override { Answer(select_); }
+    void OnBack() override { Answer(-1); }
+    void OnLabel() override;
+    void OnButton(int button) override { Answer(button); }
     void OnUpdate() override;
     void OnDraw(morvo::Graphics& g) override;
 
@@ -29,6 +32,7 @@ class Dialog : public SubForm {
     bool TouchAnywhere() const;
 
     DialogResultMethod method_;
+    int select_;  // by the arrow keys
     int softLabelLeft_;
     std::function<void()> onSoftLabelLeft_;
 };

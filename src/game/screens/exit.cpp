@@ -15,13 +15,9 @@ class Exit final : public SubForm {
   private:
     void OnInit() override {
         bool inTown = formMan_->GetDownForm()->GetId() == AppData::FORMID_GAME;
-        const char* text = inTown ? "セーブして終了しますか？" : "ゲームを終了しますか？";
-        Await(MakeDialog(text, "いいえ\tはい"), [this](SubForm& question) {
-            if (question.GetResult() == 1)
-                IApplication::GetCurrentApp().Terminate();
-            else
-                Pop();
-        });
+        Ask(
+            inTown ? "セーブして終了しますか？" : "ゲームを終了しますか？",
+            [] { IApplication::GetCurrentApp().Terminate(); }, [this] { Pop(); });
     }
 };
 

@@ -3,11 +3,12 @@
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
+#include "game/main/save_keys.h"
 #include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/list.h"
 #include "game/screens/widgets/list_box.h"
-#include "game/view/scroll_list.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -38,40 +39,28 @@ class Menu final : public SubForm {
     Menu() : SubForm(TYPE_MENU) {}
 
   private:
-    static constexpr int kRowWidth = 94, kRowHeight = 24, kGap = 4;
-
     void OnInit() override {
         // A row appears with its screen: the stand-in for a missing one is of another type.
         std::ranges::copy_if(kRows, std::back_inserter(rows_),
                              [](const Row& row) { return row.create()->type_ == row.type; });
-        int height = GetMaxListHeight();
-        scrollList_ =
-            std::make_unique<ScrollList>(2, std::max(height / kRowHeight, 1), int(rows_.size()),
-                                         kRowHeight, kGap, VALUE_SELECT, kGap);
-        scrollList_->SetElementSize(kRowWidth, kRowHeight).SetListAreaHeightMax(height);
+        list_.Show(int(rows_.size()));
     }
-
-    void OnUpdate() override {
-        if (scrollList_->Update()) select_ = scrollList_->GetCursorIndex();
-        if (canvas_->CheckKeyPulse(KEY_SELECT))
-            Push(rows_[select_].create());
-        else if (AppData::IsPushSoftLabel(AppData::SOFT_SAVE))
-            Push(CreateSave());
-        else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU))
-            Pop();
+    void OnSelect() override {
+        if (auto row = list_.chosen()) Push(rows_[*row].create());
     }
+    void OnLabel() override { Push(CreateSave()); }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, "", 0);
+        DrawWindow(g, "");
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(AppData::Saved(AppData::SAVES_NAME), 120, 58, AppData::Rgb(81, 45, 27),
                          Graphics::ANCHOR_CENTER);
-        scrollList_->Draw(
-            g, 24, 78,
-            [&](int index, int x, int y) { DrawMenuListBox(g, rows_[index].label, x, y); }, 5);
+        list_.Draw(
+            g, 24, 78, [&](int i, int x, int y) { DrawMenuListBox(g, rows_[i].label, x, y); }, 5);
     }
 
     std::vector<Row> rows_;
+    List list_{*this, {.cellW = 94, .cellH = 24, .gapX = 4, .gapY = 4, .columns = 2}};
 };
 
 }  // namespace

@@ -1,11 +1,11 @@
 #include "base/log.h"
 #include "base/string_util.h"
 #include "game/main/colors.h"
-#include "game/main/resource_sets.h"
 #include "game/main/sound.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -25,15 +25,16 @@ class MessageBox final : public SubForm {
     enum class Step { FadeIn, Waiting, FadeOut };
     static constexpr int kFade = 3;
 
+    void OnSelect() override {
+        if (step_ == Step::Waiting) step_ = Step::FadeOut;
+    }
+
     void OnUpdate() override {
-        if (step_ == Step::Waiting) {
-            if (canvas_->CheckKeyPulse(KEY_SELECT)) step_ = Step::FadeOut;
-        } else if (++frame_ > kFade) {
-            frame_ = 0;
-            if (step_ == Step::FadeOut) return void(Pop());
-            step_ = Step::Waiting;
-            if (se_ != -1) AppData::PlaySe(se_);
-        }
+        if (step_ == Step::Waiting || ++frame_ <= kFade) return;
+        frame_ = 0;
+        if (step_ == Step::FadeOut) return void(Pop());
+        step_ = Step::Waiting;
+        if (se_ != -1) AppData::PlaySe(se_);
     }
 
     void OnDraw(Graphics& g) override {
@@ -47,9 +48,9 @@ class MessageBox final : public SubForm {
         }
         SetOffsetPosCenter(g, 225, 48);
         g.SetRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        constexpr int32_t kBox[] = {AppData::Rgb(0x82, 0x9A, 0xFF), AppData::ColorWhite,
-                                    AppData::Rgb(0x30, 0x61, 0xC7)};
-        FillBox(g, 0, y, 225, 48, kBox);
+        DrawBox(
+            g, 0, y, 225, 48,
+            {AppData::Rgb(0x82, 0x9A, 0xFF), AppData::ColorWhite, AppData::Rgb(0x30, 0x61, 0xC7)});
         g.SetColor(AppData::ColorWhite);
         int lineY = y - 7 * int(lines_.size()) + 31;
         for (const std::string& line : lines_) {
@@ -72,19 +73,17 @@ class MessageBelt final : public SubForm {
         : SubForm(TYPE_MESSAGE_BELT), content_(std::move(content)) {}
 
   private:
-    static constexpr int kBelt = 177, kDeafFrames = 10;
-
-    void OnUpdate() override {
-        if (loopCounter_ == 1) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
-        bool tapped = canvas_->CheckKeyPulse(KEY_SELECT);
-        if (++frame_ > kDeafFrames && tapped) Pop();
+    void OnInit() override { jingle_ = AppData::RESSOUND_SND_SE_KIRAN2; }
+    void OnSelect() override {
+        constexpr int kDeafFrames = 10;
+        if (loopCounter_ > kDeafFrames) Pop();
     }
 
     void OnDraw(Graphics& g) override {
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         SetOffsetPosCenter(g, 240, 64);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        AppData::GetResourceManager(AppData::RSRES_COM)->DrawSeb(g, 0, 0, kBelt);
+        Sprites().DrawSeb(g, 0, 0, RESCOM_SEB_FRAME_02);
         try {
             if (content_) content_(g, 0, 0);
         } catch (const std::exception& error) {

@@ -5,10 +5,11 @@
 #include "app/main_panel.h"
 #include "game/data/define.h"
 #include "game/main/colors.h"
+#include "game/main/records.h"
 #include "game/main/resource_sets.h"
-#include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/gender_pedestal.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -43,14 +44,16 @@ void NewGame::OnInit() {
 }
 
 void NewGame::OnUpdate() {
-    if (canvas_->CheckKeyPulse(KEY_LEFT) || canvas_->CheckKeyPulse(KEY_RIGHT)) Choose(1 - value1_);
-    bool enter = canvas_->CheckKeyPulse(KEY_SELECT) && !std::exchange(tapped_, false);
-    if (enter || canvas_->CheckKeyPulse(KEY_USER1))
+    if (canvas_->CheckKeyPulse(KEY_LEFT) || canvas_->CheckKeyPulse(KEY_RIGHT)) Choose(1 - gender_);
+}
+
+void NewGame::OnButton(int button) {
+    if (button == BEGIN)
         Close(0);
-    else if (canvas_->CheckKeyPulse(KEY_USER1 << 1))
+    else if (button == NAME)
         AskName();
-    else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU))
-        Close(-1);
+    else
+        Choose(button);
 }
 
 void NewGame::AskName() {
@@ -62,23 +65,14 @@ void NewGame::AskName() {
         }));
 }
 
-// A tap on a figure also arrives as the select key, which sets sail from the keyboard.
-bool NewGame::OnTouch(const TouchEvent& e) {
-    if (e.component->id == ID_DLGSEL && e.type == TouchEvent::TYPE_UP) {
-        tapped_ = true;
-        Choose(std::clamp(TouchNumberOf(e.component->value), 0, 1));
-    }
-    return true;
-}
-
 // A name that nobody chose follows the figure.
 void NewGame::Choose(int gender) {
-    value1_ = gender;
+    gender_ = gender;
     if (IsDefaultName(name_)) name_ = Language::LT(Define::DEFAULT_KING_NAME[gender]);
 }
 
 void NewGame::DrawFigure(Graphics& g, int x, int gender) {
-    DrawGenderPedestal(g, x, 156, gender, value1_ == gender, [&](int figureX, int figureY) {
+    DrawGenderPedestal(g, x, 156, gender, gender_ == gender, [&](int figureX, int figureY) {
         DrawSprite(g, *figures_, kFigure, figureX, figureY,
                    {.frame = loopCounter_, .picture = kPictures[gender]});
     });
@@ -88,21 +82,19 @@ void NewGame::OnDraw(Graphics& g) {
     DrawWindow(g, "ニューゲーム", CLOSE_BUTTON);
     g.SetColor(AppData::ColorBrown);
     g.DrawString("キャラクタの作成", winW_ / 2, 31, Graphics::ANCHOR_CENTER);
-    AppData::GetResourceManager(AppData::RSRES_EVENT)->DrawSeb(g, 2, 49, kStage);
+    Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 49, kStage);
 
-    constexpr int32_t kNameBox[] = {AppData::Rgb(0xFF, 0xC6, 0xA5), AppData::ColorWhite};
-    FillBox(g, 18, 60, 200, 24, kNameBox);
+    DrawBox(g, 18, 60, 200, 24, {AppData::Rgb(0xFF, 0xC6, 0xA5), AppData::ColorWhite});
     g.DrawString("国王の名前:", 24, 66);
     g.DrawString(name_, 152, 66, Graphics::ANCHOR_CENTER, Graphics::BLACK);
-    GameView::AddTouch(g, ID_KEYCLICK, 18, 60, 200, 24, VALUE_KEY | (KEYID_USER1 + 1),
-                       TouchOption::Create().Margin(10, 10, 10, 10));
+    GameView::AddButton(g, NAME, 18, 60, 200, 24, TouchOption::Create().Margin(10, 10, 10, 10));
 
     DrawFigure(g, 87, 0);
     DrawFigure(g, 144, 1);
     g.PushFont(10);
     DrawAssistFukidashi(g, "性別も選んでくださいね", 8, 162, 220, 25, loopCounter_);
     g.PopFont();
-    DrawButton2(g, "建国開始", 69, 190, {.value = VALUE_KEY | KEYID_USER1});
+    DrawButton(g, "建国開始", 69, 190, BEGIN);
 }
 
 SubFormRef CreateNewgame() { return std::make_shared<NewGame>(); }

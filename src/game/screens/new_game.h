@@ -14,20 +14,23 @@ class NewGame final : public SubForm {
     NewGame();
 
     const std::string& Name() const { return name_; }
-    int Gender() const { return value1_; }
+    int Gender() const { return gender_; }
 
   private:
+    enum Button { MAN, WOMAN, BEGIN, NAME };
+
     void OnInit() override;
     void OnUpdate() override;
+    void OnSelect() override { Close(0); }
+    void OnButton(int button) override;
     void OnDraw(morvo::Graphics& g) override;
-    bool OnTouch(const morvo::TouchEvent& e) override;
     void OnFinish() override { figures_ = nullptr; }
     void AskName();
     void Choose(int gender);
     void DrawFigure(morvo::Graphics& g, int x, int gender);
 
     std::string name_;
-    bool tapped_ = false;  // a figure
+    int gender_ = 0;
     Ref<morvo::ResourceManager> figures_;
 };
 

@@ -25,9 +25,6 @@ SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity
 SubFormRef MakeEvent(std::string_view, std::string_view, std::vector<int>, std::vector<Entity*>) {
     return NotBuilt(__func__);
 }
-SubFormRef CreatePayCost(std::function<void(bool paid)>, std::vector<Cost>) {
-    return NotBuilt(__func__);
-}
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }
@@ -91,7 +88,6 @@ SubFormRef CreateMonsterBorn(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateBuild() { return NotBuilt(__func__); }
 SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
 SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
 SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
@@ -124,9 +120,6 @@ SubFormRef CreateMaterialBuy(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateCoinTradeShop() { return NotBuilt(__func__); }
 SubFormRef CreateBuyerShop() { return NotBuilt(__func__); }
 SubFormRef CreateEquipExchange() { return NotBuilt(__func__); }
-SubFormRef CreateValuableListMenu() { return NotBuilt(__func__); }
-SubFormRef CreateValuableListShop() { return NotBuilt(__func__); }
-SubFormRef CreateValuableConfirm(int) { return NotBuilt(__func__); }
 SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }

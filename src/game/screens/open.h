@@ -76,7 +76,8 @@ SubFormRef CreateMessageBelt(DrawContent drawContent);
 SubFormRef CreateWait(int wait);
 SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY,
                             std::function<void()> cameraMoved = {}, int frameLength = 20);
-SubFormRef CreatePayCost(std::function<void(bool paid)> paidCost, std::vector<Cost> costs);
+// `buy` runs when all is paid, and answers whether the goods came; if not, the price goes back.
+SubFormRef CreatePayCost(std::function<bool()> buy, std::vector<Cost> costs);
 
 // Menus and the realm.
 SubFormRef CreateMenu();

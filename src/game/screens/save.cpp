@@ -1,8 +1,7 @@
 #include "game/main/save_recorder.h"
-#include "game/main/soft_labels.h"
 #include "game/screens/dialog.h"
 #include "game/screens/screen_table.h"
-#include "game/screens/widgets/window.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
 #include "language/language.h"
 
@@ -28,16 +27,19 @@ class Save final : public SubForm {
                 text_ = SaveRecorder::FailureText(error);
             }
             step_ = Step::Done;
-        } else if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU, KEY_SELECT)) {
-            Pop();
         }
     }
+    void OnBack() override {
+        if (step_ == Step::Done) Pop();
+    }
+    void OnSelect() override { OnBack(); }
+    void OnButton(int) override { OnBack(); }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, "メッセージ", 0);
+        DrawWindow(g, "メッセージ");
         DrawMessageBox(g, text_);
         if (step_ != Step::Done) return;
-        DrawButton2(g, "了解", 68, 114);
+        DrawButton(g, "了解", 68, 114, 0);
         GameView::AddTouch(ID_DLGCMD);
     }
 

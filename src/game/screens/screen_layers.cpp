@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/main/window_types.h"
 #include "game/screens/screen_table.h"
 
 namespace game {

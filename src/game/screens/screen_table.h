@@ -1,6 +1,6 @@
 #pragma once
-#include "game/main/app_data.h"
 #include "game/main/soft_labels.h"
+#include "game/main/window_types.h"
 
 // The number of every screen, and how its window appears. Menus, events and error reports name a
 // screen by its number.
@@ -38,6 +38,7 @@ enum ScreenType {
     TYPE_LAND_SETTING = 28,
     TYPE_GET_EVENT = 29,
     TYPE_COIN_SHOP = 30,
+    TYPE_DEMO = 31,  // parts of screens, for developers
     TYPE_NEW_JOB_FIND = 32,
     TYPE_EQUIPMENT = 33,
     TYPE_SKILL_SELECT = 34,
@@ -185,7 +186,7 @@ inline constexpr ScreenRow kScreenRows[TYPE_END] = {
     /*  28 TYPE_LAND_SETTING */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
     /*  29 TYPE_GET_EVENT */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
     /*  30 TYPE_COIN_SHOP */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 0, AppData::WINDOW_NONE},
-    /*  31 none */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 0, AppData::WINDOW_NONE},
+    /*  31 TYPE_DEMO */ {AppData::SOFT_NEXT, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
     /*  32 TYPE_NEW_JOB_FIND */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 0, AppData::WINDOW_NONE},
     /*  33 TYPE_EQUIPMENT */ {AppData::SOFT_OMAKASE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
     /*  34 TYPE_SKILL_SELECT */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},

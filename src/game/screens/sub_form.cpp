@@ -1,20 +1,28 @@
 #include "game/screens/sub_form.h"
 
+#include <algorithm>
+#include <bit>
+
 #include "base/clock.h"
+#include "game/data/traits.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/faults.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
-#include "game/main/resource_sets.h"
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
+#include "game/main/window_types.h"
 #include "game/screens/screen_layers.h"
 #include "game/screens/screen_table.h"
-#include "game/screens/widgets/window.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/widget.h"
 #include "game/view/game_view.h"
-#include "game/view/scroll_list.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_effect.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -23,8 +31,6 @@
 
 namespace game {
 namespace {
-
-constexpr int kFingers[] = {3, 4};  // pointing left and right, in the set com
 
 const ScreenRow& RowOf(int type) { return kScreenRows[type]; }
 
@@ -48,6 +54,8 @@ bool SubForm::IsMenu() const { return type_ == TYPE_MENU; }
 
 std::string SubForm::TypeName() const { return fmt::format("SubForm:{}", type_); }
 
+// ---- Its life
+
 bool SubForm::Init() {
     MyFormBase::Init();
     world_ = &Worlds::Instance().Main;
@@ -59,13 +67,14 @@ bool SubForm::Init() {
     winType_ = row.window;
     winW_ = AppData::WINDOW_SIZES[winType_][0];
     winH_ = AppData::WINDOW_SIZES[winType_][1];
-    OnInit();
+    Guard("Init", [this] { OnInit(); });
     return true;
 }
 
 bool SubForm::Update() {
     MyFormBase::Update();
     untilActiveHide_ = false;
+    if (broken_) return CloseBroken();
     if (wait_ > 0) {
         formMan_->DrawAllForms();
         if (--wait_ > 0) return true;
@@ -81,13 +90,157 @@ bool SubForm::Update() {
             jingle == AppData::RESSOUND_SND_SE_KIRAN2 || jingle == AppData::RESSOUND_SND_SE_KIRAN1;
         effect ? AppData::PlaySe(jingle) : AppData::PlayJingle(jingle);
     }
-    for (int finger : kFingers)
-        AppData::GetResourceManager(AppData::RSRES_COM)->seb[finger]->Frame();
+    for (int finger : {RESCOM_SEB_FINGER_L, RESCOM_SEB_FINGER_R}) Sprites().seb[finger]->Frame();
     AppData::ChackTouchSound();
     UpdateImageAnimations();
-    if (auto next = std::exchange(next_, nullptr)) next();
-    if (IsAlive()) OnUpdate();
+    Guard("Update", [this] {
+        TellWhatPlayerDid();
+        if (IsAlive()) OnUpdate();
+    });
+    return broken_ ? CloseBroken() : true;
+}
+
+// One after the other, as long as none opens or closes a screen.
+void SubForm::TellWhatPlayerDid() {
+    while (IsOnTop() && !awaited_.empty()) {
+        Action next = std::move(awaited_.front());
+        awaited_.erase(awaited_.begin());
+        next();
+    }
+    for (Widget* widget : widgets_) widget->Update();
+    for (const Action& tap : std::exchange(taps_, {})) {
+        if (!IsOnTop()) return;
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_CLICK_LOW);
+        tap();
+    }
+    RepeatButton();
+    if (IsOnTop() && canvas_->CheckKeyPulse(KEY_SELECT)) OnSelect();
+    if (IsOnTop() && AppData::IsPushSoftLabel(rightLabel_)) OnBack();
+    if (IsOnTop() && AppData::IsPushSoftLabel(leftLabel_)) OnLabel();
+}
+
+bool SubForm::IsOnTop() const { return IsAlive() && AppData::IsTopForm(this); }
+
+template <class Hook>
+void SubForm::Guard(std::string_view name, Hook hook) {
+    try {
+        hook();
+    } catch (const std::exception& error) {
+        Faults::Report(fmt::format("{}.{}", TypeName(), name), error);
+        broken_ = true;
+    }
+}
+
+bool SubForm::CloseBroken() {
+    broken_ = false;
+    OnPop = nullptr;
+    if (type_ != TYPE_DIALOG) Push(MakeDialog("エラーのため、この画面を閉じました。"));
+    return Pop();
+}
+
+bool SubForm::Pop() {
+    ShowTown();
+    return MyFormBase::Pop();
+}
+
+void SubForm::Close(int result) {
+    result_ = result;
+    Pop();
+}
+
+void SubForm::BackTo(int type) {
+    for (int i = formMan_->GetFormsNum() - 1; i >= 0; i--) {
+        auto* screen = dynamic_cast<SubForm*>(formMan_->GetForm(i));
+        if (!screen) continue;
+        if (screen->type_ == type) break;
+        formMan_->Pop(screen);
+    }
+}
+
+bool SubForm::Finish() {
+    ShowTown();  // closing all screens at once passes Pop by
+    Guard("Finish", [this] { OnFinish(); });
+    broken_ = false;
+    taps_.clear();
+    awaited_.clear();
+    OnPop = nullptr;
     return true;
+}
+
+void SubForm::SetSoftLabel(int left, int right) {
+    leftLabel_ = left;
+    rightLabel_ = right;
+    MyFormBase::SetSoftLabel(left, right);
+}
+
+// ---- Questions
+
+void SubForm::Ask(std::string_view question, std::function<void()> yes, std::function<void()> no,
+                  std::string_view buttons) {
+    Await(MakeDialog(question, buttons),
+          [yes = std::move(yes), no = std::move(no)](SubForm& dialog) {
+              if (dialog.GetResult() == 1)
+                  yes();
+              else if (no)
+                  no();
+          });
+}
+
+void SubForm::Notice(std::string_view text, std::function<void()> then) {
+    Await(MakeDialog(text), [then = std::move(then)](SubForm&) {
+        if (then) then();
+    });
+}
+
+void SubForm::Pay(std::vector<Cost> costs, std::function<bool()> buy) {
+    Push(CreatePayCost(std::move(buy), std::move(costs)));
+}
+
+// ---- Touches
+
+bool SubForm::OnTouchEvent(const TouchEvent& e) {
+    if (!e.component) return true;
+    if (e.type == TouchEvent::TYPE_CLICK) AddRipple(e);
+    for (Widget* widget : widgets_)
+        if (widget->OnTouch(e)) return false;
+    const TouchComponent& region = *e.component;
+    int button = TouchNumberOf(region.value);
+    if (TouchValueTypeOf(region.value) == VALUE_BUTTON) {
+        if (region.id == ID_BUTTON && e.type == TouchEvent::TYPE_CLICK)
+            taps_.push_back([this, button] { OnButton(button); });
+        if (region.id == ID_BUTTON_PRESS && e.type == TouchEvent::TYPE_DOWN) {
+            heldButton_ = button;
+            heldFor_ = 0;
+        }
+    }
+    return OnTouch(e);
+}
+
+// A held arrow goes on like a held key: from the eleventh update on, each time.
+void SubForm::RepeatButton() {
+    if (heldButton_ < 0) return;
+    int button = heldButton_;
+    if (!view_->CheckTouch(ID_BUTTON_PRESS, VALUE_BUTTON | button)) heldButton_ = -1;
+    if (heldFor_++ == 0 || (heldButton_ >= 0 && heldFor_ > 10)) OnButton(button);
+}
+
+void SubForm::AddRipple(const TouchEvent& e) {
+    constexpr int kHalf = 30;
+    TouchEffectManager::GetInstance().Add({.surface = view_,
+                                           .x = float(e.x - kHalf),
+                                           .y = float(e.y - kHalf),
+                                           .draw = [](Graphics& g, float x, float y, float) {
+                                               GameView::DrawImage(g, x, y, GameView::TEX_TOUCH);
+                                           }});
+}
+
+// ---- The picture
+
+void SubForm::ShowTown() {
+    if (auto& game = AppData::Get().frmGame_) {
+        game->SetBlur(false);
+        game->UpdateStaticRender();
+    }
 }
 
 // The town is blurred for three frames, then its picture stays: until the window has another size.
@@ -107,6 +260,10 @@ void SubForm::UpdateBlur() {
 
 void SubForm::Draw(Graphics& g) {
     draw_++;
+    Guard("Draw", [&] { DrawLayer(g); });
+}
+
+void SubForm::DrawLayer(Graphics& g) {
     auto types = StackTypes(*formMan_);
     int index = formMan_->GetFormIndex(this);
     if (index < 0) return;
@@ -125,107 +282,45 @@ void SubForm::Draw(Graphics& g) {
         if (type_ == TYPE_CONFIG && y + 235 >= height) y = (height - 238) / 2;
     }
     g.PushOrigin(x, y, false);
-    try {
-        g.BeginGLRender(true);
-        DrawScreen(g);
-        g.EndGLRender(false);
-    } catch (...) {
-        g.SetOrigin(0, 0);
-        throw;
-    }
+    g.BeginGLRender(true);
+    if (!untilActiveHide_ && wait_ == 0) OnDraw(g);
+    g.EndGLRender(false);
     g.SetOrigin(0, 0);
     if (touchInvalidTime2_ != 0 && Clock::ElapsedMs() - touchInvalidTime2_ < touchInvalidLength_)
         view_->ClearTouchComponent();
 }
 
-void SubForm::DrawScreen(Graphics& g) {
-    if (untilActiveHide_ || wait_ > 0) return;
-    OnDraw(g);
-}
-
-bool SubForm::Pop() {
-    if (auto& game = AppData::Get().frmGame_) {
-        game->SetBlur(false);
-        game->UpdateStaticRender();
+void SubForm::DrawWindow(Graphics& g, std::string_view title, int flags) {
+    // Nothing is drawn anew beside or below a full sheet: its way there would stay to be seen.
+    bool slides = winType_ != AppData::WINDOW_NONE && winType_ != AppData::WINDOW_FULL;
+    int offsetY = slides ? Graph::Easing(15, 0, 5, loopCounter_, 80) : 0;
+    int alpha = slides ? Graph::Easing(0, 255, 5, loopCounter_, 80) : 255;
+    if (winType_ == AppData::WINDOW_FULL) {
+        g.PushOrigin(0, 0, false);
+        flags& TILES ? DrawBgPanel(g, loopCounter_) : DrawCurtain(g);
+        g.PopOrigin();
     }
-    return MyFormBase::Pop();
+    game::DrawWindow(g, AppData::WindowType(winType_), title, offsetY, alpha,
+                     flags & CLOSE_BUTTON ? AppData::WINDOW_FLAG_CANCEL_BUTTON : 0);
 }
 
-void SubForm::DrawWindow(Graphics& g, std::string_view title, int flags, Backdrop backdrop) {
-    DrawWindowFrame(g, winType_, title, flags, backdrop, loopCounter_);
+// ---- Widgets
+
+Widget::Widget(SubForm& screen)
+    : valueType_(VALUE_WIDGET + (int(screen.widgets_.size()) << 16)), screen_(screen) {
+    screen.widgets_.push_back(this);
 }
 
-bool SubForm::OnTouchEvent(const TouchEvent& e) {
-    if (!e.component) return true;
-    OnTouchFirst(e);
-    switch (e.component->id) {
-        case ID_LIST:
-        case ID_LIST_REPEAT:
-            if (scrollList_) scrollList_->OnTouchList(e);
-            return true;
-        case ID_CAMERA:
-            if (scrollList_) scrollList_->OnTouchCamera(e);
-            return false;
-        default:
-            return OnTouch(e);
-    }
+void Widget::Select() {
+    screen_.taps_.push_back([this] { screen_.OnSelect(); });
 }
 
-int* SubForm::FindTouchValue(int type) {
-    switch (TouchValueTypeOf(type)) {
-        case VALUE_SELECT:
-            return &select_;
-        case VALUE_SELECT2:
-            return &select2_;
-        case VALUE_SELECT3:
-            return &select3_;
-        case VALUE_SCROLL:
-            return &scrollValue_;
-        case VALUE_PAGE:
-            return &page_;
-        case VALUE_FOCUS:
-            return &focus_;
-        case VALUE_1:
-            return &value1_;
-        default:
-            return nullptr;
-    }
-}
-int SubForm::GetTouchValue(int type, int index) {
-    int* value = FindTouchValue(type);
-    return value ? *value : MyFormBase::GetTouchValue(type, index);
-}
-void SubForm::SetTouchValue(int type, int value) {
-    if (int* own = FindTouchValue(type))
-        *own = value;
-    else
-        MyFormBase::SetTouchValue(type, value);
+void Widget::Town() {
+    screen_.taps_.push_back([this] { screen_.OnTown(); });
 }
 
-void SubForm::Close(int result) {
-    result_ = result;
-    Pop();
-}
-
-void SubForm::BackTo(int type) {
-    for (int i = formMan_->GetFormsNum() - 1; i >= 0; i--) {
-        auto* screen = dynamic_cast<SubForm*>(formMan_->GetForm(i));
-        if (!screen) continue;
-        if (screen->type_ == type) break;
-        formMan_->Pop(screen);
-    }
-}
-
-bool SubForm::Finish() {
-    // Closing all screens at once passes Pop by.
-    if (auto& game = AppData::Get().frmGame_) {
-        game->SetBlur(false);
-        game->UpdateStaticRender();
-    }
-    OnFinish();
-    next_ = nullptr;
-    OnPop = nullptr;
-    return true;
+void Widget::Tab(int tab) {
+    screen_.taps_.push_back([this, tab] { screen_.OnTab(tab); });
 }
 
 }  // namespace game

@@ -1,19 +1,19 @@
 #pragma once
 #include <functional>
-#include <memory>
 #include <string_view>
+#include <vector>
 
 #include "game/main/my_form_base.h"
+#include "game/main/window_types.h"
 #include "game/screens/open.h"
-#include "game/screens/widgets/window.h"
 
 namespace game {
-class ScrollList;
+class Widget;
 class World;
 
-// A pop-up screen. One class for each, in a file of its own; this base opens and closes it, puts it
-// into its place, dims what lies below and brings touches to its seven values. Screens override the
-// On… hooks.
+// A pop-up screen. One class for each, in a file of its own. This base opens and closes it, puts it
+// into its place, dims what lies below, and tells it in the On… hooks what the player did. A fault
+// in a hook closes the screen with one notice; the game goes on.
 class SubForm : public MyFormBase {
   public:
     explicit SubForm(int type, int x = 0, int y = 0);
@@ -31,26 +31,41 @@ class SubForm : public MyFormBase {
     bool Pop() override;
     using MyFormBase::Pop;
     bool OnTouchEvent(const morvo::TouchEvent& e) final;
-    int GetTouchValue(int type, int index) final;
-    void SetTouchValue(int type, int value) final;
     std::string TypeName() const override;
 
   protected:
+    // ---- What the player does. Finger and key arrive alike, in the update that follows.
+    virtual void OnSelect() {}        // the select key, or a tap on what a list has chosen
+    virtual void OnBack() { Pop(); }  // the label "back" or its key, the close button
+    virtual void OnLabel() {}         // the label in the left corner
+    virtual void OnButton(int) {}     // one drawn with this number (widgets/buttons.h)
+    virtual void OnTab(int) {}        // a TabBar turned to this one
+    virtual void OnTown() {}          // the TownHeader turned to another town
+
+    // ---- Its life
     virtual void OnInit() {}
-    virtual void OnUpdate() {}
+    virtual void OnUpdate() {}  // after all that the player did
     virtual void OnDraw(morvo::Graphics&) {}
     virtual void OnFinish() {}
-    virtual void OnTouchFirst(const morvo::TouchEvent&) {}           // before the common routing
-    virtual bool OnTouch(const morvo::TouchEvent&) { return true; }  // after it
+    // Touches that are neither buttons nor widgets; false takes one.
+    virtual bool OnTouch(const morvo::TouchEvent&) { return true; }
 
-    void Close(int result);
-    void BackTo(int type);  // closes all screens above the nearest of this type
-    // Opens a screen; `then` runs before our next update, when it has closed.
+    // ---- Questions. What comes next stands in a lambda, and runs when the question has closed.
+    // Of the buttons the second one means yes.
+    void Ask(std::string_view question, std::function<void()> yes, std::function<void()> no = {},
+             std::string_view buttons = "いいえ\tはい");
+    void Notice(std::string_view text, std::function<void()> then = {});
+    // `buy` runs when all is paid, and answers whether the goods came; if not, the price goes back.
+    void Pay(std::vector<Cost> costs, std::function<bool()> buy);
+    // Opens any screen; `then` gets it when it has closed.
     template <class Screen, class Then>
     void Await(Ref<Screen> child, Then then) {
-        next_ = [child, then] { then(*child); };
+        awaited_.push_back([child, then] { then(*child); });
         Push(child);
     }
+    void SetSoftLabel(int left, int right);  // what the two corners say (soft_labels.h)
+    void Close(int result);
+    void BackTo(int type);  // closes all screens above the nearest of this type
     // For callbacks that may come later: the screen lives as long as they do.
     template <class F>
     auto Keep(F f) {
@@ -58,12 +73,8 @@ class SubForm : public MyFormBase {
     }
 
     // The frame of the screen's window type; what follows is drawn in its coordinates.
-    void DrawWindow(morvo::Graphics& g, std::string_view title, int flags,
-                    Backdrop backdrop = Backdrop::Curtain);
-
-    // What touches write.
-    int select_ = 0, select2_ = 0, select3_ = 0;
-    int page_ = 0, scrollValue_ = 0, focus_ = 0, value1_ = 0;
+    enum WindowFlag { CLOSE_BUTTON = 1, TILES = 2 };  // a cross; tiles behind a full screen
+    void DrawWindow(morvo::Graphics& g, std::string_view title, int flags = 0);
 
     int x_, y_;
     int winW_ = 0, winH_ = 0;
@@ -74,14 +85,27 @@ class SubForm : public MyFormBase {
     bool blur_ = true;                                        // the town behind it
     int64_t touchInvalidTime2_ = 0, touchInvalidLength_ = 0;  // touches are deaf for so long, in ms
     World* world_ = nullptr;
-    std::unique_ptr<ScrollList> scrollList_;
 
   private:
-    void DrawScreen(morvo::Graphics& g);
+    friend Widget;
+    using Action = std::function<void()>;
+    void TellWhatPlayerDid();
+    void RepeatButton();
+    bool IsOnTop() const;
+    template <class Hook>
+    void Guard(std::string_view name, Hook hook);
+    bool CloseBroken();
+    void AddRipple(const morvo::TouchEvent& e);
+    void ShowTown();
     void UpdateBlur();
-    int* FindTouchValue(int type);
+    void DrawLayer(morvo::Graphics& g);
 
-    std::function<void()> next_;
+    std::vector<Widget*> widgets_;
+    std::vector<Action> taps_;     // since the last update
+    std::vector<Action> awaited_;  // what goes on when the screens above have closed
+    int leftLabel_ = 0, rightLabel_ = 0;
+    int heldButton_ = -1, heldFor_ = 0;
+    bool broken_ = false;  // a hook has failed
     bool untilActiveHide_ = true;
     int blurFrame_ = -1;
     std::pair<int, int> blurredSize_;

@@ -5,11 +5,11 @@
 #include "game/data/talk_data.h"
 #include "game/economy/event_scripts.h"
 #include "game/main/colors.h"
-#include "game/main/resource_sets.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
@@ -18,7 +18,6 @@
 namespace game {
 namespace {
 
-constexpr int kNextMark = 47;     // in the set com
 constexpr int kTalkingPose = 38;  // in the set com_2
 constexpr int kPortraitCell = 140;
 
@@ -40,8 +39,10 @@ class Talk final : public SubForm {
   private:
     void OnUpdate() override {
         text_.Frame();
-        AppData::GetResourceManager(AppData::RSRES_COM)->seb[kNextMark]->Frame();
-        if (!canvas_->CheckKeyPulse(KEY_SELECT)) return;
+        Sprites().seb[RESCOM_SEB_PUSH]->Frame();
+    }
+
+    void OnSelect() override {
         if (!text_.IsEnd()) {
             text_.Flush();
             // A quick second tap must not skip the page that just appeared.
@@ -55,22 +56,21 @@ class Talk final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, "", 0);
+        DrawWindow(g, "");
         text_.Draw(g, 17, 20);
         DrawPortrait(g, 38, 127);
         if (!name_.empty()) {
             g.SetColor(AppData::ColorBrown);
             g.DrawString(name_, winW_ / 2, 110, Graphics::ANCHOR_CENTER);
         }
-        if (text_.IsEnd())
-            AppData::GetResourceManager(AppData::RSRES_COM)->DrawSeb(g, 204, 87, kNextMark);
+        if (text_.IsEnd()) Sprites().DrawSeb(g, 204, 87, RESCOM_SEB_PUSH);
         GameView::AddTouch(ID_DLGCMD);
     }
 
     void DrawPortrait(Graphics& g, int x, int y) {
         if (chara_.isAnimation())
             return DrawChara(g, x, y, kTalkingPose, loopCounter_, chara_.img, 100);
-        ResourceManager& set = *AppData::GetResourceManager(AppData::RSRES_COM2);
+        ResourceManager& set = Sprites(AppData::RSRES_COM2);
         if (auto cell = set.seb[kPortraitCell]->GetSprite(0, 0))
             g.DrawImage(set.img[chara_.img], x + cell->transX, y + cell->transY,
                         cell->w * chara_.imgU, cell->h * chara_.imgV, cell->w, cell->h);
@@ -80,6 +80,7 @@ class Talk final : public SubForm {
     std::string name_;
     List<std::string> pages_;
     TextLayout text_;
+    int page_ = 0;
 };
 
 SubFormRef Make(int charaIndex, List<std::string> pages, std::string_view arg, int charaType) {

@@ -13,9 +13,16 @@ class TownSystem final : public BaseSystem {
 
     bool IsTownTerritory(int xi, int yi) const;  // of any town
 
+    Entity* currentTown() const { return currentTown_; }  // whom prices and stores concern
+    int townsCount() const;
+    void SelectNextTown() { TurnTown(1); }
+    void SelectPrevTown() { TurnTown(-1); }
+
     void Saved(auto& io) { io(createdTownsNum_, currentTown_, woundeds_, buildings_); }
 
   private:
+    void TurnTown(int step);
+
     int createdTownsNum_ = 0;
     Entity* currentTown_ = nullptr;
     std::map<int, Entities> woundeds_;   // by id of the town

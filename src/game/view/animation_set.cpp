@@ -9,7 +9,12 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/vehicle_data.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/animation_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/human_resource_set.h"
 
 namespace game::AnimationSet {

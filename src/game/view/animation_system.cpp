@@ -1,6 +1,8 @@
 #include "game/view/animation_system.h"
 
-#include "game/ecs/components.h"
+#include "game/ecs/components/animation_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"

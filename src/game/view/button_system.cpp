@@ -2,7 +2,10 @@
 
 #include "app/touch.h"
 #include "base/numbers.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/button_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"

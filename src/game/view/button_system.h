@@ -1,7 +1,9 @@
 #pragma once
-#include "game/ecs/event_type.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
 class Subset;
 

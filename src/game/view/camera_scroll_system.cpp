@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "base/deref.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"

@@ -4,16 +4,17 @@
 
 #include "base/deref.h"
 #include "base/numbers.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
-#include "game/main/resource_sets.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/projection.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
@@ -21,20 +22,16 @@ namespace game {
 
 namespace {
 
-constexpr int CURSOR = 0;       // sprite of com
 constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
-Pos Cursor() {
-    return {AppData::Saved(AppData::SAVEI_CURSOR_X), AppData::Saved(AppData::SAVEI_CURSOR_Y)};
-}
 
 }  // namespace
 
 void CursorRenderSystem::Init(World& world) {
     focus_ = catchHuman_ = nullptr;
     trackingFocus_ = false;
-    lastCursorPos_ = Cursor();
+    lastCursorPos_ = GameForm::GetCursor();
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchDown>(EventType::CameraTouchDown, this);
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
                                                                    this);
@@ -48,7 +45,7 @@ void CursorRenderSystem::Update(int) {
         Town().UpdateStaticRender();
         world().Send(EventType::CameraTouchDrag, {p.x, p.y - ABOVE_FEET});
     }
-    Pos cursor = Cursor();
+    Pos cursor = GameForm::GetCursor();
     if (cursor == lastCursorPos_) return;
     const MapComponent& map = world().map();
     auto cellOf = [&](Pos p) {
@@ -70,9 +67,8 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
-    Pos cursor = Cursor();
-    Deref(AppData::GetResourceManager(AppData::RSRES_COM))
-        .DrawSeb(g, float(cursor.x - ToInt(camera.x)), float(cursor.y - ToInt(camera.y)), CURSOR);
+    Pos cursor = GameForm::GetCursor();
+    Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y), RESCOM_SEB_CURSOR);
 }
 
 void CursorRenderSystem::HideCursor() { Town().cursorHideWait_ = 0; }

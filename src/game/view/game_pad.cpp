@@ -9,6 +9,7 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "game/main/app_data.h"
+#include "game/main/form_ids.h"
 #include "game/main/game_form.h"
 #include "game/main/soft_labels.h"
 #include "game/screens/open.h"

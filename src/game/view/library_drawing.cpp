@@ -33,46 +33,6 @@ void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha
     g.PopRenderMode();
 }
 
-// ---- Boxes
-
-void RectBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> outlines) {
-    for (int i = 0; i < int(outlines.size()); i++)
-        g.DrawRect2(float(x + i), float(y + i), float(w - 2 * i), float(h - 2 * i), outlines[i]);
-}
-
-void FillBox2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling) {
-    FillBox(g, x, y, w, h, std::array{border, filling});
-}
-
-void FillBox3(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
-              int32_t filling) {
-    FillBox(g, x, y, w, h, std::array{border1, border2, filling});
-}
-
-void DrawShadowRect2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t shadow) {
-    g.DrawRect2(float(x), float(y), float(w), float(h), shadow);
-    g.DrawRect2(float(x), float(y), float(w - 1), float(h - 1), border);
-}
-
-void DrawShadedBox(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling,
-                   int32_t shade) {
-    DrawShadowRect2(g, x, y, w + 1, h + 1, border, shade);
-    g.FillRect(float(x + 1), float(y + 1), float(w - 2), float(h - 2), filling);
-}
-
-void DrawGradationBox(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
-                      int32_t from, int32_t to, int step) {
-    RectBox(g, x, y, w, h, std::array{border1, border2});
-    FillGradationRectV(g, x + 2, y + 2, w - 4, h - 4, from, to, step);
-}
-
-void FillRectWithFinger(Graphics& g, int x, int y, int w, int h, int32_t color) {
-    constexpr int FINGER = 4;
-    g.FillRect(float(x), float(y), float(w), float(h), color);
-    Deref(AppData::GetResourceManager(AppData::RSRES_COM))
-        .DrawSeb(g, float(x + w - 4), float(y + h / 2 - 4), FINGER);
-}
-
 // ---- Places
 
 void AddOriginY(Graphics& g, int offset) {

@@ -31,18 +31,6 @@ inline void FillRectAlpha(Graphics& g, int x, int y, int w, int h, int32_t color
     FillAlpha(g, color, x, y, w, h, alpha);
 }
 
-// ---- Boxes: outlines from outside in, then the filling
-void RectBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> outlines);
-void FillBox2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling);
-void FillBox3(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
-              int32_t filling);
-void DrawShadowRect2(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t shadow);
-void DrawShadedBox(Graphics& g, int x, int y, int w, int h, int32_t border, int32_t filling,
-                   int32_t shade);
-void DrawGradationBox(Graphics& g, int x, int y, int w, int h, int32_t border1, int32_t border2,
-                      int32_t from, int32_t to, int step = 2);
-void FillRectWithFinger(Graphics& g, int x, int y, int w, int h, int32_t color);
-
 // ---- Places
 void AddOriginY(Graphics& g, int offset);
 void SetCenterOrigin(Graphics& g);  // of 240 x 240 pixels in the middle of the view

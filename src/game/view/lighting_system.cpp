@@ -1,6 +1,6 @@
 #include "game/view/lighting_system.h"
 
-#include "game/main/app_data.h"
+#include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "graphics/graph.h"
 
@@ -23,7 +23,7 @@ constexpr struct {
 }  // namespace
 
 int32_t LightingSystem::GetTimeZoneColor(Type type) {
-    return GetTimeZoneColor(type, AppData::Saved(AppData::SAVEI_TIME));
+    return GetTimeZoneColor(type, AppData::GetTimeOfDay());
 }
 
 int32_t LightingSystem::GetTimeZoneColor(Type type, int timeOfDay) {

@@ -10,7 +10,8 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -22,13 +23,13 @@
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/resource_manager.h"
 
 namespace game {
 namespace {
 
 constexpr int kButton = 71;   // in the set game_2: frame 0 is locked, the others by menu
-constexpr int kNewMark = 65;  // in the set com
 constexpr int kLocked = 100;  // added to the touch value
 constexpr int kFromRight = 34;
 
@@ -144,14 +145,13 @@ void MenuSystem::Update(int) {
 bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
 
 void MenuSystem::Draw(Graphics& g) {
-    ResourceManager& com = Deref(AppData::GetResourceManager(AppData::RSRES_COM));
     for (int i = 0; i < COUNT; i++) {
         if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircle(g, x + 26, y + 28, number, 0, 50);
         if (menuNew_[i])
-            DrawSprite(g, com, kNewMark, float(x + 8), float(y + 3),
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y + 3,
                        {.frame = loopCounter_, .scale = 50});
     }
 }

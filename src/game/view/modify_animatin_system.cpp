@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "base/deref.h"
 #include "base/text.h"
-#include "game/main/resource_sets.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
@@ -14,8 +13,7 @@ namespace game {
 
 namespace {
 
-constexpr int MINUS = 15, COMMA = 11;                                           // frames
-constexpr int NUMBERS = 26, BADGE = 29, SMALL_NUMBERS = 99, SMALL_BADGE = 258;  // of com
+constexpr int MINUS = 15, COMMA = 11;  // frames
 
 struct Glyph {
     char32_t character;
@@ -54,8 +52,6 @@ Sprite Digit(const ResourceManager& res, int seb) {
     return Deref(res.seb[seb].get()).GetSprite(0, 0).value_or(Sprite{});
 }
 
-ResourceManager& Com() { return Deref(AppData::GetResourceManager(AppData::RSRES_COM)); }
-
 }  // namespace
 
 int GetNumImageWidth(const ResourceManager& res, std::string_view text, int seb, int scale,
@@ -80,6 +76,7 @@ int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int s
     int width = GetNumImageWidth(res, text, seb, o.scale, o.padding);
     const auto [left, top] =
         Graphics::GetAnchorPosition(x, y, width, GetNumImageHeight(res, seb, o.scale), o.anchor);
+    g.NoteText(text, left, top, width, GetNumImageHeight(res, seb, o.scale));
     int at = left;
     while (!text.empty()) {
         Glyph glyph = GlyphOf(NextCodePoint(text));
@@ -95,22 +92,22 @@ int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int s
 
 int DrawNumImage(Graphics& g, std::string_view text, int seb, int x, int y,
                  const NumberOption& option) {
-    return DrawNumImage(g, Com(), text, seb, x, y, option);
+    return DrawNumImage(g, Sprites(), text, seb, x, y, option);
 }
 
 int DrawNumImage(Graphics& g, int64_t value, int seb, int x, int y, const NumberOption& option) {
-    return DrawNumImage(g, Com(), std::to_string(value), seb, x, y, option);
+    return DrawNumImage(g, Sprites(), std::to_string(value), seb, x, y, option);
 }
 
 int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t value, int seb,
                            int x, int y, int anchor, int scale, int headerOffsetY, int padding) {
-    ResourceManager& com = Com();
+    ResourceManager& com = Sprites();
     std::string text = std::to_string(value);
     int header = GetSpriteRect(com, headerSeb, headerFrame).width;
     int total = header + padding + 1 + GetNumImageWidth(com, text, seb, scale);
     const auto [left, top] =
         Graphics::GetAnchorPosition(x, y, total, GetNumImageHeight(com, seb, scale), anchor);
-    com.DrawSeb(g, float(left), float(top + headerOffsetY), headerSeb, headerFrame);
+    DrawSprite(g, com, headerSeb, left, top + headerOffsetY, {.frame = headerFrame});
     DrawNumImage(g, com, text, seb, left + header + padding + 1, top,
                  {.scale = scale, .sign = false});
     return total;
@@ -119,18 +116,18 @@ int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t 
 static void DrawBadge(Graphics& g, int x, int y, int seb, int frame, int digits, int digitsY,
                       int number, int scale) {
     constexpr int MIDDLE = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-    DrawSprite(g, Com(), seb, float(x), float(y),
+    DrawSprite(g, Sprites(), seb, float(x), float(y),
                {.frame = frame, .scale = scale, .anchor = MIDDLE});
     DrawNumImage(g, number, digits, x + 1, digitsY,
                  {.anchor = MIDDLE, .scale = scale, .sign = false});
 }
 
 void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scale) {
-    DrawBadge(g, x, y, BADGE, color, NUMBERS, y, number, scale);
+    DrawBadge(g, x, y, RESCOM_SEB_BADGE, color, RESCOM_SEB_NUM_BLUE, y, number, scale);
 }
 
 void DrawNumberCircleMini(Graphics& g, int x, int y, int number, int scale) {
-    DrawBadge(g, x, y, SMALL_BADGE, 0, SMALL_NUMBERS, y - 1, number, scale);
+    DrawBadge(g, x, y, RESCOM_SEB_BADGE_MINI, 0, RESCOM_SEB_NUM_S_01, y - 1, number, scale);
 }
 
 int GetFig(int64_t value) {

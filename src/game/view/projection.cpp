@@ -3,7 +3,8 @@
 #include <cmath>
 
 #include "base/numbers.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"

@@ -2,14 +2,24 @@
 
 #include <algorithm>
 
-#include "base/log.h"
 #include "base/numbers.h"
 #include "game/data/map_chip_data.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/color_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/image_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/faults.h"
 #include "game/main/resource_sets.h"
+#include "game/main/save_keys.h"
 #include "game/map/map_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
@@ -77,7 +87,7 @@ void RenderSystem::LateUpdate() {
     for (Entity* entity : world().visibleEntities()) try {
             InsertZSortObject(*entity);
         } catch (const std::exception& e) {  // the others can still be seen
-            Log::Error(fmt::format("[RenderSystem] Error entity ID : {}", entity->id()), e);
+            Faults::Report(fmt::format("[RenderSystem] Error entity ID : {}", entity->id()), e);
         }
 }
 

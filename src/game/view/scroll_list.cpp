@@ -5,180 +5,190 @@
 
 #include "app/canvas.h"
 #include "base/numbers.h"
+#include "game/main/colors.h"
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
+#include "graphics/shape.h"
 
 namespace game {
 
-ScrollList::ScrollList(int columns, int visibleRows, int elements, int lineHeight, int lineSpace,
-                       int valueType, int columnSpace)
-    : width_(std::max(columns, 1)),
-      height_(std::max(visibleRows, 1)),
-      elementsNum_(elements),
-      lineHeight_(lineHeight),
-      lineSpace_(lineSpace),
-      valueType_(valueType),
-      columnSpace_(columnSpace) {}
+int GetMaxListHeight() { return GameView::GetInstance().GetGameHeight() - 125; }
 
-ScrollList& ScrollList::SetElementSize(int width, int height) {
-    return elementWidth_ = width, elementHeight_ = height, *this;
-}
-ScrollList& ScrollList::SetOrientation(int orientation) {
-    return sideways_ = orientation == OrientationHorizontal, *this;
-}
-ScrollList& ScrollList::SetListAreaWidthMax(int width) { return areaWidthMax_ = width, *this; }
-ScrollList& ScrollList::SetListAreaHeightMax(int height) { return areaHeightMax_ = height, *this; }
-ScrollList& ScrollList::SetTouchOptionFlag(int flag) { return touchOptionFlag_ = flag, *this; }
+ScrollList::ScrollList(const Grid& grid, int count, int valueType)
+    : grid_(grid), count_(count), valueType_(valueType) {}
 
-int ScrollList::GetAreaHeight() const {
-    return std::min(height_ * GetRowStep() - lineSpace_, areaHeightMax_);
+int ScrollList::Step() const {
+    return std::max(Sideways() ? grid_.cellW + grid_.gapX : grid_.cellH + grid_.gapY, 1);
 }
 
 int ScrollList::GetAreaWidth() const {
-    return std::min(width_ * GetColumnStep() - columnSpace_, areaWidthMax_);
+    if (Sideways()) return grid_.width;
+    return grid_.columns * (grid_.cellW + grid_.gapX) - grid_.gapX;
 }
 
-int ScrollList::GetLineElementsNum(int line) const {
-    return std::max(std::min(PerLine(), GetMaxNumElement() - line * PerLine()), 1);
+int ScrollList::GetAreaHeight() const {
+    if (Sideways()) return grid_.rows * (grid_.cellH + grid_.gapY) - grid_.gapY;
+    return grid_.height ? grid_.height : GetMaxListHeight();
 }
 
-void ScrollList::SetCursorIndex(int index) {
-    cursorX_ = index % PerLine(), cursorY_ = index / PerLine();
+int ScrollList::ContentLength() const {
+    return GetLinesNum() * Step() - (Sideways() ? grid_.gapX : grid_.gapY);
 }
 
-void ScrollList::ResetScroll() {
-    scrollValue_ = touchScroll_ = cursorX_ = cursorY_ = 0;
+std::array<int, 2> ScrollList::PlaceOf(int index, int x, int y) const {
+    int along = index / PerLine(), across = index % PerLine();
+    int column = Sideways() ? along : across, row = Sideways() ? across : along;
+    return {x + column * (grid_.cellW + grid_.gapX) + (Sideways() ? scroll_ : 0),
+            y + row * (grid_.cellH + grid_.gapY) + (Sideways() ? 0 : scroll_)};
+}
+
+// ---- What is shown and chosen
+
+void ScrollList::Show(int count) {
+    count_ = count;
+    chosen_.reset();
+    scroll_ = 0;
     speed_ = decimal_ = 0;
-    Update(false);
 }
 
-bool ScrollList::IsTouchDragCamera() const { return !dragging_ && std::abs(speed_) > 0.1f; }
+void ScrollList::SetCount(int count) {
+    count_ = count;
+    if (chosen_ && *chosen_ >= count_) chosen_.reset();
+    Clamp();
+}
 
-int ScrollList::Update(bool keyInput) {
-    int moved = keyInput && elementsNum_ > 0 ? MoveCursor() : 0;
-    if (moved & (KEY_UP | KEY_DOWN)) {
+void ScrollList::Choose(int index) {
+    chosen_ = index;
+    ShowLine(index / PerLine());
+}
+
+void ScrollList::Update(bool keys) {
+    frame_++;
+    if (keys && count_ > 0 && MoveChoice()) {
         speed_ = 0;
     } else if (speed_ != 0) {
         decimal_ += speed_;
         speed_ /= 1.2f;
         if (std::abs(speed_) < 0.5f) speed_ = 0;
         int pixels = ToInt(decimal_);
-        touchScroll_ -= pixels;
+        scroll_ -= pixels;
         decimal_ -= float(pixels);
     }
     Clamp();
-    const bool busy =
-        speed_ != 0 || dragging_ || Canvas::GetInstance().CheckKeyState(KEY_UP | KEY_DOWN);
+    bool busy = speed_ != 0 || dragging_ || Canvas::GetInstance().CheckKeyState(KEY_UP | KEY_DOWN);
     scrollBarFrame_ = busy ? -10 : std::min(scrollBarFrame_ + 1, 10);
     scrollBarAlpha_ = Graph::Easing(255, 128, 10, scrollBarFrame_, -80);
-    return moved;
 }
 
-int ScrollList::MoveCursor() {
+// Up and down go from line to line and around the ends; left and right from element to element.
+bool ScrollList::MoveChoice() {
     const Canvas& canvas = Canvas::GetInstance();
     auto pressed = [&](int key) { return canvas.CheckKeyRepeat(key); };
-    int lines = GetLinesNum();
-    int moved = 0;
-    if (bool down = pressed(KEY_DOWN); down || pressed(KEY_UP)) {
-        cursorY_ = (cursorY_ + (down ? 1 : lines - 1)) % lines;
-        cursorX_ = std::min(cursorX_, GetLineElementsNum(cursorY_) - 1);
-        ShowRow(cursorY_);
-        moved |= down ? KEY_DOWN : KEY_UP;
+    int lineStep = pressed(KEY_DOWN) ? 1 : pressed(KEY_UP) ? -1 : 0;
+    int step = pressed(KEY_RIGHT) ? 1 : pressed(KEY_LEFT) ? -1 : 0;
+    if (lineStep == 0 && step == 0) return false;
+    if (!chosen_) {
+        Choose(std::min(FirstVisible(), count_ - 1));
+    } else if (lineStep) {
+        int lines = GetLinesNum(), line = (*chosen_ / PerLine() + lines + lineStep) % lines;
+        Choose(std::min(line * PerLine() + *chosen_ % PerLine(), count_ - 1));
+    } else {
+        Choose((*chosen_ + count_ + step) % count_);
     }
-    if (pressed(KEY_RIGHT)) {
-        if (++cursorX_ >= GetLineElementsNum(cursorY_))
-            cursorX_ = 0, cursorY_ = (cursorY_ + 1) % lines;
-        moved |= KEY_RIGHT;
-    } else if (pressed(KEY_LEFT)) {
-        if (--cursorX_ < 0) {
-            cursorY_ = (cursorY_ + lines - 1) % lines;
-            cursorX_ = GetLineElementsNum(cursorY_) - 1;
-        }
-        moved |= KEY_LEFT;
-    }
-    return moved;
+    return true;
 }
 
-void ScrollList::ShowRow(int row) {
-    int first = -touchScroll_ / Step();
-    if (row < first || row == 0)
-        touchScroll_ = -row * Step();
-    else if (row > first + VisibleLines() - 1 || row == GetLinesNum() - 1)
-        touchScroll_ = -(row - VisibleLines() + 1) * Step();
+void ScrollList::ShowLine(int line) {
+    int top = -line * Step(), bottom = top + AreaLength() - Step();
+    scroll_ = std::clamp(scroll_, std::min(top, bottom), std::max(top, bottom));
+    Clamp();
 }
 
 void ScrollList::Clamp() {
-    int content = GetLinesNum() * Step() - (sideways_ ? columnSpace_ : lineSpace_);
-    touchScroll_ = morvo::Clamp(touchScroll_, std::min(AreaLength() - content, 0), 0);
-    scrollValue_ =
-        morvo::Clamp(-touchScroll_ / Step(), 0, std::max(GetLinesNum() - VisibleLines(), 0));
+    scroll_ = morvo::Clamp(scroll_, std::min(AreaLength() - ContentLength(), 0), 0);
 }
 
 // ---- Drawing
 
-void ScrollList::DrawScrollBar(Graphics& g, int x, int y, bool alwaysShow) const {
-    auto draw = sideways_ ? AppData::DrawHorizontalScrollBar : AppData::DrawScrollBar;
-    draw(g, x, y, sideways_ ? GetAreaWidth() : 6, sideways_ ? 6 : GetAreaHeight(), GetLinesNum(),
-         VisibleLines(), scrollValue_, scrollBarAlpha_, alwaysShow);
-}
-
-void ScrollList::AddAreaTouch(Graphics& g, int x, int y, int w, int value) const {
-    TouchOption option = TouchOption::Drag(1, 1);
-    if (GameView::GetInstance().CheckFirstTouch(ID_CAMERA, value))  // wherever the finger goes now
-        GameView::AddTouch(g, ID_CAMERA, -1000, -1000, 2000, 2000, value,
-                           option.Flag(TouchOption::FLAG_CANCEL_SCREEN_LIMIT));
+void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
+    int w = GetAreaWidth(), h = GetAreaHeight();
+    int lines = GetLinesNum(), visible = std::max(AreaLength() / Step(), 1);
+    int first = std::clamp(-scroll_ / Step(), 0, std::max(lines - visible, 0));
+    if (Sideways())
+        AppData::DrawHorizontalScrollBar(g, x, y + h + barOffset, w, 6, lines, visible, first,
+                                         scrollBarAlpha_, false);
     else
-        GameView::AddTouch(g, ID_CAMERA, x, y, w, GetAreaHeight(), value,
-                           option.Flag(TouchOption::FLAG_THROUGH));
+        AppData::DrawScrollBar(g, x + w + barOffset, y, 6, h, lines, visible, first,
+                               scrollBarAlpha_, false);
+
+    TouchOption drag = TouchOption::Drag(1, 1);
+    if (GameView::GetInstance().CheckFirstTouch(ID_CAMERA, valueType_))  // wherever it goes now
+        GameView::AddTouch(g, ID_CAMERA, -1000, -1000, 2000, 2000, valueType_,
+                           drag.Flag(TouchOption::FLAG_CANCEL_SCREEN_LIMIT));
+    else
+        GameView::AddTouch(g, ID_CAMERA, x, y, w, h, valueType_,
+                           drag.Flag(TouchOption::FLAG_THROUGH));
+    g.ClipRect(x, y, w, h + 1, true);
 }
 
-void ScrollList::ClipRect(Graphics& g, int x, int y, int w) const {
-    g.ClipRect(float(x), float(y), float(w), float(GetAreaHeight() + 1), true);
+void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int listY) {
+    if (chosen_ == index) {
+        constexpr int32_t kInk = AppData::Rgb(0x2B, 0x21, 0x39);
+        constexpr int32_t kGold[] = {AppData::Rgb(0xF8, 0xD2, 0x56),
+                                     AppData::Rgb(0xE0, 0x9C, 0x38)};
+        int32_t gold = kGold[frame_ / 8 % 2];
+        Shape::DrawRect(g, x, y, grid_.cellW, grid_.cellH, {kInk, gold, gold, kInk});
+    }
+    bool touchable = std::exchange(addTouchEnabled, true) && elementsTouchable_;
+    // What lies outside of the list cannot be touched, apart from its very rim.
+    constexpr int kRim = 2;
+    int left = std::max(x, listX - kRim), top = std::max(y, listY - kRim);
+    int right = std::min(x + grid_.cellW, listX + GetAreaWidth() + kRim);
+    int bottom = std::min(y + grid_.cellH, listY + GetAreaHeight() + kRim);
+    if (touchable && left < right && top < bottom)
+        GameView::AddTouch(
+            g, ID_LIST, left, top, right - left, bottom - top, valueType_ | index,
+            TouchOption::Create(TouchOption::FLAG_THROUGH | TouchOption::FLAG_MAX_PRIORITY)
+                .Margin(0, 0, 0, 0));
 }
 
-void ScrollList::PopClip(Graphics& g) const { g.PopClip(); }
-
-void ScrollList::AddElementTouch(Graphics& g, int x, int y, int w, int topY, int index,
-                                 int kind) const {
-    if (!elementsTouchable_) return;
-    int top = std::max(y, topY - 2);
-    const int bottom =
-        std::min(y + (elementHeight_ ? elementHeight_ : lineHeight_), topY + GetAreaHeight() + 2);
-    if (bottom <= top) return;
-    GameView::AddTouch(g, kind, x, top, w, bottom - top, valueType_ | index,
-                       TouchOption::Create(touchOptionFlag_).Margin(0, 0, 0, 0));
-}
-
-void ScrollList::AddElementTouchHorizontal(Graphics& g, int x, int y, int h, int leftX,
-                                           int index) const {
-    if (!elementsTouchable_) return;
-    int left = std::max(x, leftX - 2);
-    int right = std::min(x + elementWidth_, leftX + GetAreaWidth() + 2);
-    if (right > left)
-        GameView::AddTouch(g, ID_LIST, left, y, right - left, h, valueType_ | index,
-                           TouchOption::Create(touchOptionFlag_).Margin(0, 0, 0, 0));
-}
+void ScrollList::EndDraw(Graphics& g) const { g.PopClip(); }
 
 // ---- Touches
 
-void ScrollList::OnTouchCamera(const TouchEvent& e) {
-    constexpr int SLACK = 3;  // a finger that moves less than this still taps
+ScrollList::Touch ScrollList::OnTouch(const TouchEvent& e) {
+    const TouchComponent& region = *e.component;
+    if (region.id == ID_CAMERA && region.value == valueType_) {
+        OnDrag(e);
+        return Touch::Taken;
+    }
+    if (region.id != ID_LIST || TouchValueTypeOf(region.value) != valueType_)
+        return Touch::Elsewhere;
+    if (e.type == TouchEvent::TYPE_PINCH) OnWheel(e);
+    if (e.type != TouchEvent::TYPE_CLICK) return Touch::Taken;
+    int index = TouchNumberOf(region.value);
+    bool again = std::exchange(chosen_, index) == index;
+    return grid_.asksTwice && !again ? Touch::Taken : Touch::Opened;
+}
+
+void ScrollList::OnDrag(const TouchEvent& e) {
+    constexpr int kSlack = 3;  // a finger that moves less than this still taps
     switch (e.type) {
         case TouchEvent::TYPE_DOWN:
-            dragging_ = elementsTouchable_ = true;
+            dragging_ = true;
             speed_ = decimal_ = 0;
             lastStep_ = dragDistance_ = 0;
             break;
         case TouchEvent::TYPE_GRID_DRAG:
             if (!dragging_) break;
-            lastStep_ = sideways_ ? e.dx : e.dy;
+            lastStep_ = Sideways() ? e.dx : e.dy;
             restingFor_ = 0;
-            touchScroll_ += lastStep_;
+            scroll_ += lastStep_;
             dragDistance_ += lastStep_;
             Clamp();
-            if (std::abs(dragDistance_) > SLACK) elementsTouchable_ = false;
+            if (std::abs(dragDistance_) > kSlack) elementsTouchable_ = false;
             break;
         case TouchEvent::TYPE_ON:
             restingFor_++;
@@ -188,6 +198,7 @@ void ScrollList::OnTouchCamera(const TouchEvent& e) {
         case TouchEvent::TYPE_CANCEL:
             if (dragging_ && restingFor_ < 3) speed_ = float(-lastStep_);
             dragging_ = false;
+            elementsTouchable_ = true;
             break;
         case TouchEvent::TYPE_PINCH:
             OnWheel(e);
@@ -200,14 +211,8 @@ void ScrollList::OnTouchCamera(const TouchEvent& e) {
 // A wheel that turns over a list comes as a pinch.
 void ScrollList::OnWheel(const TouchEvent& e) {
     speed_ = 0;
-    touchScroll_ += 2 * e.pinch;
+    scroll_ += 2 * e.pinch;
     Clamp();
-}
-
-void ScrollList::OnTouchList(const TouchEvent& e) {
-    if (e.type == TouchEvent::TYPE_PINCH) OnWheel(e);
-    if (e.type == TouchEvent::TYPE_DOWN || e.type == TouchEvent::TYPE_ENTER)
-        touchingElementIndex_ = TouchNumberOf(e.component->value);
 }
 
 }  // namespace game

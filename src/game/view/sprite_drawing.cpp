@@ -4,8 +4,8 @@
 
 #include "base/deref.h"
 #include "base/text.h"
-#include "game/main/resource_sets.h"
 #include "game/view/game_view.h"
+#include "game/view/sprites.h"
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -79,7 +79,8 @@ void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
 }
 
 Rect GetSpriteRect(const ResourceManager& res, int sebId, int frame) {
-    return GetSeb(res, sebId).GetBoundingRect(frame);
+    const Seb& seb = GetSeb(res, sebId);
+    return seb.GetBoundingRect(frame % std::max(seb.GetMaxFrame(), 1));
 }
 
 void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
@@ -119,14 +120,14 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
 }
 
 void DrawChara(Graphics& g, int x, int y, int sebId, int frame, int picture, int scale) {
-    DrawSprite(g, Deref(AppData::GetResourceManager(AppData::RSRES_COM2)), sebId, float(x),
-               float(y), {.frame = frame, .layer = 0, .picture = picture, .scale = scale});
+    DrawSprite(g, Sprites(AppData::RSRES_COM2), sebId, x, y,
+               {.frame = frame, .layer = 0, .picture = picture, .scale = scale});
 }
 
 void DrawFukidashi(Graphics& g, int x, int y, int width, int height, int edge, bool flipEdge) {
-    constexpr int BALLOON = 28, TAIL = 9;
-    ResourceManager& com = Deref(AppData::GetResourceManager(AppData::RSRES_COM));
-    Seb& seb = GetSeb(com, BALLOON);
+    constexpr int kTail = 9;
+    ResourceManager& com = Sprites();
+    Seb& seb = GetSeb(com, RESCOM_SEB_BALLOON);
     auto piece = [&](int i) { return seb.GetSprite(i, 0).value_or(Sprite{}); };
     int left = piece(0).w, right = piece(2).w, top = piece(0).h, bottom = piece(6).h;
     const int xs[] = {x, x + left, x + width - right}, ws[] = {left, width - left - right, right};
@@ -137,8 +138,8 @@ void DrawFukidashi(Graphics& g, int x, int y, int width, int height, int edge, b
             g.DrawScaledImage(com.GetImage(s.texId), float(xs[i % 3]), float(ys[i / 3]),
                               float(ws[i % 3]), float(hs[i / 3]), s.u, s.v, s.w, s.h);
     }
-    com.DrawSeb(g, float(x + edge - 9), float(y + height - 3), BALLOON, TAIL + (flipEdge ? 1 : 0),
-                0);
+    com.DrawSeb(g, float(x + edge - 9), float(y + height - 3), RESCOM_SEB_BALLOON,
+                kTail + (flipEdge ? 1 : 0), 0);
 }
 
 void DrawFukidashi(Graphics& g, std::string_view text, int32_t color, int x, int y, int width,

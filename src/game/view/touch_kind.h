@@ -124,6 +124,7 @@ enum TouchValueType : int {
     VALUE_SCROLL2 = 63 << 16,
     VALUE_GROW_SUB_MENU_BUTTON = 64 << 16,
     VALUE_UNASSIGNED_LAND_DESTRUCT = 75 << 16,
+    VALUE_WIDGET = 100 << 16,  // … and beyond: one for each widget of a screen
 };
 constexpr int TouchValueTypeOf(int value) { return value & ~0xFFFF; }
 constexpr int TouchNumberOf(int value) { return int16_t(value & 0xFFFF); }

@@ -6,8 +6,10 @@
 #include "base/deref.h"
 #include "game/main/colors.h"
 #include "game/main/resource_sets.h"
+#include "game/main/window_types.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
@@ -18,15 +20,23 @@ using namespace AppData;
 
 namespace {
 
-constexpr int MIDDLE = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-constexpr int CLOSE_BUTTON = 33;  // sprite of com
-
 void Fill(Graphics& g, int x, int y, int w, int h, int32_t color) {
     if (w > 0 && h > 0) g.FillRect(float(x), float(y), float(w), float(h), color);
 }
 
 void Outline(Graphics& g, int x, int y, int w, int h, int32_t color) {
     g.DrawRect2(float(x), float(y), float(w), float(h), color);
+}
+
+// As high as the view: the upper half of the picture, then the lower one.
+void DrawSheet(Graphics& g) {
+    auto [width, length] = WINDOW_SIZES[WINDOW_FULL];
+    int height = GameView::GetInstance().GetGameHeight(), half = height / 2;
+    for (auto [from, to, y] : {std::array{0, half, 0}, std::array{half, height, height - length}}) {
+        g.ClipRect(0, from, width, to - from, true);
+        Sprites(RSRES_COM2).DrawSeb(g, 0, y, WINDOW_SEBS[WINDOW_FULL]);
+        g.PopClip();
+    }
 }
 
 }  // namespace
@@ -41,56 +51,27 @@ std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int of
 void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offsetY, int alpha,
                 int flags) {
     const auto& [width, height] = WINDOW_SIZES[type];
-    bool still = flags & WINDOW_FLAG_NO_EFFECT;
+    bool still = flags & WINDOW_FLAG_NO_EFFECT, full = type == WINDOW_FULL;
     int top = still ? 0 : offsetY;
-    if (type == WINDOW_FULL)
-        g.SetOrigin(0, float(top));
-    else if (auto [x, y] = SetOffsetPosCenter(g, width, height, top); y < 30)
-        g.SetOrigin(float(x), 30);  // the title stays on the screen
+    auto [x, y] = SetOffsetPosCenter(g, width, height, top);
+    if (full)
+        g.SetOrigin(x, top);
+    else if (y < 30)
+        g.SetOrigin(x, 30);  // the title stays on the screen
 
     bool fades = !still && alpha < 255;
     if (fades) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-    Deref(GetResourceManager(RSRES_COM2)).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
+    full ? DrawSheet(g) : Sprites(RSRES_COM2).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
     g.SetColor(DEF_COLOR_WHITE);
-    g.DrawStringBold(title, float(width) / 2, type == WINDOW_FULL ? 57 : 8, Rgb(81, 45, 27),
+    g.DrawStringBold(title, float(width) / 2, full ? 57 : 8, Rgb(81, 45, 27),
                      Graphics::ANCHOR_CENTER);
     if (flags & WINDOW_FLAG_CANCEL_BUTTON)
         DrawTouchButton(
-            g, Deref(GetResourceManager(RSRES_COM)), CLOSE_BUTTON, width - 24, 2,
+            g, Sprites(), RESCOM_SEB_CLOSE, width - 24, 2,
             {.kind = ID_KEYCLICK,
              .value = VALUE_KEY | KEYID_SOFT2,
              .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(10, 20, 20, 20)});
     if (fades) g.PopRenderMode();
-}
-
-// ---- Boxes
-
-void FillBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> colors) {
-    for (size_t i = 0; i < colors.size(); i++) {
-        int in = int(i);
-        if (i + 1 < colors.size())
-            Outline(g, x + in, y + in, w - 2 * in, h - 2 * in, colors[i]);
-        else if (uint32_t(colors[i]) >> 24)
-            Fill(g, x + in, y + in, w - 2 * in, h - 2 * in, colors[i]);
-    }
-}
-
-void DrawBox(Graphics& g, int x, int y, int w, int h) {
-    static constexpr int32_t COLORS[] = {Rgb(180, 160, 134), Rgb(252, 231, 200), Rgb(206, 187, 153),
-                                         Rgb(254, 242, 222)};
-    FillBox(g, x, y, w, h, COLORS);
-}
-
-void DrawTextBox(Graphics& g, std::string_view text, int32_t color, int x, int y, int w, int h,
-                 std::span<const int32_t> colors) {
-    FillBox(g, x, y, w, h, colors);
-    g.DrawString2(text, float(x) + float(w) / 2, float(y) + float(h) / 2, MIDDLE, color);
-}
-
-void DrawButtonBox(Graphics& g, std::string_view text, int x, int y, int w, int h,
-                   int32_t fontColor, int button, std::span<const int32_t> colors) {
-    DrawTextBox(g, text, fontColor, x, y, w, h, colors);
-    GameView::AddTouch(g, ID_BUTTON, x, y, w, h, VALUE_BUTTON | button);
 }
 
 void DrawScreenFilter(Graphics& g, int32_t color, int alpha) {
@@ -102,25 +83,18 @@ void DrawScreenFilter(Graphics& g, int32_t color, int alpha) {
     g.PopOrigin();
 }
 
-void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t from, int32_t to,
-                        int step) {
-    auto mix = [&](int t, int shift) {
-        int a = from >> shift & 0xFF, b = to >> shift & 0xFF;
-        return a + t * 100 / h * (b - a) / 100;
-    };
-    for (int t = 0; t < h; t += std::max(step, 1))
-        Fill(g, x, y + t, w, std::min(std::max(step, 1), h - t),
-             Rgb(mix(t, 16), mix(t, 8), mix(t, 0)));
-}
-
 void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int32_t light,
-               int32_t dark) {
-    static constexpr int32_t COLORS[] = {Rgb(60, 60, 60), Rgb(43, 15, 9)};
-    FillBox(g, x, y, width, height, COLORS);
-    int inner = width - 2;
-    int length = ratio > 0 ? std::max(std::min(inner * ratio / 100, inner), 1) : 0;
-    Fill(g, x + 1, y + 1, length, 1, light);
-    Fill(g, x + 1, y + 2, length, height - 3, dark);
+               int32_t dark, bool border) {
+    constexpr int32_t kBorder = Rgb(60, 60, 60), kEmpty = Rgb(43, 15, 9);
+    if (border) {
+        Outline(g, x, y, width, height, kBorder);
+        x++, y++, width -= 2, height -= 2;
+    }
+    Fill(g, x, y, width, height, kEmpty);
+    // Two rows, whatever the height. What is not empty never looks so.
+    int length = ratio > 0 ? std::clamp(width * ratio / 100, 1, width) : 0;
+    Fill(g, x, y, length, 1, light);
+    Fill(g, x, y + 1, length, 1, dark);
 }
 
 // ---- Labels

@@ -2,20 +2,30 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
 #include <string_view>
 
 #include "game/game.h"
 #include "game/main/app_data.h"
+#include "game/main/window_types.h"
+#include "graphics/shape.h"
 
 namespace morvo {
 class FormBase;
-class Graphics;
 class ResourceManager;
 }  // namespace morvo
 
-// The frames of screens, their boxes, labels and gauges.
+// What screens are drawn with, and where it stands:
+//
+//     the frame of a screen      SubForm::DrawWindow; other forms take DrawWindow below
+//     a box                      DrawBox(g, x, y, w, h, {outline, outline, filling})
+//     a button with a text       DrawButton (screens/widgets/buttons.h)
+//     a picture to press         DrawTouchButton (sprite_drawing.h)
+//     a picture                  DrawSprite (sprite_drawing.h), by its name in sprites.h
+//     a bar that fills           DrawGauge; of sprites: meters.h
+//     a number                   DrawNumImage (number_image.h)
 namespace game {
+
+using morvo::Shape::DrawBox;
 
 // A window of one of the standard sizes, in the middle of the view; what follows is drawn in its
 // coordinates. `alpha` and `offsetY` while it opens.
@@ -24,18 +34,9 @@ void DrawWindow(Graphics& g, AppData::WindowType type, std::string_view title, i
 // Puts the origin so that something of this size stands in the middle of the view.
 std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int offsetY = 0);
 
-// Outlines from outside in, then the filling.
-void FillBox(Graphics& g, int x, int y, int w, int h, std::span<const int32_t> colors);
-void DrawBox(Graphics& g, int x, int y, int w, int h);  // the beige one of lists and forms
-void DrawTextBox(Graphics& g, std::string_view text, int32_t color, int x, int y, int w, int h,
-                 std::span<const int32_t> colors);
-void DrawButtonBox(Graphics& g, std::string_view text, int x, int y, int w, int h,
-                   int32_t fontColor, int button, std::span<const int32_t> colors);
 void DrawScreenFilter(Graphics& g, int32_t color, int alpha);
-void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t from, int32_t to,
-                        int step = 2);
 void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int32_t light,
-               int32_t dark);
+               int32_t dark, bool border = true);
 
 // The label of a command; lit while it is chosen and its form is on top. Answers its rectangle.
 std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y, int anchor,

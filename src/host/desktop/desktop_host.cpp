@@ -16,6 +16,7 @@
 #include "host/desktop/gl_gpu.h"
 #include "host/desktop/keys.h"
 #include "host/mixer.h"
+#include "host/preferences.h"
 
 namespace morvo {
 
@@ -138,6 +139,8 @@ void DesktopHost::OpenSound() {
 
 std::string DesktopHost::Locale() {
     if (!options_.language.empty()) return ScreenHost::Locale();
+    if (std::string tried = GetPreferences()->GetString("LANGUAGE_EMULATION"); !tried.empty())
+        return tried;
     for (const char* setting : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* name = std::getenv(setting); name && *name) return LocaleOf(name);
     return LocaleOf("");

@@ -23,6 +23,7 @@ class Filler {
         (Fill(fields), ...);
     }
     void Count(auto& list) { list.resize(3); }
+    static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
 
   private:
     template <Number T>
@@ -50,6 +51,10 @@ class Filler {
     void Fill(std::deque<T>& list) {
         list.resize(3);
         for (T& item : list) Fill(item);
+    }
+    template <class T>
+    void Fill(std::optional<T>& list) {
+        Fill(list.emplace());
     }
     template <class T>
     void Fill(OrderedSet<T>& set) {

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 
 using namespace game;

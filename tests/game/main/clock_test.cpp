@@ -5,6 +5,7 @@
 #include "game/main/app_data.h"
 #include "game/main/game_save.h"
 #include "game/main/number_text.h"
+#include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 
 using namespace game::AppData;

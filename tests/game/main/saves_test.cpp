@@ -3,13 +3,19 @@
 #include "base/errors.h"
 #include "base/job.h"
 #include "base/safe_file.h"
+#include "expected_errors.h"
+#include "game/ecs/save_version.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/faults.h"
 #include "game/main/game_save.h"
 #include "game/main/realm.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 #include "game/progress/my_coin.h"
+#include "io/property.h"
 #include "io/record_store.h"
 #include "io/storage.h"
 #include "temporary_folder.h"
@@ -64,23 +70,38 @@ TEST_CASE("a realm comes back as it was saved") {
     CHECK(Saved(SAVES_NAME) == "Ada");
     CHECK(Saved(SAVEI_GENDER) == 1);
     CHECK(Saved(SAVEI_MONTH) == 7);
-    CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == APPLI_VERSION);
+    CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == LAST_SAVEDATA_VERSION);
     CHECK(MyCoin::GetInstance().GetCoin() == 180);
     CHECK(Worlds::Instance().Main.GetEntity(id));
+}
+
+TEST_CASE("a save of a later version is refused in plain words") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    Property save;
+    save.Load(PackGame());
+    CHECK(save.ints[SAVEI_SAVEDATA_APPLI_VERSION]++ == LAST_SAVEDATA_VERSION);
+    RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, save.ToByteArray());
+    try {
+        LoadGame();
+        FAIL("it was loaded");
+    } catch (const MorvoException& error) {
+        CHECK(error.DisplayMessage().find("新しいバージョン") != std::string::npos);
+    }
 }
 
 TEST_CASE("a damaged save offers the one before it") {
     SaveFolder folder;
     folder.Begin("Ada");
     folder.Save();
-    CHECK_FALSE(HasPreviousSave());
+    CHECK_FALSE(HasSave(SaveFile::Previous));
     Saved(SAVES_NAME) = "Ada II";
     folder.Save();
     folder.Damage(RSSYS_SAVE1);
 
     CHECK_THROWS_AS(LoadGame(), MorvoException);
-    REQUIRE(HasPreviousSave());
-    TakePreviousSave();
+    REQUIRE(HasSave(SaveFile::Previous));
+    TakeSave(SaveFile::Previous);
     LoadGame();
     CHECK(Saved(SAVES_NAME) == "Ada");
 }
@@ -107,4 +128,29 @@ TEST_CASE("damaged settings never cost the realm") {
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
     CHECK(SaveDataExists());
     CHECK(std::filesystem::exists(folder.Records() / "0006"));  // kept for whoever asks why
+}
+
+TEST_CASE("the save from before a fault stays aside until a game day without another has passed") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    auto save = [&] {
+        KeepSoundSave();
+        folder.Save();
+    };
+    save();
+    CHECK_FALSE(HasSave(SaveFile::BeforeFault));
+
+    ExpectedErrors errors;
+    Faults::Report("a test", std::runtime_error("broken"));
+    Saved(SAVES_NAME) = "spoilt";
+    for (int day : {3, 4}) {
+        Saved(SAVEI_MONTH) = day;
+        save();
+    }
+    LoadGame(SaveFile::BeforeFault);
+    CHECK(Saved(SAVES_NAME) == "Ada");
+
+    Saved(SAVEI_MONTH) = 5;
+    save();
+    CHECK_FALSE(HasSave(SaveFile::BeforeFault));
 }

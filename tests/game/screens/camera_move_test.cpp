@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "game/ecs/components.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/fixture/robot.h"

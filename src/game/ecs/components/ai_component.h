@@ -1,10 +1,12 @@
 #pragma once
 #include <deque>
+#include <optional>
 
 #include "base/coordinate.h"
 #include "game/ai/blackboard.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
+#include "game/ecs/save_version.h"
 
 namespace game {
 
@@ -22,12 +24,13 @@ struct AIComponent {
     int loopCounter = 0;  // updates so far
     BlackboardInt bi;
     BlackboardLong bl;
-    std::deque<Vector2D<int>> path;
-    List<List<int>> scripts;  // commands, the first is being carried out
+    std::optional<std::deque<Vector2D<int>>> path;  // none: to be planned; empty: all done
+    List<List<int>> scripts;                        // commands, the first is being carried out
 
     void Saved(auto& io) {
         io(state, priorityState, nextState, phase, phaseBackup, subject, subject2, subject3,
            subject4, work1, work2, work3, loopCounter, Optional(bi), Optional(bl), path);
+        if (io.version() < kSaveEmptyIsNotNone) path.reset();  // nobody went anywhere
         io.Count(scripts);
         for (List<int>& command : scripts) {
             bool missing = false;

@@ -13,6 +13,7 @@ struct CellComponent {
     int xi = 0, yi = 0;
     Entity* parent = nullptr;
     Entities children;
+    int bucket = 0;  // where the culling keeps the entity; not saved
 
     bool HasParent() const { return parent; }
     bool HasChildren() const { return !children.empty(); }

@@ -1,7 +1,9 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 
 #include "game/ecs/entity.h"
+#include "game/ecs/save_version.h"
 
 namespace game {
 
@@ -28,7 +30,20 @@ struct MapComponent {
     bool Contains(int xi, int yi) const { return xi >= 0 && yi >= 0 && xi < width && yi < height; }
 
     void Saved(auto& io) {
-        io(width, height, sizeW, sizeH, stepX, stepZ, areaWidth, areaHeight, areas);
+        io(width, height, sizeW, sizeH, stepX, stepZ, areaWidth, areaHeight);
+        io.Expect(std::min({width, height, sizeW, sizeH, stepX, stepZ, areaWidth, areaHeight}) > 0,
+                  "the map has no size");
+        if (io.version() < kSaveAreasWithoutMarks) {
+            io(areas);
+        } else {
+            bool present = true;
+            io(present);
+            io.Count(areas);
+            for (Entities& row : areas) {
+                io.Count(row);
+                for (Entity*& area : row) io(area);
+            }
+        }
         io.Count(modifyStates);
         for (ModifyState& state : modifyStates) io(state);
     }

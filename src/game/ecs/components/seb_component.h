@@ -14,7 +14,7 @@ struct SebComponent {
     int layer() const { return layers[0]; }
     void SetLayer(int layer) { layers = {layer}; }
     void InitLayers() { SetLayer(-1); }
-    void Saved(auto& io) { io(Byte(res), Short(id), Byte(frame), ByteList(layers)); }
+    void Saved(auto& io) { io(Byte(res), Short(id), UnsignedByte(frame), ByteList(layers)); }
 };
 
 }  // namespace game

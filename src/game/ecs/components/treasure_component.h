@@ -1,8 +1,10 @@
 #pragma once
 #include <deque>
+#include <optional>
 
 #include "game/data/treasure_info.h"
 #include "game/ecs/save_fields.h"
+#include "game/ecs/save_version.h"
 
 namespace game {
 
@@ -10,9 +12,13 @@ namespace game {
 struct TreasureComponent {
     int dataId = 0;
     bool isOpenable = true;
-    std::deque<TreasureResult> resultQueue;  // what is in it; empty until somebody has looked
+    // What is in it; none until somebody has looked, empty when all was taken.
+    std::optional<std::deque<TreasureResult>> resultQueue;
 
-    void Saved(auto& io) { io(Short(dataId), isOpenable, Optionals(resultQueue)); }
+    void Saved(auto& io) {
+        io(Short(dataId), isOpenable, Optionals(resultQueue));
+        if (io.version() < kSaveEmptyIsNotNone) resultQueue.reset();  // nobody had looked
+    }
 };
 
 }  // namespace game

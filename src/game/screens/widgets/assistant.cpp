@@ -2,9 +2,9 @@
 
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
-#include "game/main/resource_sets.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -29,8 +29,7 @@ void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w
 }
 
 void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int frame) {
-    constexpr int32_t kBox[] = {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)};
-    FillBox(g, x, y, 218, 16, kBox);
+    DrawBox(g, x, y, 218, 16, {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
     TextLayout::Draw(g, text, x + 23, y + 4, 172, 8, AppData::ColorBlack, 2, kMiddle);
     g.PushImageClip(x, y - 2, 24, 17);
     DrawChara(g, x + 14, y + 26, kSpeaking, frame, kAssistant);
@@ -39,9 +38,10 @@ void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int fra
 
 void DrawAssistPopup(Graphics& g, int frame, const DrawComment& draw) {
     constexpr int kHeight = 42;
-    int top = GameView::GetInstance().GetGameHeight() - Graph::Easing(0, kHeight, 10, frame, 100);
-    g.PushOrigin(0, 0, false);
-    AppData::GetResourceManager(AppData::RSRES_GAME)->DrawSeb(g, 0, top, kPopup);
+    const GameView& view = GameView::GetInstance();
+    int top = view.GetGameHeight() - Graph::Easing(0, kHeight, 10, frame, 100);
+    g.PushOrigin((view.GetGameWidth() - 240) / 2, 0, false);
+    Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, top, kPopup);
     DrawChara(g, 9, top + 38, kSpeaking, frame, kAssistant);
     draw(g, 20, top + 3);
     g.PopOrigin();

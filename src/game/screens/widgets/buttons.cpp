@@ -1,83 +1,72 @@
 #include "game/screens/widgets/buttons.h"
 
-#include "base/deref.h"
-#include "game/main/app_data.h"
+#include "base/string_util.h"
 #include "game/main/colors.h"
-#include "game/main/resource_sets.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
-#include "graphics/seb.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
 
 namespace game {
 namespace {
 
-enum ComSprites { DIGITS = 26, BASE = 32, CANCEL = 33, DIAMOND = 55 };
-constexpr int kHeight = 24, kCap = 2;
-constexpr int kEdge = AppData::Rgb(0xD7, 0xD7, 0xD7);
-
-ResourceManager& Com() { return Deref(AppData::GetResourceManager(AppData::RSRES_COM)); }
-
-void AddTouch(Graphics& g, int kind, int x, int y, int w, int value, const TouchOption& option) {
-    if (kind != 0) GameView::AddTouch(g, kind, x, y, w, kHeight, value, option);
-}
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 }  // namespace
 
-void DrawButtonBase(Graphics& g, int x, int y, int w) {
-    Com().DrawSeb(g, x, y, BASE, 0);
-    Com().seb[BASE]->DrawRect(g, x + kCap, y, w - 2 * kCap, kHeight, 1, Seb::WrapModes::Scale,
-                              Seb::WrapModes::Scale);
-    Com().DrawSeb(g, x + w - kCap, y, BASE, 2);
-}
-
-void DrawButton(Graphics& g, std::string_view text, int x, int y, int w, int kind, int value,
-                const TouchOption& option) {
-    DrawButtonBase(g, x, y, w);
-    std::string words = Language::LT(text), tag;
-    if (size_t from = words.find('<'), to = words.find('>', from); to != words.npos) {
-        tag = words.substr(from, to + 1 - from);
-        words.erase(from, to + 1 - from);
+void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
+                const ButtonLook& look) {
+    Rect box = GetSpriteRect(Sprites(), look.seb);
+    int width = look.width ? look.width : box.width, height = box.height;
+    TouchOption touch = TouchOption::Create().Margin(6, 6, 6, 6);
+    if (!look.enabled) g.SetRenderMode(Graphics::OP_REPL, 128, 255);
+    if (look.width) {
+        DrawWide(g, Sprites(), look.seb, x, y, width);
+        if (look.enabled)
+            GameView::AddTouch(g, ID_BUTTON, x, y, width, height, VALUE_BUTTON | number, touch);
+    } else if (look.enabled) {
+        DrawTouchButton(g, Sprites(), look.seb, x, y,
+                        {.kind = ID_BUTTON,
+                         .value = VALUE_BUTTON | number,
+                         .sprite = {.frame = 0},
+                         .touch = touch});
+    } else {
+        DrawSprite(g, Sprites(), look.seb, x, y);
     }
-    int tagWidth = tag.empty() ? 0 : TextLayout::StringWidth(g.GetFont(), tag);
-    int left = x + (w - tagWidth - g.StringWidth(words)) / 2;
-    g.SetColor(AppData::ColorBlack);
-    if (!tag.empty()) g.DrawString2(tag, left, y + kHeight / 2, Graphics::ANCHOR_MIDDLE);
-    g.DrawStringBold(words, left + tagWidth, y + kHeight / 2, kEdge, Graphics::ANCHOR_MIDDLE);
-    AddTouch(g, kind, x, y, w, value, option);
+
+    int color = look.fontColor ? look.fontColor : AppData::ColorBlack;
+    int edge = look.edgeColor ? look.edgeColor : AppData::ColorWhite;
+    int middleX = x + width / 2, middleY = y + height / 2;
+    g.PushFont(look.fontSize);
+    g.SetColor(color);
+    std::string words = Language::LT(text);
+    if (look.price >= 0) {
+        DrawNumImageWithHeader(g, RESCOM_SEB_COIN_MINI, look.frame, look.price, RESCOM_SEB_NUM_M_02,
+                               words.empty() ? middleX : x + 6, middleY,
+                               words.empty() ? kMiddle : Graphics::ANCHOR_MIDDLE);
+        g.DrawStringBold(words, x + width - 8, middleY, edge,
+                         Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
+    } else if (words.find('<') == std::string::npos) {
+        g.DrawStringBold(words, middleX, middleY, edge, kMiddle);
+    } else {
+        constexpr int kPadding = 10;
+        for (const std::string& piece : StringUtil::Split(words, "&"))
+            TextLayout::Draw(g, piece, x + kPadding, y, width - 2 * kPadding, height, color, 4,
+                             piece.find("<po") == std::string::npos ? kMiddle : 0);
+    }
+    g.PopFont();
+    if (!look.enabled) g.SetRenderMode();
 }
 
-void DrawCoinButton(Graphics& g, std::string_view text, int coins, int x, int y, int kind,
-                    int value) {
-    constexpr int kWidth = 94;
-    DrawButtonBase(g, x, y, kWidth);
-    Com().DrawSeb(g, x + 5, y + 4, DIAMOND);
-    DrawNumImage(g, coins, DIGITS, x + 17, y + 12,
-                 {.anchor = Graphics::ANCHOR_MIDDLE, .sign = false});
-    g.SetColor(AppData::ColorBlack);
-    g.DrawStringBold(text, x + 60, y + kHeight / 2, kEdge,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
-    AddTouch(g, kind, x, y, kWidth, value, {});
-}
-
-void DrawCancelButton(Graphics& g, int x, int y, int keyId) {
-    Com().DrawSeb(g, x, y, CANCEL);
-    GameView::AddTouch(g, ID_KEYCLICK, x, y, 22, 22, VALUE_KEY | keyId,
-                       TouchOption::Create().Margin(20, 20, 20, 20));
-}
-
-void DrawButtonEx(Graphics& g, int button, std::string_view text, int x, int y, int resId,
-                  int sebId, const TouchOption& option) {
-    ResourceManager& res = Deref(AppData::GetResourceManager(resId));
-    Rect box = GetSpriteRect(res, sebId);
-    DrawSprite(g, res, sebId, x, y);
-    g.DrawString(text, x + box.width / 2, y + box.height / 2,
-                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
-    GameView::AddButton(g, button, x, y, box.width, box.height, option);
+void DrawArrow(Graphics& g, int x, int y, bool right, int number, int frame, int valueType) {
+    constexpr int kReach = 22;
+    Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS, frame, right);
+    GameView::AddTouch(g, ID_BUTTON_PRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
+                       valueType | number, TouchOption::Create().Margin(0, 0, 0, 0));
 }
 
 }  // namespace game

@@ -1,25 +1,34 @@
 #pragma once
 #include <string_view>
 
-#include "app/touch.h"
 #include "game/game.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
 
 namespace morvo {
 class Graphics;
 }
 namespace game {
 
-// Buttons of any width, and those of one look. DrawButton2 (window.h) is what most screens use.
-// A kind of 0 registers no touch.
-void DrawButtonBase(morvo::Graphics& g, int x, int y, int w);
-// A pictograph in the text stands before the words, both in the middle.
-void DrawButton(morvo::Graphics& g, std::string_view text, int x, int y, int w, int kind, int value,
-                const morvo::TouchOption& option = {});
-void DrawCoinButton(morvo::Graphics& g, std::string_view text, int coins, int x, int y, int kind,
-                    int value);
-void DrawCancelButton(morvo::Graphics& g, int x, int y, int keyId);
-// A sprite of any set with a text on it, known to its form by number.
-void DrawButtonEx(morvo::Graphics& g, int button, std::string_view text, int x, int y, int resId,
-                  int sebId, const morvo::TouchOption& option = {});
+// A button with a text. Whoever taps it arrives in OnButton(number) of the screen; forms that are
+// no screens get an event of the kind ID_BUTTON with VALUE_BUTTON | number.
+//
+//     DrawButton(g, "購入する", 14, 190, BUY, {.enabled = CanBuy()});
+struct ButtonLook {
+    bool enabled = true;
+    int price = -1;  // in diamonds, before the text
+    int seb = RESCOM_SEB_BUTTON_00;
+    int width = 0;  // of RESCOM_SEB_BUTTON_WIDE, which stretches
+    int fontSize = 12;
+    int fontColor = 0, edgeColor = 0;  // 0: black on white
+    int frame = 0;                     // of the moving diamond
+};
+// The text is marked up if it has tags; pieces joined by '&' lie over each other.
+void DrawButton(morvo::Graphics& g, std::string_view text, int x, int y, int number,
+                const ButtonLook& look = {});
+
+// A small arrow that moves. It works like a key: who holds it gets one OnButton after the other.
+void DrawArrow(morvo::Graphics& g, int x, int y, bool right, int number, int frame,
+               int valueType = VALUE_BUTTON);
 
 }  // namespace game

@@ -8,7 +8,7 @@ class Graphics;
 }
 namespace game {
 
-// A figure to choose between two; a tap on it writes its gender into value1_ of the screen.
+// A figure to choose between two: a button whose number is its gender.
 void DrawGenderPedestal(morvo::Graphics& g, int x, int y, int gender, bool selected,
                         const std::function<void(int x, int y)>& drawFigure);
 

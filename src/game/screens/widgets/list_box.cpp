@@ -1,22 +1,17 @@
 #include "game/screens/widgets/list_box.h"
 
-#include "base/deref.h"
 #include "game/main/colors.h"
 #include "game/main/number_text.h"
-#include "game/main/resource_sets.h"
-#include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 
 namespace game {
 
-int GetMaxListHeight() { return GameView::GetInstance().GetGameHeight() - 125; }
-
 void DrawMenuListBox(Graphics& g, std::string_view label, int x, int y) {
-    constexpr int kRow = 147;
-    DrawSprite(g, Deref(AppData::GetResourceManager(AppData::RSRES_COM)), kRow, x, y);
+    DrawSprite(g, Sprites(), RESCOM_SEB_MENU_ROW, x, y);
     g.SetColor(AppData::ColorBlack);
     g.DrawStringBold(label, x + 47, y + 12, AppData::ColorWhite,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
@@ -24,12 +19,12 @@ void DrawMenuListBox(Graphics& g, std::string_view label, int x, int y) {
 
 void DrawHumanListBox(Graphics& g, int x, int y, const HumanListBox& box) {
     using AppData::Rgb;
-    constexpr int32_t kRow[] = {Rgb(0xC9, 0xC9, 0xC9), Rgb(0xDF, 0xDF, 0xDF),
-                                Rgb(0xF1, 0xF1, 0xF1)};
-    constexpr int32_t kPortrait[] = {Rgb(0xFF, 0x9B, 0x9B), Rgb(0xEA, 0x7C, 0x7C)};
-    constexpr int32_t kNobody[] = {Rgb(0xE3, 0xE3, 0xE3), Rgb(0xD5, 0xD5, 0xD5)};
-    FillBox(g, x, y, HUMAN_LIST_BOX_CHIP_W, HUMAN_LIST_BOX_CHIP_H, kRow);
-    FillBox(g, x + 2, y + 2, 28, 38, box.empty ? kNobody : kPortrait);
+    DrawBox(g, x, y, HUMAN_LIST_BOX_CHIP_W, HUMAN_LIST_BOX_CHIP_H,
+            {Rgb(0xC9, 0xC9, 0xC9), Rgb(0xDF, 0xDF, 0xDF), Rgb(0xF1, 0xF1, 0xF1)});
+    if (box.empty)
+        DrawBox(g, x + 2, y + 2, 28, 38, {Rgb(0xE3, 0xE3, 0xE3), Rgb(0xD5, 0xD5, 0xD5)});
+    else
+        DrawBox(g, x + 2, y + 2, 28, 38, {Rgb(0xFF, 0x9B, 0x9B), Rgb(0xEA, 0x7C, 0x7C)});
     if (box.drawFigure) box.drawFigure(g, x + 16, y + 38);
     if (box.rank != -1) {
         g.PushFont(8);

@@ -9,8 +9,6 @@ class Graphics;
 }
 namespace game {
 
-int GetMaxListHeight();  // of a list that fills its screen
-
 // Rows of lists
 void DrawMenuListBox(morvo::Graphics& g, std::string_view label, int x, int y);
 

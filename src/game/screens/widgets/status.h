@@ -13,8 +13,6 @@ namespace game {
 void DrawStamina(morvo::Graphics& g, std::string_view stamina, int x, int y, int anchor = 17);
 void DrawStaminaBox(morvo::Graphics& g, std::string_view stamina, int x, int y, int w, int h,
                     int borderColor, int color);
-// "x12" over "/30", in red where the stock is too small; answers the width.
-int DrawItemStockAndNum(morvo::Graphics& g, int stock, int num, int x, int y, int anchor = 17);
 // `pic`: the pictograph of the kind of coin, as texts name it.
 void DrawCoinDepositBox(morvo::Graphics& g, int x, int y, std::string_view pic, int deposit);
 

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+
+enum class GetEventType { Coin, Point, Chip, Item, valuable, Equip, Skill };
+
+namespace AppData {
+// Gives the player so many of something, `id` in its table; for points it is the Param. What was
+// never found becomes found and new. False: there is no room for it, and nothing was given.
+bool Grant(GetEventType kind, int id, int num);
+}  // namespace AppData
+
+}  // namespace game

@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <array>
+
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/main/number_text.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/land_place_system.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/tab_bar.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+namespace {
+
+// What can be put on the map, and the tools to move and remove it. Choosing something leads into
+// the edit mode of the town, and its back key to here again.
+class Build final : public SubForm {
+  public:
+    Build() : SubForm(TYPE_BUILD) {}
+
+  private:
+    static constexpr int kWidth = 102, kHeight = 75;
+
+    void OnInit() override {
+        for (int tab = 0; tab < MapChipData::TAB_END; tab++) {
+            chips_[tab] = FindChips(tab);
+            tabs_.SetNew(tab, std::ranges::any_of(chips_[tab], &MapChipData::isNew));
+        }
+        OnTab(tabs_.current());
+    }
+
+    // What is in stock comes first.
+    static std::vector<MapChipData*> FindChips(int tab) {
+        std::vector<MapChipData*> chips;
+        for (MapChipData& chip : Data::mapChipData)
+            if (chip.tab == tab && chip.isFound() && chip.Check(MapChipData::FLAG_PLACABLE))
+                chips.push_back(&chip);
+        std::ranges::stable_sort(chips, {}, [](const MapChipData* chip) {
+            return std::pair(chip->stock() < 1, chip->sortId);
+        });
+        return chips;
+    }
+
+    const std::vector<MapChipData*>& Shown() const { return chips_[tabs_.current()]; }
+    void OnTab(int) override { list_.Show(int(Shown().size())); }
+    void OnSelect() override {
+        if (auto index = list_.chosen()) Choose(*Shown()[*index]);
+    }
+    void OnFinish() override {
+        for (MapChipData& chip : Data::mapChipData) chip.ClearNew();
+    }
+
+    void Choose(const MapChipData& chip) {
+        GameForm& town = *AppData::Get().frmGame_;
+        bool command = chip.type == MapChipData::TYPE_COMMAND;
+        if (command && chip.category == MapChipData::CATEGORY_DESTRUCT)
+            town.ChangeState(GameForm::STATE_DESTRUCT);
+        else if (command && chip.category == MapChipData::CATEGORY_REPLACE)
+            town.ChangeState(GameForm::STATE_REPLACE);
+        else if (command && chip.category == MapChipData::CATEGORY_LAND)
+            town.ChangeState(GameForm::STATE_LAND_PLACE);
+        else
+            town.ChangeState(GameForm::STATE_BUILD);
+        formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
+        Pop();
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        header_.Draw(g);
+        tabs_.Draw(g, 5, 52);
+        if (Shown().empty())
+            DrawAssistFukidashi(g, "まだ発見されていません…", 40, 140, 164, 24, loopCounter_);
+        list_.Draw(g, 13, 78, [&](int i, int x, int y) { DrawChip(g, *Shown()[i], x, y); });
+        auto index = list_.chosen();
+        DrawAssistPopup(g, loopCounter_, index ? Describe(*Shown()[*index]) : "なにを建築しますか");
+    }
+
+    static std::string Describe(const MapChipData& chip) {
+        return fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain()));
+    }
+
+    void DrawChip(Graphics& g, MapChipData& chip, int x, int y) {
+        constexpr int kBottom = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
+        const FacilityData& facility = chip.facilityData();
+        DrawSprite(g, Sprites(), RESCOM_SEB_BUILD_BOX, x, y);
+        DrawFittingChipModel(g, chip, {x + 3, y + 2, kWidth - 6, 48});
+        if (chip.isNew()) {
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 3, y + 3,
+                       {.frame = loopCounter_, .scale = 50});
+            chip.MarkSeen();
+        }
+        if (!facility.infiniteStock())
+            DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x + 98, y + 4,
+                       {Graphics::ANCHOR_RIGHT, Digits::Light});
+        TextLayout::Draw(g, chip.name, x + 3, y + 48, kWidth - 6, 12, AppData::ColorBrown, 0, 34);
+        DrawChipCost(g, x + 51, y + 70, 1, chip, kBottom);
+        if (!facility.hasStock()) Lib::FillAlpha(g, Graphics::BLACK, x, y, kWidth, kHeight, 96);
+    }
+
+    std::array<std::vector<MapChipData*>, MapChipData::TAB_END> chips_;
+    TownHeader header_{*this};
+    TabBar tabs_{*this, {{"環境"}, {"資源"}, {"設備"}, {"室内"}}};
+    List list_{
+        *this,
+        {.cellW = kWidth, .cellH = kHeight, .gapX = 6, .gapY = 1, .columns = 2, .asksTwice = true}};
+};
+
+}  // namespace
+
+SubFormRef CreateBuild() { return std::make_shared<Build>(); }
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include <algorithm>
+
+#include "game/data/param.h"
+#include "game/economy/currency.h"
+#include "game/economy/event_scripts.h"
+#include "game/main/number_text.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/library_texts.h"
+
+namespace game {
+namespace {
+
+constexpr int kShortOfCoins = 8;  // an event
+
+std::string InDigits(int coins) { return Lib::NumToPic(coins, "num_m_02"); }
+
+// Takes a price that may be in several currencies. Where one is short, diamonds can make up for
+// it, if the player agrees. Only its questions are seen.
+class PayCost final : public SubForm {
+  public:
+    PayCost(std::function<bool()> buy, std::vector<Cost> costs)
+        : SubForm(TYPE_PAY_COST), buy_(std::move(buy)), costs_(std::move(costs)) {}
+
+  private:
+    void OnUpdate() override {
+        if (std::exchange(asked_, true)) return;
+        for (const Cost& cost : Sum(costs_)) {
+            if (AppData::CheckCost(cost)) {
+                Charge(cost);
+            } else if (AppData::IsPaidInCoins(cost)) {
+                return Refuse();
+            } else {
+                int held = AppData::GetHeld(cost);
+                Cost missing{cost.Value - held, cost.Currency, cost.PointType};
+                int coins = AppData::CalcCostSubstituteCoin(missing.Value, cost);
+                substitute_ += coins;
+                Charge({coins, AppData::CURRENCY_COIN, 0});
+                Charge({held, cost.Currency, cost.PointType});
+                missing_.push_back(missing);
+            }
+        }
+        missing_.empty() ? Pay() : Offer();
+    }
+
+    // Each currency once, or two prices could pass that together are too much.
+    static std::vector<Cost> Sum(const std::vector<Cost>& costs) {
+        std::vector<Cost> sums;
+        for (Cost cost : costs) {
+            if (cost.Currency == AppData::CURRENCY_POINT && cost.PointType == Param::Coin)
+                cost.Currency = AppData::CURRENCY_COIN;
+            auto same = std::ranges::find_if(sums, [&](const Cost& other) {
+                return other.Currency == cost.Currency && other.PointType == cost.PointType;
+            });
+            if (same == sums.end())
+                sums.push_back(cost);
+            else
+                same->Value += cost.Value;
+        }
+        return sums;
+    }
+
+    void Charge(const Cost& cost) {
+        bill_.push_back(cost);
+        if (AppData::IsPaidInCoins(cost)) coins_ += cost.Value;
+    }
+
+    void Offer() {
+        std::string list;
+        for (const Cost& cost : missing_)
+            list += fmt::format("<pic={}>{} ", Param::PicKeys[cost.PointType], cost.Value);
+        std::string text = AppData::LT("<0><br>が不足しています", list) +
+                           fmt::format("<br><pic=money>{}",
+                                       AppData::LT("<0> で実行します", InDigits(substitute_)));
+        AskForCoins(text, substitute_, [this] {
+            if (AppData::GetCoin() < coins_)
+                Refuse();
+            else if (coins_ > 999)
+                AskForCoins(AppData::LT("ダイヤ<0>個<br>消費しますか？", coins_), coins_,
+                            [this] { Pay(); });
+            else
+                Pay();
+        });
+    }
+
+    void AskForCoins(const std::string& text, int coins, std::function<void()> yes) {
+        Ask(
+            text, std::move(yes), [this] { Pop(); },
+            fmt::format("{}\t<po=lm><pic=money>{}&<po=rm><bo=fefefe>{}</bo>", "いいえ",
+                        InDigits(coins), AppData::LT("使用")));
+    }
+
+    // All of it, and the goods; or nothing.
+    void Pay() {
+        AppData::Payment payment;
+        bool paid =
+            std::ranges::all_of(bill_, [&](const Cost& cost) { return payment.Take(cost); });
+        bool bought = false;
+        try {
+            bought = paid && buy_();
+        } catch (...) {
+            payment.GiveBack();
+            throw;
+        }
+        if (!bought) payment.GiveBack();
+        Pop();
+    }
+
+    void Refuse() {
+        Pop();
+        AppData::ExecEvent(kShortOfCoins);
+    }
+
+    std::function<bool()> buy_;
+    std::vector<Cost> costs_, bill_, missing_;
+    int coins_ = 0, substitute_ = 0;  // diamonds in the bill; those that stand for something else
+    bool asked_ = false;
+};
+
+}  // namespace
+
+SubFormRef CreatePayCost(std::function<bool()> buy, std::vector<Cost> costs) {
+    return std::make_shared<PayCost>(std::move(buy), std::move(costs));
+}
+
+}  // namespace game

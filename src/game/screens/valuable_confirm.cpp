@@ -1,0 +1,93 @@
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/script.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/currency.h"
+#include "game/economy/grant.h"
+#include "game/economy/terms.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/goods_cell.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kGlory = 20;  // of the set event
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+// One rarity, for diamonds or for what its terms ask.
+class ValuableConfirm final : public SubForm {
+  public:
+    explicit ValuableConfirm(int id)
+        : SubForm(TYPE_VALUABLE_CONFIRM), valuable_(Data::valuableData.Get(id)) {}
+
+  private:
+    enum Button { BY_TERMS, BY_COINS };
+
+    bool TermsHold() const { return AppData::CheckTerm(valuable_.buyTerm, false); }
+
+    void OnButton(int button) override {
+        int price = valuable_.GetCoinPrice();
+        if (button == BY_COINS) {
+            Ask(
+                Language::LT("<0><1>個で<br><2>を購入します", "ダイヤ", price, valuable_.name),
+                [this, price] {
+                    Pay({{price, AppData::CURRENCY_COIN, 0}}, [this] { return Buy(); });
+                },
+                {}, fmt::format("いいえ\t<pic=money>{}", price));
+        } else if (TermsHold() && Buy()) {
+            AppData::ConsumeScript(valuable_.buyTerm);
+        }
+    }
+
+    bool Buy() {
+        if (!AppData::Grant(GetEventType::valuable, valuable_.id, 1)) return false;
+        valuable_.AddPurchaseCount();
+        AppData::ReserveAutoSave();
+        Push(CreateMessageBelt([&valuable = valuable_](Graphics& g, int x, int y) {
+            DrawValuable(g, x + 40, y + 32, valuable, kMiddle);
+            TextLayout::Draw(g, Language::LT("<0>を手に入れた！", valuable.name), x + 70, y, 160,
+                             64, AppData::ColorWhite, 4, kMiddle);
+        }));
+        Pop();
+        return true;
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "秘宝の購入", CLOSE_BUTTON);
+        g.ClipRect(3, 27, 230, 108, true);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, -2, 20, kGlory);
+        g.PopClip();
+        DrawValuable(g, winW_ / 2, 82, valuable_, kMiddle, 200);
+        DrawBox(g, 4, 135, 228, 62,
+                {AppData::Rgb(0xA8, 0x6F, 0x48), AppData::Rgb(0xF3, 0xED, 0xDA)});
+        g.DrawString(valuable_.name, winW_ / 2, 141, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        TextLayout::Draw(g, valuable_.explain, 12, 156, 212, 36, AppData::ColorBrown, 4, kMiddle);
+        bool terms = !valuable_.buyTerm.empty(), coins = valuable_.coinPrice > 0;
+        if (terms)
+            DrawButton(g, "購入する", coins ? 14 : 69, 203, BY_TERMS, {.enabled = TermsHold()});
+        if (coins)
+            DrawButton(g, "", terms ? 124 : 69, 203, BY_COINS,
+                       {.price = valuable_.GetCoinPrice(), .frame = loopCounter_});
+    }
+
+    ValuableData& valuable_;
+};
+
+}  // namespace
+
+SubFormRef CreateValuableConfirm(int id) { return std::make_shared<ValuableConfirm>(id); }
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/script.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/currency.h"
+#include "game/economy/terms.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/goods_cell.h"
+#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/shop_row.h"
+#include "game/screens/widgets/tab_bar.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+// Rarities: those on sale, and those that the realm has. The menu shows the second kind only.
+class ValuableList final : public SubForm {
+  public:
+    explicit ValuableList(bool shop) : SubForm(TYPE_VALUABLE_LIST), shop_(shop) {
+        if (!shop) tabs_.Turn(OWNED);
+    }
+
+  private:
+    enum Tab { ON_SALE, OWNED };
+    bool OnSale() const { return tabs_.current() == ON_SALE; }
+
+    void OnInit() override { OnTab(tabs_.current()); }
+    void OnTab(int) override {
+        Find();
+        list_.Show(int(shown_.size()));
+    }
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (index && OnSale())
+            Await(CreateValuableConfirm(shown_[*index]->id), [this](SubForm&) { OnTab(ON_SALE); });
+    }
+
+    void Find() {
+        shown_.clear();
+        for (ValuableData& valuable : Data::valuableData)
+            if (OnSale() ? valuable.EnableSale() && AppData::CheckTerm(valuable.saleTerm, true)
+                         : valuable.isInStock())
+                shown_.push_back(&valuable);
+        if (OnSale()) std::ranges::stable_sort(shown_, {}, &ValuableData::sortId);
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, AppData::LT(OnSale() ? "幻の秘宝を手に入れる <0>種" : "幻の秘宝 <0>種",
+                                  int64_t(shown_.size())));
+        header_.Draw(g);
+        if (shown_.empty())
+            g.DrawString("現在、秘宝はありません。", 120, 114, Graphics::ANCHOR_CENTER,
+                         AppData::ColorBrown);
+        list_.Draw(g, 9, 104, [&](int i, int x, int y) { DrawValuableRow(g, *shown_[i], x, y); });
+        if (shop_) tabs_.Draw(g, 9, 78);
+    }
+
+    void DrawValuableRow(Graphics& g, const ValuableData& valuable, int x, int y) {
+        ShopRow row{.drawGoods = [&](Graphics& cell, int cx,
+                                     int cy) { DrawGoodsIcon(cell, cx, cy, valuable); },
+                    .name = AppData::LT(valuable.name),
+                    .note = AppData::LT(valuable.explain),
+                    .width = 218};
+        if (!OnSale())
+            row.owned = valuable.stock();
+        else if (valuable.coinPrice > 0)
+            row.prices.push_back(
+                {[](Graphics& cell, int cx, int cy) {
+                     DrawSprite(cell, Sprites(), RESCOM_SEB_COIN_MINI, cx, cy, {.anchor = 34});
+                 },
+                 valuable.GetCoinPrice(), AppData::GetCoin() >= valuable.GetCoinPrice()});
+        if (OnSale())
+            for (const Ints& term : valuable.buyTerm)
+                if (term[0] == Script::Item)
+                    row.prices.push_back({[&](Graphics& cell, int cx, int cy) {
+                                              DrawGoodsIcon(cell, cx, cy,
+                                                            Data::itemData.Get(term[1]), 50);
+                                          },
+                                          term[2], AppData::CheckTerm({term}, true)});
+        DrawShopRow(g, x, y, row);
+    }
+
+    bool shop_;
+    std::vector<ValuableData*> shown_;
+    TownHeader header_{*this};
+    TabBar tabs_{*this, {{"新しく探す"}, {"取得済み"}}, 108};
+    List list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2}};
+};
+
+}  // namespace
+
+SubFormRef CreateValuableListShop() { return std::make_shared<ValuableList>(true); }
+SubFormRef CreateValuableListMenu() { return std::make_shared<ValuableList>(false); }
+
+}  // namespace game

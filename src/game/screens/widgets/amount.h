@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+#include "game/data/traits.h"
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+class Entity;
+struct MapChipData;
+
+// Numbers that tell by their colour whether there is enough. All answer the width.
+enum class Digits { Normal, Light, Small };
+struct AmountLook {
+    int anchor = 17;
+    Digits digits = Digits::Normal;
+};
+int DrawAmount(morvo::Graphics& g, std::string_view number, bool enough, int x, int y,
+               const AmountLook& look = {});
+int DrawAmount(morvo::Graphics& g, int64_t number, bool enough, int x, int y,
+               const AmountLook& look = {});
+// "x12" over "/30"
+int DrawItemStockAndNum(morvo::Graphics& g, int stock, int num, int x, int y, int anchor = 17);
+
+// Prices in points: their picture, then the amount. Without a town the current one pays.
+int DrawPointCost(morvo::Graphics& g, int x, int y, int type, int cost, int anchor = 17,
+                  int padding = 0, Entity* town = nullptr);
+void DrawPointCost(morvo::Graphics& g, int x, int y, std::span<const Cost> costs, int anchor = 17);
+// What it costs to place `num` cells of something.
+void DrawChipCost(morvo::Graphics& g, int x, int y, int num, const MapChipData& chip,
+                  int anchor = 17);
+
+}  // namespace game

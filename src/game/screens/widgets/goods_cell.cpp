@@ -1,0 +1,54 @@
+#include "game/screens/widgets/goods_cell.h"
+
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/skill_data.h"
+#include "game/data/valuable_data.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/library_drawing.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+
+void DrawGoodsIcon(Graphics& g, int x, int y, const BaseData& goods, int scale) {
+    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    if (auto* item = dynamic_cast<const ItemData*>(&goods))
+        DrawItemIcon(g, x, y, *item, kMiddle, scale);
+    else if (auto* equip = dynamic_cast<const EquipData*>(&goods))
+        DrawEquipIcon(g, x, y, *equip, kMiddle, 2 * scale);
+    else if (auto* skill = dynamic_cast<const SkillData*>(&goods))
+        DrawSkillIcon(g, x, y, *skill, kMiddle, scale);
+    else if (auto* valuable = dynamic_cast<const ValuableData*>(&goods))
+        DrawValuable(g, x, y, *valuable, kMiddle, scale);
+    else if (auto* chip = dynamic_cast<const MapChipData*>(&goods))
+        DrawMapChipIcon(g, x, y, *chip, kMiddle, scale);
+}
+
+void DrawGoodsCell(Graphics& g, int x, int y, const GoodsCell& cell) {
+    constexpr int w = GoodsCell::kWidth, h = GoodsCell::kHeight;
+    DrawSprite(g, Sprites(), cell.seb, x, y);
+    if (!cell.goods) return;
+    DrawGoodsIcon(g, x + w / 2, y + 27, *cell.goods);
+    if (auto* named = dynamic_cast<const IName*>(cell.goods)) {
+        g.PushFont(8);
+        TextLayout::Draw(g, named->name, x + 3, y + 2, w - 6, 10, AppData::ColorBrown, 0,
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.PopFont();
+    }
+    if (cell.goods->isNew()) {
+        cell.goods->MarkSeen();
+        DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 5, y + 11, {.frame = cell.frame, .scale = 50});
+    }
+    if (cell.count >= 0)
+        DrawNumImage(g, AppData::LT("x<0>", cell.count), RESCOM_SEB_NUM_S_01, x + w - 3, y + h - 3,
+                     {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
+    if (cell.veiled) Lib::FillAlpha(g, Graphics::BLACK, x, y, w, h, 96);
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "game/screens/widgets/icons.h"
+
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/skill_data.h"
+#include "game/data/valuable_data.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int kCom = AppData::RSRES_COM, kCom2 = AppData::RSRES_COM2;
+
+// The sheet for its kind; −1: there is no picture.
+int SheetOf(const EquipData& equip) {
+    switch (equip.type) {
+        case EquipData::TYPE_ACCESSORY:
+            return 171;
+        case EquipData::TYPE_BODY:
+            return 172;
+        case EquipData::TYPE_HEAD:
+            return 173;
+        case EquipData::TYPE_SHIELD:
+            return 175;
+        default:
+            return equip.category == EquipData::CATEGORY_WEAPON ? 177 : -1;
+    }
+}
+
+}  // namespace
+
+void DrawIcon(Graphics& g, int x, int y, const IconCell& cell, int anchor, int scale) {
+    const auto& [set, image, w, h, u, v] = cell;
+    int width = w * scale / 100, height = h * scale / 100;
+    auto [left, top] = Graphics::GetAnchorPosition(x, y, width, height, anchor);
+    g.DrawScaledImage(Sprites(AppData::ResourceSet(set)).GetImage(image), left, top, width, height,
+                      u * w, v * h, w, h);
+}
+
+void DrawItemIcon(Graphics& g, int x, int y, const ItemData& item, int anchor, int scale) {
+    bool large = item.category == ItemData::CATEGORY_GLOBAL_ITEM;
+    DrawIcon(g, x, y,
+             large ? IconCell{kCom2, 184, 32, 32, item.iconU, item.iconV}
+                   : IconCell{kCom, 174, 16, 16, item.iconU, item.iconV},
+             anchor, scale);
+}
+
+void DrawEquipIcon(Graphics& g, int x, int y, const EquipData& equip, int anchor, int scale) {
+    int sheet = SheetOf(equip);
+    if (sheet != -1 && equip.iconU != -1 && equip.iconV != -1)
+        DrawIcon(g, x, y, {kCom, sheet, 16, 16, equip.iconU, equip.iconV}, anchor, scale);
+}
+
+void DrawSkillIcon(Graphics& g, int x, int y, const SkillData& skill, int anchor, int scale) {
+    DrawIcon(g, x, y, {kCom, 176, 16, 16, skill.iconU, skill.iconV}, anchor, scale);
+}
+
+void DrawValuable(Graphics& g, int x, int y, const ValuableData& valuable, int anchor, int scale) {
+    DrawIcon(g, x, y, {kCom, 255, 40, 40, valuable.iconU, valuable.iconV}, anchor, scale);
+}
+
+void DrawMapChipIcon(Graphics& g, int x, int y, const MapChipData& chip, int anchor, int scale) {
+    DrawIcon(g, x, y, {kCom, 291, 16, 16, chip.iconU, chip.iconV}, anchor, scale);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "game/screens/widgets/tab_bar.h"
+
+#include "game/main/colors.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+TabBar::TabBar(SubForm& screen, std::vector<Tab> tabs, int width)
+    : Widget(screen), tabs_(std::move(tabs)), width_(width) {}
+
+void TabBar::Draw(Graphics& g, int x, int y) {
+    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    constexpr int32_t kEdge = AppData::Rgb(0x4F, 0x30, 0x40), kDim = AppData::Rgb(0xEB, 0xCA, 0x8E);
+    g.PushFont(10);
+    for (int i = 0; i < int(tabs_.size()); i++, x += width_ + 1) {
+        bool open = i == current_;
+        DrawWide(g, Sprites(), open ? RESCOM_SEB_TAB_OPEN : RESCOM_SEB_TAB, x, y, width_);
+        g.SetColor(open ? AppData::ColorWhite : kDim);
+        g.DrawStringBold(tabs_[i].name, x + width_ / 2, y + kHeight / 2 + 2, kEdge, kMiddle);
+        if (tabs_[i].isNew)
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 2, y - 3, {.frame = frame_, .scale = 50});
+        GameView::AddTouch(g, ID_TAB, x, y, width_, kHeight, valueType_ | i,
+                           TouchOption::Create().Margin(0, 0, 8, 2));
+    }
+    g.PopFont();
+}
+
+bool TabBar::OnTouch(const TouchEvent& e) {
+    if (e.component->id != ID_TAB || TouchValueTypeOf(e.component->value) != valueType_)
+        return false;
+    int tab = TouchNumberOf(e.component->value);
+    bool turned = e.type == TouchEvent::TYPE_UP || e.type == TouchEvent::TYPE_ENTER;
+    if (turned && std::exchange(current_, tab) != tab) Widget::Tab(tab);
+    return true;
+}
+
+}  // namespace game

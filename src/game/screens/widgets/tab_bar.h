@@ -1,0 +1,36 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "game/screens/widgets/widget.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+// Tabs beside each other. The screen learns in OnTab that another one was turned to.
+class TabBar final : public Widget {
+  public:
+    struct Tab {
+        std::string_view name;
+        bool isNew = false;
+    };
+    static constexpr int kHeight = 22;
+
+    TabBar(SubForm& screen, std::vector<Tab> tabs, int width = 57);
+
+    int current() const { return current_; }
+    void Turn(int tab) { current_ = tab; }  // without telling
+    void SetNew(int tab, bool isNew) { tabs_[tab].isNew = isNew; }
+
+    void Draw(morvo::Graphics& g, int x, int y);
+    void Update() override { frame_++; }
+    bool OnTouch(const morvo::TouchEvent& e) override;
+
+  private:
+    std::vector<Tab> tabs_;
+    int width_, current_ = 0, frame_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "game/screens/widgets/town_header.h"
+
+#include "game/data/param.h"
+#include "game/economy/currency.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/entity.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/town/town_system.h"
+#include "game/view/game_view.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+enum Button { PREVIOUS, NEXT };
+constexpr int kPoints[] = {Param::Grass, Param::Wood, Param::Food, Param::Iron, Param::MagicStone};
+
+TownSystem& Towns() { return Deref(Worlds::Instance().Main.findSystem<TownSystem>()); }
+
+}  // namespace
+
+void TownHeader::Draw(Graphics& g) {
+    using AppData::Rgb;
+    constexpr int x = 24, y = 6, w = 192, h = 38;
+    DrawBox(g, x, y, w, h, {Rgb(0x4F, 0x30, 0x40), Rgb(0xCF, 0x9D, 0x60), Rgb(0xF3, 0xED, 0xDA)});
+    Entity* town = Towns().currentTown();
+    g.DrawString(town ? town->town().name : "まだ町はありません", x + 8, y + 6, 17,
+                 AppData::ColorBrown);
+    DrawNumImageWithHeader(g, RESCOM_SEB_COIN_MINI, 0, AppData::GetCoin(), RESCOM_SEB_NUM_BLUE,
+                           x + w - 8, y + 5, Graphics::ANCHOR_RIGHT);
+    for (int i = 0; i < int(std::size(kPoints)); i++) {
+        int left = x + 8 + i * 36;
+        DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, left, y + 21, {.frame = kPoints[i]});
+        DrawNumImage(g, AppData::GetPoint(kPoints[i]), RESCOM_SEB_NUM_S_01, left + 14, y + 25);
+    }
+    if (Towns().townsCount() < 2) return;
+    DrawArrow(g, 14, y + h / 2, false, PREVIOUS, frame_, valueType_);
+    DrawArrow(g, 240 - 14, y + h / 2, true, NEXT, frame_, valueType_);
+}
+
+bool TownHeader::OnTouch(const TouchEvent& e) {
+    const TouchComponent& region = *e.component;
+    if (TouchValueTypeOf(region.value) != valueType_) return false;
+    if (e.type == TouchEvent::TYPE_DOWN) {
+        TouchNumberOf(region.value) == NEXT ? Towns().SelectNextTown() : Towns().SelectPrevTown();
+        Town();
+    }
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include <doctest/doctest.h>
+
+#include "expected_errors.h"
+#include "game/fixture/stage.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/tab_bar.h"
+
+namespace game {
+namespace {
+
+// Writes down what the player did.
+class Diary final : public SubForm {
+  public:
+    explicit Diary(int& faults) : SubForm(TYPE_DEMO), faults_(faults) {}
+    std::string told;
+
+  private:
+    void OnInit() override { list_.Show(40); }
+    void OnSelect() override { told += fmt::format("select{} ", list_.chosen().value_or(-1)); }
+    void OnBack() override { told += "back "; }
+    void OnLabel() override { told += "label "; }
+    void OnTab(int tab) override {
+        told += fmt::format("tab{} ", tab);
+        list_.Show(3);
+    }
+    void OnButton(int button) override {
+        if (button == 9) throw std::logic_error("as ordered");
+        told += fmt::format("button{} ", button);
+    }
+    void OnFinish() override { faults_++; }
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        tabs_.Draw(g, 10, 20);
+        list_.Draw(g, 10, 50, [&](int i, int x, int y) {
+            g.DrawString(fmt::format("row {}", i), x + 5, y + 5);
+        });
+        DrawButton(g, "push", 10, 150, 4);
+        DrawButton(g, "break", 120, 150, 9);
+    }
+
+    int& faults_;
+    TabBar tabs_{*this, {{"left"}, {"right"}}};
+    List list_{*this, {.cellW = 100, .cellH = 20, .height = 90, .asksTwice = true}};
+};
+
+}  // namespace
+
+TEST_CASE("finger and keys tell a screen the same") {
+    Stage stage;
+    int finished = 0;
+    auto diary = std::make_shared<Diary>(finished);
+    stage.Open(diary);
+    struct {
+        std::string what;
+        std::function<void()> act;
+        std::string told;
+    } cases[] = {
+        {"a button", [&] { stage.Tap("push"); }, "button4 "},
+        {"the first tap chooses", [&] { stage.Tap("row 2"); }, ""},
+        {"the second one opens", [&] { stage.Tap("row 2"); }, "select2 "},
+        {"keys go on from there", [&] { stage.Press(KEY_DOWN), stage.Press(KEY_SELECT); },
+         "select3 "},
+        {"a tab opens nothing", [&] { stage.Tap("right"); }, "tab1 "},
+        {"and leaves nothing chosen", [&] { stage.Press(KEY_SELECT); }, "select-1 "},
+        {"the one that is open stays so", [&] { stage.Tap("right"); }, ""},
+        {"up goes round the end", [&] { stage.Press(KEY_UP), stage.Press(KEY_UP); }, ""},
+        {"to the last", [&] { stage.Press(KEY_SELECT); }, "select2 "},
+        {"the corners", [&] { stage.Press(KEY_SOFT1), stage.Press(KEY_SOFT2); }, "label back "},
+    };
+    for (auto& c : cases) {
+        CAPTURE(c.what);
+        diary->told = "";
+        c.act();
+        CHECK(diary->told == c.told);
+    }
+}
+
+TEST_CASE("a screen that fails closes with one notice, and the one below goes on") {
+    Stage stage;
+    int finished = 0;
+    auto below = std::make_shared<Diary>(finished);
+    stage.Open(below);
+    stage.Open(std::make_shared<Diary>(finished));
+    ExpectedErrors errors;
+    stage.Tap("break");
+    CHECK(errors.Count() == 1);
+    CHECK(finished == 1);
+    CHECK(stage.Shows("this screen has closed"));
+    stage.Tap("Got it");
+    CHECK(stage.top() == below.get());
+    stage.Tap("push");
+    CHECK(below->told == "button4 ");
+}
+
+}  // namespace game

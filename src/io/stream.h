@@ -98,12 +98,20 @@ class InputStream {
         return size_t(count);
     }
 
+    // Version of the data now being read, 0 if it carries none.
+    int Version() const { return versions_.empty() ? 0 : versions_.back(); }
+    void PushVersion(int version) { versions_.push_back(version); }
+    void PopVersion() {
+        if (!versions_.empty()) versions_.pop_back();
+    }
+
   private:
     [[noreturn]] void ThrowEnd(int64_t requested) const;
 
     Bytes owned_;
     std::span<const uint8_t> bytes_;
     size_t at_ = 0, mark_ = 0;
+    std::vector<int> versions_;
 };
 
 using ByteArrayOutputStream = OutputStream;

@@ -5,6 +5,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"

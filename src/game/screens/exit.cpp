@@ -1,5 +1,5 @@
 #include "app/application.h"
-#include "game/main/app_data.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"

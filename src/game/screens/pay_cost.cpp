@@ -3,6 +3,7 @@
 #include "game/data/param.h"
 #include "game/economy/currency.h"
 #include "game/economy/event_scripts.h"
+#include "game/main/currency.h"
 #include "game/main/number_text.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"

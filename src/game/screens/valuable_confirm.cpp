@@ -6,6 +6,7 @@
 #include "game/economy/grant.h"
 #include "game/economy/terms.h"
 #include "game/main/colors.h"
+#include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"

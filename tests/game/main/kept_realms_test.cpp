@@ -5,7 +5,10 @@
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/valuable_data.h"
+#include "game/ecs/save_version.h"
 #include "game/fixture/realm.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
 
 using namespace game;

@@ -3,6 +3,7 @@
 #include "game/data/param.h"
 #include "game/economy/currency.h"
 #include "game/fixture/stage.h"
+#include "game/main/currency.h"
 
 namespace game {
 

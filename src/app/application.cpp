@@ -83,9 +83,7 @@ void IApplication::Repaint() {
         OnDraw();
         if (Renderer::IsReady()) Renderer::Get().EndFrame();
     } catch (const std::exception& e) {
-        if (termination_) return;
-        Error(e);
-        if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->RemoveAllForms();
+        if (!termination_) Error(e);
     }
 }
 
@@ -133,15 +131,24 @@ void IApplication::Focus(bool on) {
 
 bool IApplication::TerminateCheck() {
     const FormManagerBase* forms = FormManagerBase::GetInstance();
-    if ((forms && forms->GetFormsNum() > 0) || delayQuitFrames_ > 0) return false;
-    if (termination_) return true;
+    if (!termination_ && forms && forms->GetFormsNum() > 0) return false;
+    if (!std::exchange(left_, true)) Leave();
+    return true;
+}
+
+void IApplication::Leave() {
     Terminate();
+    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->FinishAllForms();
+    try {
+        OnLeave();
+    } catch (const std::exception& e) {
+        Log::Error("OnLeave", e);
+    }
     // A page that was opened in this frame needs a moment to appear.
     if (Canvas::GetLastOpenBrowserFrame() == totalFrames_)
         delayQuitFrames_ = 3;
     else
         Host::Get().Quit();
-    return true;
 }
 
 void IApplication::Terminate() {
@@ -156,6 +163,13 @@ void IApplication::Error(const std::exception& e) {
     dialog.SetText(e.what());
     dialog.Show();
     Terminate();
+}
+
+// Also while the game stands still because nobody looks at it.
+void IApplication::Close() {
+    Terminate();
+    TerminateCheck();
+    if (delayQuitFrames_ > 0) Host::Get().Quit();
 }
 
 void IApplication::Quit() {

@@ -53,13 +53,16 @@ class IApplication : public Program {
     virtual void OnDraw();
     virtual void OnResume() {}
     virtual void OnSuspend() {}
+    virtual void OnLeave() {}  // all forms have closed: the last chance to save
     virtual void OnDestroy() {}
 
     // Whoever wants to do something at the end of each update.
     void OnUpdated(std::function<void()> handler) { updated_.push_back(std::move(handler)); }
 
+    // The one way out, whichever door the player takes: before the next step of the frame all forms
+    // finish, OnLeave saves, the program ends.
     void Terminate();
-    void Error(const std::exception& e);  // tells the player and ends the program
+    void Error(const std::exception& e);  // tells the player, then leaves
     bool IsTermination() const { return termination_; }
     bool IsVisible() const { return visible_; }
     bool HasWindowFocus() const { return visible_; }
@@ -118,13 +121,15 @@ class IApplication : public Program {
     bool Moves() override;
     void Pause(bool on) override;
     void Focus(bool on) override;
+    void Close() override;
     void Quit() override;
 
   private:
     bool TerminateCheck();
+    void Leave();
 
     static inline IApplication* instance_ = nullptr;
-    bool termination_ = false, visible_ = false, paused_ = false;
+    bool termination_ = false, left_ = false, visible_ = false, paused_ = false;
     int64_t totalFrames_ = 0;
     int delayQuitFrames_ = 0;
     Size viewport_{240, 320};

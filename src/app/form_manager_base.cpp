@@ -100,6 +100,24 @@ bool FormManagerBase::RemoveAllForms() {
     return true;
 }
 
+// Some give what they still have to give as they close, so none may keep another from it.
+void FormManagerBase::FinishAllForms() {
+    termination_ = true;  // nothing opens any more
+    while (!formStack_.empty()) {
+        Ref<FormBase> form = formStack_.back();
+        currentForm_ = form.get();
+        try {
+            if (std::exchange(form->formProcMode_, MODE_FINISH) != MODE_INIT)
+                DoMethod(*form, CallMethodType::Finish);
+        } catch (const std::exception& e) {
+            Log::Error(form->TypeName() + ".Finish", e);
+        }
+        RemoveFormNow(form.get());
+    }
+    currentForm_ = nullptr;
+    termination_ = false;
+}
+
 void FormManagerBase::RemoveAllDialogs() {
     for (size_t i = formStack_.size(); i-- > 1;) {
         Ref<FormBase> form = formStack_[i];
@@ -268,7 +286,6 @@ void FormManagerBase::OnDraw() {
     if (FormBase* top = GetTopForm(); top && top->IsAlive()) top->formProcMode_ = MODE_PREUPDATE;
     drawskip_ = false;
     Drawn();
-    EndIfTerminating();
 }
 
 void FormManagerBase::Draw(Graphics& g) {

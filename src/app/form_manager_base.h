@@ -55,8 +55,9 @@ class FormManagerBase {
     bool ChangeCurrentForm(const Ref<FormBase>& form);  // all others close
     void MoveToTop(const FormBase* form);
     void MoveToDown(const FormBase* form);
-    bool RemoveAllForms();
-    void RemoveAllDialogs();                       // down to the first main window
+    bool RemoveAllForms();    // with the next update; the program ends if nothing is pushed then
+    void FinishAllForms();    // at once, at the end of the program
+    void RemoveAllDialogs();  // down to the first main window
     void SetPrintForm(const Ref<FormBase>& form);  // drawn above everything, not on the stack
 
     // ---- A frame
@@ -122,7 +123,6 @@ class FormManagerBase {
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
     void RememberGameState(const Ref<FormBase>& form);
-    bool EndIfTerminating();
     void Pace();
 
     static inline FormManagerBase* instance_ = nullptr;

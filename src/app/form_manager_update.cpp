@@ -33,15 +33,9 @@ bool FormManagerBase::Execute() {
     return true;
 }
 
-bool FormManagerBase::EndIfTerminating() {
-    if (!IApplication::GetCurrentApp().IsTermination()) return false;
-    formStack_.clear();
-    return true;
-}
-
 FormManagerBase::Pass FormManagerBase::UpdatePass() {
-    if (formStack_.empty() || EndIfTerminating()) return Pass::Done;
     IApplication& app = IApplication::GetCurrentApp();
+    if (formStack_.empty() || app.IsTermination()) return Pass::Done;
     if (!app.IsVisible()) {
         endUpdateForm_ = nullptr;
         SoundPlayer::GetInstance().Suspend();
@@ -60,12 +54,9 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
         currentForm_ = nullptr;
     }
     ExecuteInitAndFinish();
-    if (EndIfTerminating()) return Pass::Done;
+    if (app.IsTermination()) return Pass::Done;
     if (std::exchange(showTerminationDialog_, false)) {
-        if (DoTerminationDialog()) {
-            termination_ = true;
-            RemoveAllForms();
-        }
+        if (DoTerminationDialog()) app.Terminate();
         return Pass::Done;
     }
     // Touches count once for each picture: their regions are those that the player saw.
@@ -153,7 +144,6 @@ void FormManagerBase::EndPass() {
     Pace();
     Updated();
     serviceUpdate_ = false;
-    EndIfTerminating();
 }
 
 void FormManagerBase::Pace() {

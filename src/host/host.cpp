@@ -6,6 +6,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "host/program.h"
+
 namespace morvo {
 
 static Host* current = nullptr;
@@ -24,6 +26,8 @@ Host::~Host() {
 void Host::AddExpectation(const std::string&, Fault, Patience) {}
 void Host::AddCommand(const std::string&, Command) {}
 void Host::SetTextFinder(TextFinder) {}
+
+void Program::Close() { Host::Get().Quit(); }
 
 std::string Host::RandomBytes(int count) {
     std::string bytes(size_t(std::max(count, 0)), '\0');

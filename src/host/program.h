@@ -21,6 +21,7 @@ class Program {
 
     virtual void Pause(bool) {}
     virtual void Focus(bool) {}
+    virtual void Close();   // the player or the desktop wants the program to end
     virtual void Quit() {}  // the last call
 };
 

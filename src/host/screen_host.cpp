@@ -147,11 +147,13 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
     switch (event.kind) {
         case Event::Close:
             if (panel_) panel_->Handle(event);
-            ended_ = true;
+            isClosing_ = !program;
+            if (!program) return untold_.push_back(event);  // it is busy asking something
+            program->Close();
             return;
         case Event::FocusLost:
         case Event::FocusGained: {
-            if (!program) return untold_.push_back(event);  // it is busy asking something
+            if (!program) return untold_.push_back(event);
             bool gained = event.kind == Event::FocusGained;
             // Going to a page that we opened leaves the game; looking elsewhere does not.
             if (isAway_ || isPaused_) Pause(*program, !gained);
@@ -224,8 +226,8 @@ std::unique_ptr<Panel> ScreenHost::Ask(std::unique_ptr<Panel> panel) {
     std::swap(panel_, panel);  // one that was open waits below
     bool wasInput = std::exchange(panelIsInput_, false);
     // Who closes the window closes its questions, but one about the end itself is still asked.
-    bool isLast = ended_;
-    while (!panel_->IsDone() && (isLast || !ended_)) NextFrame(nullptr);
+    bool isLast = IsEnding();
+    while (!panel_->IsDone() && (isLast || !IsEnding())) NextFrame(nullptr);
     if (panel_->Editor()) SetTextInput(false, {});
     std::swap(panel_, panel);
     panelIsInput_ = wasInput;
@@ -261,7 +263,7 @@ Host::InputResult ScreenHost::TakeInput() { return std::exchange(inputResult_, {
 
 Host::InputResult ScreenHost::AskInput(const InputRequest& request) {
     OpenInput(request);
-    while (panelIsInput_ && !ended_) NextFrame(nullptr);
+    while (panelIsInput_ && !IsEnding()) NextFrame(nullptr);
     return TakeInput();
 }
 

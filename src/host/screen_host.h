@@ -105,6 +105,7 @@ class ScreenHost : public Host {
     void Dispatch(const Event& event, Program* program);
     void Pause(Program& program, bool on);
     void HandlePanel(Event event);
+    bool IsEnding() const { return ended_ || isClosing_; }
     void ShowFrame();
     std::unique_ptr<Panel> Ask(std::unique_ptr<Panel> panel);  // waits for the answer
     bool IsJapanese() { return Locale().starts_with("ja"); }
@@ -121,6 +122,7 @@ class ScreenHost : public Host {
     bool panelIsInput_ = false, hasFocus_ = true;
     bool isAway_ = false;  // something we opened is in front
     bool isPaused_ = false;
+    bool isClosing_ = false;  // the program does not know it yet
     InputResult inputResult_;
     std::string toast_;
     int64_t toastEnd_ = 0;

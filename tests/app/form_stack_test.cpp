@@ -35,7 +35,11 @@ struct TestForm : FormBase {
         if (auto action = std::exchange(onUpdate, nullptr)) action(*this);
         return true;
     }
-    bool Finish() override { return Note('f'), true; }
+    bool Finish() override {
+        Note('f');
+        if (onFinish) onFinish();
+        return true;
+    }
     void Draw(Graphics& g) override {
         if (onDraw) onDraw(g);
     }
@@ -49,12 +53,17 @@ struct TestForm : FormBase {
     char name;
     int initFails = 0;
     std::function<void(TestForm&)> onUpdate;
+    std::function<void()> onFinish;
     std::function<void(Graphics&)> onDraw;
+};
+
+struct TestApp : IApplication {
+    void OnLeave() override { trace += "save "; }
 };
 
 struct Fixture {
     TestHost host;
-    IApplication app;
+    TestApp app;
     FormManagerBase forms;
     Ref<TestForm> a = std::make_shared<TestForm>('a'), b = std::make_shared<TestForm>('b');
     Fixture() {
@@ -123,7 +132,28 @@ TEST_CASE("the order of hooks in a frame") {
          {"", ""}},
         {"the back key asks before it ends the game",
          [](Fixture& f) { f.forms.ProcessBackKey(); },
-         {"question a3 ", "af quit ", ""}},
+         {"question a3 af save quit ", ""}},
+        {"closing the window asks nothing, and may come while nobody looks",
+         [](Fixture& f) {
+             f.forms.Push(f.b);
+             f.Frame();
+             f.app.Focus(false);
+             f.b->onFinish = [&f] {
+                 f.forms.Push(std::make_shared<TestForm>('c'));
+                 throw std::runtime_error("broken");
+             };
+             const ExpectedErrors errors;
+             f.app.Close();
+             CHECK(std::exchange(trace, "") == "b3 a3 bf af save quit ");
+         },
+         {"", ""}},
+        {"an error outside the forms is told, then the game ends",
+         [](Fixture& f) {
+             const ExpectedErrors errors;
+             f.app.Error(std::runtime_error("broken"));
+             CHECK(std::exchange(trace, "") == "question a3 ");
+         },
+         {"af save quit ", ""}},
         {"and may be taken back",
          [](Fixture& f) {
              f.host.answer = Host::NO;

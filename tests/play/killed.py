@@ -1,28 +1,14 @@
 """Kills the game while it saves, again and again: killed.py PROGRAM CONTENT TIMES. Each time the realm must be there."""
 import random
-import subprocess
 import sys
 import tempfile
 import time
-import pathlib
 
-program, content, times = sys.argv[1], sys.argv[2], int(sys.argv[3])
+from game import expect, play
+
+times = int(sys.argv[3])
 CONTINUE = 'tap "Start"\nexpect form 1\n'
 SAVE = 'open save\nexpect shows "Game saved"\ntap "Got it"\nexpect form 1\n'
-
-
-def play(folder, script, **options):
-    path = pathlib.Path(folder) / 'script.txt'
-    path.write_text(script)
-    return subprocess.Popen([program, '--lang', 'en', '--size', '480x854', '--content', content, '--data', folder, '--play', path],
-                            stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, **options)
-
-
-def expect(process):
-    errors = process.communicate()[1]
-    if process.returncode:
-        sys.exit(errors)
-
 
 with tempfile.TemporaryDirectory() as folder:
     expect(play(folder, 'town\n' + SAVE + 'expect clean\n'))

@@ -71,7 +71,7 @@ void AISystem::ChangeState(Entity& e, int state, int phase) {
 
 void AISystem::ToNextState(Entity& e, int phase) {
     AIComponent& ai = e.ai();
-    int rest = e.hasMonster() ? MonsterComponent::STATE_IDLE : HumanComponent::STATE_THINKING;
+    int rest = e.hasMonster() ? int(MonsterComponent::STATE_IDLE) : 0;
     int next = e.hasHuman() ? TakeNextState(ai) : 0;
     if (next != 0 || !ai.Awaits(rest)) ai.scripts.push_back({SCR_STATE, next ? next : rest, phase});
 }

@@ -108,6 +108,8 @@ std::function<bool()> BeginTown(const std::string& name) {
     };
 }
 
+std::string Clock() { return fmt::format("{}:{:02}", AppData::GetHour(), AppData::GetMinute()); }
+
 std::function<bool()> OpenScreen(const std::string& name) {
     SubFormRef screen = CreateByName(name);
     if (!screen) throw MorvoException("no screen is called so");
@@ -123,12 +125,12 @@ void TeachScriptWords() {
     Graphics::KeepDrawnTexts(true);
     host.AddCommand("town", BeginTown);
     host.AddCommand("open", OpenScreen);
+    host.AddCommand("until",
+                    [](const std::string& time) { return [=] { return Clock() == time; }; });
     host.AddExpectation("shows", Shows, Host::SOON);
     host.AddExpectation("form", TopForm, Host::SOON);
     host.AddExpectation("screen", TopScreen, Host::SOON);
-    host.AddExpectation("clock", [](const std::string& wanted) {
-        return Is(wanted, fmt::format("{}:{:02}", AppData::GetHour(), AppData::GetMinute()));
-    });
+    host.AddExpectation("clock", [](const std::string& wanted) { return Is(wanted, Clock()); });
     host.AddExpectation("drawcalls", [](const std::string& most) {
         int calls = Renderer::Get().drawCalls;
         return calls > std::atoi(most.c_str()) ? fmt::format("there are {}", calls) : "";

@@ -1,6 +1,7 @@
 #pragma once
 #include <span>
 
+#include "base/list.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/event_manager.h"
 

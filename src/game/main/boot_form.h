@@ -67,7 +67,6 @@ class BootForm final : public MyFormBase {
     void StartLoading(bool firstGame = false);
     void AskForRuler();
     void OfferNewRealm();
-    void AskToLeave();
     bool StartGame();
     void OfferAnotherWay(const std::exception& error);
 

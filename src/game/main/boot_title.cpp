@@ -89,7 +89,7 @@ void BootForm::UpdateMenu() {
         else
             AskForRuler();
     } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
-        AskToLeave();
+        FormBase::Push(CreateExit());
     }
 }
 
@@ -115,14 +115,7 @@ void BootForm::AskForRuler() {
     });
 }
 
-void BootForm::AskToLeave() {
-    MyFormBase::Push(MakeDialog("ゲームを終了します", "はい\tいいえ",
-                                [this](int answer) {
-                                    if (answer == 0) formMan_->RemoveAllForms();
-                                },
-                                {.defaultSelect = 1}));
-}
-
+// Ends in a running town or leaves nothing behind. Then there is another save, or a new realm.
 bool BootForm::StartGame() {
     bool isNew = std::exchange(newRealm_, false);
     try {

@@ -2,8 +2,10 @@
 
 #include "base/clock.h"
 #include "game/main/app_data.h"
+#include "game/main/resource_sets.h"
 #include "game/main/save_recorder.h"
 #include "game/main/sound.h"
+#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "game/view/touch_effect.h"
@@ -20,6 +22,13 @@ FormManager::FormManager() {
     hooks.endPass = SaveRecorder::RunReserved;
     SetFrameHooks(std::move(hooks));
     SetTargetFps(20);
+}
+
+// The back key comes here where no screen has a use for it.
+bool FormManager::DoTerminationDialog() {
+    if (!AppData::GetResourceManager(AppData::RSRES_COM)) return true;  // nothing has begun yet
+    if (!GetSubForm(TYPE_EXIT)) Push(CreateExit());
+    return false;
 }
 
 void FormManager::PreUpdate() {

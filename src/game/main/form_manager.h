@@ -24,6 +24,7 @@ class FormManager final : public morvo::FormManagerBase {
     void ClearTmpStack() { tmpStack_.clear(); }
 
   protected:
+    bool DoTerminationDialog() override;
     void PreUpdate() override;
     void Updated() override;
     void PreDraw() override;

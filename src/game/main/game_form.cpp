@@ -235,7 +235,9 @@ void GameForm::ProgressTime(int seconds, int frameCount) {
     if (oldMinute / 30 != minute / 30) world_->Send(EventType::Every30Minutes, oldMinute, minute);
     if (oldHour == hour) return;
     world_->Send(EventType::ChangeHour, oldHour, hour);
-    if (hour == HOUR_EARLY_MORNING && Saved(SYSSAVEI_AUTO_SAVE) == AUTO_SAVE_HIGH) {
+    constexpr int kSeldom = 3;  // every third morning
+    if (hour == HOUR_EARLY_MORNING &&
+        (Saved(SYSSAVEI_AUTO_SAVE) == AUTO_SAVE_HIGH || GetMonth() % kSeldom == 0)) {
         ReserveAutoSave();
         PlaySe(RESSOUND_SND_SE_BIRD_OH);
     }

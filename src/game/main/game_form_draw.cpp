@@ -107,6 +107,7 @@ void GameForm::SetBlur(bool on) {
 }
 
 bool GameForm::Finish() {
+    if (state_ != STATE_MAIN) ChangeState(STATE_MAIN);  // what was being placed is not there yet
     offscreen_ = nullptr;
     return true;
 }

@@ -11,6 +11,7 @@
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/main/resource_sets.h"
+#include "game/main/save_recorder.h"
 #include "game/main/system_save.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
@@ -41,6 +42,12 @@ Main::~Main() {
 }
 
 void Main::OnCreate() {
+    if (!Storage::TakeFolder()) {
+        Host::Get().Dialog(Host::DIALOG_INFO, "",
+                           Language::LT("このゲームはもう開いています。\n"
+                                        "同じ王国を２つの窓では治められません。"));
+        return Host::Get().Quit(1);
+    }
     SetViewport(240, 320);
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();
@@ -71,8 +78,26 @@ void Main::OnDraw() {
     }
 }
 
-// The player is told, the report keeps what was on the screen, and the game ends: what is saved
-// stays as it was.
+// Whoever cannot save here gets time to make room for it.
+void Main::OnLeave() {
+    const AppData::State& state = AppData::Get();
+    if (!state.sysSave_) return;
+    bool hasRealm = state.save_ && state.frmGame_ && state.frmGame_->GetWorld();
+    if (!hasRealm) return AppData::SaveSystem();
+    while (true) {
+        try {
+            return SaveRecorder::SaveGame();
+        } catch (const std::exception& error) {
+            int answer =
+                Host::Get().Dialog(Host::DIALOG_WARNING, "", SaveRecorder::FailureText(error),
+                                   {Language::LT("もう一度"), Language::LT("終了")});
+            if (answer != Host::YES) return;
+        }
+    }
+}
+
+// For faults that nothing below could catch: the player is told, the report keeps what was on the
+// screen, and the game ends.
 void Main::Fail(const std::exception& error) {
     Log::Error("frame", error);
     FormManager& forms = FormManager::GetInstance();
@@ -84,7 +109,7 @@ void Main::Fail(const std::exception& error) {
                                : Language::LT("エラーが発生しました。");
     if (Config::DEBUG) text += fmt::format("\n{}", error.what());
     Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), text);
-    forms.RemoveAllForms();
+    Terminate();
 }
 
 }  // namespace game

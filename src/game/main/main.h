@@ -14,6 +14,7 @@ class Main final : public IApplication {
     void OnCreate() override;
     void OnUpdate() override;
     void OnDraw() override;
+    void OnLeave() override;
 
   private:
     void Fail(const std::exception& error);

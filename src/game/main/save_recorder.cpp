@@ -2,6 +2,7 @@
 
 #include "base/errors.h"
 #include "base/log.h"
+#include "base/string_util.h"
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
@@ -19,15 +20,20 @@ int worldSteps = 0;
 bool reserved = false;
 
 void TellFailure(const std::exception& error) {
-    Log::Info("save", error);
-    auto* refused = dynamic_cast<const NotPermitException*>(&error);
-    FormManager::GetInstance().Push(MakeDialog(
-        refused ? refused->DisplayMessage()
-                : Language::LT("セーブに失敗しました。<br>空き容量を確認してください。<br>"
-                               "前回のセーブは残っています。")));
+    FormManager::GetInstance().Push(MakeDialog(FailureText(error)));
 }
 
 }  // namespace
+
+std::string FailureText(const std::exception& error) {
+    Log::Info("save", error);
+    auto* refused = dynamic_cast<const NotPermitException*>(&error);
+    std::string text = refused ? refused->DisplayMessage()
+                               : Language::LT(
+                                     "セーブに失敗しました。<br>空き容量を確認してください。<br>"
+                                     "前回のセーブは残っています。");
+    return StringUtil::Replace(text, "<br>", "\n");  // the host's panels know no tags
+}
 
 WorldStep::WorldStep() { worldSteps++; }
 WorldStep::~WorldStep() { worldSteps--; }

@@ -1,4 +1,7 @@
 #pragma once
+#include <exception>
+#include <string>
+
 #include "game/game.h"
 
 // Saves are packed between two steps of the world and written by one job after the other, so a save
@@ -10,6 +13,8 @@ namespace game::SaveRecorder {
 void SaveGame();
 // Goes on at once, and tells the player if it failed.
 void AutoSaveGame();
+
+std::string FailureText(const std::exception& error);  // what the player can do about it
 
 // Around everything that changes the world.
 class WorldStep {

@@ -1,32 +1,23 @@
+#include "app/application.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
-#include "game/main/save_recorder.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 
 namespace game {
 namespace {
 
-// Asks, saves and ends the game.
+// The question at every door of the game. Leaving saves by itself (Main::OnLeave).
 class Exit final : public SubForm {
   public:
     Exit() : SubForm(TYPE_EXIT) {}
 
   private:
     void OnInit() override {
+        bool inTown = formMan_->GetDownForm()->GetId() == AppData::FORMID_GAME;
         Ask(
-            "ゲームを終了します", [this] { Quit(); }, [this] { Pop(); });
-    }
-
-    void Quit() {
-        try {
-            SaveRecorder::SaveGame();
-            formMan_->RemoveAllForms();
-        } catch (const std::exception&) {
-            // A full disk must not lock the player in.
-            Ask(
-                "セーブに失敗しました。<br>セーブせずに終了しますか？",
-                [this] { formMan_->RemoveAllForms(); }, [this] { Pop(); });
-        }
+            inTown ? "セーブして終了しますか？" : "ゲームを終了しますか？",
+            [] { IApplication::GetCurrentApp().Terminate(); }, [this] { Pop(); });
     }
 };
 

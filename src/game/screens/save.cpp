@@ -1,5 +1,3 @@
-#include "base/errors.h"
-#include "base/log.h"
 #include "game/main/save_recorder.h"
 #include "game/screens/dialog.h"
 #include "game/screens/screen_table.h"
@@ -25,12 +23,8 @@ class Save final : public SubForm {
             try {
                 SaveRecorder::SaveGame();
                 text_ = "ゲームセーブ完了";
-            } catch (const NotPermitException& refused) {
-                Log::Info("save", refused);
-                text_ = refused.DisplayMessage();
             } catch (const std::exception& error) {
-                Log::Info("save", error);
-                text_ = Language::LT("セーブに失敗しました【<0>】", error.what());
+                text_ = SaveRecorder::FailureText(error);
             }
             step_ = Step::Done;
         }

@@ -36,6 +36,7 @@ constexpr Command commands[] = {
     {"expect", "", "*"},
     {"town", "", "?"},
     {"open", "", "*"},
+    {"until", "", "*"},
     {"close", "", ""},
     {"quit", "", ""},
 };
@@ -50,8 +51,12 @@ std::string Check(ScriptLine& line) {
     if (words == "?") return "";
     if (words == "*") {
         if (line.text.empty()) return "'" + line.command + "' needs more";
-        if (line.command == "key" && FindKey(line.text) == Key::None)
-            return "unknown key '" + line.text + "'";
+        if (line.command == "key") {
+            size_t blank = std::min(line.text.find(' '), line.text.size());
+            line.numbers = {blank < line.text.size() ? ParseFloat(line.text.substr(blank + 1)) : 1};
+            line.text.resize(blank);
+            if (FindKey(line.text) == Key::None) return "unknown key '" + line.text + "'";
+        }
         if (line.command == "resize") ParseSize(line.text);
         return "";
     }

@@ -12,6 +12,7 @@ namespace morvo {
 //     town                      a new realm, its talks closed
 //     open NAME                 a screen (game/debug/screens_by_name.cpp)
 //     tap "TEXT"                where this text stands, as soon as it can be touched there
+//     until 9:30                the realm's clock shows it
 //     answer yes|no|ok|cancel|CAPTION, type TEXT         to a panel of the host
 //     expect shows "TEXT"       also form N, screen N: at the latest in ten seconds of the game
 //     expect clean [TEXT]       nothing went wrong but errors with this text; ends every script
@@ -21,7 +22,7 @@ namespace morvo {
 //
 //     wait N                    tap X Y                  press X Y, release
 //     drag X1 Y1 X2 Y2 N        wheel X Y STEPS          pinch X Y FROM TO N
-//     key NAME                  resize WxH               focus on|off
+//     key NAME [TIMES]          resize WxH               focus on|off
 //     picture FILE              close (the window)       quit (through no door)
 //
 // What else can be expected is told by whoever calls Host::AddExpectation.

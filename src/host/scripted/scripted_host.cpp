@@ -23,7 +23,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Frames: for what must happen by itself, and for what the program does for a line
-constexpr int kPatience = 200, kCommandPatience = 2000;
+constexpr int kPatience = 200, kCommandPatience = 10000;
 
 // How scripts write a text that may have blanks around it
 std::string WithoutQuotes(const std::string& text) {
@@ -180,9 +180,11 @@ void ScriptedHost::Execute(const ScriptLine& line) {
         Plan({});
     } else if (command == "key") {
         Key key = FindKey(line.text);
-        Plan({{.kind = Event::KeyDown, .key = key}});
-        Plan({{.kind = Event::KeyUp, .key = key}});
-        Plan({});
+        for (int i = 0; i < int(n[0]); i++) {
+            Plan({{.kind = Event::KeyDown, .key = key}});
+            Plan({{.kind = Event::KeyUp, .key = key}});
+            Plan({});
+        }
     } else if (command == "type") {
         if (!panel_ || !panel_->Editor()) throw MorvoException("no text panel is open");
         Plan({{.kind = Event::Text, .text = line.text}});

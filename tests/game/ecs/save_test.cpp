@@ -24,9 +24,7 @@ class Filler {
         (Fill(fields), ...);
     }
     void Count(auto& list) { list.resize(3); }
-    void Expect(bool, const char*) {}
     static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
-    void Expect(bool, const char*) {}
 
   private:
     template <Number T>

@@ -1,0 +1,20 @@
+"""Starts the game with a script, for tests that one script cannot tell."""
+import pathlib
+import subprocess
+import sys
+
+program, content = sys.argv[1:3]
+
+
+def play(folder, script, **options):
+    path = pathlib.Path(folder) / 'script.txt'
+    path.write_text(script)
+    return subprocess.Popen([program, '--lang', 'en', '--size', '480x854', '--content', content, '--data', folder, '--play', path],
+                            stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, **options)
+
+
+def expect(process, code=0):
+    errors = process.communicate()[1]
+    if process.returncode != code:
+        sys.exit(f'{errors}\nexit code {process.returncode}')
+    return errors

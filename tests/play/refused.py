@@ -1,0 +1,36 @@
+"""Where nothing can be saved, the game says so, ends all the same, and leaves what was there: refused.py PROGRAM CONTENT."""
+import fcntl
+import pathlib
+import resource
+import sys
+import tempfile
+
+from game import expect, play
+
+
+def files(folder):
+    return {path: path.read_bytes() for path in (pathlib.Path(folder) / 'rs').iterdir() if path.stat().st_size}
+
+
+def fill_disk():
+    resource.setrlimit(resource.RLIMIT_FSIZE, (20000, 20000))
+
+
+with tempfile.TemporaryDirectory() as folder:
+    expect(play(folder, 'town\nclose\nexpect end\n'))
+    before = files(folder)
+
+    # The automatic save fails first, then the one at the door.
+    expect(play(folder, 'tap "Start"\nexpect shows "Your last save is safe"\ntap "Got it"\nuntil 9:00\nclose\nanswer Try again\n'
+                        'answer Quit\nexpect end\n', preexec_fn=fill_disk, restore_signals=False))
+    realm = pathlib.Path(folder) / 'rs/0001'
+    if files(folder)[realm] != before[realm]:
+        sys.exit('the full disk has cost the last save')
+
+    before = files(folder)
+    with open(pathlib.Path(folder) / 'lock', 'w') as lock:
+        fcntl.flock(lock, fcntl.LOCK_EX)  # as another running game does
+        if errors := expect(play(folder, 'answer ok\nquit\n'), code=1):
+            sys.exit(errors)
+    if files(folder) != before:
+        sys.exit('a second game wrote into the folder of the first')

@@ -6,7 +6,10 @@
 #include "game/ai/states.h"
 #include "game/data/data.h"
 #include "game/data/vehicle_data.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/main/faults.h"
 

@@ -1,7 +1,9 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/states.h"
 #include "game/ai/unbuilt.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/view/animation_set.h"
 
 // Standing a moment, then looking for something to do.

@@ -5,7 +5,11 @@
 
 #include "base/coordinate.h"
 #include "game/ai/ai_system.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/image_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/view/render_system.h"
 

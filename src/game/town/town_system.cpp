@@ -5,7 +5,11 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 

@@ -1,16 +1,94 @@
 #include "game/ai/ai_system.h"
 
+#include "base/log.h"
+#include "base/random.h"
+#include "game/ai/ops.h"
+#include "game/ai/states.h"
 #include "game/data/data.h"
 #include "game/data/vehicle_data.h"
-#include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/main/faults.h"
 
 namespace game {
+namespace {
 
-void AISystem::ChangeState(Entity& entity, int state, int phase) {
-    AIComponent& ai = entity.ai();
-    ai.state = state;
-    ai.phase = phase;
+constexpr int kDeepest = 8;  // states that change each other as they begin
+
+int TakeNextState(AIComponent& ai) {
+    if (ai.nextState != 0) return std::exchange(ai.nextState, 0);
+    return ai.priorityState;
+}
+
+}  // namespace
+
+void AISystem::Init(World& world) { characters_ = &world.GetSubSet(ComponentType::AI); }
+
+void AISystem::Update(int) {
+    frame_ = (frame_ + 1) % INT32_MAX;
+    // Somebody who cannot go on begins anew; the others have not noticed anything.
+    for (Entity& entity : *characters_) try {
+            Step(entity);
+        } catch (const std::exception& error) {
+            AIComponent& ai = entity.ai();
+            int command = ai.scripts.empty() ? -1 : ai.scripts.front().code();
+            Faults::Report(
+                fmt::format("AI state {}, phase {}, command {}", ai.state, ai.phase, command),
+                error);
+            ai.RemoveAllCommands();
+            ai.priorityState = ai.nextState = 0;
+            ai.state = ai.phase = entity.hasMonster() ? MonsterComponent::STATE_IDLE : 0;
+            if (SpeedComponent* speed = entity.findSpeed()) *speed = {};
+        }
+}
+
+void AISystem::Step(Entity& e) {
+    AIComponent& ai = e.ai();
+    ai.loopCounter = (ai.loopCounter + 1) % INT32_MAX;
+    if (HumanComponent* human = e.findHuman(); human && human->awakeTimer > 0) human->awakeTimer--;
+    const Ai::State& state = Ai::StateOf(e);
+    if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
+    if (state.update) state.update(e);
+    if (IsAlive(&e) && e.hasAI()) Ai::RunCommands(e);
+}
+
+void AISystem::ChangeState(Entity& e, int state, int phase) {
+    static int depth = 0;
+    struct Depth {
+        Depth() { depth++; }
+        ~Depth() { depth--; }
+    } guard;
+    if (depth > kDeepest) {
+        Log::Println(fmt::format("AI: state {} and others call each other", state));
+        state = HumanComponent::STATE_WANDER;
+    }
+    if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);
+    if (HumanComponent* human = e.findHuman()) human->FlagOff(HumanComponent::FLAG_DASH);
+    e.ai().state = state;
+    e.ai().phase = phase;
+    if (Ai::Step enter = Ai::StateOf(e).enter; enter && depth <= kDeepest) enter(e);
+}
+
+void AISystem::ToNextState(Entity& e, int phase) {
+    AIComponent& ai = e.ai();
+    int rest = e.hasMonster() ? MonsterComponent::STATE_IDLE : HumanComponent::STATE_THINKING;
+    int next = e.hasHuman() ? TakeNextState(ai) : 0;
+    if (next != 0 || !ai.Awaits(rest)) ai.scripts.push_back({SCR_STATE, next ? next : rest, phase});
+}
+
+void AISystem::ToNextStateImmediate(Entity& e, int phase) {
+    ChangeState(e, e.hasMonster() ? int(MonsterComponent::STATE_IDLE) : TakeNextState(e.ai()),
+                phase);
+}
+
+void AISystem::DecideNextState(Entity& e) {
+    constexpr int kAway =
+        HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
+    if (!e.human().Check(kAway))
+        for (auto begins : Ai::kJobs)
+            if (begins(e)) return;
+    ChangeState(e, Random::Hits(50) ? HumanComponent::STATE_WANDER : HumanComponent::STATE_GATHER,
+                0);
 }
 
 bool AISystem::CanMoveInAir(const Entity& entity) {

@@ -3,20 +3,33 @@
 
 namespace game {
 class Entity;
+class Subset;
 
-// What residents, visitors and monsters decide and do.
+// What residents, visitors and monsters decide and do. Their states are in states.h, what they are
+// told in ops.h; each takes a step of its state with every update, then carries out commands.
 class AISystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    // Leaves the state that the character is in and enters another.
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+
+    // Leaves the state that the character is in and enters another, at once. Its commands stay.
     static void ChangeState(Entity& entity, int state, int phase);
+    // How a job ends: the next state, else the standing one, else thinking. The first form waits
+    // for the commands before it.
+    static void ToNextState(Entity& entity, int phase);
+    static void ToNextStateImmediate(Entity& entity, int phase);
+    static void DecideNextState(Entity& entity);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
 
     void Saved(auto& io) { io(frame_); }
 
   private:
+    void Step(Entity& entity);
+
     int frame_ = 0;
+    Subset* characters_ = nullptr;
 };
 
 }  // namespace game

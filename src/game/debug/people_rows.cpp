@@ -9,6 +9,7 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/number_text.h"
@@ -24,8 +25,10 @@ void Settle(World& world, const JobData& job, int gender, int right = 0, int dow
     const MapComponent& map = world.map();
     Pos cursor = GameForm::GetCursor();
     Location cell = AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2);
-    world.CreateHuman(float(map.stepX * (cell.x + right)), 0, float(map.stepZ * (cell.y + down)), 1,
-                      job.id, gender, 0, nullptr, false, false, -1, true);
+    if (Entity* human = world.CreateHuman(float(map.stepX * (cell.x + right)), 0,
+                                          float(map.stepZ * (cell.y + down)), 1, job.id, gender, 0,
+                                          nullptr, false, false, -1, true))
+        human->AddResident({});
 }
 
 template <class F>

@@ -10,6 +10,7 @@
 #include "game/debug/screens_by_name.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/system_save.h"
 #include "game/screens/sub_form.h"

@@ -12,6 +12,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/currency.h"
 #include "game/main/number_text.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

@@ -53,7 +53,7 @@ struct ChangeMapChipEventArgs {
 // What can happen in a world, with what is told about it.
 namespace EventType {
 using Cell = Vector2D<int>;
-using Cells = List<Vector2D<int>>;
+using Cells = morvo::List<Vector2D<int>>;
 
 inline constexpr Event<Cell> CameraTouchDown{0};  // a point of the map
 inline constexpr Event<Cell> CameraTouchDrag{1};
@@ -68,7 +68,7 @@ inline constexpr Event<Entity*> TownhallTouch{9};  // the town
 inline constexpr Event<Entity*> PlaceMapChip{10};
 inline constexpr Event<Entities> PlaceMapChips{11};
 inline constexpr Event<ChangeMapChipEventArgs> ChangeMapChip{12};
-inline constexpr Event<List<ChangeMapChipEventArgs>> ChangeMapChips{13};
+inline constexpr Event<morvo::List<ChangeMapChipEventArgs>> ChangeMapChips{13};
 inline constexpr Event<Entities, bool /*byAttack*/> DestructMapChips{14};  // about to go
 inline constexpr Event<Cells> DestructedMapChips{15};                      // gone
 inline constexpr Event<Entities> ReplaceMapChips{16};
@@ -81,8 +81,8 @@ inline constexpr Event<> RegiCall{22};
 inline constexpr Event<Entity*> ArrivedAtQueue{23};
 inline constexpr Event<Entity*> ArrivedAtConquestPlace{24};
 inline constexpr Event<Entity*> ConquestStartAdvance{25};
-inline constexpr Event<List<AttackResult<Entity>>> Attack{26};
-inline constexpr Event<List<CureResult<Entity>>> Cure{27};
+inline constexpr Event<morvo::List<AttackResult<Entity>>> Attack{26};
+inline constexpr Event<morvo::List<CureResult<Entity>>> Cure{27};
 inline constexpr Event<Entity*> Wound{28};
 inline constexpr Event<Entity*, Entity*> ArrivedAtNextCell{29};
 inline constexpr Event<Entity*, Entity* /*attacker*/> HumanDown{30};

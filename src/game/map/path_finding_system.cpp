@@ -116,9 +116,8 @@ void PathFindingSystem::UpdateNodeCost(Location cell, bool updateConnection) {
     Rect around = RectUtil::GetRangeRect(rect.x, rect.y, rect.width, rect.height, 1);
     for (Location at : CellUtil::GetRange(around, Direction::DOWN))
         if (links_.Contains(at))
-            links_.ConnectNeighbors(at, [&](Location neighbor, int dir) {
-                return CanConnectNode(neighbor, dir);
-            });
+            links_.ConnectNeighbors(
+                at, [&](Location neighbor, int dir) { return CanConnectNode(neighbor, dir); });
 }
 
 }  // namespace game

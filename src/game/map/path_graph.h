@@ -67,7 +67,7 @@ class Astar {
 
     // For the eyes of developers.
     bool visualize = false;
-    int64_t waitMillis = 0;  // between two cells while they are shown
+    int64_t waitMillis = 0;      // between two cells while they are shown
     List<Location> historyList;  // the cells of the last search in the order of their turn
     List<Location> lastPath;
 

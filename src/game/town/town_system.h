@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -12,6 +13,9 @@ class TownSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     bool IsTownTerritory(int xi, int yi) const;  // of any town
+    // What a town hall or a building that widens the town brings with it.
+    static Rect GetTownAreaExpansionRect(const Entity& chip);
+    static int GetTownAreaExpansionRadius(const Entity& chip);
 
     Entity* currentTown() const { return currentTown_; }  // whom prices and stores concern
     int townsCount() const;

@@ -16,6 +16,9 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/human_resource_set.h"
+#include "game/main/resource_sets.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 
 namespace game::AnimationSet {
 
@@ -198,6 +201,20 @@ void ChangeAnimation(Entity& entity, int behavior, bool playsOnce) {
     }
     sprite->id = seb + (entity.hasDirection() ? entity.direction().dir : 0);
     sprite->frame = 0;
+}
+
+void Show(Entity& entity, int behavior) {
+    const SebComponent* sprite = entity.findSeb();
+    Type type = entity.hasHuman() ? TYPE_HUMAN : TYPE_MONSTER;
+    if (!sprite || GetBehaviorBySebId(type, sprite->id) != behavior)
+        ChangeAnimation(entity, behavior, false);
+}
+
+int GetLength(const Entity& entity, int behavior) {
+    const SebComponent* sprite = entity.findSeb();
+    const ResourceManager* set = sprite ? AppData::GetResourceManager(sprite->res) : nullptr;
+    int seb = GetSebId(entity.hasHuman() ? TYPE_HUMAN : TYPE_MONSTER, behavior);
+    return set && set->seb[seb] ? set->seb[seb]->GetMaxFrame() : 1;
 }
 
 }  // namespace game::AnimationSet

@@ -64,7 +64,9 @@ int GetHumanResourceSetType(int behavior);
 
 // With playsOnce the character goes back to what it showed before.
 void ChangeAnimation(Entity& entity, int behavior, bool playsOnce);
-void SetHumanImgs(Entity& entity);  // after a change of clothes or of animType
+void Show(Entity& entity, int behavior);            // goes on where it is shown already
+int GetLength(const Entity& entity, int behavior);  // in frames
+void SetHumanImgs(Entity& entity);                  // after a change of clothes or of animType
 
 }  // namespace AnimationSet
 }  // namespace game

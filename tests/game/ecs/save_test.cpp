@@ -26,6 +26,7 @@ class Filler {
     void Count(auto& list) { list.resize(3); }
     void Expect(bool, const char*) {}
     static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
+    void Expect(bool, const char*) {}
 
   private:
     template <Number T>
@@ -41,6 +42,7 @@ class Filler {
     }
     void Fill(Vector2D<int>& v) { (*this)(v.x, v.y); }
     void Fill(Vector3& v) { (*this)(v.x, v.y, v.z); }
+    void Fill(Command& command) { command = {SCR_WAIT, int(random_() % 9), 0}; }
     void Fill(InvokingSkill& skill) { (*this)(skill.DataId, skill.RemainingUseCount); }
     void Fill(TreasureResult& r) { (*this)(r.Info.DataType, r.Info.DataId, r.Num); }
     void Fill(ParamSet& params) { params.Add(3, 4, 5).Add(10, -7, 8); }

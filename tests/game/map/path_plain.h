@@ -79,8 +79,8 @@ class PlainSearch {
                 if (next->opened && g >= next->g) continue;
                 next->g = g;
                 if (!next->h)
-                    next->h = next->cost + 4 * (std::abs(goal.x - next->at.x) +
-                                                std::abs(goal.y - next->at.y));
+                    next->h = next->cost +
+                              4 * (std::abs(goal.x - next->at.x) + std::abs(goal.y - next->at.y));
                 next->parent = &node;
                 next->f = next->g + next->h;
                 next->opened ? open.Update(next) : open.Enqueue(next);
@@ -133,8 +133,8 @@ inline std::string CompareWithPlainSearch(int searches, uint32_t seed) {
         for (int search = 0; search < kSearchesOnMap; search++) {
             Location start = {draw(width), draw(height)}, goal = {draw(width), draw(height)};
             if (astar.FindPath(graph, start, goal) != plain.FindPath(start, goal))
-                return fmt::format("map {} of {} × {}, search {}: from {} {} to {} {}", round, width,
-                                   height, search, start.x, start.y, goal.x, goal.y);
+                return fmt::format("map {} of {} × {}, search {}: from {} {} to {} {}", round,
+                                   width, height, search, start.x, start.y, goal.x, goal.y);
             Location changed = {draw(width), draw(height)};
             if (draw(2)) {
                 links.RemoveAll(changed);

@@ -4,6 +4,7 @@
 
 #include "base/coordinate.h"
 #include "game/ai/blackboard.h"
+#include "game/ai/command.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
 #include "game/ecs/save_version.h"
@@ -25,20 +26,23 @@ struct AIComponent {
     BlackboardInt bi;
     BlackboardLong bl;
     std::optional<std::deque<Vector2D<int>>> path;  // none: to be planned; empty: all done
-    List<List<int>> scripts;                        // commands, the first is being carried out
+    std::deque<Command> scripts;                    // the first is being carried out
 
     void Saved(auto& io) {
         io(state, priorityState, nextState, phase, phaseBackup, subject, subject2, subject3,
            subject4, work1, work2, work3, loopCounter, Optional(bi), Optional(bl), path);
         if (io.version() < kSaveEmptyIsNotNone) path.reset();  // nobody went anywhere
         io.Count(scripts);
-        for (List<int>& command : scripts) {
-            bool missing = false;
-            io(missing);
-            io.Count(command);
-            for (int& value : command) io(value);
-        }
+        for (Command& command : scripts) io(command);
     }
+
+    // Whoever interrupts somebody takes the commands away first; a change of state leaves them. One
+    // that was moving takes its speed with it.
+    void RemoveAllCommands();
+    void RemoveAllCommands(int scr);
+    void RemoveCommand(int scr);   // the first of its kind
+    bool Awaits(int state) const;  // a change to it stands in the queue
 };
+;
 
 }  // namespace game

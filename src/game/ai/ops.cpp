@@ -1,0 +1,187 @@
+#include "game/ai/ops.h"
+
+#include "base/bit_util.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/route.h"
+#include "game/ai/states.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/view/animation_set.h"
+
+// What each command does. A command that is done leaves the queue in RunCommands.
+namespace game {
+namespace {
+
+bool ScrMove(Entity& e, Command& c) {
+    if (!Move(e, float(c.w[1]), float(c.w[2]), float(c.w[3]))) return false;
+    e.speed().vx = e.speed().vz = 0;
+    if (HumanComponent* human = e.findHuman();
+        human && human->Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
+        e.parameter()[Param::Energy].Sub(1);
+    return true;
+}
+
+// The way replaces the command, so it goes first.
+bool WalkRoute(Entity& e, Command& command, Ground ground) {
+    Command c = command;
+    AIComponent& ai = e.ai();
+    const MapComponent& map = e.world().map();
+    ai.scripts.pop_front();
+    if (ground == Ground::Walk) {
+        if (UseTeleportIfSatisfyConditions(e, c.w[1] / map.stepX, c.w[2] / map.stepZ)) return false;
+        if (IsOnFlyingVehicle(e)) {
+            const PositionComponent& p = e.position();
+            ai.scripts.push_front(
+                {SCR_FLY, c.w[1], c.w[2], c.w[3], int(p.x), int(p.y), int(p.z), int(p.y)});
+            return false;
+        }
+    }
+    MoveStart(e, ground, c.w[1], c.w[2], c.w[3], c.w[5] == 0);
+    return false;
+}
+bool ScrMoveRoute(Entity& e, Command& c) { return WalkRoute(e, c, Ground::Walk); }
+bool ScrMoveAttackRoute(Entity& e, Command& c) { return WalkRoute(e, c, Ground::Attack); }
+
+// Whoever turns round faces the viewer for a moment.
+bool ScrRotate(Entity& e, Command& c) {
+    int& dir = e.direction().dir;
+    if (c.w[2] > 0) return c.w[2]--, false;
+    if (dir != c.w[1] && (dir + 2) % 4 == c.w[1]) {
+        dir = dir % 2 == 0 ? 1 : 2;
+        c.w[2] = 1;
+        return false;
+    }
+    dir = c.w[1];
+    return true;
+}
+
+// Steps of the new state may clear the queue and fill it again.
+bool ScrChangeState(Entity& e, Command& command) {
+    Command c = command;
+    e.ai().scripts.pop_front();
+    AISystem::ChangeState(e, c.w[1], c.w[2]);
+    return false;
+}
+bool ScrWait(Entity&, Command& c) { return --c.w[1] <= 0; }
+bool ScrFukidashi(Entity& e, Command& c) {
+    int64_t flags = c.n < 3 ? c.w[1] : BitUtil::Join(c.w[1], c.w[2]);
+    e.world().CreateFukidashi(e, 0, BalloonFlags(flags), 20);
+    return true;
+}
+bool ScrQueue(Entity& e, Command& c) {
+    if (e.hasQueue()) e.RemoveQueue();
+    e.AddQueue({.queueModelId_ = c.w[1],
+                .queueXi_ = c.w[2],
+                .queueYi_ = c.w[3],
+                .queueWiatFrame_ = c.w[4]});
+    return true;
+}
+bool ScrReturnQueue(Entity& e, Command&) {
+    if (e.hasQueue()) e.RemoveQueue();
+    return true;
+}
+bool ScrFlagOn(Entity& e, Command& c) { return e.human().FlagOn(c.w[1]), true; }
+bool ScrFlagOff(Entity& e, Command& c) { return e.human().FlagOff(c.w[1]), true; }
+bool ScrSleep(Entity&, Command&) { return true; }
+bool ScrChangeAnime(Entity& e, Command& c) {
+    return AnimationSet::ChangeAnimation(e, c.w[1], false), true;
+}
+bool ScrPlayAnime(Entity& e, Command& c) {
+    if (c.w[2] == 0) {
+        c.w[3] = AnimationSet::GetLength(e, c.w[1]);
+        AnimationSet::ChangeAnimation(e, c.w[1], true);
+    }
+    return ++c.w[2] >= c.w[3];
+}
+bool ScrChangePhase(Entity& e, Command& c) { return e.ai().phase = c.w[1], true; }
+bool ScrClimb(Entity& e, Command& c) {
+    if (!MoveVertical(e, float(c.w[1]), 0)) return false;
+    e.speed().vy = 0;
+    return true;
+}
+bool ScrExp(Entity& e, Command& c) {
+    if (c.w[1] == 1) return c.w[4]-- <= 1;
+    constexpr int kGaugeExp = 4, kPicture = 6;
+    int paramId = c.w[2], exp = c.w[3];
+    c.w[1] = 1;
+    Parameter& parameter = e.parameter()[paramId];
+    parameter.ChargeExpBuf(exp);
+    int from = parameter.exp(), most = parameter.maxExp();
+    e.world().Send(EventType::GetExp, &e, paramId);
+    e.world().CreateGauge(e, kGaugeExp, from, from + exp, most, kPicture, exp / 5 + 20, 3, paramId,
+                          exp);
+    return false;
+}
+bool Fade(Entity& e, ModifyAnimationComponent::Type type, int length) {
+    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.AddModifyAnimation({.type = type, .maxFrame = length});
+    return true;
+}
+bool ScrFadeIn(Entity& e, Command& c) {
+    return Fade(e, ModifyAnimationComponent::Type::ShowAndFadeIn, c.w[1]);
+}
+bool ScrFadeOut(Entity& e, Command& c) {
+    return Fade(e, ModifyAnimationComponent::Type::FadeOutAndHide, c.w[1]);
+}
+// Until the skills of fights are known, these pass without effect.
+bool Skip(Entity&, Command&) { return true; }
+
+}  // namespace
+
+// By opcode.
+const Ai::Op Ai::kOps[] = {
+    {"直進 (MOVE)", 4, ScrMove, Flow::ByResult},
+    {"2段階曲り移動 (MOVE_STEP)"},
+    {"経路移動 (MOVE_ROUTE)", 6, ScrMoveRoute, Flow::GoOn},
+    {"加減速直進 (MOVE_ACL)"},
+    {"回転 (ROTATE)", 3, ScrRotate, Flow::ByResult},
+    {"状態 (STATE)", 3, ScrChangeState, Flow::GoOn},
+    {"削除 (REMOVE)", 1},
+    {"ｳｪｲﾄ (WAIT)", 3, ScrWait, Flow::ByResult},
+    {"ｱｸｼｮﾝ (ACTION)", 1},
+    {"ふきだし (FUKIDASHI)", 3, ScrFukidashi, Flow::GoOn},
+    {"並ぶ (QUEUE)", 5, ScrQueue, Flow::EndFrame},
+    {"ﾌﾗｸﾞ ON (FLAG_ON)", 2, ScrFlagOn, Flow::GoOn},
+    {"ﾌﾗｸﾞ OFF (FLAG_OFF)", 2, ScrFlagOff, Flow::GoOn},
+    {"帰る (RETURN)", 2},
+    {"ｱｸｼｮﾝ (VISIT_ACITON)"},
+    {"並び解除/帰宅 (RETURN_QUEUE)", 1, ScrReturnQueue, Flow::GoOn},
+    {"寝る (SLEEP)", 1, ScrSleep, Flow::GoOn},
+    {"起きる (WAKE_UP)", 1},
+    {"採集する (GATHER)", 4, ScrGather, Flow::ByResult},
+    {"ｱﾆﾒ変更 (CHANGE_ANIME)", 2, ScrChangeAnime, Flow::GoOn},
+    {"拾う (PICK_UP)", 2, Skip, Flow::GoOn},
+    {"降ろす (DROP_OFF)", 2, Skip, Flow::GoOn},
+    {"運ぶ (LIFT)", 2, ScrLift, Flow::ByResult},
+    {"ﾌｪｰｽﾞ変更 (PHASE)", 2, ScrChangePhase, Flow::GoOn},
+    {"襲撃経路移動 (MOVE_ATTACK)", 6, ScrMoveAttackRoute, Flow::GoOn},
+    {"昇る (CLIMB)", 2, ScrClimb, Flow::ByResult},
+    {"ｹﾞｰｼﾞ (EXP)", 5, ScrExp, Flow::ByResult},
+    {"ﾌｪｰﾄﾞｲﾝ (FADE_IN)", 2, ScrFadeIn, Flow::GoOn},
+    {"ﾌｪｰﾄﾞｱｳﾄ (FADE_OUT)", 2, ScrFadeOut, Flow::GoOn},
+    {"ｽｷﾙ (SKILL)", 7, Skip, Flow::ByResult},
+    {"装備経験値 (EQUIP_EXP)", 5, Skip, Flow::ByResult},
+    {"飛ぶ (FLY)", 8, ScrMove, Flow::ByResult},
+    {"ｱﾆﾒ再生(PLAY_ANIME)", 4, ScrPlayAnime, Flow::ByResult},
+};
+
+void Ai::RunCommands(Entity& e) {
+    std::deque<Command>& queue = e.ai().scripts;
+    while (!queue.empty()) {
+        Command& command = queue.front();
+        const Op& op = kOps[size_t(command.code()) < SCR_END ? command.code() : SCR_REMOVE];
+        if (op.flow == Flow::Hold) return;
+        bool done = op.run(e, command);
+        // A command that answers false either goes on or has seen to the queue itself.
+        if (done && !queue.empty()) queue.pop_front();
+        if (op.flow == Flow::EndFrame || (op.flow == Flow::ByResult && !done)) return;
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "game/ai/plan.h"
+
+#include "base/bit_util.h"
+#include "game/data/balloon_flags.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/world.h"
+
+namespace game {
+
+Plan::Plan(Entity& e) : entity_(e), ai_(e.ai()) {}
+
+Plan Plan::First(Entity& e) {
+    Plan plan(e);
+    plan.at_ = 0;
+    return plan;
+}
+
+Plan& Plan::Add(const Command& command) {
+    if (at_ < 0)
+        ai_.scripts.push_back(command);
+    else
+        ai_.scripts.insert(ai_.scripts.begin() + at_++, command);
+    return *this;
+}
+
+Plan& Plan::Walk(Location cell) {
+    const MapComponent& map = entity_.world().map();
+    return WalkTo(cell.x * map.stepX, cell.y * map.stepZ);
+}
+Plan& Plan::WalkTo(int x, int z) { return Add({SCR_MOVE_ROUTE, x, z, 0, 0, 1}); }
+Plan& Plan::Straight(int x, int z, int rapid) { return Add({SCR_MOVE, x, z, rapid}); }
+
+Plan& Plan::Say(BalloonFlags balloon) {
+    auto [high, low] = BitUtil::Split(int64_t(balloon));
+    return Add({SCR_FUKIDASHI, high, low});
+}
+
+}  // namespace game

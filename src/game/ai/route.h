@@ -1,0 +1,24 @@
+#pragma once
+#include "base/coordinate.h"
+#include "game/game.h"
+
+// How characters get from one place to another. A route is a row of straight steps at the front of
+// the queue of commands; places are in world units.
+namespace game {
+class Entity;
+struct NodeGraph;
+
+enum class Ground { Walk, Attack };  // whoever attacks breaks through
+// False, and a balloon, where no way leads there.
+bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort);
+// One update towards a place: true on arrival. A speed of 0 is the character's own.
+bool Move(Entity& e, float x, float z, float rapid);
+bool MoveVertical(Entity& e, float y, float rapid);
+float GetMoveSpeed(Entity& e);  // also sets the pace of the animation
+
+bool IsOnVehicle(const Entity& e);
+bool IsOnFlyingVehicle(const Entity& e);
+void GetOff(Entity& e);
+bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi);
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#include "game/ai/senses.h"
+
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/skill_data.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/ecs/world.h"
+
+namespace game {
+
+Location At(const Entity& e) { return {e.cell().xi, e.cell().yi}; }
+int Distance(const Entity& a, const Entity& b) { return Distance(At(a), At(b)); }
+
+Entity* Recall(const Entity& e, BKL key) {
+    Entity* whom = e.world().GetEntity(e.ai().bl.Get(key, -1));
+    return IsAlive(whom) ? whom : nullptr;
+}
+void Remember(Entity& e, BKL key, const Entity& whom) { e.ai().bl.Set(key, whom.id()); }
+
+bool HasSkill(const Entity& e, int type) {
+    const SkillComponent* skills = e.findSkill();
+    return skills && std::ranges::any_of(skills->dataIds, [&](int id) {
+               const SkillData* skill = Data::skillData.Find(id);
+               return skill && skill->type == type;
+           });
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#pragma once
+#include <cstdint>
+
+#include "game/game.h"
+
+// All that characters can be about. A state is three steps, each null where nothing happens; the
+// tables below are the only list. Steps lie in the file that the comment names.
+namespace game {
+class Entity;
+struct Command;
+
+namespace Ai {
+
+using Step = void (*)(Entity&);
+
+// Who is in such a state …
+enum Trait : uint8_t {
+    kStaysUp = 1,    // is not sent to bed
+    kNoRescuer = 2,  // does not run to the wounded
+    kNoFarmer = 4,   // is not called to the fields
+    kNoBuilder = 8,  // is not called to building sites
+};
+struct State {
+    Step enter, update, exit;
+    uint8_t traits = 0;
+    uint16_t waits = 0;  // phases, by bit, that only a queued command can end …
+    int8_t resume = 0;   // … and where to go on if the queue is empty
+};
+extern const State kResident[41], kVisitor[41], kMonster[8];
+const State& StateOf(const Entity& e);  // the one it is in
+
+// How somebody without a task finds one: the first that answers true has begun it.
+extern bool (*const kJobs[13])(Entity&);
+
+// think.cpp
+void EnterThinking(Entity&), UpdateThinking(Entity&), ExitThinking(Entity&);
+// stroll.cpp
+void UpdateWander(Entity&), EnterUseFurniture(Entity&), UpdateUseFurniture(Entity&),
+    ExitUseFurniture(Entity&), EnterUseOutdoorFacility(Entity&), UpdateUseOutdoorFacility(Entity&),
+    ExitUseOutdoorFacility(Entity&);
+bool DecideUseFurniture(Entity&), DecideUseOutdoorFacility(Entity&);
+// gather.cpp
+void EnterGather(Entity&), UpdateGather(Entity&), ExitGather(Entity&);
+bool DecideGathering(Entity&);
+bool ScrGather(Entity&, Command&);
+// lift.cpp
+void UpdateLift(Entity&), ExitLift(Entity&), EnterTransport(Entity&), UpdateTransport(Entity&),
+    ExitTransport(Entity&);
+bool ScrLift(Entity&, Command&);
+// build_site.cpp
+void UpdateConstruct(Entity&), ExitConstruct(Entity&);
+// craft.cpp
+void EnterCraft(Entity&), UpdateCraft(Entity&), ExitCraft(Entity&), UpdateSupplyMaterial(Entity&),
+    ExitSupplyMaterial(Entity&);
+// explore.cpp
+void UpdateExplore(Entity&), ExitExplore(Entity&), EnterGoTown(Entity&), UpdateGoTown(Entity&),
+    ExitGoTown(Entity&), EnterConquering(Entity&), UpdateConquering(Entity&),
+    ExitConquering(Entity&);
+// scout.cpp
+void EnterWastelandRestoring(Entity&), UpdateWastelandRestoring(Entity&),
+    ExitWastelandRestoring(Entity&), EnterScouting(Entity&), UpdateScouting(Entity&),
+    ExitScouting(Entity&);
+bool DecideWastelandRestoring(Entity&), DecideScouting(Entity&);
+// treasure.cpp
+void EnterTreasureAnalysing(Entity&), UpdateTreasureAnalysing(Entity&),
+    ExitTreasureAnalysing(Entity&);
+bool DecideTreasureAnalysing(Entity&);
+// trades.cpp
+void EnterRepairing(Entity&), UpdateRepairing(Entity&), ExitRepairing(Entity&),
+    EnterFarming(Entity&), UpdateFarming(Entity&), ExitFarming(Entity&),
+    UpdateCaptureAnimal(Entity&), ExitCaptureAnimal(Entity&), EnterBreeding(Entity&),
+    UpdateBreeding(Entity&), ExitBreeding(Entity&), UpdateMining(Entity&), ExitMining(Entity&),
+    EnterResearching(Entity&), UpdateResearching(Entity&), UpdateSurveying(Entity&),
+    ExitSurveying(Entity&), EnterCollecting(Entity&), UpdateCollecting(Entity&),
+    ExitCollecting(Entity&);
+bool DecideRepairing(Entity&), DecideFarming(Entity&), DecideCapturingAnimal(Entity&),
+    DecideBreeding(Entity&), DecideCollecting(Entity&);
+// sleep.cpp
+void EnterGoHome(Entity&), UpdateGoHome(Entity&), ExitGoHome(Entity&), EnterSleeping(Entity&),
+    UpdateSleeping(Entity&), ExitSleeping(Entity&);
+// shopping.cpp
+void EnterStandBehindRegi(Entity&), UpdateStandBehindRegi(Entity&), ExitStandBehindRegi(Entity&),
+    EnterBilling(Entity&), UpdateBilling(Entity&), ExitBilling(Entity&), EnterWelcoming(Entity&),
+    UpdateWelcoming(Entity&), ExitWelcoming(Entity&), EnterShopping(Entity&),
+    UpdateShopping(Entity&), ExitShopping(Entity&);
+bool DecideShopping(Entity&);
+// fight.cpp
+void UpdateBattle(Entity&), ExitBattle(Entity&), EnterDown(Entity&), UpdateDown(Entity&),
+    ExitDown(Entity&), UpdateRescue(Entity&), ExitRescue(Entity&), EnterLookout(Entity&),
+    UpdateLookout(Entity&), ExitLookout(Entity&), UpdateDestroying(Entity&), EnterRecovery(Entity&),
+    UpdateRecovery(Entity&), ExitRecovery(Entity&), EnterRaiding(Entity&), UpdateRaiding(Entity&),
+    ExitRaiding(Entity&);
+bool DecideRaid(Entity&);
+// visitor.cpp
+void EnterVisitorGoHome(Entity&), UpdateVisitorGoHome(Entity&), ExitVisitorGoHome(Entity&),
+    EnterVisitorReturnExit(Entity&), UpdateVisitorReturnExit(Entity&),
+    ExitVisitorReturnExit(Entity&), UpdateVisitorWandering(Entity&), UpdateVisitorDown(Entity&),
+    UpdateVisitorGoGate(Entity&), UpdateVisitorVisitTown(Entity&), ExitVisitorVisitTown(Entity&);
+// monster.cpp
+void EnterMonsterBattle(Entity&), EnterMonsterIdle(Entity&), UpdateMonsterNone(Entity&),
+    UpdateMonsterSleep(Entity&), UpdateMonsterPatrol(Entity&), UpdateMonsterBattle(Entity&),
+    UpdateMonsterAttack(Entity&), UpdateMonsterIdle(Entity&), UpdateMonsterCarried(Entity&),
+    UpdateMonsterRecovery(Entity&), ExitMonsterSleep(Entity&), ExitMonsterBattle(Entity&),
+    ExitMonsterRecovery(Entity&);
+
+}  // namespace Ai
+}  // namespace game

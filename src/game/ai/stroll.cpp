@@ -1,0 +1,86 @@
+#include "base/log.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
+#include "game/ai/states.h"
+#include "game/ai/unbuilt.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/map/map_system.h"
+#include "game/town/town_system.h"
+#include "game/view/animation_set.h"
+
+// Time without work: a walk through town, a chair at home, a bath.
+namespace game {
+namespace {
+
+enum Stroll : int32_t { kChoose, kWalking, kBack };
+
+// Whom developers settle before there is a town may go anywhere.
+bool OwnsGround(const TownSystem& towns, Location cell) {
+    return towns.townsCount() == 0 || towns.IsTownTerritory(cell.x, cell.y);
+}
+
+bool InvitesToStroll(World& world, Location cell) {
+    const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
+    if (!IsAlive(chip) || !chip->hasMapChip()) return false;
+    const MapChipData& data = chip->mapChip().GetData();
+    return data.type != MapChipData::TYPE_BUILDING && !data.Check(MapChipData::FLAG_NO_TRAFFIC) &&
+           data.Check(MapChipData::FLAG_WANDER_TARGET) &&
+           OwnsGround(world.system<TownSystem>(), cell);
+}
+
+// Looks around the person, row by row.
+std::optional<Location> ChooseSpot(Entity& e) {
+    Location here = At(e);
+    int radius = 1 + Random::Rand(5);
+    std::array<Location, 61> spots;  // as many cells lie within 5 steps
+    int count = 0;
+    for (int y = -radius; y <= radius; y++)
+        for (int x = std::abs(y) - radius; x <= radius - std::abs(y); x++)
+            if (Location cell{here.x + x, here.y + y}; InvitesToStroll(e.world(), cell))
+                spots[count++] = cell;
+    if (count == 0) return std::nullopt;
+    return spots[Random::Rand(count)];
+}
+
+}  // namespace
+
+void Ai::UpdateWander(Entity& e) {
+    AIComponent& ai = e.ai();
+    switch (ai.phase) {
+        case kChoose: {
+            auto spot = ChooseSpot(e);
+            if (!spot) {
+                Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
+                return AISystem::ChangeState(e, HumanComponent::STATE_GO_TOWN, 0);
+            }
+            Plan plan(e);
+            plan.Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
+                .Walk(*spot)
+                .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT);
+            if (Random::Hits(20)) plan.Say(BalloonFlags::Wandering);
+            plan.Wait(25 + Random::Rand(5)).Phase(kBack);
+            ai.phase = kWalking;
+            return;
+        }
+        case kBack:
+            return AISystem::ToNextStateImmediate(e, 0);
+        default:  // somebody cut the walk short
+            if (ai.scripts.empty()) ai.phase = kChoose;
+    }
+}
+
+void Ai::EnterUseFurniture(Entity&) {}
+void Ai::UpdateUseFurniture(Entity& e) { GoStrolling(e); }
+void Ai::ExitUseFurniture(Entity&) {}
+void Ai::EnterUseOutdoorFacility(Entity&) {}
+void Ai::UpdateUseOutdoorFacility(Entity& e) { GoStrolling(e); }
+void Ai::ExitUseOutdoorFacility(Entity&) {}
+bool Ai::DecideUseFurniture(Entity&) { return false; }
+bool Ai::DecideUseOutdoorFacility(Entity&) { return false; }
+
+}  // namespace game

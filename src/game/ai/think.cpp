@@ -1,0 +1,40 @@
+#include "game/ai/ai_system.h"
+#include "game/ai/states.h"
+#include "game/ai/unbuilt.h"
+#include "game/ecs/components.h"
+#include "game/view/animation_set.h"
+
+// Standing a moment, then looking for something to do.
+namespace game {
+
+void Ai::EnterThinking(Entity& e) {
+    e.speed().vx = e.speed().vz = 0;
+    e.ai().work1 = 0;
+    AnimationSet::Show(e, AnimationSet::BEHAVIOR_EQUIP_WAIT);
+}
+
+void Ai::UpdateThinking(Entity& e) {
+    constexpr int kMoment = 21;
+    AIComponent& ai = e.ai();
+    if (ai.work1++ < kMoment) return;
+    if (e.hasOwnerPlayer()) {  // a friend's character has nothing to do here
+        if (ai.priorityState != HumanComponent::STATE_EXPLORE)
+            return AISystem::ChangeState(e, HumanComponent::STATE_WANDER, 0);
+    } else if (e.human().Check(HumanComponent::FLAG_CONQUEST)) {
+        ai.priorityState = ai.nextState = HumanComponent::STATE_CONQUERING;
+    } else if (ai.nextState == 0 && ai.priorityState == 0) {
+        if (!e.human().Check(HumanComponent::FLAG_DISPATCH)) return AISystem::DecideNextState(e);
+        ai.priorityState = HumanComponent::STATE_EXPLORE;
+    }
+    AISystem::ToNextStateImmediate(e, 0);
+}
+
+void Ai::ExitThinking(Entity& e) { e.ai().work1 = 0; }
+
+void GoStrolling(Entity& e) {
+    e.ai().priorityState = 0;
+    AISystem::ChangeState(e, HumanComponent::STATE_WANDER, 0);
+}
+bool SkipCommand(Entity&) { return true; }
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "game/combat/rotate_system.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "base/coordinate.h"
+#include "game/ai/ai_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/view/render_system.h"
+
+namespace game {
+namespace {
+
+// Along a diagonal one keeps looking where one looked.
+int WayOf(const SpeedComponent& speed, int now, bool side) {
+    float x = speed.vx, z = speed.vz;
+    if (std::abs(z) > std::abs(x))
+        return z < 0 ? (side ? Direction::DOWN : Direction::UP)
+                     : (side ? Direction::RIGHT : Direction::DOWN);
+    if (std::abs(x) > std::abs(z)) return x > 0 ? Direction::RIGHT : Direction::LEFT;
+    return now;
+}
+
+int WayInTheAir(const SpeedComponent& speed) {
+    float degrees = std::atan2(-speed.vz, speed.vx) * 180 / std::numbers::pi_v<float>;
+    constexpr int kQuarters[] = {Direction::UP, Direction::LEFT, Direction::DOWN, Direction::RIGHT};
+    return kQuarters[int(degrees + 360 + 315) % 360 / 90];
+}
+
+}  // namespace
+
+void RotateSystem::Init(World& world) {
+    using namespace ComponentType;
+    subset_ = &world.GetSubSet(Filter::And(Speed, Direction, Seb));
+}
+
+void RotateSystem::Update(int) {
+    const auto* render = world_.findSystem<RenderSystem>();
+    bool side = render && render->viewType == RenderSystem::Side;
+    subset_->Each(
+        [&](Entity& e, SpeedComponent& speed, DirectionComponent& direction, SebComponent& sprite) {
+            int& dir = direction.dir;
+            if (speed.vx != 0 || speed.vz != 0)
+                dir = AISystem::CanMoveInAir(e) ? WayInTheAir(speed) : WayOf(speed, dir, side);
+            sprite.id = dir + sprite.id / 4 * 4;
+            const HumanComponent* human = e.findHuman();
+            if (!human || !e.hasImage()) return;
+            bool front = dir == Direction::RIGHT || dir == Direction::DOWN;
+            ImageComponent& image = e.image();
+            image.resIds = front ? human->frontResIds : human->backResIds;
+            image.texIds = front ? human->frontImgIds : human->backImgIds;
+        });
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+// What people do with what they are told, and what they do by themselves.
+#include <doctest/doctest.h>
+
+#include "expected_errors.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/ops.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
+#include "game/data/param.h"
+#include "game/fixture/town.h"
+#include "game/view/animation_set.h"
+
+using namespace game;
+
+TEST_CASE("a queue of commands, update by update") {
+    Town town(".....\n.....\n.....");
+    Entity& e = town.Settle({1, 1});
+    AIComponent& ai = e.ai();
+    // What is left of the queue after each update, and the phase then.
+    struct Case {
+        const char* what;
+        std::vector<Command> queue;
+        std::vector<std::pair<int, int>> left;
+    };
+    const Case cases[] = {
+        {"all that takes no time happens at once, a wait of 3 ends in the third update",
+         {{SCR_FLAG_ON, 8}, {SCR_CHANGE_ANIME, 3}, {SCR_WAIT, 3, 0}, {SCR_PHASE, 2}},
+         {{2, 0}, {2, 0}, {0, 2}}},
+        {"a place in a line ends the update",
+         {{SCR_QUEUE, 1, 2, 3, 4}, {SCR_PHASE, 5}},
+         {{1, 0}, {0, 5}}},
+        {"nothing passes a command to remove", {{SCR_REMOVE}, {SCR_PHASE, 5}}, {{2, 0}, {2, 0}}},
+        {"half a turn goes through the side that is seen",
+         {{SCR_ROTATE, 2, 0}, {SCR_PHASE, 1}},
+         {{2, 0}, {2, 0}, {0, 1}}},
+        {"an experience of 0 takes 36 updates", {{SCR_EXP, 0, Param::HP, 0, 35}}, {{1, 0}, {1, 0}}},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.what);
+        ai.scripts.assign(c.queue.begin(), c.queue.end());
+        ai.phase = 0;
+        e.direction().dir = 0;
+        for (auto [count, phase] : c.left) {
+            Ai::RunCommands(e);
+            CHECK(int(ai.scripts.size()) == count);
+            CHECK(ai.phase == phase);
+        }
+    }
+}
+
+TEST_CASE("words make a plan") {
+    Town town("...\n...");
+    Entity& e = town.Settle({0, 0});
+    AIComponent& ai = e.ai();
+    ai.scripts = {{SCR_PHASE, 9}};
+    Plan::First(e).Turn(1).Wait(4);
+    Plan(e).Phase(3);
+    CHECK(ai.scripts == std::deque<Command>{
+                            {SCR_ROTATE, 1, 0}, {SCR_WAIT, 4, 0}, {SCR_PHASE, 9}, {SCR_PHASE, 3}});
+    AISystem::ToNextState(e, 0);
+    AISystem::ToNextState(e, 0);  // thinking is asked for once
+    CHECK(ai.scripts.size() == 5);
+    ai.priorityState = HumanComponent::STATE_EXPLORE;
+    AISystem::ToNextState(e, 0);
+    CHECK(ai.scripts.back() == Command{SCR_STATE, HumanComponent::STATE_EXPLORE, 0});
+}
+
+TEST_CASE("the nearest, and of two equally near the first") {
+    Town town("......\n......\n......");
+    Entities people = {&town.Settle({5, 0}), &town.Settle({2, 1}), &town.Settle({0, 1})};
+    Location here = At(town.Settle({1, 1}));
+    CHECK(Nearest(people, here, 9) == people[1]);
+    CHECK(Nearest(people, here, 9, [&](Entity& e) { return &e != people[1]; }) == people[2]);
+    CHECK_FALSE(Nearest(people, here, 0));
+}
+
+TEST_CASE("who cannot go on begins anew; the others notice nothing") {
+    Town town("....\n....");
+    Entity &broken = town.Settle({0, 0}), &other = town.Settle({3, 1});
+    ExpectedErrors errors;
+    broken.RemovePosition();
+    Plan(broken).Walk({1, 1});
+    town.Run(50);
+    CHECK(errors.Count() >= 1);
+    CHECK(other.ai().loopCounter == 50);
+    CHECK(broken.ai().loopCounter == 50);
+}

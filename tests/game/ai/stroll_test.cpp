@@ -1,0 +1,45 @@
+#include <doctest/doctest.h>
+
+#include "game/ai/senses.h"
+#include "game/fixture/town.h"
+
+using namespace game;
+
+TEST_CASE("five hundred people stroll through a town for a day") {
+    Town town(R"(........................
+........................
+......####..............
+......#..#..............
+......#..#......##......
+......####......##......
+........................
+........................)");
+    Entities people;
+    for (int i = 0; i < 500; i++) people.push_back(&town.Settle({i % 24, i / 24 % 2 * 7}));
+    std::vector<int> visited(people.size());
+    std::vector<Location> last(people.size());
+    for (int hour = 0; hour < 24; hour++) {
+        town.Run(180);
+        for (size_t i = 0; i < people.size(); i++) {
+            Location place = Town::PlaceOf(*people[i]);
+            visited[i] += std::exchange(last[i], place) != place;
+            if (!town.Contains(place)) FAIL("somebody left the town");
+            const Entity* ground = town.world.map().mapChips[At(*people[i]).y][At(*people[i]).x];
+            if (ground->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC))
+                FAIL("somebody stands in a fence");
+        }
+    }
+    // Everybody has been in several places.
+    CHECK(*std::ranges::min_element(visited) >= 5);
+
+    // Loaded twice, with the same dice, they go the same ways.
+    Bytes saved = town.Save();
+    auto goOn = [&] {
+        Random::Seed(7);
+        town.Load(saved);
+        town.Run(300);
+        return town.Save();
+    };
+    Bytes once = goOn();
+    CHECK(goOn() == once);
+}

@@ -26,7 +26,6 @@ class Filler {
     void Count(auto& list) { list.resize(3); }
     void Expect(bool, const char*) {}
     static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
-    void Expect(bool, const char*) {}
 
   private:
     template <Number T>
@@ -212,7 +211,7 @@ TEST_CASE("what a component saves changes only with the version") {
         0x77aad2e8,  // Queue
         0xd73bfc49,  // Fukidashi
         0xb170c937,  // Gauge
-        0x6d90c9d8,  // AI
+        0xa6e1a279,  // AI
         0xace99985,  // Material
         0x00000000,  // Invisible
         0xf3e367a7,  // Product

@@ -105,7 +105,7 @@ def hall(w=232, h=118, ramp='sea'):
 def glory(w=240, h=120, ramp='gold'):
     """Rays behind something found."""
     y, x = np.mgrid[0:h, 0:w]
-    t = np.arctan2(y - h * .6, x - w / 2)
+    t = np.arctan2(y - h * .6, x - w / 2) + np.pi
     return np.where((t * 12 / np.pi).astype(int) % 2 == 0, tone(ramp, 2), tone(ramp, 3))
 
 

@@ -171,7 +171,5 @@ def chips():
 
 
 def realm():
-    """Realm-wide items, cells 32 x 32, eight a row."""
-    names = ITEMS.split()
-    return grid([fit(names[i], 32, card(32, 32, 'gold3', 'gold0')) if max(art(names[i].split(':')[0]).shape) < 15 else card(32, 32,
-        'gold3', 'gold0') for i in range(64)], 8, 32)
+    """Realm-wide items, cells 32 x 32: those of items() on a card of their own."""
+    return grid([fit(name, 32, card(32, 32, 'gold3', 'gold0')) for name in ITEMS.split()], 16, 32)

@@ -225,9 +225,8 @@ def arrows():
 
 
 def three(a):
-    """Caps of two pixels and the stretched middle."""
-    h = a.shape[0]
-    return [put(blank(96, h), a[:, :2], 0, 0), np.repeat(a[:, 8:9], 96, 1), put(blank(96, h), a[:, -2:], 0, 0)]
+    """Ends of four pixels, and a middle that repeats."""
+    return [a[:, :4], a[:, 4:-4], a[:, -4:]]
 
 
 def tab(ramp, k, open=False):
@@ -240,7 +239,7 @@ def tab(ramp, k, open=False):
         a[-3:] = tone(ramp, k - 1)
         a[-1] = C['ink0']
     a[0, [0, -1]] = 0
-    return [a[:, :4], a[:, 4:-4], a[:, -4:]]
+    return three(a)
 
 
 def tile_pattern():

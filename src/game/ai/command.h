@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <initializer_list>
+#include <stdexcept>
 
 #include "game/game.h"
 
@@ -62,7 +63,7 @@ struct Command {
     void Saved(auto& io) {
         bool missing = false;
         io(missing, n);
-        io.Expect(n >= 0 && n <= kMost, "a command is too long");
+        if (n < 0 || n > kMost) throw std::out_of_range("a command is too long");
         for (int i = 0; i < n; i++) io(w[i]);
     }
 };

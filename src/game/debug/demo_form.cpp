@@ -91,6 +91,10 @@ void DemoForm::OnButton(int button) {
         case QUIT:
             formMan_->ShowTerminationDialog();
             break;
+        case HOW_MANY:
+            Push(MakeDialog(DIALOG_BUY_NUM_SELECT, "", "購入\t戻る", {},
+                            {.maxCount = 12, .unitPrice = 7}));
+            break;
         default:
             Change(button == MORE ? 10 : -10);
     }
@@ -143,7 +147,7 @@ void DemoForm::DrawControls(Graphics& g) {
     DrawBox(g, 12, kTop, kWidth - 24, 52, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
     DrawArrow(g, 50, kTop + 18, false, LESS, loopCounter_);
     DrawArrow(g, kWidth - 50, kTop + 18, true, MORE, loopCounter_);
-    DrawNumImage(g, AppData::Comma(amount_), RESCOM_SEB_NUM_GOLD, kWidth / 2, kTop + 14,
+    DrawNumImage(g, AppData::Comma(amount_), RESCOM_SEB_NUM_BLUE, kWidth / 2, kTop + 14,
                  {.anchor = kMiddle});
     AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), kStaminaBar, 68, kTop + 32,
                                  amount_ * 100 / kMaxAmount);
@@ -169,7 +173,7 @@ void DemoForm::DrawList(Graphics& g) {
     list_.Draw(g, 14, kTop + 4, [&](int index, int x, int y) {
         DrawBox(g, x, y, 196, 28, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::DEF_COLOR_LIGHT_BEIGE});
         DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x + 8, y + 7, {.frame = 1 + index % 6});
-        DrawNumImage(g, index + 1, RESCOM_SEB_NUM_GOLD, x + 40, y + 10);
+        DrawNumImage(g, index + 1, RESCOM_SEB_NUM_BLUE, x + 40, y + 10);
         if (index == opened_)
             g.DrawString("決定", x + 184, y + 9, Graphics::ANCHOR_RIGHT, AppData::DEF_COLOR_BROWN);
     });
@@ -197,7 +201,7 @@ void DemoForm::DrawWidgets(Graphics& g) {
     DrawHumanListBox(g, 14, kTop + 50, {.name = "空き", .empty = true});
     DrawButton(g, "<pic=money>決定", 14, kTop + 98, TOAST,
                {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 100});
-    DrawButton(g, "決定", 126, kTop + 98, TOAST, {.price = 120, .frame = loopCounter_});
+    DrawButton(g, "決定", 126, kTop + 98, HOW_MANY, {.price = 120, .frame = loopCounter_});
     DrawStaminaBox(g, "25/30", 14, kTop + 130, 78, 24, AppData::Rgb(0xC9, 0xC9, 0xC9),
                    AppData::Rgb(0xF1, 0xF1, 0xF1));
     DrawItemStockAndNum(g, 12, 30, 120, kTop + 142, Graphics::ANCHOR_RIGHT);

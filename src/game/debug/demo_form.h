@@ -3,7 +3,7 @@
 #include "game/main/form_ids.h"
 #include "game/main/my_form_base.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/screen_list.h"
 #include "game/view/scroll_list.h"
 
 namespace game {
@@ -21,7 +21,7 @@ class DemoForm final : public SubForm {
     void Suspend() override { pauses_++; }
 
   private:
-    enum Button { MORE_FORMS, QUESTION, TOAST, QUIT, LESS, MORE };
+    enum Button { MORE_FORMS, QUESTION, TOAST, QUIT, LESS, MORE, HOW_MANY };
 
     void OnInit() override;
     void OnUpdate() override;
@@ -41,7 +41,7 @@ class DemoForm final : public SubForm {
     const int depth_;  // demo forms below this one, and itself
     int page_ = PAGE_CONTROLS, pauses_ = 0;
     int amount_ = 1234, volume_ = 3;
-    List list_{*this, {.cellW = 196, .cellH = 28, .gapY = 2, .height = 148}};
+    ScreenList list_{*this, {.cellW = 196, .cellH = 28, .gapY = 2, .height = 148}};
     int opened_ = -1;
     int zoom_ = 100, zoomBefore_ = 100, pictureX_ = 0, pictureY_ = 0;
 };

@@ -14,7 +14,7 @@
 #include "game/data/trophy_data.h"
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 #include "game/economy/event_scripts.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"

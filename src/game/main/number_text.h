@@ -15,8 +15,11 @@ std::string LT(std::string_view text, int64_t arg);
 
 std::string Unit(int64_t value, bool commas);
 std::string Comma(int64_t value);
-std::string YEN(int64_t value, bool comma = true);
+// Money, as the player wants to read it: "円" may be dollars, "万" is the game's own.
 std::string YEN(std::string_view unit, int64_t value, bool comma = true);
+std::string YEN(int64_t value, bool comma = true);
+// A number with its unit; other languages than Japanese count ten thousands as 10k.
+std::string UNI(std::string_view unit, int64_t value, bool comma = true);
 
 float Log10(double value);
 double Pow(int x, int y);

@@ -17,7 +17,7 @@
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/chip_model.h"
-#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
 #include "game/view/library_drawing.h"
@@ -118,7 +118,7 @@ class Build final : public SubForm {
     std::array<std::vector<MapChipData*>, MapChipData::TAB_END> chips_;
     TownHeader header_{*this};
     TabBar tabs_{*this, {{"環境"}, {"資源"}, {"設備"}, {"室内"}}};
-    List list_{
+    ScreenList list_{
         *this,
         {.cellW = kWidth, .cellH = kHeight, .gapX = 6, .gapY = 1, .columns = 2, .asksTwice = true}};
 };

@@ -7,6 +7,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
+#include "game/view/number_image.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -76,8 +77,53 @@ void Dialog::Answer(int button) {
 
 void Dialog::OnDraw(Graphics& g) {
     DrawWindow(g, title_, CLOSE_BUTTON);
-    DrawMessageBox(g, text_);
-    DrawButtons(g);
+    DrawMessage(g);
+    int n = int(buttons_.size());
+    int x = (winW_ - kButtonStep * n + 18) / 2;
+    for (int i = 0; i < n; i++, x += kButtonStep) {
+        std::string text = buttons_[i];
+        int price = TakePrice(text).value_or(-1);
+        DrawButton(g, text, x, kButtonY, i, {.price = price, .frame = loopCounter_});
+    }
+    if (TouchAnywhere()) GameView::AddTouch(ID_DLGCMD);
+}
+
+void Dialog::DrawMessage(Graphics& g) { DrawMessageBox(g, text_); }
+
+// ---- … and how many
+
+CountDialog::CountDialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
+                         const DialogOptions& options)
+    : Dialog(text, buttons, std::move(method), options),
+      maxCount_(std::max(options.maxCount, 1)),
+      unitPrice_(options.unitPrice) {}
+
+void CountDialog::Change(int step) { count_ = (count_ - 1 + step + maxCount_) % maxCount_ + 1; }
+
+void CountDialog::OnButton(int button) {
+    if (button == MORE || button == FEWER)
+        Change(button == MORE ? 1 : -1);
+    else
+        Answer(button);
+}
+
+void CountDialog::OnUpdate() {
+    Dialog::OnUpdate();
+    if (canvas_->CheckKeyRepeat(KEY_UP)) Change(1);
+    if (canvas_->CheckKeyRepeat(KEY_DOWN)) Change(-1);
+}
+
+void CountDialog::DrawMessage(Graphics& g) {
+    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, y = 86;
+    DrawMessageBox(g, Language::LT(text_) + "<br><br>");
+    int x = unitPrice_ ? winW_ / 2 - 40 : winW_ / 2;
+    DrawArrow(g, x - 34, y, false, FEWER, loopCounter_);
+    DrawArrow(g, x + 34, y, true, MORE, loopCounter_);
+    DrawNumImage(g, count_, RESCOM_SEB_NUM_BLUE, x, y, {.anchor = kMiddle});
+    if (unitPrice_)
+        TextLayout::Draw(g, fmt::format("<pic=coin_copper> {}", count_ * unitPrice_),
+                         winW_ / 2 + 24, y - 8, 70, 16, AppData::ColorBlack, 0,
+                         Graphics::ANCHOR_MIDDLE);
 }
 
 void DrawMessageBox(Graphics& g, std::string_view text) {
@@ -90,20 +136,32 @@ void DrawMessageBox(Graphics& g, std::string_view text) {
     g.PopFont();
 }
 
-void Dialog::DrawButtons(Graphics& g) {
-    int n = int(buttons_.size());
-    int x = (winW_ - kButtonStep * n + 18) / 2;
-    for (int i = 0; i < n; i++, x += kButtonStep) {
-        std::string text = buttons_[i];
-        int price = TakePrice(text).value_or(-1);
-        DrawButton(g, text, x, kButtonY, i, {.price = price, .frame = loopCounter_});
-    }
-    if (TouchAnywhere()) GameView::AddTouch(ID_DLGCMD);
-}
-
 SubFormRef MakeDialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
                       const DialogOptions& options) {
     return std::make_shared<Dialog>(text, buttons, std::move(method), options);
+}
+
+SubFormRef MakeDialog(DialogKind kind, std::string_view text, std::string_view buttons,
+                      DialogResultMethod method, const DialogOptions& options) {
+    switch (kind) {
+        case DIALOG_ITEM_USE:
+            return std::make_shared<CountDialog>(text, buttons, std::move(method), options);
+        case DIALOG_BUY_NUM_SELECT:
+            return std::make_shared<CountDialog>("いくつ購入しますか?", buttons, std::move(method),
+                                                 options);
+        case DIALOG_GACHA_ANNOUNCE:
+            return MakeDialog(
+                "あたらしい住民を追加するには<br>貿易で<co=20f0f0>職業を入手</co>しましょう。",
+                "リスト\t貿易", std::move(method), options);
+        case DIALOG_GET_COIN:
+            return MakeDialog("<pic=money><br>" + Language::LT("コイン <0>枚 手に入れた！", 5),
+                              buttons, std::move(method), options);
+        case DIALOG_STAMINA_RECOVER:
+            return MakeDialog("<pic=stamina><br>" + Language::LT(text), buttons, std::move(method),
+                              options);
+        default:  // those that look like any other
+            return MakeDialog(text, buttons, std::move(method), options);
+    }
 }
 
 }  // namespace game

@@ -21,9 +21,9 @@ class Dialog : public SubForm {
     void OnButton(int button) override { Answer(button); }
     void OnUpdate() override;
     void OnDraw(morvo::Graphics& g) override;
+    virtual void DrawMessage(morvo::Graphics& g);
 
     void Answer(int button);
-    void DrawButtons(morvo::Graphics& g);
 
     std::string title_, text_;
     morvo::List<std::string> buttons_;
@@ -35,6 +35,24 @@ class Dialog : public SubForm {
     int select_;  // by the arrow keys
     int softLabelLeft_;
     std::function<void()> onSoftLabelLeft_;
+};
+
+// Asks as well how many of something it shall be. The first button means yes.
+class CountDialog final : public Dialog {
+  public:
+    CountDialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
+                const DialogOptions& options);
+    int Count() const { return count_; }
+
+  private:
+    enum Button { FEWER = 10, MORE };
+
+    void OnButton(int button) override;
+    void OnUpdate() override;
+    void DrawMessage(morvo::Graphics& g) override;
+    void Change(int step);
+
+    int count_ = 1, maxCount_, unitPrice_;
 };
 
 // The white panel with a message, as dialogs and the save screen show it.

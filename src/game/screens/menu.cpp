@@ -7,8 +7,8 @@
 #include "game/main/soft_labels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/list.h"
 #include "game/screens/widgets/list_box.h"
+#include "game/screens/widgets/screen_list.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -21,8 +21,7 @@ struct Row {
 };
 constexpr Row kRows[] = {
     {"セーブ", TYPE_SAVE, CreateSave},
-    {"住民一覧", TYPE_RESIDENT_LIST,
-     [] { return CreateResidentList(0, nullptr, nullptr, nullptr, nullptr, nullptr, true); }},
+    {"住民一覧", TYPE_RESIDENT_LIST, [] { return CreateResidentList(); }},
     {"設定変更", TYPE_CONFIG, CreateConfig},
     {"遊び方", TYPE_MANUAL, CreateManual},
     {"王国の情報", TYPE_OSTREL_INFO, CreateOstrelInfo},
@@ -60,7 +59,7 @@ class Menu final : public SubForm {
     }
 
     std::vector<Row> rows_;
-    List list_{*this, {.cellW = 94, .cellH = 24, .gapX = 4, .gapY = 4, .columns = 2}};
+    ScreenList list_{*this, {.cellW = 94, .cellH = 24, .gapX = 4, .gapY = 4, .columns = 2}};
 };
 
 }  // namespace

@@ -28,9 +28,7 @@ SubFormRef MakeEvent(std::string_view, std::string_view, std::vector<int>, std::
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }
-SubFormRef CreateSubMenu(int, int, bool, DrawContent, std::vector<int>) {
-    return NotBuilt(__func__);
-}
+SubFormRef CreateSubMenu(SubMenuOptions) { return NotBuilt(__func__); }
 SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
 SubFormRef CreateReview() { return NotBuilt(__func__); }
 SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
@@ -46,12 +44,11 @@ SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateGetEvent(GetEventType, int, int, int) { return NotBuilt(__func__); }
-SubFormRef CreateResidentList(int, Entity*, Entity*, EntityList, std::shared_ptr<Conquest>,
-                              std::shared_ptr<Dispatch>, bool) {
+SubFormRef CreateGetEvent(const Gain&) { return NotBuilt(__func__); }
+SubFormRef CreateResidentList(ResidentListOptions) { return NotBuilt(__func__); }
+SubFormRef CreateResidentProfile(Entity*, const ResidentProfileOptions&) {
     return NotBuilt(__func__);
 }
-SubFormRef CreateResidentProfile(Entity*, int, int, int, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateResidentMenu(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
@@ -110,7 +107,7 @@ SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
 SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
-SubFormRef CreateItemBox(int, int, Entity*, int, FeedList, bool) { return NotBuilt(__func__); }
+SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
 SubFormRef CreateItemAddToTownSelect(const ItemData*, int) { return NotBuilt(__func__); }
 SubFormRef CreateShopSelect() { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }

@@ -44,6 +44,8 @@ struct DialogOptions {
     std::string_view title = "メッセージ";
     int softLabelLeft = -1;
     std::function<void()> onSoftLabelLeft = {};
+    // Where the kind asks for a number: from 1 to this, at so many copper coins each.
+    int maxCount = 1, unitPrice = 0;
 };
 enum DialogKind {
     DIALOG_NORMAL = 0,
@@ -88,8 +90,13 @@ SubFormRef CreateExit();
 SubFormRef CreateNewgame();
 SubFormRef CreateNameChange();
 SubFormRef CreateStartOstrel();
-SubFormRef CreateSubMenu(int x, int y, bool blur, DrawContent popupDrawFunc,
-                         std::vector<int> subMenuIds);
+struct SubMenuOptions {
+    int x, y;              // what it opens beside
+    std::vector<int> ids;  // its rows
+    bool blur = false;
+    DrawContent draw = {};  // over it
+};
+SubFormRef CreateSubMenu(SubMenuOptions options);
 SubFormRef CreateSlotHouse();
 SubFormRef CreateReview();
 SubFormRef CreateWeb(std::string_view url);
@@ -106,13 +113,29 @@ SubFormRef CreateWorldDomination();
 SubFormRef CreateTrophy();
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*> trophies);
 SubFormRef CreateMissionSelect();
-SubFormRef CreateGetEvent(GetEventType type, int dataId, int num, int eventMsgId);
+struct Gain {
+    GetEventType kind;
+    int id = -1, num = 1;  // of the kind's table
+    int message = -1;      // an event message
+};
+SubFormRef CreateGetEvent(const Gain& gain);
 
 // Residents.
-SubFormRef CreateResidentList(int mode, Entity* land, Entity* facility, EntityList members,
-                              std::shared_ptr<Conquest> conquest,
-                              std::shared_ptr<Dispatch> dispatch, bool townSwitch);
-SubFormRef CreateResidentProfile(Entity* resident, int ctrl, int itemid, int amount, Entity* town);
+struct ResidentListOptions {
+    int mode = 0;                                 // what for: 0 to look at them
+    Entity *land = nullptr, *facility = nullptr;  // that somebody is chosen for
+    EntityList members = {};                      // who has been chosen already
+    std::shared_ptr<Conquest> conquest = {};
+    std::shared_ptr<Dispatch> dispatch = {};
+    bool townSwitch = true;
+};
+SubFormRef CreateResidentList(ResidentListOptions options = {});
+struct ResidentProfileOptions {
+    int ctrl = 0;                 // what can be done with him
+    int itemId = -1, amount = 0;  // that he is to get
+    Entity* town = nullptr;
+};
+SubFormRef CreateResidentProfile(Entity* resident, const ResidentProfileOptions& options = {});
 SubFormRef CreateResidentMenu(Entity* resident);
 SubFormRef CreateSkillSlot(Entity* resident, EntityList residents);
 SubFormRef CreateSkillSelect(Entity* who, int slot);
@@ -177,8 +200,14 @@ SubFormRef CreateResearchNotice(const Research& research);
 SubFormRef CreateResearchFind(const Research& research);
 
 // Items, shops and the lottery.
-SubFormRef CreateItemBox(int tab, int mode, Entity* entity, int currentEquipSlot, FeedList feed,
-                         bool townSwitch);
+struct ItemBoxOptions {
+    int tab = 0, mode = 0;
+    Entity* who = nullptr;  // for whom something is chosen
+    int equipSlot = -1;     // … and where he will wear it
+    FeedList feed = {};     // what has been chosen already
+    bool townSwitch = true;
+};
+SubFormRef CreateItemBox(ItemBoxOptions options = {});
 SubFormRef CreateItemAddToTownSelect(const ItemData* itemData, int num);
 SubFormRef CreateShopSelect();
 SubFormRef CreateTownShop();

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "game/data/param.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 #include "game/economy/event_scripts.h"
 #include "game/main/currency.h"
 #include "game/main/number_text.h"

@@ -16,8 +16,6 @@ class World;
 // in a hook closes the screen with one notice; the game goes on.
 class SubForm : public MyFormBase {
   public:
-    class List;  // screens/widgets/list.h
-
     explicit SubForm(int type, int x = 0, int y = 0);
     ~SubForm() override;
 

@@ -2,7 +2,7 @@
 #include "game/data/item_data.h"
 #include "game/data/script.h"
 #include "game/data/valuable_data.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 #include "game/economy/grant.h"
 #include "game/economy/terms.h"
 #include "game/main/colors.h"
@@ -14,8 +14,6 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/icons.h"
-#include "game/view/library_drawing.h"
-#include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -74,14 +72,29 @@ class ValuableConfirm final : public SubForm {
         DrawValuable(g, winW_ / 2, 82, valuable_, kMiddle, 200);
         DrawBox(g, 4, 135, 228, 62,
                 {AppData::Rgb(0xA8, 0x6F, 0x48), AppData::Rgb(0xF3, 0xED, 0xDA)});
-        g.DrawString(valuable_.name, winW_ / 2, 141, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
-        TextLayout::Draw(g, valuable_.explain, 12, 156, 212, 36, AppData::ColorBrown, 4, kMiddle);
+        g.DrawString(valuable_.name, winW_ / 2, 139, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        TextLayout::Draw(g, valuable_.explain, 12, 153, 212, 26, AppData::ColorBrown, 4, kMiddle);
+        DrawTerms(g);
         bool terms = !valuable_.buyTerm.empty(), coins = valuable_.coinPrice > 0;
         if (terms)
             DrawButton(g, "購入する", coins ? 14 : 69, 203, BY_TERMS, {.enabled = TermsHold()});
         if (coins)
             DrawButton(g, "", terms ? 124 : 69, 203, BY_COINS,
                        {.price = valuable_.GetCoinPrice(), .frame = loopCounter_});
+    }
+
+    // Goods that are asked for, and how many the realm has of them.
+    void DrawTerms(Graphics& g) {
+        constexpr int kStep = 70;
+        int x = (winW_ - kStep * int(valuable_.buyTerm.size())) / 2;
+        for (const Ints& term : valuable_.buyTerm) {
+            if (term[0] != Script::Item) continue;
+            const ItemData& item = Data::itemData.Get(term[1]);
+            DrawGoodsIcon(g, x + 12, 186, item, 50);
+            DrawAmount(g, fmt::format("{}/{}", item.stock(), term[2]), item.stock() >= term[2],
+                       x + 24, 182);
+            x += kStep;
+        }
     }
 
     ValuableData& valuable_;

@@ -4,14 +4,14 @@
 #include "game/data/item_data.h"
 #include "game/data/script.h"
 #include "game/data/valuable_data.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 #include "game/economy/terms.h"
 #include "game/main/colors.h"
 #include "game/main/number_text.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/goods_cell.h"
-#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/shop_row.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
@@ -92,7 +92,7 @@ class ValuableList final : public SubForm {
     std::vector<ValuableData*> shown_;
     TownHeader header_{*this};
     TabBar tabs_{*this, {{"新しく探す"}, {"取得済み"}}, 108};
-    List list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2}};
+    ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2}};
 };
 
 }  // namespace

@@ -187,14 +187,15 @@ SubFormRef MenuSystem::CreateScreen(int menu) const {
         case MENU_RESEARCH:
             return CreateResearchSelect(0);
         case MENU_DISPATCH:
-            return CreateResidentList(3, nullptr, nullptr, nullptr, nullptr, nullptr, true);
+            return CreateResidentList({.mode = 3});
         case MENU_BUILD:
             return CreateBuild();
         case MENU_MENU:
             return CreateMenu();
         default: {
             auto [x, y] = GetMenuPos(IndexOf(MENU_LIST));
-            return CreateSubMenu(x + 20, y + 30, true, {}, {3, 4, 5, 6, 7, 9});
+            return CreateSubMenu(
+                {.x = x + 20, .y = y + 30, .ids = {3, 4, 5, 6, 7, 9}, .blur = true});
         }
     }
 }

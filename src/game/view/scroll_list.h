@@ -20,7 +20,7 @@ int GetMaxListHeight();  // of a list that fills its screen
 //
 //     list.Draw(g, x, y, [&](int index, int ex, int ey) { … });
 //
-// and hands on updates and touches. On screens a List (screens/widgets/list.h) does that by itself.
+// and hands on updates and touches. On screens a ScreenList does that by itself.
 class ScrollList {
   public:
     struct Grid {

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "game/data/param.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 #include "game/fixture/stage.h"
 #include "game/main/currency.h"
 

@@ -4,7 +4,7 @@
 #include "game/fixture/stage.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/buttons.h"
-#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 
 namespace game {
@@ -42,7 +42,7 @@ class Diary final : public SubForm {
 
     int& faults_;
     TabBar tabs_{*this, {{"left"}, {"right"}}};
-    List list_{*this, {.cellW = 100, .cellH = 20, .height = 90, .asksTwice = true}};
+    ScreenList list_{*this, {.cellW = 100, .cellH = 20, .height = 90, .asksTwice = true}};
 };
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 #include "game/main/number_text.h"
 #include "game/view/number_image.h"
 #include "game/view/sprites.h"

@@ -23,7 +23,7 @@ void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
     Rect box = GetSpriteRect(Sprites(), look.seb);
     int width = look.width ? look.width : box.width, height = box.height;
     TouchOption touch = TouchOption::Create().Margin(6, 6, 6, 6);
-    if (!look.enabled) g.SetRenderMode(Graphics::OP_REPL, 128, 255);
+    if (!look.enabled) g.SetRenderMode(Graphics::OP_ADD, 112, 143);  // pale
     if (look.width) {
         DrawWide(g, Sprites(), look.seb, x, y, width);
         if (look.enabled)

@@ -1,7 +1,7 @@
 #include "game/screens/widgets/town_header.h"
 
 #include "game/data/param.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/world.h"

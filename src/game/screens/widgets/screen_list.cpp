@@ -1,13 +1,13 @@
-#include "game/screens/widgets/list.h"
+#include "game/screens/widgets/screen_list.h"
 
 namespace game {
 
-SubForm::List::List(SubForm& screen, const Grid& grid)
+ScreenList::ScreenList(SubForm& screen, const Grid& grid)
     : Widget(screen), ScrollList(grid, 0, Widget::valueType_) {}
 
-void SubForm::List::Update() { ScrollList::Update(); }
+void ScreenList::Update() { ScrollList::Update(); }
 
-bool SubForm::List::OnTouch(const TouchEvent& e) {
+bool ScreenList::OnTouch(const TouchEvent& e) {
     Touch touch = ScrollList::OnTouch(e);
     if (touch == Touch::Opened) Select();
     return touch != Touch::Elsewhere;

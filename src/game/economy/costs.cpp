@@ -1,5 +1,4 @@
-#include "game/main/currency.h"
-#include "game/economy/currency.h"
+#include "game/economy/costs.h"
 
 #include <algorithm>
 #include <array>

@@ -3,6 +3,7 @@
 
 #include "game/data/traits.h"
 #include "game/game.h"
+#include "game/main/currency.h"
 #include "game/progress/my_coin.h"
 
 // What the player pays with. Points and coins of a town count as 0 where there is none.

@@ -7,9 +7,9 @@ namespace game {
 
 // A list of a screen. Whoever taps an element or presses the select key on it arrives in OnSelect,
 // where chosen() tells which one it is.
-class SubForm::List final : public Widget, public ScrollList {
+class ScreenList final : public Widget, public ScrollList {
   public:
-    List(SubForm& screen, const Grid& grid);
+    ScreenList(SubForm& screen, const Grid& grid);
     void Update() override;
     bool OnTouch(const TouchEvent& e) override;
 };

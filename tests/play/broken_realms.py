@@ -11,21 +11,19 @@ program, content, break_save, saves, count = sys.argv[1:]
 # Who rules: in the last save, in the one before it, in a new realm. A typed name ends with a mark.
 ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Taro'
 
-START = 'wait 100\nkey Return\nwait 60\n'
-ASKED = 'expect screen 1\n'
-BACK = ASKED + 'key Return\nwait 60\n'  # "Go back to the one before it?" Yes
-STAY = ASKED + 'key Right\nwait 2\nkey Return\nwait 10\n'
-BEGIN = ASKED + 'key Left\nwait 2\nkey Return\nwait 10\nexpect screen 19\ntap 118 307\nwait 60\n' + \
-    'tap 120 150\nwait 50\n' * 6  # "Begin a new realm instead?" Yes, and the talks of the first morning
-GIVE_UP = ASKED + 'key Return\nwait 10\nexpect form 0\nkey Return\nwait 60\n'  # No, and "Start" once more
-READ = ASKED + 'key Return\nwait 10\n'
+START = 'tap "Start"\n'
+BACK = 'expect shows "Go back to the one before it?"\ntap "Yes"\n'
+NOT_BACK = BACK.replace('Yes', 'No')
+BEGIN = 'expect shows "Begin a new realm instead?"\ntap "Yes"\ntap "Set sail"\ntap "Welcome"\ntown\n'
+NOT_BEGIN = 'expect shows "Begin a new realm instead?"\ntap "No"\n'
+UPDATE = 'expect shows "Please update"\ntap "Got it"\n'
 TOWN = 'expect form 1\nwait 20\nexpect form 1\nexpect clean\n'
 
 # What is wrong with the last save and with the one before it, what the player does, who rules then
 CASES = [
     ('cut', 'sound', BACK, BERTA),
     ('missing', 'sound', BACK, BERTA),
-    ('cut', 'territory', BACK + GIVE_UP + BACK + BEGIN, NEW),
+    ('cut', 'territory', BACK + NOT_BEGIN + START + BACK + BEGIN, NEW),
     ('shifted', 'sound', BACK, BERTA),
     ('longer', 'sound', BACK, BERTA),
     ('territory', 'sound', BACK, BERTA),
@@ -33,9 +31,9 @@ CASES = [
     ('no area', 'sound', BACK, BERTA),
     ('huge', 'sound', BACK, BERTA),
     ('no tables', 'sound', BACK, BERTA),
-    ('newer', 'sound', READ + BACK, BERTA),
+    ('newer', 'sound', UPDATE + BACK, BERTA),
     ('sound', 'cut', '', ADA),
-    ('territory', 'sound', STAY + BEGIN, NEW),
+    ('territory', 'sound', NOT_BACK + BEGIN, NEW),
     ('cut', 'checksum', BEGIN, NEW),
 ][:int(count)]
 

@@ -15,9 +15,11 @@ void SaveWriter::TellCut(int value) {
     Log::Error(fmt::format("{} is too large for its place in a save", value));
 }
 
+void SaveReader::Expect(bool holds, const char* otherwise) {
+    if (!holds) throw IllegalFileException(otherwise);
+}
 void SaveReader::NoneYet(const char* what) {
-    if (int count = Next<int32_t>(); count != 0)
-        throw IllegalFileException(fmt::format("{} {}: this build has none", count, what));
+    if (Next<int32_t>() != 0) throw IllegalFileException(fmt::format("{} are unknown yet", what));
 }
 
 Entity* SaveReader::FindEntity(int64_t id) const { return references_.GetEntity(id); }

@@ -40,6 +40,7 @@ class SaveWriter {
         Write(int32_t(list.size()));
     }
     void Drafts(const Entities& entities);  // whole entities that nobody else knows
+    void Expect(bool, const char*) {}
     void NoneYet(const char*) { Write(int32_t(0)); }
     const Bytes& bytes() const { return out_.ToByteArray(); }
     static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
@@ -168,9 +169,9 @@ class SaveReader {
     }
     void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
-    int version() const { return in_.version; }  // of the save that is being read
-    // A list that this build cannot fill: its length is 0, or the save is damaged.
-    void NoneYet(const char* what);
+    int version() const { return in_.version; }      // of the save that is being read
+    void Expect(bool holds, const char* otherwise);  // or the save is damaged
+    void NoneYet(const char* what);                  // a list that this build cannot fill
 
   private:
     size_t ReadCount() { return in_.CheckCount(std::max(Next<int32_t>(), 0)); }

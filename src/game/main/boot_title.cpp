@@ -123,7 +123,10 @@ bool BootForm::StartGame() {
     } catch (const std::exception& error) {
         Log::Info("realm", error);
         offscreen_->SetBlur(false);
-        isNew ? void(MyFormBase::Push("エラーが発生しました。")) : OfferAnotherWay(error);
+        if (isNew)
+            MyFormBase::Push("エラーが発生しました。");
+        else
+            OfferAnotherWay(error);
         return false;
     }
     SetAsideNewerThan(isNew ? SaveFile::End : save_);

@@ -43,6 +43,5 @@ struct AIComponent {
     void RemoveCommand(int scr);   // the first of its kind
     bool Awaits(int state) const;  // a change to it stands in the queue
 };
-;
 
 }  // namespace game

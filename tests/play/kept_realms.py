@@ -1,0 +1,18 @@
+"""Realms of every version live through a day: kept_realms.py PROGRAM CONTENT SAVES."""
+import pathlib
+import shutil
+import subprocess
+import sys
+import tempfile
+
+program, content, saves = sys.argv[1:]
+DAY = 'tap "Start"\nexpect form 1\nwait 20\n' + 'key 9\n' * 14 + 'wait 20\nexpect form 1\nexpect clean\n'
+
+for kept in sorted(pathlib.Path(saves).glob('*/*')):
+    with tempfile.TemporaryDirectory() as folder:
+        shutil.copytree(kept / 'rs', f'{folder}/rs')
+        script = pathlib.Path(folder) / 'script.txt'
+        script.write_text(DAY)
+        if subprocess.run([program, '--dev', '--lang', 'en', '--size', '240x427', '--content', content, '--data', folder,
+                           '--play', script]).returncode:
+            sys.exit(f'in {kept}')

@@ -21,14 +21,14 @@ TOWN = 'expect form 1\nwait 20\nexpect form 1\nexpect clean\n'
 
 # What is wrong with the last save and with the one before it, what the player does, who rules then
 CASES = [
-    ('cut', 'sound', BACK, BERTA),
+    ('no area', 'sound', BACK, BERTA),
     ('missing', 'sound', BACK, BERTA),
     ('cut', 'territory', BACK + NOT_BEGIN + START + BACK + BEGIN, NEW),
+    ('cut', 'sound', BACK, BERTA),
     ('shifted', 'sound', BACK, BERTA),
     ('longer', 'sound', BACK, BERTA),
     ('territory', 'sound', BACK, BERTA),
     ('no size', 'sound', BACK, BERTA),
-    ('no area', 'sound', BACK, BERTA),
     ('huge', 'sound', BACK, BERTA),
     ('no tables', 'sound', BACK, BERTA),
     ('newer', 'sound', UPDATE + BACK, BERTA),

@@ -58,7 +58,7 @@ void AutoSaveGame() {
 }
 
 void RunReserved() {
-    if (!std::exchange(reserved, false)) return;
+    if (!std::exchange(reserved, false) || !AppData::Get().save_) return;  // it never began
     try {
         SaveGame();
     } catch (const std::exception& error) {

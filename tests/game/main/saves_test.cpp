@@ -17,6 +17,7 @@
 #include "game/main/realm.h"
 #include "game/main/records.h"
 #include "game/main/save_keys.h"
+#include "game/main/save_recorder.h"
 #include "game/main/system_save.h"
 #include "game/progress/my_coin.h"
 #include "io/property.h"
@@ -153,10 +154,7 @@ TEST_CASE("damaged settings never cost the realm") {
 TEST_CASE("the save from before a fault stays aside until a game day without another has passed") {
     SaveFolder folder;
     folder.Begin("Ada");
-    auto save = [&] {
-        KeepSoundSave();
-        folder.Save();
-    };
+    auto save = SaveRecorder::SaveGame;
     save();
     CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
 

@@ -3,13 +3,16 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ops.h"
+#include "game/ai/resident.h"
 #include "game/ai/states.h"
 #include "game/data/data.h"
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/speed_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/faults.h"
 
@@ -25,7 +28,21 @@ int TakeNextState(AIComponent& ai) {
 
 }  // namespace
 
-void AISystem::Init(World& world) { characters_ = &world.GetSubSet(ComponentType::AI); }
+void AISystem::Init(World& world) {
+    characters_ = &world.GetSubSet(ComponentType::AI);
+    Ai::RemoveTheLost(world);
+    world.AddEventHandler<&AISystem::OnChangeMonth>(EventType::ChangeMonth, this);
+}
+
+// What may be used once a day may be used again: a day is a month of the calendar.
+void AISystem::OnChangeMonth(int, int) {
+    for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
+        ResidentComponent& resident = e.resident();
+        resident.usedFurnituresOneday.clear();
+        resident.usedOutdoorFacilityOneday.clear();
+        resident.usedShopsOneday.clear();
+    }
+}
 
 void AISystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
@@ -49,6 +66,7 @@ void AISystem::Step(Entity& e) {
     AIComponent& ai = e.ai();
     ai.loopCounter = (ai.loopCounter + 1) % INT32_MAX;
     if (HumanComponent* human = e.findHuman(); human && human->awakeTimer > 0) human->awakeTimer--;
+    if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
     const Ai::State& state = Ai::StateOf(e);
     if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
     if (state.update) state.update(e);

@@ -27,6 +27,7 @@ class AISystem final : public BaseSystem {
 
   private:
     void Step(Entity& entity);
+    void OnChangeMonth(int oldMonth, int newMonth);
 
     int frame_ = 0;
     Subset* characters_ = nullptr;

@@ -7,12 +7,16 @@
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/material_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
@@ -20,7 +24,9 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
 #include "game/view/animation_set.h"
+#include "graphics/easing.h"
 
 // What each command does. A command that is done leaves the queue in RunCommands.
 namespace game {
@@ -137,7 +143,54 @@ bool ScrFadeIn(Entity& e, Command& c) {
 bool ScrFadeOut(Entity& e, Command& c) {
     return Fade(e, ModifyAnimationComponent::Type::FadeOutAndHide, c.w[1]);
 }
-// Until the skills of fights are known, these pass without effect.
+// Up steeply, down gently; the way over the ground is a straight one.
+bool ScrFly(Entity& e, Command& c) {
+    PositionComponent& p = e.position();
+    int total = std::abs(c.w[1] - c.w[4]) + std::abs(c.w[2] - c.w[6]);
+    int left = std::abs(c.w[1] - int(p.x)) + std::abs(c.w[2] - int(p.z));
+    int flown = total - left, half = total / 2;
+    if (flown < half) {
+        c.w[7] = Easing::BackOut(c.w[5], total / 10, half, flown);
+        p.y = float(c.w[7]);
+    } else {
+        p.y = Easing::SineInOut(float(c.w[7]), 0, float(half), float(flown - half));
+    }
+    return ScrMove(e, c);
+}
+bool ScrPickUp(Entity& e, Command& c) {
+    Entity* thing = e.world().GetEntity(c.w[1]);
+    if (!IsAlive(thing) || !thing->hasPosition()) return true;
+    if (HumanComponent* human = e.findHuman(); human && thing->hasMaterial()) {
+        human->imgIds[HumanComponent::IMG_LIFT] = thing->material().GetData().GetDropImgId();
+        AnimationSet::SetHumanImgs(e);
+    }
+    thing->position().parent = &e;
+    if (!thing->hasInvisible()) thing->AddInvisible();
+    return true;
+}
+bool ScrEquipExp(Entity& e, Command& c) {
+    EquipData* gear = Data::equipData.Find(c.w[2]);
+    if (!gear) return true;
+    if (c.w[1] == 0) {
+        constexpr int kGauge = 6, kPicture = 13;
+        c.w[1] = 1;
+        e.world().CreateGauge(e, kGauge, gear->exp(), gear->exp() + c.w[3], gear->maxExp(),
+                              kPicture, c.w[3] + 20, 2, c.w[2], c.w[3]);
+        return false;
+    }
+    if (c.w[3] > 0) {
+        c.w[3]--;
+        if (gear->AddExpAndLevelup(1)) {
+            constexpr int kLevelUp = 87;
+            const PositionComponent& p = e.position();
+            e.world().CreateEffect(p.x, p.y + 48, p.z, EffectComponent::TYPE_EQUIP_LEVEL_UP, 0,
+                                   AppData::RSRES_COM, kLevelUp, false, false, 40, 0, nullptr, -1,
+                                   false, 0, 100);
+        }
+    }
+    return c.w[4]-- <= 1 && c.w[3] == 0;
+}
+// Until fights are known on the island, a blow passes without effect, and hands hold nothing.
 bool Skip(Entity&, Command&) { return true; }
 
 }  // namespace
@@ -164,7 +217,7 @@ const Ai::Op Ai::kOps[] = {
     {"起きる (WAKE_UP)", 1},
     {"採集する (GATHER)", 4, ScrGather, Flow::ByResult},
     {"ｱﾆﾒ変更 (CHANGE_ANIME)", 2, ScrChangeAnime, Flow::GoOn},
-    {"拾う (PICK_UP)", 2, Skip, Flow::GoOn},
+    {"拾う (PICK_UP)", 2, ScrPickUp, Flow::GoOn},
     {"降ろす (DROP_OFF)", 2, Skip, Flow::GoOn},
     {"運ぶ (LIFT)", 2, ScrLift, Flow::ByResult},
     {"ﾌｪｰｽﾞ変更 (PHASE)", 2, ScrChangePhase, Flow::GoOn},
@@ -174,8 +227,8 @@ const Ai::Op Ai::kOps[] = {
     {"ﾌｪｰﾄﾞｲﾝ (FADE_IN)", 2, ScrFadeIn, Flow::GoOn},
     {"ﾌｪｰﾄﾞｱｳﾄ (FADE_OUT)", 2, ScrFadeOut, Flow::GoOn},
     {"ｽｷﾙ (SKILL)", 7, Skip, Flow::ByResult},
-    {"装備経験値 (EQUIP_EXP)", 5, Skip, Flow::ByResult},
-    {"飛ぶ (FLY)", 8, ScrMove, Flow::ByResult},
+    {"装備経験値 (EQUIP_EXP)", 5, ScrEquipExp, Flow::ByResult},
+    {"飛ぶ (FLY)", 8, ScrFly, Flow::ByResult},
     {"ｱﾆﾒ再生(PLAY_ANIME)", 4, ScrPlayAnime, Flow::ByResult},
 };
 

@@ -1,0 +1,97 @@
+#include "game/ai/resident.h"
+
+#include "base/log.h"
+#include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+#include "game/view/effect_ids.h"
+
+namespace game {
+namespace {
+
+constexpr int kSweat = EffectIds::SebId(EffectIds::SWEAT);
+
+// Skills that give back a little now and then, while their owner walks.
+void Recover(Entity& e) {
+    constexpr int kEvery = 100, kNumber = 279, kFrames = 30;
+    const SpeedComponent& speed = e.speed();
+    if (e.ai().loopCounter % kEvery != 0 || (speed.vx == 0 && speed.vz == 0) || !e.hasSkill() ||
+        Param::GetValue(&e, Param::HP) < 1 || e.human().Check(HumanComponent::FLAG_DASH))
+        return;
+    for (int id : e.skill().dataIds) {
+        const SkillData* skill = Data::skillData.Find(id);
+        if (!skill) continue;
+        int param = skill->type == SkillData::TYPE_HP_AUTO_RECOVERY       ? Param::HP
+                    : skill->type == SkillData::TYPE_MP_AUTO_RECOVERY     ? Param::MP
+                    : skill->type == SkillData::TYPE_ENERGY_AUTO_RECOVERY ? Param::Energy
+                                                                          : -1;
+        if (param == -1 || Param::GetValue(&e, param) >= Param::GetMaxValue(&e, param)) continue;
+        Param::AddValue(&e, param, skill->value);
+        const PositionComponent& p = e.position();
+        e.world().CreateEffect(p.x, p.y + 20, p.z, EffectComponent::TYPE_RECOVERY_NUM, skill->value,
+                               AppData::RSRES_COM, kNumber, false, false, kFrames, 0, nullptr, -1,
+                               false, 0, 100);
+    }
+}
+
+void UpdateSweat(Entity& e) {
+    constexpr int kBrow = 23;
+    HumanComponent& human = e.human();
+    bool tired = Param::GetValue(&e, Param::Energy) < 1;
+    if (tired == human.Check(HumanComponent::FLAG_SWEAT)) return;
+    BlackboardLong& memory = e.ai().bl;
+    if (!tired) {
+        human.FlagOff(HumanComponent::FLAG_SWEAT);
+        e.world().DestroyEntity(memory.Pop(BKL::SWEAT_ENTITY_ID, -1));
+        return;
+    }
+    human.FlagOn(HumanComponent::FLAG_SWEAT);
+    const PositionComponent& p = e.position();
+    Entity& sweat = e.world().CreateEffect(p.x, p.y, p.z, EffectComponent::TYPE_NORMAL, 0,
+                                           AppData::RSRES_EFFECT, kSweat, true, true, 0, 0, &e, -1,
+                                           true, 0, 100);
+    sweat.position().parent = &e;
+    sweat.position().offsetY = kBrow;
+    memory.Set(BKL::SWEAT_ENTITY_ID, sweat.id());
+}
+
+}  // namespace
+
+void Ai::TakeCareOf(Entity& e) {
+    HumanComponent& human = e.human();
+    int state = e.ai().state;
+    if (state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is carried no more
+    if (state != HumanComponent::STATE_SHOPPING && e.hasQueue()) e.RemoveQueue();
+    if (HasSkill(e, SkillData::TYPE_DASH))
+        human.FlagOn(HumanComponent::FLAG_DASH_ALWAYS);
+    else
+        human.FlagOff(HumanComponent::FLAG_DASH_ALWAYS);
+    Recover(e);
+    UpdateSweat(e);
+}
+
+void Ai::RemoveTheLost(World& world) {
+    Entities people, sweat;
+    for (Entity& e : world.GetSubSet(ComponentType::Human))
+        if (!e.hasResident() && !e.hasVisitor() && !e.hasOwnerPlayer() &&
+            !e.human().Check(HumanComponent::FLAG_POW | HumanComponent::FLAG_MASTER))
+            people.push_back(&e);
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Effect, ComponentType::Seb)))
+        if (e.seb().id == kSweat && !IsAlive(e.effect().parent)) sweat.push_back(&e);
+    if (!people.empty()) Log::Println(fmt::format("無効な人を{}人削除", people.size()));
+    if (!sweat.empty()) Log::Println(fmt::format("無効な汗を{}個削除", sweat.size()));
+    world.DestroyEntities(people);
+    world.DestroyEntities(sweat);
+}
+
+}  // namespace game

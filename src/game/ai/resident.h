@@ -1,0 +1,15 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+class Entity;
+class World;
+
+// What goes on with a person besides the state it is in.
+namespace Ai {
+
+void TakeCareOf(Entity& resident);  // with every update, before the step of the state
+void RemoveTheLost(World& world);   // people without a place in the realm, sweat without a brow
+
+}  // namespace Ai
+}  // namespace game

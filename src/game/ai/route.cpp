@@ -5,19 +5,29 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/senses.h"
 #include "game/data/balloon_flags.h"
+#include "game/data/data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
+#include "game/view/animation_set.h"
 
 namespace game {
 
@@ -86,12 +96,35 @@ bool MoveVertical(Entity& e, float y, float rapid) {
 
 float GetMoveSpeed(Entity& e) {
     constexpr float kWalk = 2.23f;
+    bool flies = IsOnFlyingVehicle(e);
     float speed = kWalk;
-    const CellComponent& cell = e.cell();
-    const Entity* chip = MapSystem::GetMapChip(e.world(), cell.xi, cell.yi, true);
+    const Entity* chip = nullptr;
+    if (!flies) chip = MapSystem::GetMapChip(e.world(), e.cell().xi, e.cell().yi, true);
     if (IsAlive(chip) && chip->hasMapChip())
         speed = std::max(float(chip->mapChip().GetData().moveSpeedRate) * kWalk / 100, 0.01f);
-    if (e.hasAnimation()) e.animation().rate = std::max(int(speed * 0.5f), 1);
+
+    if (const HumanComponent* human = e.findHuman()) {
+        constexpr int kNoPicture = -2;
+        if (human->Check(HumanComponent::FLAG_HORSE)) {
+            const VehicleData* vehicle =
+                Data::vehicleData.Find(e.ai().bi.Get(BKI::VEHICLE_DATA_ID, -1));
+            speed = speed * float(vehicle ? vehicle->speedRate : 250) / 100;
+        } else if (human->imgIds[HumanComponent::IMG_VEHICLE] != kNoPicture &&
+                   HasSkill(e, SkillData::TYPE_LIFT)) {
+            speed *= 1.5f;
+        }
+        if (human->Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
+            speed *= 2;
+        else if (Param::GetValue(&e, Param::Energy) <= 0)
+            speed /= 2;
+        if (AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES) > 0) speed *= 2;
+    } else if (const MonsterComponent* monster = e.findMonster()) {
+        if (e.ai().state == MonsterComponent::STATE_ATTACK) speed *= 2;
+        if (monster->Check(MonsterComponent::FLAG_DASH)) speed *= 2;
+    }
+    if (const SkillData* quick = FindSkill(e, SkillData::TYPE_LAND_SPEED_UP))
+        speed += float(quick->value);
+    if (!flies && e.hasAnimation()) e.animation().rate = std::max(int(speed * 0.5f), 1);
     return speed;
 }
 
@@ -100,10 +133,47 @@ bool IsOnVehicle(const Entity& e) {
     return human && human->Check(HumanComponent::FLAG_HORSE);
 }
 bool IsOnFlyingVehicle(const Entity& e) { return AISystem::CanMoveInAir(e); }
+void GetOn(Entity& e, int vehicleDataId) {
+    e.human().FlagOn(HumanComponent::FLAG_HORSE);
+    e.ai().bi.Set(BKI::VEHICLE_DATA_ID, vehicleDataId);
+}
 void GetOff(Entity& e) {
     e.human().FlagOff(HumanComponent::FLAG_HORSE);
     e.ai().bi.Remove(BKI::VEHICLE_DATA_ID);
 }
 bool UseTeleportIfSatisfyConditions(Entity&, int, int) { return false; }
+
+void MoveTo(Entity& e, Location cell, int dir) { Plan(e).Walk(cell).Turn(dir); }
+
+void MoveToFrontOf(Entity& e, Location cell, int dir) {
+    Location back = Direction::OFFSETS[Direction::Invert(dir)];
+    MoveTo(e, {cell.x + back.x, cell.y + back.y}, dir);
+}
+
+// Over the edge, down backwards, and a step away.
+void DownLadder(Entity& e) {
+    using namespace AnimationSet;
+    Location cell = At(e);
+    const MapComponent& map = e.world().map();
+    const Entity* tower = MapSystem::GetMapChipBuild(map, cell.x, cell.y);
+    if (!IsAlive(tower)) return;
+    int dir = tower->hasDirection() ? tower->direction().dir : 0;
+    Location out = Direction::OFFSETS[Direction::Invert(dir)];
+    const MapChipData& data = tower->mapChip().GetData();
+    auto edge = [](int offset, int step, int size) {
+        return offset * (step * (size - 1) / 4 + 14);
+    };
+    Plan(e)
+        .Flag(HumanComponent::FLAG_HEIGHT_NO_EFFECT)
+        .Animate(BEHAVIOR_EQUIP_WALK)
+        .WalkTo(edge(out.x, map.stepX, data.sizeWidth) + cell.x * map.stepX,
+                edge(out.y, map.stepZ, data.sizeHeight) + cell.y * map.stepZ)
+        .Turn(dir)
+        .Animate(BEHAVIOR_EQUIP_CLIMB)
+        .Climb(0)
+        .Unflag(HumanComponent::FLAG_HEIGHT_NO_EFFECT)
+        .Animate(BEHAVIOR_EQUIP_WALK)
+        .Walk({cell.x + out.x, cell.y + out.y});
+}
 
 }  // namespace game

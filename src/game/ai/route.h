@@ -18,7 +18,13 @@ float GetMoveSpeed(Entity& e);  // also sets the pace of the animation
 
 bool IsOnVehicle(const Entity& e);
 bool IsOnFlyingVehicle(const Entity& e);
+void GetOn(Entity& e, int vehicleDataId);
 void GetOff(Entity& e);
+
+// Walks that many jobs need; each is added to what somebody has to do.
+void MoveTo(Entity& e, morvo::Location cell, int dir);
+void MoveToFrontOf(Entity& e, morvo::Location cell, int dir);  // looking at it
+void DownLadder(Entity& e);                                    // from the tower on that cell
 bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi);
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #include "game/ai/senses.h"
 
-#include <algorithm>
-
 #include "game/data/data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
@@ -20,12 +18,12 @@ Entity* Recall(const Entity& e, BKL key) {
 }
 void Remember(Entity& e, BKL key, const Entity& whom) { e.ai().bl.Set(key, whom.id()); }
 
-bool HasSkill(const Entity& e, int type) {
-    const SkillComponent* skills = e.findSkill();
-    return skills && std::ranges::any_of(skills->dataIds, [&](int id) {
-               const SkillData* skill = Data::skillData.Find(id);
-               return skill && skill->type == type;
-           });
+const SkillData* FindSkill(const Entity& e, int type) {
+    if (const SkillComponent* skills = e.findSkill())
+        for (int id : skills->dataIds)
+            if (const SkillData* skill = Data::skillData.Find(id); skill && skill->type == type)
+                return skill;
+    return nullptr;
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 
 namespace game {
 class Entity;
+struct SkillData;
 
 // What a character knows of the world around it.
 morvo::Location At(const Entity& e);  // its cell
@@ -38,6 +39,7 @@ Entity* Nearest(Things&& things, morvo::Location to, int reach,
 
 Entity* Recall(const Entity& e, BKL key);  // whom it remembers, if that one still lives
 void Remember(Entity& e, BKL key, const Entity& whom);
-bool HasSkill(const Entity& e, int type);
+const SkillData* FindSkill(const Entity& e, int type);  // the first of that type
+inline bool HasSkill(const Entity& e, int type) { return FindSkill(e, type); }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/ops.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/data/param.h"
 #include "game/fixture/town.h"
@@ -84,4 +85,23 @@ TEST_CASE("who cannot go on begins anew; the others notice nothing") {
     CHECK(errors.Count() >= 1);
     CHECK(other.ai().loopCounter == 50);
     CHECK(broken.ai().loopCounter == 50);
+}
+
+TEST_CASE("how fast people are") {
+    Town town("....\n....");
+    Entity& e = town.Settle({1, 1});
+    float walk = GetMoveSpeed(e);
+    CHECK(walk == doctest::Approx(2.23f));
+    Param::SetValue(&e, Param::Energy, 0);
+    CHECK(GetMoveSpeed(e) == doctest::Approx(walk / 2));
+    town.Run(1);
+    CHECK(e.human().Check(HumanComponent::FLAG_SWEAT));
+    CHECK(Recall(e, BKL::SWEAT_ENTITY_ID));
+    e.human().FlagOn(HumanComponent::FLAG_DASH);
+    CHECK(GetMoveSpeed(e) == doctest::Approx(walk * 2));
+    Param::SetValue(&e, Param::Energy, 5);
+    town.Run(1);
+    CHECK_FALSE(Recall(e, BKL::SWEAT_ENTITY_ID));
+    GetOn(e, -1);
+    CHECK(GetMoveSpeed(e) == doctest::Approx(walk * 5));
 }

@@ -29,7 +29,9 @@ int PlayUnseen(const Options& options, const std::string& reason) {
     return result;
 }
 
-int Play(const Options& options) {
+int Play(Options options) {
+    if (options.content.empty())
+        options.content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data";
     if (!std::filesystem::is_directory(options.content))
         throw OptionError("the game's archives are not in '" + options.content.string() +
                           "' (--content DIR names their folder)");

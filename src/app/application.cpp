@@ -106,6 +106,8 @@ void IApplication::OnDraw() {
 void IApplication::Pause(bool on) {
     if (paused_ == on) return;
     paused_ = on;
+    visible_ = !on;
+    if (on) SoundPlayer::GetInstance().Suspend();
     FormManagerBase* forms = FormManagerBase::GetInstance();
     if (!forms) return;
     if (on) {
@@ -120,11 +122,9 @@ void IApplication::Pause(bool on) {
     }
 }
 
+// The game goes on beside other windows. Keys and fingers that are down may be let go of there.
 void IApplication::Focus(bool on) {
-    visible_ = on;
-    if (on) return;
-    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Deactivate();
-    SoundPlayer::GetInstance().Suspend();
+    if (!on) Canvas::GetInstance().ClearKeyBuffer();
 }
 
 // ---- The end

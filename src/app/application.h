@@ -64,8 +64,7 @@ class IApplication : public Program {
     void Terminate();
     void Error(const std::exception& e);  // tells the player, then leaves
     bool IsTermination() const { return termination_; }
-    bool IsVisible() const { return visible_; }
-    bool HasWindowFocus() const { return visible_; }
+    bool IsVisible() const { return visible_; }  // not in the background
     int64_t GetTotalFrames() const { return totalFrames_; }
 
     // ---- The UI thread

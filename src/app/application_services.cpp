@@ -44,8 +44,10 @@ bool IApplication::Wait(const std::function<bool()>& condition, int intervalMs, 
         }
     } waiting{ui ? &waiting_ : nullptr};
     if (ui) waiting_ = true;
-    for (int waited = 0; !condition(); waited += std::max(intervalMs, 1)) {
-        if (timeoutMs > 0 && waited > timeoutMs) return false;
+    using Clock = std::chrono::steady_clock;  // the game's own stands still meanwhile
+    auto end = Clock::now() + std::chrono::milliseconds(timeoutMs);
+    while (!condition()) {
+        if (timeoutMs > 0 && Clock::now() > end) return false;
         if (ui) Jobs::Update();
         std::this_thread::sleep_for(std::chrono::milliseconds(intervalMs));
     }

@@ -104,8 +104,6 @@ constexpr KeyGroup KEY_GROUPS[] = {
     {MENU_KEY, {Key::M}},
     {23, {Key::F11}},
     {24, {Key::F12}},
-    {21, {Key::LeftShift}},
-    {22, {Key::RightShift}},
 };
 constexpr bool IsDeveloperKey(Key key) {
     return key == Key::LeftControl || key == Key::RightControl;

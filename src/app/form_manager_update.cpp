@@ -49,9 +49,12 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
     if (hooks_.beginPass) hooks_.beginPass();
 
     if (Ref<FormBase> top = formStack_.back(); resume_ && top->IsAlive()) {
+        struct Resuming {
+            FormManagerBase& forms;
+            ~Resuming() { forms.currentForm_ = nullptr; }
+        } resuming{*this};
         currentForm_ = top.get();
         resume_ = !DoMethod(*top, CallMethodType::Resume);
-        currentForm_ = nullptr;
     }
     ExecuteInitAndFinish();
     if (app.IsTermination()) return Pass::Done;

@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "graphics/font.h"
 #include "host/host.h"
+#include "host/pixel_font.h"
 #include "language/language.h"
 
 namespace morvo {
@@ -80,7 +81,11 @@ void MainPanel::Show(OnFinishMethod onFinish) {
 
 std::optional<std::string> MainPanel::Check(const std::string& text) const {
     using Language::LT;
-    if (text.find("';") != std::string::npos) return LT("システムの都合上 <0> は使えません", "';");
+    auto refuse = [](std::string_view letters) {  // as they were typed
+        return StringUtil::Replace(Language::TranslateText("システムの都合上 <0> は使えません"),
+                                   "<0>", letters);
+    };
+    if (text.find("';") != std::string::npos) return refuse("';");
     if (Trim(WithoutEndMarks(text)).empty()) return LT("<0>を入力して下さい", itemName_);
     if (ToCodePoints(text).find_first_of(prohibition_) != std::u32string::npos) {
         std::string list;
@@ -88,8 +93,15 @@ std::optional<std::string> MainPanel::Check(const std::string& text) const {
             if (!list.empty()) list += ' ';
             AppendCodePoint(list, c);
         }
-        return LT("システムの都合上 <0> は使えません", list);
+        return refuse(list);
     }
+    const PixelFont& letters = *Font().GetLetters().font;
+    for (char32_t c : ToCodePoints(WithoutEndMarks(text)))
+        if (!letters.Has(c)) {  // it would stay a box for ever
+            std::string box;
+            AppendCodePoint(box, c);
+            return refuse(box);
+        }
     if (GetLength(text) > limit_) {
         if (!Language::Japanese()) return LT("内容を短くして下さい");
         return inputMode_ == KANA ? LT("全角<0>文字以内にして下さい", maxLength_ / 2)

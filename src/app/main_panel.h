@@ -55,7 +55,7 @@ class MainPanel final : public FepPanel {
     int GetLength(std::string_view text) const;
 
     std::string originalText_, defaultText_, itemName_;
-    std::u32string prohibition_ = U"/|<>";
+    std::u32string prohibition_ = U"/|<>\\";
     int limit_ = 0;
     bool endMark_ = true, trim_ = false;
     OnFinishMethod onFinish_;

@@ -107,6 +107,7 @@ void SurfaceBase::UnregistTouchEventHook(const FormBase* form) {
 void SurfaceBase::OnReceiveTouchEvent(const MotionEvent& event) {
     if (start_.IsEmpty()) start_ = event;
     last_ = event;
+    pinched_ = event.pointerCount > 1 || (pinched_ && event.action != MotionEvent::ACTION_DOWN);
     TrackPinch(event);
 }
 
@@ -196,10 +197,10 @@ bool SurfaceBase::DoEvent(const Ref<TouchComponent>& region) {
         case MotionEvent::ACTION_UP:
             if (touched && startPoint >= 0) {
                 const TouchPoint& p = startTouchList_[startPoint];
-                if (Distance2(p.x - float(u), p.y - float(v)) < CLICK_DISTANCE * CLICK_DISTANCE)
-                    add({E::TYPE_CLICK});
-                else
+                if (Distance2(p.x - float(u), p.y - float(v)) >= CLICK_DISTANCE * CLICK_DISTANCE)
                     AddDrag(region, u, v);
+                else if (!pinched_)
+                    add({E::TYPE_CLICK});
                 add({E::TYPE_UP});
             } else if (touched) {
                 add({E::TYPE_UP});

@@ -124,6 +124,7 @@ class SurfaceBase {
     int invalidTouchFrames_ = 0;
 
     bool pinching_ = false, pinchStart_ = false;
+    bool pinched_ = false;  // since the first finger went down: it no longer taps
     float pinchDistance_ = 0;
     TouchEvent::Points pinchStartPoint_{}, pinchNowPoint_{};
 

@@ -73,7 +73,14 @@ int SoundPlayer::TakeSource(int priority) {
 
 float SoundPlayer::Loudness(const SoundBase& sound) const {
     auto type = size_t(sound.type_);
-    return mute_[type] ? 0 : float(volume_[type] * master_[type]) / 255;
+    return mute_[type] || suspended_ ? 0 : float(volume_[type] * master_[type]) / 255;
+}
+
+void SoundPlayer::Suspend() {
+    if (!std::exchange(suspended_, true)) ReflectVolumeAndMute();
+}
+void SoundPlayer::Resume() {
+    if (std::exchange(suspended_, false)) ReflectVolumeAndMute();
 }
 
 void SoundPlayer::Play(const Ref<SoundBase>& sound) {

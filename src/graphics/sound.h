@@ -53,8 +53,8 @@ class SoundPlayer {
     // Silences the music until a second after the jingle; null ends it at once.
     void PlayJingle(const Ref<SoundBase>& sound);
     void UpdateJingle();  // once per update
-    void Suspend() { suspended_ = true; }
-    void Resume() { suspended_ = false; }
+    void Suspend();       // silent until it resumes
+    void Resume();
 
     void SetVolume(int type, int volume);  // 0 to 255
     int GetVolume(int type) const { return volume_.at(size_t(type)); }

@@ -88,6 +88,8 @@ struct Event {
         Resized,
         FocusGained,
         FocusLost,
+        Minimized,
+        Restored,
         Close,
     };
     Kind kind;

@@ -12,6 +12,7 @@ namespace morvo {
 
 Mixer::~Mixer() {
     for (Source& source : sources_) Close(source);
+    for (Source& source : fading_) Close(source);
 }
 
 SoundOutput::Clip Mixer::Load(const std::string& path) {
@@ -29,7 +30,7 @@ void Mixer::Free(Clip clip) {
     auto found = clips_.find(clip);
     if (found == clips_.end()) return;
     for (Source& source : sources_)
-        if (source.file == found->second) Close(source);
+        if (source.file == found->second) FadeOut(source);
     clips_.erase(found);
 }
 
@@ -39,10 +40,17 @@ void Mixer::Close(Source& source) {
     source.file.reset();
 }
 
+void Mixer::FadeOut(Source& source) {
+    constexpr float kSeconds = 0.02f;
+    if (source.heard <= 0) return Close(source);
+    source.ending = source.heard / (kSeconds * rate);
+    fading_.push_back(std::exchange(source, {}));
+}
+
 void Mixer::Play(int index, Clip clip, bool loop, float volume) {
     std::lock_guard lock(mutex_);
     Source& source = sources_.at(size_t(index));
-    Close(source);
+    FadeOut(source);
     auto found = clips_.find(clip);
     if (found == clips_.end()) return;
     int error = 0;
@@ -53,13 +61,11 @@ void Mixer::Play(int index, Clip clip, bool loop, float volume) {
     source.loop = loop;
     source.volume = source.heard = volume;
     source.step = double(stb_vorbis_get_info(source.decoder).sample_rate) / rate;
-    source.place = 0;
-    source.decoded.clear();
 }
 
 void Mixer::Stop(int index) {
     std::lock_guard lock(mutex_);
-    Close(sources_.at(size_t(index)));
+    FadeOut(sources_.at(size_t(index)));
 }
 void Mixer::SetVolume(int index, float volume) {
     std::lock_guard lock(mutex_);
@@ -92,26 +98,33 @@ bool Mixer::Decode(Source& source) {
     return got > 0;
 }
 
+void Mixer::Add(Source& source, int frames) {
+    for (int i = 0; i < frames && source.decoder; i++) {
+        auto at = size_t(source.place);
+        while (source.decoder && source.decoded.size() < (at + 2) * 2) {
+            if (!Decode(source)) Close(source);
+            at = size_t(source.place);
+        }
+        if (!source.decoder) return;
+        auto part = float(source.place - double(at));
+        if (source.ending == 0)
+            source.heard += (source.volume - source.heard) * 0.005f;
+        else if ((source.heard -= source.ending) <= 0)
+            return Close(source);
+        for (size_t side = 0; side < 2; side++) {
+            float now = source.decoded[at * 2 + side], next = source.decoded[at * 2 + 2 + side];
+            sum_[size_t(i) * 2 + side] += (now + (next - now) * part) * source.heard;
+        }
+        source.place += source.step;
+    }
+}
+
 void Mixer::Mix(int16_t* stereo, int frames) {
     std::lock_guard lock(mutex_);
     sum_.assign(size_t(frames) * 2, 0);
-    for (Source& source : sources_) {
-        for (int i = 0; i < frames && source.decoder; i++) {
-            auto at = size_t(source.place);
-            while (source.decoder && source.decoded.size() < (at + 2) * 2) {
-                if (!Decode(source)) Close(source);
-                at = size_t(source.place);
-            }
-            if (!source.decoder) break;
-            auto part = float(source.place - double(at));
-            source.heard += (source.volume - source.heard) * 0.005f;
-            for (size_t side = 0; side < 2; side++) {
-                float now = source.decoded[at * 2 + side], next = source.decoded[at * 2 + 2 + side];
-                sum_[size_t(i) * 2 + side] += (now + (next - now) * part) * source.heard;
-            }
-            source.place += source.step;
-        }
-    }
+    for (Source& source : sources_) Add(source, frames);
+    for (Source& source : fading_) Add(source, frames);
+    std::erase_if(fading_, [](const Source& source) { return !source.decoder; });
     for (size_t i = 0; i < sum_.size(); i++)
         stereo[i] = int16_t(std::clamp(sum_[i], -32768.0f, 32767.0f));
 }

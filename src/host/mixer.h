@@ -39,14 +39,18 @@ class Mixer : public SoundOutput {
         float volume = 1, heard = 1;  // `heard` follows the volume without a click
         double step = 1, place = 0;   // in `decoded`, frames
         std::vector<int16_t> decoded;
+        float ending = 0;  // by so much it gets more silent with each frame
     };
     static void Close(Source& source);
     static bool Decode(Source& source);
+    void Add(Source& source, int frames);  // to the sum
+    void FadeOut(Source& source);
 
     mutable std::mutex mutex_;  // the device plays on a thread of its own
     std::map<Clip, std::shared_ptr<const File>> clips_;
     Clip lastClip_ = 0;
     std::array<Source, sources> sources_;
+    std::vector<Source> fading_;  // cut off they would click
     std::vector<float> sum_;
 };
 

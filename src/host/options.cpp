@@ -37,7 +37,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
     for (size_t i = 0; i < arguments.size(); i++) {
         const std::string& name = arguments[i];
         auto value = [&] {
-            if (++i == arguments.size()) throw OptionError(name + " needs a value");
+            if (++i == arguments.size() || arguments[i].empty())
+                throw OptionError(name + " needs a value");
             return arguments[i];
         };
         if (name == "--content") {

@@ -12,8 +12,8 @@ namespace morvo {
 
 // What the command line asks for.
 struct Options {
-    std::filesystem::path content = "data", data, play;  // play: a script instead of a window
-    std::string language;                                // "en", "ja" or the machine's
+    std::filesystem::path content, data, play;  // play: a script instead of a window
+    std::string language;                       // "en", "ja" or the machine's
     std::optional<uint64_t> seed;
     std::optional<int64_t> timeMs;
     Size size;
@@ -29,7 +29,7 @@ struct Options {
         "  --seed N         the same number gives the same chance\n"
         "  --play FILE      play a script without a window, as fast as possible\n"
         "  --time T         when the script begins, for example 2030-04-01T09:00\n"
-        "  --content DIR    folder of the game's archives\n"
+        "  --content DIR    folder of the game's archives; otherwise 'data' beside the program\n"
         "  --help           this text\n"
         "Alt+Enter fills the screen.\n";
 };

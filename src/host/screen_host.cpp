@@ -160,6 +160,10 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
             program->Focus(gained);
             return;
         }
+        case Event::Minimized:
+        case Event::Restored:
+            if (!program) return untold_.push_back(event);
+            return Pause(*program, event.kind == Event::Minimized);
         case Event::FingerDown:
         case Event::MouseDown:
             if (!program || !isAway_) break;

@@ -44,7 +44,11 @@ struct TestForm : FormBase {
         if (onDraw) onDraw(g);
     }
     void Suspend() override { Note('s'); }
-    bool Resume() override { return Note('r'), true; }
+    bool Resume() override {
+        Note('r');
+        if (onResume) onResume();
+        return true;
+    }
     bool ProcessEvent(const AppEvent& event) override {
         return Note(char('0' + event.Type)), false;
     }
@@ -53,7 +57,7 @@ struct TestForm : FormBase {
     char name;
     int initFails = 0;
     std::function<void(TestForm&)> onUpdate;
-    std::function<void()> onFinish;
+    std::function<void()> onFinish, onResume;
     std::function<void(Graphics&)> onDraw;
 };
 
@@ -127,9 +131,9 @@ TEST_CASE("the order of hooks in a frame") {
              f.app.Pause(true);
              f.app.Pause(false);
              CHECK(std::exchange(trace, "") == "b0 a0 bs as b4 a4 br ar ");
-             f.app.Focus(false);
          },
-         {"", ""}},
+         {"bu "}},
+        {"the game goes on beside another window", [](Fixture& f) { f.app.Focus(false); }, {"au "}},
         {"the back key asks before it ends the game",
          [](Fixture& f) { f.forms.ProcessBackKey(); },
          {"question a3 af save quit ", ""}},
@@ -174,6 +178,14 @@ TEST_CASE("an error in a form does not stop the next frame") {
     f.a->onUpdate = [](TestForm&) { throw std::runtime_error("broken"); };
     CHECK_THROWS(f.forms.Execute());
     CHECK(f.Frame() == "au ");
+
+    f.forms.Push(f.b);
+    f.Frame();
+    f.b->onResume = [] { throw std::runtime_error("broken"); };
+    f.forms.Resume();
+    CHECK_THROWS(f.forms.Execute());
+    f.forms.Push(f.a);
+    CHECK(f.forms.GetCurrentForm() == f.a.get());
 }
 
 TEST_CASE("a form that cannot be drawn hides only itself") {

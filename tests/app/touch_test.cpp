@@ -90,6 +90,9 @@ TEST_CASE("fingers become events of the regions under them") {
         {"two fingers pinch, the first still drags",
          {{{DOWN, 10, 10}}, {{MOVE, 10, 10, 50}}, {{MOVE, 10, 10, 70}}},
          "enter1 down1 | drag1 | drag1 pinch-start1 pinch1(20) | "},
+        {"nor does it tap afterwards, though it rested",
+         {{{DOWN, 10, 10}}, {{MOVE, 10, 10, 50}}, {{UP, 10, 10}}, {{DOWN, 10, 10}}, {{UP, 10, 10}}},
+         "enter1 down1 | drag1 | up1 leave1 lost1 | enter1 down1 | click1 up1 leave1 lost1 | "},
     };
     for (const auto& c : cases) {
         CAPTURE(c.what);

@@ -23,6 +23,7 @@ TEST_CASE("a bad command line or script gives one line that says what is wrong")
     } cases[] = {
         {{"--fast"}, "", "unknown option '--fast' (--help lists them)"},
         {{"--data"}, "", "--data needs a value"},
+        {{"--data", ""}, "", "--data needs a value"},
         {{"--size", "big"}, "", "'big' is no size like 720x960, at least 120x120"},
         {{"--size", "720x960x2"}, "", "'720x960x2' is no size like 720x960, at least 120x120"},
         {{"--lang", "fr"}, "", "--lang is en or ja, not 'fr'"},

@@ -121,7 +121,7 @@ TEST_CASE("the clock of a script is its own, and so is its chance") {
     }
 }
 
-TEST_CASE("only leaving for a page that we opened pauses the game") {
+TEST_CASE("a page that we opened or a minimized window pauses the game, another window does not") {
     struct Told : Program {
         void Update() override {
             if (++frame == 4) Host::Get().OpenUrl("https://www.debian.org/");
@@ -144,10 +144,13 @@ TEST_CASE("only leaving for a page that we opened pauses the game") {
         focus off
         focus on
         answer ok
+        minimize on
+        wait 2
+        minimize off
         wait 1)"));
     Told game;
     CHECK(host.Run(game) == 0);
-    CHECK(game.calls == "away back pause away resume back away back ");
+    CHECK(game.calls == "away back pause away resume back away back pause resume ");
 }
 
 TEST_CASE("a lower resolution shows as much of the game in whole squares") {

@@ -11,7 +11,7 @@ program, content, break_save, saves, count = sys.argv[1:]
 # Who rules: in the last save, in the one before it, in a new realm. A typed name ends with a mark.
 ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Taro'
 
-START = 'tap "Start"\n'
+START = 'tap "Continue"\n'
 BACK = 'expect shows "Go back to the one before it?"\ntap "Yes"\n'
 NOT_BACK = BACK.replace('Yes', 'No')
 BEGIN = 'expect shows "Begin a new realm instead?"\ntap "Yes"\ntap "Set sail"\ntap "Welcome"\ntown\n'

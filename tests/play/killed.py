@@ -7,7 +7,7 @@ import time
 from game import expect, play
 
 times = int(sys.argv[3])
-CONTINUE = 'tap "Start"\nexpect form 1\n'
+CONTINUE = 'tap "Continue"\nexpect form 1\n'
 SAVE = 'open save\nexpect shows "Game saved"\ntap "Got it"\nexpect form 1\n'
 
 with tempfile.TemporaryDirectory() as folder:

@@ -110,6 +110,20 @@ std::function<bool()> BeginTown(const std::string& name) {
 
 std::string Clock() { return fmt::format("{}:{:02}", AppData::GetHour(), AppData::GetMinute()); }
 
+// The small hours skip minutes: the first update that has reached the time will do.
+std::function<bool()> PassTime(const std::string& time) {
+    constexpr int kDay = 24 * 60;
+    auto now = [] { return AppData::GetHour() * 60 + AppData::GetMinute(); };
+    int hour = 0, minute = 0;
+    if (std::sscanf(time.c_str(), "%d:%d", &hour, &minute) != 2)
+        throw MorvoException("a time looks like 9:30");
+    return [=, last = now()]() mutable {
+        int left = (hour * 60 + minute - last + kDay) % kDay;
+        int passed = (now() - std::exchange(last, now()) + kDay) % kDay;
+        return left <= passed;
+    };
+}
+
 std::function<bool()> OpenScreen(const std::string& name) {
     SubFormRef screen = CreateByName(name);
     if (!screen) throw MorvoException("no screen is called so");
@@ -125,8 +139,7 @@ void TeachScriptWords() {
     Graphics::KeepDrawnTexts(true);
     host.AddCommand("town", BeginTown);
     host.AddCommand("open", OpenScreen);
-    host.AddCommand("until",
-                    [](const std::string& time) { return [=] { return Clock() == time; }; });
+    host.AddCommand("until", PassTime);
     host.AddExpectation("shows", Shows, Host::SOON);
     host.AddExpectation("form", TopForm, Host::SOON);
     host.AddExpectation("screen", TopScreen, Host::SOON);

@@ -2,11 +2,18 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
 // Removes what has had its time.
 class GarbageSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+
+  private:
+    Subset* subset_ = nullptr;
 };
 
 }  // namespace game

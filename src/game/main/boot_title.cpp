@@ -213,7 +213,7 @@ void BootForm::DrawMenu(Graphics& g) {
         resTitle_->DrawSeb(g, width / 2, menuY_, kMenuButton, 0);
     g.PushFont(16);
     g.SetColor(Rgb(50, 50, 50));
-    g.DrawStringBold("スタート", width / 2, menuY_, ColorWhite,
+    g.DrawStringBold(SaveDataExists() ? "つづける" : "スタート", width / 2, menuY_, ColorWhite,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
     g.PopFont();
     if (state_ == STATE_TITLE_IN) GameView::AddTouch(ID_DLGCMD);

@@ -2,6 +2,8 @@
 
 #include "base/clock.h"
 #include "game/main/app_data.h"
+#include "game/main/faults.h"
+#include "game/main/form_ids.h"
 #include "game/main/resource_sets.h"
 #include "game/main/save_recorder.h"
 #include "game/main/sound.h"
@@ -31,6 +33,25 @@ bool FormManager::DoTerminationDialog() {
     return false;
 }
 
+// A form that fails hides only itself: it closes with one notice, as screens do (sub_form.cpp). The
+// town stays, whatever it met. Only the boot has nothing to go back to, and developers want to see
+// how the game ends.
+bool FormManager::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
+    int id = form.GetId();
+    bool town = id == AppData::FORMID_GAME;
+    if (id == AppData::FORMID_BOOT || id == AppData::FORMID_DEBUG ||
+        !(method == CallMethodType::Update || (method == CallMethodType::Init && !town)))
+        return FormManagerBase::DoMethod(form, method, g);
+    try {
+        return FormManagerBase::DoMethod(form, method, g);
+    } catch (const std::exception& error) {
+        Faults::Report(form.TypeName(), error);
+        if (town) return true;
+        Push(MakeDialog("エラーのため、この画面を閉じました。"));
+        return Pop(&form);
+    }
+}
+
 void FormManager::PreUpdate() {
     FormManagerBase::PreUpdate();
     startTime_ = Clock::ElapsedMs();
@@ -46,7 +67,13 @@ void FormManager::Updated() {
 void FormManager::PreDraw() { startTime_ = Clock::ElapsedMs(); }
 void FormManager::Drawn() { AppData::Get().drawTime_ = Clock::ElapsedMs() - startTime_; }
 
-bool FormManager::RemoveForm(FormBase* form) { return RemoveFormNow(form); }
+bool FormManager::RemoveForm(FormBase* form) {
+    int at = GetFormIndex(form);
+    if (at < 0) return false;
+    Ref<FormBase> kept = formStack_[at];
+    if (form->GetProcessMode() != MODE_INIT) DoMethod(*form, CallMethodType::Finish, nullptr);
+    return RemoveFormNow(form);
+}
 
 Ref<SubForm> FormManager::GetSubForm(int type) const {
     for (const Ref<FormBase>& form : formStack_)

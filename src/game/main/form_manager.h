@@ -25,6 +25,7 @@ class FormManager final : public morvo::FormManagerBase {
 
   protected:
     bool DoTerminationDialog() override;
+    bool DoMethod(morvo::FormBase& form, CallMethodType method, morvo::Graphics* g) override;
     void PreUpdate() override;
     void Updated() override;
     void PreDraw() override;

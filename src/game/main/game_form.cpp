@@ -105,10 +105,13 @@ bool GameForm::Init() {
 
 void GameForm::EnterWorld() {
     world_ = &Worlds::Instance().Main;
-    if (!world_->isLoaded()) CreateRealm(*world_, Get().mapSize);
+    bool isLoaded = world_->isLoaded();
+    if (!isLoaded) CreateRealm(*world_, Get().mapSize);
     world_->system<PatchSystem>().FollowClock();
     SaveRecorder::WorldStep step;
+    Pos lookedAt = GetCursor();
     world_->Init();
+    if (isLoaded) SetCursor(lookedAt.x, lookedAt.y);
     if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
         peace = world_->system<AreaSystem>().CalcPeaceRate();
 }
@@ -134,10 +137,7 @@ bool GameForm::Update() {
     MyFormBase::Update();
     from_ = shown_;
     Glide::BeginStep(*world_);
-    if (int width = view_->GetGameWidth(); std::exchange(oldWidth_, width) != width) {
-        UpdateStaticRender();
-        world_->Send(EventType::ScreenOrientate, 0);
-    }
+    FollowWindow();
     result_ = 0;
     PlayBgm();
     if (ProcessSoftKeys()) return true;
@@ -167,11 +167,26 @@ bool GameForm::Update() {
     return true;
 }
 
+// What was in the middle stays there.
+void GameForm::FollowWindow() {
+    Size now{view_->GetGameWidth(), view_->GetGameHeight()};
+    Size before = std::exchange(window_, now);
+    if (before == now) return;
+    if (before.width > 0)
+        SetCameraPosition(camX_ - (now.width - before.width) * 50 / scale_,
+                          camY_ - (now.height - before.height) * 50 / scale_);
+    UpdateStaticRender();
+    world_->Send(EventType::ScreenOrientate, 0);
+}
+
 // Answers whether a screen opened instead of the world going on.
 bool GameForm::ProcessSoftKeys() {
     if (IsPushSoftLabel(SOFT_MENU)) return Push(CreateMenu());
     if (IsPushSoftLabel(SOFT_SAVE)) return Push(CreateSave());
     if (IsPushSoftLabel(SOFT_MODORU)) {
+        if (state_ == STATE_BUILD &&
+            Worlds::Instance().Main.system<ChipPlaceSystem>().CancelConfirm())
+            return false;
         if (state_ == STATE_BUILD || state_ == STATE_DESTRUCT || state_ == STATE_REPLACE ||
             state_ == STATE_LAND_PLACE)
             if (Ref<MyFormBase> opener = formMan_->PopTmpStack()) Push(opener);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/coordinate.h"
+#include "base/point.h"
 #include "game/main/my_form_base.h"
 
 namespace morvo {
@@ -84,6 +85,7 @@ class GameForm final : public MyFormBase {
   private:
     bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
     void EnterWorld();
+    void FollowWindow();
     bool ProcessSoftKeys();
     bool UpdateWorld(int frameCount);
     void ProgressTime(int seconds, int frameCount);
@@ -122,7 +124,7 @@ class GameForm final : public MyFormBase {
     World* world_ = nullptr;
     int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays
     int backScroll_ = 0;
-    int oldWidth_ = 0;
+    morvo::Size window_;  // at the last update, in game pixels
 
     int64_t nextTime_ = 0;
     int fpsCount_ = 0, fpsAveFocus_ = 0, frameSkipCount_ = 0;

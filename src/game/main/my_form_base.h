@@ -31,7 +31,7 @@ class MyFormBase : public morvo::FormBase {
 
     // Shows the labels with these numbers (soft_labels.h); −1 leaves the third and fourth out.
     void SetSoftLabel(int left, int right, int soft3 = -1, int soft4 = -1);
-    bool Active() const;  // on top, and the window has the focus
+    bool Active() const;  // on top of a game that can be seen
     int GetResult() const { return result_; }
 
     using morvo::FormBase::Push;

@@ -76,8 +76,10 @@ class Build final : public SubForm {
             town.ChangeState(GameForm::STATE_REPLACE);
         else if (command && chip.category == MapChipData::CATEGORY_LAND)
             town.ChangeState(GameForm::STATE_LAND_PLACE);
-        else
+        else {
             town.ChangeState(GameForm::STATE_BUILD);
+            world_->system<ChipPlaceSystem>().SetMapChipData(chip);
+        }
         formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
         Pop();
     }

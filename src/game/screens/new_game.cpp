@@ -86,7 +86,8 @@ void NewGame::OnDraw(Graphics& g) {
 
     DrawBox(g, 18, 60, 200, 24, {AppData::Rgb(0xFF, 0xC6, 0xA5), AppData::ColorWhite});
     g.DrawString("国王の名前:", 24, 66);
-    g.DrawString(name_, 152, 66, Graphics::ANCHOR_CENTER, Graphics::BLACK);
+    g.SetColor(Graphics::BLACK);
+    g.DrawText(name_, 98, 66, 116, Graphics::ANCHOR_CENTER);
     GameView::AddButton(g, NAME, 18, 60, 200, 24, TouchOption::Create().Margin(10, 10, 10, 10));
 
     DrawFigure(g, 87, 0);

@@ -7,12 +7,24 @@
 
 namespace game {
 
+struct TownArea;
+
 // Towns: their territory, rank, buildings and wounded.
 class TownSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    bool IsTownTerritory(int xi, int yi) const;  // of any town
+    void OnEnabled() override;
+
+    // The first town, by age, that owns a cell; null: nobody does.
+    Entity* SearchTown(int xi, int yi) const;
+    bool IsTownTerritory(int xi, int yi) const { return SearchTown(xi, yi); }
+    // Whether another building than a town hall has brought that cell.
+    bool ContainsExpansionChip(int xi, int yi) const;
+    // What a store holds counts for the realm, or for its town. False: it counts already, or for
+    // nobody.
+    static bool AddWarehouseToOstrelOrTownParam(Entity& warehouse, Entity* town);
+    void AddBuilding(int townId, Entity* building) { buildings_[townId].push_back(building); }
     // What a town hall or a building that widens the town brings with it.
     static Rect GetTownAreaExpansionRect(const Entity& chip);
     static int GetTownAreaExpansionRadius(const Entity& chip);
@@ -26,6 +38,10 @@ class TownSystem final : public BaseSystem {
 
   private:
     void TurnTown(int step);
+    void OnPlaceMapChips(const Entities& chips);
+    void OnAddTownArea(const TownArea& area);
+    void OnTownCreate(Entity* town) { currentTown_ = town; }
+    void Found(Entity& hall, Rect land);
 
     int createdTownsNum_ = 0;
     Entity* currentTown_ = nullptr;

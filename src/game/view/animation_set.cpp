@@ -87,13 +87,14 @@ int SizeOffset(int size) { return size / 3 * 4; }  // giants have sprites of the
 
 // Riding, tired, running: what the character really does.
 int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
-    if (Param::GetRate(&entity, Param::HP) <= 20) {
-        if (behavior == BEHAVIOR_EQUIP_WAIT) behavior = BEHAVIOR_TIRED_WAIT;
-        if (behavior == BEHAVIOR_EQUIP_WALK) behavior = BEHAVIOR_TIRED_WALK;
-    } else if ((behavior == BEHAVIOR_WALK || behavior == BEHAVIOR_EQUIP_WALK) &&
-               human.Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS)) {
+    bool tired = Param::GetRate(&entity, Param::HP) <= 20;
+    if (tired && behavior == BEHAVIOR_EQUIP_WAIT)
+        behavior = BEHAVIOR_TIRED_WAIT;
+    else if (tired && behavior == BEHAVIOR_EQUIP_WALK)
+        behavior = BEHAVIOR_TIRED_WALK;
+    else if ((behavior == BEHAVIOR_WALK || behavior == BEHAVIOR_EQUIP_WALK) &&
+             human.Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
         behavior = BEHAVIOR_EQUIP_DASH;
-    }
     seb = HUMAN[behavior].seb;
     List<int>& imgs = human.imgIds;
     bool walks = behavior == BEHAVIOR_WALK || behavior == BEHAVIOR_EQUIP_WALK ||

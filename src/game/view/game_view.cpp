@@ -88,6 +88,11 @@ uint32_t Collides(const TouchComponent& region) {
            uint32_t(region.option.collisionBits);
 }
 
+// Nobody said how far beyond its picture.
+TouchOption EasyToHit(TouchOption option) {
+    return option.hasMargin ? option : option.Margin(10, 10, 10, 10);
+}
+
 bool Meet(const TouchComponent& a, const TouchComponent& b) {
     return a.x <= b.x + b.width && b.x <= a.x + a.width && a.y <= b.y + b.height &&
            b.y <= a.y + a.height;
@@ -143,12 +148,12 @@ TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb&
 TouchComponent* GameView::AddButton(Graphics& g, int button, int x, int y, int w, int h,
                                     const TouchOption& option, int anchor) {
     auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, anchor);
-    return AddTouch(g, ID_BUTTON, left, top, w, h, VALUE_BUTTON | button, option);
+    return AddTouch(g, ID_BUTTON, left, top, w, h, VALUE_BUTTON | button, EasyToHit(option));
 }
 
 TouchComponent* GameView::AddButtonPress(Graphics& g, int button, int x, int y, int w, int h,
                                          const TouchOption& option) {
-    return AddTouch(g, ID_BUTTON_PRESS, x, y, w, h, VALUE_BUTTON | button, option);
+    return AddTouch(g, ID_BUTTON_PRESS, x, y, w, h, VALUE_BUTTON | button, EasyToHit(option));
 }
 
 void GameView::AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, int value,
@@ -160,9 +165,10 @@ void GameView::AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, in
 void GameView::AddDelayTouches(Graphics& g) {
     GameView& view = GetInstance();
     const auto& form = AppData::Get().frmGame_;
-    int zoom = form ? ToInt(view.GetScaleRatio()) * form->GetScale() / 100 : 100;
+    int zoom = form ? form->GetScale() : 100;
     for (const Delayed& d : std::exchange(view.delayTouches_, {}))
-        AddTouch(g, d.id, d.x, d.y, d.w * zoom / 100, d.h * zoom / 100, d.value, d.option);
+        AddTouch(g, d.id, d.x * zoom / 100, d.y * zoom / 100, d.w * zoom / 100, d.h * zoom / 100,
+                 d.value, d.option);
 }
 
 bool GameView::CanRegistComponent() {
@@ -187,8 +193,11 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
     int originX = g ? g->GetOriginX() : 0, originY = g ? g->GetOriginY() : 0;
     area.x += originX, area.y += originY;
     if (g) {
+        Area glowing = area;
+        if (const ShortList& args = option.args; args.size() >= 4)
+            glowing = {args[0] + originX, args[1] + originY, args[2], args[3]};
         g->PushOrigin(0, 0, false);
-        DrawDecorations(*g, area, id, value, option);
+        DrawDecorations(*g, area, glowing, id, value, option);
         g->PopOrigin();
     }
 

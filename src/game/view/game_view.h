@@ -109,7 +109,7 @@ class GameView final : public SurfaceBase {
     TouchComponent* Add(Graphics* g, int id, Area area, int value, TouchOption option);
     void DrawWidget(Graphics& g, int id, Area& area, int value, TouchOption& option);
     void DrawScrollBarWidget(Graphics& g, int id, Area& area, int value, TouchOption& option);
-    void DrawDecorations(Graphics& g, const Area& area, int id, int value,
+    void DrawDecorations(Graphics& g, const Area& area, const Area& glowing, int id, int value,
                          const TouchOption& option);
     void ShareSpace(TouchComponent& region);
     void ExtendListEdges();

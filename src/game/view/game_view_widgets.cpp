@@ -157,16 +157,13 @@ std::optional<GameView::Thumb> GameView::DrawVerticalScroll(Graphics& g, int x, 
     return Thumb{y + top, length};
 }
 
-void GameView::DrawDecorations(Graphics& g, const Area& area, int id, int value,
-                               const TouchOption& option) {
+void GameView::DrawDecorations(Graphics& g, const Area& area, const Area& glowing, int id,
+                               int value, const TouchOption& option) {
     if (option.Check(TouchOption::FLAG_MARKER) && CheckMarker(id, value) && !IsTouch())
         markers_.push_back({area.x, area.y, area.w, area.h, g.GetScale()});
-    Area inner = area;
-    if (option.args.size() >= 4)
-        inner = {option.args[0], option.args[1], option.args[2], option.args[3]};
     auto glow = [&](int32_t color, int source, int destination) {
         g.PushRenderMode(Graphics::OP_ADD, source, destination);
-        g.FillRect(float(inner.x), float(inner.y), float(inner.w), float(inner.h), color);
+        g.FillRect(float(glowing.x), float(glowing.y), float(glowing.w), float(glowing.h), color);
         g.PopRenderMode();
     };
     if (option.Check(TouchOption::FLAG_TOUCH_F_RECT) &&

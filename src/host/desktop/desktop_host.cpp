@@ -101,9 +101,10 @@ void DesktopHost::OpenWindow(Size size) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw NoDisplay("there is no display" + (reason.empty() ? "" : " (" + reason + ")"));
     }
+    SDL_Rect screen{0, 0, 1280, 800};
+    SDL_GetDisplayUsableBounds(0, &screen);
+    size = {std::min(size.width, screen.w), std::min(size.height, screen.h)};
     if (!size.width) {  // as many whole steps as the screen has room for
-        SDL_Rect screen{0, 0, 1280, 800};
-        SDL_GetDisplayUsableBounds(0, &screen);
         int steps = std::clamp(std::min(screen.w / 240, (screen.h - 40) / 320), 1, 6);
         size = {240 * steps, 320 * steps};
     }
@@ -303,6 +304,8 @@ void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 events.push_back({Event::FocusGained});
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Event::FocusLost});
+            if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) events.push_back({Event::Minimized});
+            if (e.window.event == SDL_WINDOWEVENT_RESTORED) events.push_back({Event::Restored});
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                 Size drawable, window;
                 SDL_GL_GetDrawableSize(window_, &drawable.width, &drawable.height);

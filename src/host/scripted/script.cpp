@@ -32,6 +32,7 @@ constexpr Command commands[] = {
     {"answer", "", "*"},
     {"resize", "", "*"},
     {"focus", "", "on|off"},
+    {"minimize", "", "on|off"},
     {"picture", "", "*"},
     {"expect", "", "*"},
     {"town", "", "?"},

@@ -15,6 +15,7 @@
 #include "host/mixer.h"
 #include "host/panels.h"
 #include "host/png.h"
+#include "host/scripted/looks.h"
 
 namespace morvo {
 
@@ -195,8 +196,10 @@ void ScriptedHost::Execute(const ScriptLine& line) {
         Plan({{.kind = Event::Resized}});
     } else if (command == "focus") {
         Plan({{.kind = line.text == "on" ? Event::FocusGained : Event::FocusLost}});
+    } else if (command == "minimize") {
+        Plan({{.kind = line.text == "on" ? Event::Minimized : Event::Restored}});
     } else if (command == "picture") {
-        SavePicture(options_.data / line.text);
+        TakePicture(line.text);
     } else if (command == "expect") {
         Expect(line.text);
     } else if (command == "close") {
@@ -248,13 +251,24 @@ void ScriptedHost::Expect(const std::string& text) {
     }
 }
 
-void ScriptedHost::SavePicture(const fs::path& file) {
+Pixels ScriptedHost::ReadPicture() {
     Size size = ScreenSize();
     Pixels picture{size.width, size.height,
                    std::vector<uint32_t>(size_t(size.width * size.height))};
     gpu_->ReadPixels(shown_, 0, 0, size.width, size.height, picture.data.data());
     for (uint32_t& pixel : picture.data) pixel |= 0xFF000000;  // a window shows no alpha
-    std::vector<uint8_t> png = EncodePng(picture);
+    return picture;
+}
+
+void ScriptedHost::TakePicture(const std::string& name) {
+    SavePicture(options_.data / name);
+    fs::path script = script_.name;
+    if (script.has_extension() && options_.language == "en")
+        Looks(script.replace_extension(".look")).Check(name, ReadPicture());
+}
+
+void ScriptedHost::SavePicture(const fs::path& file) {
+    std::vector<uint8_t> png = EncodePng(ReadPicture());
     std::error_code error;
     if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
     std::ofstream out(file, std::ios::binary);

@@ -4,6 +4,7 @@
 #include <map>
 #include <random>
 
+#include "host/png.h"
 #include "host/screen_host.h"
 #include "host/scripted/script.h"
 
@@ -47,6 +48,8 @@ class ScriptedHost : public ScreenHost {
     void Tap(const std::string& text);
     void Answer(const std::string& word);
     void Expect(const std::string& text);
+    Pixels ReadPicture();
+    void TakePicture(const std::string& name);
     void Plan(std::vector<Event> frame) { plan_.push_back(std::move(frame)); }
     Event Finger(Event::Kind kind, float x, float y, int finger = 0) const;
 

@@ -6,6 +6,8 @@
 #include "game/fixture/robot.h"
 #include "game/main/form_manager.h"
 #include "game/main/main.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
 
 using namespace morvo;
 
@@ -20,6 +22,10 @@ TEST_CASE("whatever is touched, the back key leads home") {
         auto& forms = game::FormManager::GetInstance();
         if (host.ActionsLeft() > 0 && program.GetTotalFrames() > 100 && forms.GetFormsNum() == 1)
             forms.Push(std::make_shared<game::DemoForm>());
+        if (auto question = forms.GetSubForm(game::TYPE_EXIT)) {  // it stays, whatever it touches
+            forms.Pop();
+            forms.Pop(question.get());
+        }
     });
     CHECK(host.Run(program) == 0);
     CHECK(host.StuckOn() == "");

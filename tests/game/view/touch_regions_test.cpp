@@ -1,7 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "app/application.h"
+#include "base/rect.h"
 #include "blind_gpu.h"
+#include "game/fixture/stage.h"
 #include "game/main/form_manager.h"
 #include "game/main/my_form_base.h"
 #include "game/view/game_view.h"
@@ -90,6 +92,12 @@ TEST_CASE("what is drawn can be touched, and becomes keys and values") {
          press(ID_ARROWPRESS, KEYID_RIGHT),
          {std::vector<Finger>(14, here)},
          "key18 key18 key18 key18 key18 "},
+        {"a button is easy to hit",
+         [](Graphics& g, Screen&) {
+             GameView::AddButton(g, 1, 100, 100, 20, 10, TouchOption::Create().Keys({KEY_LEFT}));
+         },
+         {{{92, 92}, {92, 92}}},
+         "key16 "},
         {"a value of the form", press(ID_TAB, VALUE_SELECT | 7), {{here, here}}, "select=7 "},
         {"neighbours meet half-way between their pictures",
          [](Graphics& g, Screen&) {
@@ -153,6 +161,30 @@ TEST_CASE("what is drawn can be touched, and becomes keys and values") {
         CHECK(screen->got == c.got);
         forms.Clear();
         Renderer::Shutdown();
+    }
+}
+
+TEST_CASE("a button in the world is touched where the enlarged picture shows it") {
+    struct Sign : MyFormBase {
+        Sign() : MyFormBase(AppData::FORMID_GAME) {}
+        void Draw(Graphics& g) override {
+            GameView::AddTouchDelay(g, ID_KEYCLICK, 50, 60, 20, 10, KEYID_SOFT2);
+            GameView::AddDelayTouches(g);
+        }
+    };
+    Stage stage;
+    GameForm& town = *AppData::Get().frmGame_;
+    Worlds::Instance().Main.Destroy();
+    town.Init();
+    town.Finish();  // its own picture
+    FormManager::GetInstance().Push(std::make_shared<Sign>());
+    for (int percent : {50, 100, 200}) {
+        town.SetScale(percent);
+        stage.Wait(2);
+        auto region = GameView::GetInstance().GetComponentId(ID_KEYCLICK);
+        REQUIRE(region);
+        morvo::Rect found{region->x, region->y, region->width, region->height};
+        CHECK(found == morvo::Rect{percent / 2, percent * 60 / 100, percent / 5, percent / 10});
     }
 }
 

@@ -1,0 +1,194 @@
+#include "game/map/construction_system.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/cell_util.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/senses.h"
+#include "game/ai/states.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_system.h"
+#include "game/town/town_system.h"
+
+namespace game {
+namespace {
+
+constexpr int kMostWorkers = 3;  // of a town, at one time
+constexpr int kSearchEvery = 20;
+
+Entity* TownOf(World& world, const Entity& e) {
+    Location cell = At(e);
+    return world.system<TownSystem>().SearchTown(cell.x, cell.y);
+}
+
+}  // namespace
+
+void ConstructionSystem::Init(World& world) {
+    using namespace ComponentType;
+    sites_ = &world.GetSubSet(Filter::And(Cell, Seb, Construction, MapChipRect));
+}
+
+void ConstructionSystem::Update(int) {
+    frame_ = (frame_ + 1) % INT32_MAX;
+    if (frame_ <= kSearchEvery) return;
+    if (frame_ % kSearchEvery == 0) SearchAndConstruction();
+    Entities done;
+    for (Entity& site : *sites_) {
+        const ConstructionComponent& work = site.construction();
+        if (!work.IsParent(site)) continue;
+        if (work.endFrame == 0 || work.passingFrame > work.endFrame)
+            done.push_back(&site);
+        else if (site.mapChip().GetData().type == MapChipData::TYPE_CONSTRUCTION)
+            ShowProgress(site);
+    }
+    for (Entity* site : done) Complete(*site);
+}
+
+void ConstructionSystem::ShowProgress(Entity& site) {
+    constexpr int kStages = 3;
+    const ConstructionComponent& work = site.construction();
+    int percent = int(int64_t(work.passingFrame) * 100 / work.endFrame);
+    int stage = std::clamp(percent * kStages / 100, 0, kStages);
+    for (Location at : CellUtil::GetRange(site.mapChipRect().ToRect(), Direction::DOWN))
+        if (Entity* chip = MapSystem::GetMapChipBuild(world_.map(), at.x, at.y))
+            chip->seb().frame = stage;
+}
+
+// The ground comes back first, then what was built stands on it.
+void ConstructionSystem::Complete(Entity& site) {
+    ConstructionComponent work = site.construction();
+    const MapChipData& target = work.GetData();
+    Rect area = site.mapChipRect().ToRect();
+    bool isRuin =
+        target.category == MapChipData::CATEGORY_TOWN_HALL && site.mapChip().dataId == target.id;
+    for (Location at : CellUtil::GetRange(area, Direction::DOWN))
+        if (Entity* chip = MapSystem::GetMapChipBuild(world_.map(), at.x, at.y))
+            chip->seb().frame = 0;
+    for (Location at : work.range) {
+        Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+        if (chip && chip->hasConstruction()) chip->RemoveConstruction();
+    }
+    if (isRuin) {
+        Param::SetValue(&site, Param::HP, Param::GetMaxValue(&site, Param::HP));
+        return;
+    }
+    bool isBridge = target.type == MapChipData::TYPE_BRIDGE && !work.oldMapChipDataIds.empty();
+    for (Location at : work.range) {
+        int ground =
+            isBridge ? work.oldMapChipDataIds[0] : Random::Pick(DataCache::groundData())->id;
+        ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
+                                            .yi = at.y,
+                                            .dir = work.dir,
+                                            .chip = &Data::mapChipData.Get(ground),
+                                            .range = {at},
+                                            .constructEnd = true});
+    }
+    ChipPlaceSystem::PlaceChip(world_, {.xi = area.x,
+                                        .yi = area.y,
+                                        .dir = work.dir,
+                                        .chip = &target,
+                                        .range = {work.range.begin(), work.range.end()},
+                                        .constructEnd = true,
+                                        .animation = true,
+                                        .force = true,
+                                        .overrideUnitWidth = work.overrideUnitWidth,
+                                        .overrideUnitHeight = work.overrideUnitHeight});
+}
+
+int ConstructionSystem::GetConstructionCount() const {
+    std::set<std::pair<int, int>> places;
+    for (const Entity& e : world().GetSubSet(ComponentType::Construction))
+        places.emplace(e.construction().parentXi, e.construction().parentYi);
+    return int(places.size());
+}
+
+// ---- Builders
+
+// Whoever has learnt it comes first.
+std::vector<Entity*> ConstructionSystem::FindBuilders() const {
+    constexpr int kBusy =
+        HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_SLEEPY;
+    std::vector<Entity*> builders;
+    for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
+        if (!e.hasAI() || !e.hasHuman() || Param::GetValue(&e, Param::HP) < 1 ||
+            e.ai().priorityState != 0 || e.human().Check(kBusy) ||
+            Ai::StateOf(e).traits & Ai::kNoBuilder)
+            continue;
+        bool learnt = HasSkill(e, SkillData::TYPE_BUILD);
+        builders.insert(learnt ? builders.begin() : builders.end(), &e);
+    }
+    return builders;
+}
+
+void ConstructionSystem::SearchAndConstruction() {
+    std::map<Entity*, int> atWork;  // by town; null outside all
+    for (Entity& e : world_.GetSubSet(ComponentType::Resident))
+        if (e.hasAI() && e.ai().state == HumanComponent::STATE_CONSTRUCT && IsAlive(e.ai().subject))
+            atWork[TownOf(world_, *e.ai().subject)]++;
+    std::vector<Entity*> builders = FindBuilders();
+    Entities sites;
+    for (Entity& site : *sites_)
+        if (site.construction().IsParent(site)) sites.push_back(&site);
+    for (Entity* site : sites) {
+        ConstructionComponent& work = site->construction();
+        Entity* worker = world_.GetEntity(work.workerId);
+        if (IsAlive(worker) && worker->hasAI() && worker->ai().subject == site) continue;
+        work.workerId = -1;
+        Entity* town = TownOf(world_, *site);
+        auto free = std::ranges::find_if(builders, [&](Entity* e) {
+            return (atWork[town] < kMostWorkers || HasSkill(*e, SkillData::TYPE_BUILD)) &&
+                   (!town || e->resident().town == town);
+        });
+        if (free == builders.end()) continue;
+        Entity& builder = **free;
+        builders.erase(free);
+        atWork[town]++;
+        work.workerId = builder.id();
+        builder.speed().vx = builder.speed().vz = 0;
+        builder.ai().RemoveAllCommands();
+        AISystem::ChangeState(builder, HumanComponent::STATE_CONSTRUCT, 0);
+        builder.ai().subject = site;
+    }
+}
+
+// Whoever has a gift for it does more at once, at least as much as all others.
+bool ConstructionSystem::ProgressConstruction(Entity* site, const Entity& worker) {
+    if (!IsAlive(site) || !site->hasConstruction()) return true;
+    const SkillData* skill = FindSkill(worker, SkillData::TYPE_BUILD);
+    ConstructionComponent& work = site->construction();
+    work.passingFrame += skill ? std::max(skill->value / 100, 1) : 1;
+    return work.passingFrame > work.endFrame;
+}
+
+void ConstructionSystem::DetachWorker(Entity* site, Entity& worker) {
+    worker.ai().subject = nullptr;
+    if (IsAlive(site) && site->hasConstruction()) site->construction().workerId = -1;
+}
+
+void ConstructionSystem::CompleteConstructionImmediately(Entity& site) {
+    ConstructionComponent& work = site.construction();
+    work.passingFrame = work.endFrame + 1;
+}
+
+void ConstructionSystem::CompleteAll() {
+    for (Entity& site : *sites_) CompleteConstructionImmediately(site);
+}
+
+}  // namespace game

@@ -1,0 +1,237 @@
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/warehouse_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_system.h"
+#include "game/town/town_system.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
+// How buildings, roads and all other chips come onto the map.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+using Placing = ChipPlaceSystem::Placing;
+
+int RandomGround() { return Random::Pick(DataCache::groundData())->id; }
+
+void PopUp(Entity& e, int frame) {
+    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = 20});
+}
+
+// The origin knows what is built; all other cells of the site point to it.
+void BeginSite(World& world, const Placing& p, const std::vector<Location>& cells, int frames,
+               List<int> oldIds) {
+    const Chip& chip = *p.chip;
+    int width = chip.sizeWidth * chip.unitWidth, height = chip.sizeHeight * chip.unitHeight;
+    if (p.dir % 2 == 1) std::swap(width, height);
+    MapChipRectComponent area{p.xi, p.yi, width, height};
+    Entity& origin = *MapSystem::GetMapChip(world, p.xi, p.yi, true);
+    origin.AddConstruction({.mapChipDataId = chip.id,
+                            .dir = p.dir,
+                            .range = List<Location>(cells.begin(), cells.end()),
+                            .oldMapChipDataIds = std::move(oldIds),
+                            .endFrame = frames,
+                            .overrideUnitWidth = p.overrideUnitWidth,
+                            .overrideUnitHeight = p.overrideUnitHeight,
+                            .parentXi = p.xi,
+                            .parentYi = p.yi});
+    if (origin.hasMapChipRect()) origin.RemoveMapChipRect();
+    origin.AddMapChipRect(area);
+    for (Location at : cells) {
+        Entity* cell = MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (!cell || cell->hasConstruction()) continue;
+        cell->AddConstruction({.parentXi = p.xi, .parentYi = p.yi});
+        if ((chip.unitWidth > 1 || chip.unitHeight > 1) && !cell->hasMapChipRect())
+            cell->AddMapChipRect(area);
+    }
+}
+
+// A building stands on its last cell and is known to all that it covers.
+void Link(World& world, Entity& e, const Chip& chip, Location last) {
+    int x0 = last.x - chip.sizeWidth + 1, y0 = last.y - chip.sizeHeight + 1;
+    for (Location at : CellUtil::GetRange(x0, y0, chip.sizeWidth, chip.sizeHeight, Direction::DOWN))
+        CellSystem::AddChild(MapSystem::GetMapChip(world, at.x, at.y, false), &e);
+    e.cell().parent = MapSystem::GetMapChip(world, x0, y0, false);
+    if (e.hasMapChipRect()) e.RemoveMapChipRect();
+    e.AddMapChipRect({x0, y0, chip.sizeWidth * chip.unitWidth, chip.sizeHeight * chip.unitHeight});
+}
+
+Entity& Create(World& world, const Chip& chip, Location at, int y, int dir, int limitLevel) {
+    const MapComponent& map = world.map();
+    bool moves = chip.Check(Chip::FLAG_SYNC_ANIMATION);
+    if (chip.type == Chip::TYPE_FURNITURE)
+        return world.CreateFurniture(at.x, at.y, y, chip.res, chip.seb, chip.img, map.stepX,
+                                     map.stepZ, false, chip.id, dir, limitLevel);
+    if (chip.type == Chip::TYPE_BUILDING || chip.type == Chip::TYPE_BRIDGE)
+        return world.CreateBuilding(at.x, at.y, y, chip.res, chip.seb, dir, chip.img, map.stepX,
+                                    map.stepZ, moves, chip.id, dir, limitLevel);
+    return world.CreateMapChip(at.x, at.y, y, chip.res, chip.seb, 0, 0, chip.img, map.stepX,
+                               map.stepZ, false, chip.id, 10, limitLevel);
+}
+
+// Goods that lie on a store: as many layers as their sprite has, filled from the bottom up.
+void AddPile(World& world, Entity& parent, Location at, int y, const MaterialData& material,
+             int limitLevel) {
+    const Chip* pile = Chip::FirstDataTypeOf(Chip::TYPE_MATERIAL);
+    if (!pile) return;
+    const MapComponent& map = world.map();
+    Entity& goods = world.CreateMapChip(at.x, at.y, y, AppData::RSRES_MATERIAL, pile->seb, 0, 0,
+                                        material.GetWarehouseImgId(), map.stepX, map.stepZ, false,
+                                        pile->id, 10, limitLevel);
+    const ResourceManager* set = AppData::GetResourceManager(AppData::RSRES_MATERIAL);
+    int layers = set && set->seb[pile->seb] ? set->seb[pile->seb]->GetLayersNum() : 1;
+    goods.seb().layers = std::vector(size_t(layers), -1);
+    CellSystem::AddChild(&parent, &goods);
+}
+
+}  // namespace
+
+bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
+    MapComponent& map = world.map();
+    const Chip* chip = p.chip;
+    int unitWidth = p.overrideUnitWidth == -1 ? chip->unitWidth : p.overrideUnitWidth;
+    int unitHeight = p.overrideUnitHeight == -1 ? chip->unitHeight : p.overrideUnitHeight;
+    if (!MapSystem::CheckLocationInRange(map, p.xi, p.yi, unitWidth, unitHeight)) return false;
+
+    std::vector<Location> cells = p.range;
+    if (cells.empty())
+        cells = CellUtil::GetRange(p.xi, p.yi, chip->sizeWidth, chip->sizeHeight, Direction::DOWN);
+    if (!p.force && !p.constructEnd) {
+        std::erase_if(cells,
+                      [&](Location at) { return !CheckPlace(world, at.x, at.y, p.dir, chip); });
+        if (int(cells.size()) < chip->sizeWidth * chip->sizeHeight) return false;
+    }
+
+    bool needsWork = chip->needsConstruction();
+    if (const Entity* below = MapSystem::GetMapChip(world, p.xi, p.yi, true);
+        chip->category == Chip::CATEGORY_SIGNBOARD && IsAlive(below) &&
+        below->mapChip().GetData().type == Chip::TYPE_ROAD)
+        needsWork = false;  // stands at once beside a road
+    const int work = chip->facilityData().constructionTime;
+    if (needsWork && p.constructStart) {
+        const Chip* site = Chip::FirstDataTypeOf(Chip::TYPE_CONSTRUCTION);
+        if (!site) {
+            Log::Println("工事現場のマップチップデータが見つかりません。");
+            return false;
+        }
+        List<int> oldIds;
+        if (chip->layer != Chip::LAYER_BOTTOM)
+            for (Location at : cells)
+                oldIds.push_back(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().dataId);
+        BeginSite(world, p, cells, p.skipConstruction ? 0 : work, std::move(oldIds));
+        chip = site;
+    } else if (p.rebuild) {
+        BeginSite(world, p, cells, p.skipConstruction ? 0 : std::max(work / 2, 1), {});
+        chip = DataCache::burnmarkData();
+    } else if (chip->type == Chip::TYPE_BUILDING && chip->category != Chip::CATEGORY_FEED &&
+               chip->category != Chip::CATEGORY_ENEMY_GENERATOR &&
+               chip->category != Chip::CATEGORY_SIGNBOARD) {
+        for (Location at : cells)
+            PlaceChip(world, {.xi = at.x,
+                              .yi = at.y,
+                              .dir = p.dir,
+                              .chip = &Data::mapChipData.Get(RandomGround()),
+                              .range = {at},
+                              .constructEnd = true,
+                              .overrideUnitWidth = p.overrideUnitWidth,
+                              .overrideUnitHeight = p.overrideUnitHeight});
+    }
+
+    Entity* town = world.system<TownSystem>().SearchTown(p.xi, p.yi);
+    int limitLevel = town ? Param::GetValue(town, Param::Rank) : 0;
+    Entities placed;
+    int count = 0, roads = 0;
+    Location last{p.xi + chip->sizeWidth - 1, p.yi + chip->sizeHeight - 1};
+    for (Location at : cells) {
+        if ((chip->sizeWidth > 1 || chip->sizeHeight > 1) && at != last) continue;
+        Entity& ground = *map.mapChips[at.y][at.x];
+        if (chip->layer != Chip::LAYER_BOTTOM) {
+            int number = count++;
+            if (chip->type == Chip::TYPE_DOOR) continue;  // there is no wall to set it into
+            Entity& e = Create(world, *chip, at, MapSystem::GetHeight(&ground), p.dir, limitLevel);
+            if (chip->category == Chip::CATEGORY_TOWN_HALL)
+                world.ostrelEntity()->parameter().extras.push_back(&e);
+            if (chip->category == Chip::CATEGORY_WAREHOUSE)
+                SetupWarehouse(world, e, p.xi, p.yi, limitLevel);
+            if (chip->category == Chip::CATEGORY_MATERIAL_PLACE)
+                AddPile(world, ground, at, int(e.position().y) + chip->height,
+                        Data::materialData.Get(chip->facilityData().dataId), limitLevel);
+            Link(world, e, *chip, at);
+            if (p.animation) PopUp(e, -number);
+            world.Send(EventType::PlaceMapChip, &e);
+            placed.push_back(&e);
+            continue;
+        }
+        const Chip& old = ground.mapChip().GetData();
+        int id = chip->category == Chip::CATEGORY_RECLAIM ? RandomGround() : chip->id;
+        MapSystem::ChangeMapChip(map, at.x, at.y, id, true);
+        if (p.constructStart && p.chip->Check(Chip::FLAG_OVERRIDABLE) &&
+            old.Check(Chip::FLAG_PLACABLE) && old.Check(Chip::FLAG_OVERRIDABLE))
+            Data::mapChipData.Get(old.id).AddStock(1);  // what lay there comes back
+        if (ground.hasDirection())
+            ground.direction().dir = p.dir;
+        else
+            ground.AddDirection({.dir = p.dir});
+        if (p.animation) {
+            int frame = chip->type == Chip::TYPE_ROAD ? -roads++ : 0;
+            PopUp(ground, frame);
+            world.CreateDummyGround(at.x, at.y, 20 - frame);
+        }
+        if (chip->type == Chip::TYPE_BURNMARK) ground.seb().frame = Random::Rand(3);
+        if (chip->category == Chip::CATEGORY_WAREHOUSE)
+            SetupWarehouse(world, ground, p.xi, p.yi, limitLevel);
+        placed.push_back(&ground);
+        world.Send(EventType::ChangeMapChip, {&ground, old.id, ground.mapChip().dataId});
+    }
+    world.Send(EventType::PlaceMapChips, placed);
+    return true;
+}
+
+void ChipPlaceSystem::SetupWarehouse(World& world, Entity& e, int xi, int yi, int limitLevel) {
+    const Chip& chip = e.mapChip().GetData();
+    const WarehouseData& data = Data::warehouseData.Get(chip.facilityData().dataId);
+    if (chip.layer == Chip::LAYER_BOTTOM &&
+        data.dataStructure == WarehouseData::DATA_STRUCTURE_VALUE)
+        for (const MaterialData& material : Data::materialData) {
+            if (material.type != data.materialType) continue;
+            AddPile(world, e, {e.cell().xi, e.cell().yi}, chip.height, material, limitLevel);
+            break;
+        }
+    auto params = std::make_shared<ParamSet>(CreateParamSet(chip, limitLevel));
+    if (e.hasParameter())
+        e.parameter().paramSet = params;
+    else
+        e.AddParameter({.paramSet = params});
+    auto& towns = world.system<TownSystem>();
+    TownSystem::AddWarehouseToOstrelOrTownParam(e, towns.SearchTown(xi, yi));
+}
+
+}  // namespace game

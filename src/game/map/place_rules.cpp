@@ -1,0 +1,121 @@
+#include "base/cell_util.h"
+#include "game/combat/area_system.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/world.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
+
+// What may stand where.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+bool IsType(const Entity* chip, int type) {
+    return !IsAlive(chip) || !chip->hasMapChip() || chip->mapChip().GetData().type == type;
+}
+
+// An entrance is set into a row of its own kind: on both sides it goes on, or ends.
+bool StandsInRow(World& world, int xi, int yi, int dir, int type) {
+    for (int side : {(dir + 1) % 4, (dir + 3) % 4})
+        if (!IsType(MapSystem::GetNeighborMapChip(world.map(), xi, yi, side), type)) return false;
+    return true;
+}
+
+bool IsCorner(const Rect& r, int xi, int yi) {
+    return (xi == r.x || xi == r.x + r.width - 1) && (yi == r.y || yi == r.y + r.height - 1);
+}
+
+// What widens a town needs realm around all that it will claim.
+bool ReachesOverTheEdge(World& world, int xi, int yi, const Chip& chip) {
+    int reach = chip.facilityData().validRange;
+    int side = 2 * reach + (chip.category == Chip::CATEGORY_TOWN_HALL ? 4 : 2);
+    const auto& territory = world.system<TerritorySystem>();
+    for (Location cell : CellUtil::GetRect(xi - side / 2 + 1, yi - side / 2 + 1, side, side, false))
+        if (!world.map().Contains(cell.x, cell.y) || territory.IsOutOfTerritory(cell.x, cell.y))
+            return true;
+    return false;
+}
+
+}  // namespace
+
+// The first rule that decides ends the question.
+Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chip* placed,
+                                Rect plot) {
+    if (!placed) return Refusal::NoChip;
+    const Chip& chip = *placed;
+    if (plot.width > 0 && !plot.Contains(xi, yi)) return Refusal::OutsidePlot;
+    const Entity* cell = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(cell) || !cell->hasMapChip()) return Refusal::NoGround;
+    const auto& territory = world.system<TerritorySystem>();
+    if (territory.IsOutOfTerritory(xi, yi) || world.system<AreaSystem>().GetAreaState(xi, yi) != 0)
+        return Refusal::OutsideRealm;
+    if (cell->hasConstruction()) return Refusal::BuildingSite;
+
+    const Chip& there = cell->mapChip().GetData();
+    const FacilityData& facility = chip.facilityData();
+    const auto& towns = world.system<TownSystem>();
+    bool isHall = chip.category == Chip::CATEGORY_TOWN_HALL;
+    bool expands = facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
+    bool onWater = there.category == Chip::CATEGORY_WATER;
+    if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY))
+        return cell->hasFacility() && there.facilityData().evolutionChipId == chip.id &&
+                       chip.id != -1
+                   ? Refusal::None
+                   : Refusal::CannotEvolve;
+    if (there.layer == Chip::LAYER_TOP) return Refusal::Occupied;
+    if (chip.Check(Chip::FLAG_WATER_ONLY) && !onWater) return Refusal::NoWater;
+    if (!chip.Check(Chip::FLAG_WATER_ONLY) && chip.category != Chip::CATEGORY_RECLAIM && onWater)
+        return Refusal::Water;
+    if (chip.Check(Chip::FLAG_FLOOR_ONLY)) {
+        const Entity* land = LandSystem::GetLandHits(world, xi, yi);
+        if (there.type != Chip::TYPE_FLOOR || !land ||
+            !(land->land().flag & LandComponent::FLAG_HOUSE_SETUP_FINISHED))
+            return Refusal::NoFloor;
+    }
+    if (chip.Check(Chip::FLAG_SOIL_ONLY) && there.type != Chip::TYPE_TERRAIN_BOUNDARY &&
+        there.category != Chip::CATEGORY_GROUND && there.category != Chip::CATEGORY_WASTELAND)
+        return Refusal::NoSoil;
+    if (chip.Check(Chip::FLAG_TERRAIN_ONLY)) {
+        bool terrain =
+            there.type == Chip::TYPE_TERRAIN || there.type == Chip::TYPE_TERRAIN_BOUNDARY;
+        bool other = chip.category == Chip::CATEGORY_SIGNBOARD
+                         ? there.type == Chip::TYPE_ROAD
+                         : there.type == chip.type && chip.Check(Chip::FLAG_OVERRIDABLE);
+        if (!terrain && !other) return Refusal::NoTerrain;
+    }
+    if (!chip.Check(Chip::FLAG_OUT_TERRITORY_OK) && !towns.IsTownTerritory(xi, yi))
+        return Refusal::OutsideTown;
+    if (chip.category == Chip::CATEGORY_RECLAIM && !onWater &&
+        there.category != Chip::CATEGORY_LOG_BRIDGE)
+        return Refusal::NoWater;
+    if (expands && towns.ContainsExpansionChip(xi, yi)) return Refusal::AlreadyExpanded;
+    if ((isHall || chip.category == Chip::CATEGORY_TOWNHALL_BOUNDARY) &&
+        towns.IsTownTerritory(xi, yi))
+        return Refusal::InsideTown;
+    if (expands && ReachesOverTheEdge(world, xi, yi, chip)) return Refusal::TooNearTheEdge;
+
+    bool overrides = chip.Check(Chip::FLAG_OVERRIDABLE) && there.Check(Chip::FLAG_OVERRIDABLE);
+    if (!overrides && there.id == chip.id) return Refusal::SameAlready;
+    if (chip.type == Chip::TYPE_ENTRANCE &&
+        (there.type != Chip::TYPE_LAND_BOUNDARY || (plot.width > 0 && IsCorner(plot, xi, yi)) ||
+         !StandsInRow(world, xi, yi, dir, Chip::TYPE_LAND_BOUNDARY)))
+        return Refusal::NoEntranceHere;
+    if (chip.Check(Chip::FLAG_LAND_ONLY) && there.type != Chip::TYPE_LAND &&
+        !(overrides && there.type == chip.type))
+        return Refusal::NoPlot;
+    if (chip.type == Chip::TYPE_BARRIER_ENTRANCE &&
+        (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
+        return Refusal::NoBarrier;
+    if (chip.type == Chip::TYPE_DOOR) return Refusal::NoWall;  // houses bring the first ones
+    return Refusal::None;
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+// The first town hall, and where things may stand around it.
+#include <doctest/doctest.h>
+
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/ecs/components.h"
+#include "game/fixture/realm.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_system.h"
+#include "game/town/town_system.h"
+
+using namespace game;
+
+namespace {
+
+const MapChipData& ChipOf(int type, int category) {
+    return Data::mapChipData.Get(MapChipData::FirstIdOf(type, category));
+}
+
+}  // namespace
+
+TEST_CASE("a town hall founds a town") {
+    Realm realm;
+    World& world = realm.world;
+    const MapChipData& hall = ChipOf(MapChipData::TYPE_BUILDING, MapChipData::CATEGORY_TOWN_HALL);
+    auto& towns = world.system<TownSystem>();
+    CHECK_FALSE(towns.IsTownTerritory(135, 135));
+
+    // On the sea nothing can stand; nothing changes.
+    CHECK_FALSE(ChipPlaceSystem::PlaceChip(world, {.xi = 3, .yi = 3, .chip = &hall}));
+    REQUIRE(ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &hall}));
+    REQUIRE(towns.townsCount() == 1);
+    Entity& town = *towns.currentTown();
+    CHECK(town.town().townhall->mapChipRect().ToRect() == Rect{135, 135, 2, 2});
+    int reach = hall.facilityData().validRange;
+    CHECK(towns.IsTownTerritory(135 - reach, 135));
+    CHECK_FALSE(towns.IsTownTerritory(134 - reach, 135));
+
+    // It stands on its last cell and is known to all four.
+    for (Location at : {Location{135, 135}, {136, 135}, {135, 136}, {136, 136}})
+        CHECK(MapSystem::GetMapChipBuild(world.map(), at.x, at.y) == town.town().townhall);
+    CHECK(MapSystem::GetMapChip(world, 134, 134, false)->mapChip().GetData().type ==
+          MapChipData::TYPE_TOWNHALL_BOUNDARY);
+
+    // The ruler came along, and the stores hold what the town begins with.
+    int rulers = 0;
+    for (Entity& e : world.GetSubSet(ComponentType::Resident))
+        rulers += e.human().name == "Ada" && e.resident().town == &town;
+    CHECK(rulers == 1);
+    CHECK(Param::GetValue(&town, Param::Wood) >= 20);
+
+    // Another hall here is too much, a road is welcome, beyond the town neither.
+    using enum Refusal;
+    const MapChipData& road = ChipOf(MapChipData::TYPE_ROAD, MapChipData::CATEGORY_ROAD);
+    struct Case {
+        const MapChipData& chip;
+        Location at;
+        Refusal why;
+    };
+    const Case cases[] = {
+        {hall, {139, 139}, InsideTown},  {road, {139, 139}, None},
+        {road, {120, 120}, OutsideTown}, {road, {3, 3}, OutsideRealm},
+        {road, {135, 135}, NoTerrain},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.chip.name);
+        CAPTURE(c.at.x);
+        CHECK(int(ChipPlaceSystem::WhyNot(world, c.at.x, c.at.y, 0, &c.chip)) == int(c.why));
+    }
+
+    // All of it comes back.
+    Bytes saved = realm.Save();
+    realm.Load(saved);
+    CHECK(world.system<TownSystem>().IsTownTerritory(135, 135));
+    CHECK(world.system<TownSystem>().townsCount() == 1);
+    realm.Run(200);
+}

@@ -8,12 +8,10 @@
 #include "game/data/equip_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/construction_component.h"
-#include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 #include "game/map/construction_system.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
@@ -37,10 +35,7 @@ void Hammer(Entity& e, const Entity& site) {
     constexpr int kEvery = 19, kBlow = 11;
     if (e.ai().work1++ % kEvery != kBlow) return;
     const PositionComponent& p = site.position();
-    int hit = EffectIds::ATTACK_HIT_07;
-    e.world().CreateEffect(p.x - 10, p.y + 25, p.z + 10, EffectComponent::TYPE_NORMAL, 0,
-                           AppData::RSRES_EFFECT, EffectIds::SebId(hit), true, false, 0, 0, nullptr,
-                           hit, true, 0, 100);
+    e.world().CreateEffect({p.x - 10, p.y + 25, p.z + 10}, EffectIds::ATTACK_HIT_07);
 }
 
 }  // namespace

@@ -26,6 +26,7 @@
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
 #include "game/view/animation_set.h"
+#include "game/view/effect_factories.h"
 #include "graphics/easing.h"
 
 // What each command does. A command that is done leaves the queue in RunCommands.
@@ -128,8 +129,15 @@ bool ScrExp(Entity& e, Command& c) {
     parameter.ChargeExpBuf(exp);
     int from = parameter.exp(), most = parameter.maxExp();
     e.world().Send(EventType::GetExp, &e, paramId);
-    e.world().CreateGauge(e, kGaugeExp, from, from + exp, most, kPicture, exp / 5 + 20, 3, paramId,
-                          exp);
+    e.world().CreateGauge(e, {.type = kGaugeExp,
+                              .from = from,
+                              .to = from + exp,
+                              .most = most,
+                              .img = kPicture,
+                              .maxFrame = exp / 5 + 20,
+                              .flag = 3,
+                              .option = paramId,
+                              .option2 = exp});
     return false;
 }
 bool Fade(Entity& e, ModifyAnimationComponent::Type type, int length) {
@@ -174,8 +182,15 @@ bool ScrEquipExp(Entity& e, Command& c) {
     if (c.w[1] == 0) {
         constexpr int kGauge = 6, kPicture = 13;
         c.w[1] = 1;
-        e.world().CreateGauge(e, kGauge, gear->exp(), gear->exp() + c.w[3], gear->maxExp(),
-                              kPicture, c.w[3] + 20, 2, c.w[2], c.w[3]);
+        e.world().CreateGauge(e, {.type = kGauge,
+                                  .from = gear->exp(),
+                                  .to = gear->exp() + c.w[3],
+                                  .most = gear->maxExp(),
+                                  .img = kPicture,
+                                  .maxFrame = c.w[3] + 20,
+                                  .flag = 2,
+                                  .option = c.w[2],
+                                  .option2 = c.w[3]});
         return false;
     }
     if (c.w[3] > 0) {
@@ -183,9 +198,11 @@ bool ScrEquipExp(Entity& e, Command& c) {
         if (gear->AddExpAndLevelup(1)) {
             constexpr int kLevelUp = 87;
             const PositionComponent& p = e.position();
-            e.world().CreateEffect(p.x, p.y + 48, p.z, EffectComponent::TYPE_EQUIP_LEVEL_UP, 0,
-                                   AppData::RSRES_COM, kLevelUp, false, false, 40, 0, nullptr, -1,
-                                   false, 0, 100);
+            e.world().CreateEffect({.at = {p.x, p.y + 48, p.z},
+                                    .type = EffectComponent::TYPE_EQUIP_LEVEL_UP,
+                                    .res = AppData::RSRES_COM,
+                                    .seb = kLevelUp,
+                                    .maxFrame = 40});
         }
     }
     return c.w[4]-- <= 1 && c.w[3] == 0;

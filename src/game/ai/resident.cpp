@@ -14,6 +14,7 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
+#include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 
 namespace game {
@@ -38,9 +39,12 @@ void Recover(Entity& e) {
         if (param == -1 || Param::GetValue(&e, param) >= Param::GetMaxValue(&e, param)) continue;
         Param::AddValue(&e, param, skill->value);
         const PositionComponent& p = e.position();
-        e.world().CreateEffect(p.x, p.y + 20, p.z, EffectComponent::TYPE_RECOVERY_NUM, skill->value,
-                               AppData::RSRES_COM, kNumber, false, false, kFrames, 0, nullptr, -1,
-                               false, 0, 100);
+        e.world().CreateEffect({.at = {p.x, p.y + 20, p.z},
+                                .type = EffectComponent::TYPE_RECOVERY_NUM,
+                                .value1 = skill->value,
+                                .res = AppData::RSRES_COM,
+                                .seb = kNumber,
+                                .maxFrame = kFrames});
     }
 }
 
@@ -57,9 +61,12 @@ void UpdateSweat(Entity& e) {
     }
     human.FlagOn(HumanComponent::FLAG_SWEAT);
     const PositionComponent& p = e.position();
-    Entity& sweat = e.world().CreateEffect(p.x, p.y, p.z, EffectComponent::TYPE_NORMAL, 0,
-                                           AppData::RSRES_EFFECT, kSweat, true, true, 0, 0, &e, -1,
-                                           true, 0, 100);
+    Entity& sweat = e.world().CreateEffect({.at = {p.x, p.y, p.z},
+                                            .seb = kSweat,
+                                            .depth = true,
+                                            .loop = true,
+                                            .anim = true,
+                                            .parent = &e});
     sweat.position().parent = &e;
     sweat.position().offsetY = kBrow;
     memory.Set(BKL::SWEAT_ENTITY_ID, sweat.id());

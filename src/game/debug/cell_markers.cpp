@@ -3,8 +3,6 @@
 #include <numbers>
 
 #include "base/numbers.h"
-#include "game/combat/area_system.h"
-#include "game/ecs/cell_culling_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/gatherable_component.h"
@@ -16,8 +14,10 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
+#include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
+#include "game/view/cell_culling_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "graphics/graphics.h"

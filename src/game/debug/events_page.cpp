@@ -1,9 +1,9 @@
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/debug/debug_form.h"
-#include "game/economy/event_scripts.h"
 #include "game/main/colors.h"
 #include "game/main/number_text.h"
+#include "game/progress/event_scripts.h"
 #include "game/view/game_view.h"
 #include "graphics/graphics.h"
 

@@ -1,4 +1,5 @@
 #include "game/debug/people_rows.h"
+#include "game/ai/character_factories.h"
 
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -25,9 +26,8 @@ void Settle(World& world, const JobData& job, int gender, int right = 0, int dow
     const MapComponent& map = world.map();
     Pos cursor = GameForm::GetCursor();
     Location cell = AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2);
-    if (Entity* human = world.CreateHuman(float(map.stepX * (cell.x + right)), 0,
-                                          float(map.stepZ * (cell.y + down)), 1, job.id, gender, 0,
-                                          nullptr, false, false, -1, true))
+    Location at{cell.x + right, cell.y + down};
+    if (Entity* human = world.CreateHuman({.job = job.id, .at = at, .gender = gender}))
         human->AddResident({});
 }
 

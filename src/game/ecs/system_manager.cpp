@@ -6,9 +6,7 @@
 #include <stdexcept>
 
 #include "game/ecs/system_row.h"
-#include "game/main/app_data.h"
 #include "game/main/faults.h"
-#include "game/main/form_ids.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -124,9 +122,6 @@ void SystemManager::LateUpdate() {
 }
 
 void SystemManager::Draw(Graphics& g) {
-    if (!AppData::IsTopForm(AppData::FORMID_GAME) && !AppData::IsTopForm(AppData::FORMID_BATTLE) &&
-        !AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE))
-        return;
     for (BaseSystem* system : draws_)
         Try(*system, "Draw", [&] {
             Drawing drawing(g);

@@ -6,6 +6,7 @@
 
 #include "game/ecs/entity_manager.h"
 #include "game/ecs/event_manager.h"
+#include "game/ecs/spot.h"
 #include "game/ecs/system_manager.h"
 
 namespace morvo {
@@ -14,6 +15,13 @@ class OutputStream;
 }  // namespace morvo
 
 namespace game {
+struct NewButton;
+struct NewChip;
+struct NewEffect;
+struct NewGadget;
+struct NewGauge;
+struct NewHuman;
+struct NewMonster;
 struct SkillData;
 enum class BalloonFlags : int64_t;
 
@@ -100,61 +108,41 @@ class World {
     MapComponent* findMap();
     MapComponent& map();
 
-    // How everything in a world is made.
+    // How everything in a world is made: map/chip_factories.h, ai/character_factories.h,
+    // view/effect_factories.h. A record that does not exist gives no person and no monster.
     Entity& CreateCamera();
-    Entity& CreateMap(int width, int height, int sizeW, int sizeH, int stepX, int stepZ,
-                      int areaWidth, int areaHeight);
-    Entity& CreateMapChip(int xi, int yi, int y, int res, int sebId, int sebLayer, int frame,
-                          int texId, int stepX, int stepZ, bool animation, int dataId,
-                          int extraDepth, int limitLevel);
-    Entity& CreateFurniture(int xi, int yi, int y, int res, int sebId, int texId, int stepX,
-                            int stepZ, bool animation, int dataId, int dir, int limitLevel);
-    Entity& CreateNature(int xi, int yi, float y, int res, int sebId, int texId, int stepX,
-                         int stepZ, bool animation);
-    Entity& CreateWall(int xi, int yi, int y, int res, int sebId, int texId, int stepX, int stepZ,
-                       int dir, bool adjustDepth);
-    Entity& CreateBarrier(int xi, int yi, int y, int res, int sebId, int frame, int texId,
-                          int stepX, int stepZ);
-    Entity& CreateEntranceDoor(int xi, int yi, int y, int res, int sebId, int frame, int texId,
-                               int stepX, int stepZ, int dir);
-    Entity* CreateHuman(float x, float y, float z, int dir, int jobId, int gender, int flag,
-                        Entity* townEntity, bool isDraft, bool isAdventurer, int level,
-                        bool isAlly);
-    Entity* CreateMonster(float x, float y, float z, int dir, int monsterId, int rank, int level,
-                          int maxLevel, int flag, bool isDraft);
-    Entity* CreateEnemyMonster(float x, float y, float z, int dir, int monsterId, Entity* enemybase,
-                               int rank, int level, int maxLevel, int flag, int areaIndexX,
-                               int areaIndexY, bool isDraft);
-    Entity* CreateAllyMonster(float x, float y, float z, int dir, int monsterId, int rank,
-                              int level, int maxLevel, int flag, bool isDraft);
-    Entity* CreateAnimal(float x, float y, float z, int dir, int monsterId, Entity* feed, int rank,
-                         int level, int maxLevel, int flag, int areaIndexX, int areaIndexY,
-                         bool isDraft);
-    Entity& CreateBuilding(int xi, int yi, int y, int res, int sebId, int sebLayer, int texId,
-                           int stepX, int stepZ, bool animation, int dataId, int dir,
-                           int limitLevel);
-    Entity& CreateButton(int x, int y, int res, int sebId, int frame, int id, int value,
-                         bool dynamic, bool autoDestroy, int scale, std::string text = {},
-                         int textOffsetX = 0, int textOffsetY = 0, Entity* parent = nullptr,
-                         int offsetX = 0, int offsetY = 0, bool uniqueValue = false);
-    Entity& CreateFukidashi(Entity& target, int fukiType, BalloonFlags flag, int maxFrame);
-    Entity& CreateGauge(Entity& target, int gaugeType, int fromPt, int toPt, int maxPt, int imgId,
-                        int maxFrame, int flag, int option, int option2);
-    Entity* CreateDummyGround(int xi, int yi, int frameToDestroy);
-    Entity& CreateMaterial(float x, float y, float z, int dataId, int num);
-    Entity& CreateEffect(float x, float y, float z, int type, int value1, int res, int sebId,
-                         bool depth, bool loop, int maxFrame, int frame, Entity* parent, int imgId,
-                         bool anim, int value2, int scale);
-    Entity& CreateEffect(float x, float y, float z, int effectId, bool loop, int scale);
-    Entity& CreateGadget(Entity& parent, int res, int sebId, int frame, bool anim, float offsetX,
-                         float offsetY, float offsetZ);
-    Entity& CreateOstrel();
-    Entity& CreateProduct(float x, float y, float z, int dataType, int dataId, int stockNum);
-    Entity& CreateTreasure(float x, float y, float z, int dataId);
+    Entity& CreateMap(const MapComponent& measures);
     Entity& CreateArea(int dataId, int state, int64_t powId);
-    Entity& CreateProjectile(float x, float y, float z, int sebId, int imgId);
-    Entity& CreateProjectile(float x, float y, float z, const SkillData& skill);
-    Entity& CreateEgg(float x, float y, float z, int dataId, int monsterDataId, int monsterLevel);
+    Entity& CreateOstrel();
+
+    Entity& CreateMapChip(const NewChip& chip);
+    Entity& CreateFurniture(const NewChip& chip);
+    Entity& CreateBuilding(const NewChip& chip);
+    Entity& CreateNature(const NewChip& chip);
+    Entity& CreateWall(const NewChip& chip, bool adjustDepth);
+    Entity& CreateBarrier(const NewChip& chip);
+    Entity& CreateEntranceDoor(const NewChip& chip);
+    Entity* CreateDummyGround(Location at, int frameToDestroy);
+
+    Entity* CreateHuman(const NewHuman& human);
+    Entity* CreateMonster(const NewMonster& monster);
+    Entity* CreateAllyMonster(const NewMonster& monster);
+    Entity* CreateEnemyMonster(const NewMonster& monster, Entity* enemyBase, Index area);
+    Entity* CreateAnimal(const NewMonster& monster, Entity* feed);
+
+    Entity& CreateMaterial(Spot at, int dataId, int num);
+    Entity& CreateProduct(Spot at, int dataType, int dataId, int stockNum);
+    Entity& CreateTreasure(Spot at, int dataId);
+    Entity& CreateEgg(Spot at, int dataId, int monsterDataId, int monsterLevel);
+
+    Entity& CreateEffect(const NewEffect& effect);
+    Entity& CreateEffect(Spot at, int effectId, bool loop = false, int scale = 100);
+    Entity& CreateProjectile(Spot at, int sebId, int imgId);
+    Entity& CreateProjectile(Spot at, const SkillData& skill);
+    Entity& CreateGadget(Entity& parent, const NewGadget& gadget);
+    Entity& CreateGauge(Entity& target, const NewGauge& gauge);
+    Entity& CreateFukidashi(Entity& target, int fukiType, BalloonFlags flag, int maxFrame);
+    Entity& CreateButton(const NewButton& button);
 
   private:
     friend class CellCullingSystem;

@@ -79,6 +79,7 @@ MyFormBase* GetTopForm();
 bool IsTopForm(const MyFormBase* form);
 bool IsTopForm(int formId);
 bool IsTopFormGame();
+bool IsTopFormWorld();  // the island or a fight
 bool IsTopSubForm(int subFormType);
 bool Push(const std::shared_ptr<MyFormBase>& form);  // directly above the form whose hook runs
 bool PopForms(int num);

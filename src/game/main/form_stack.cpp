@@ -29,6 +29,9 @@ bool IsTopForm(int formId) {
     return top && top->GetId() == formId;
 }
 bool IsTopFormGame() { return IsTopForm(FORMID_GAME); }
+bool IsTopFormWorld() {
+    return IsTopFormGame() || IsTopForm(FORMID_BATTLE) || IsTopForm(FORMID_EXPEDITION_BATTLE);
+}
 bool IsTopSubForm(int subFormType) {
     SubForm* top = AsScreen(Stack().GetTopForm());
     return top && top->type_ == subFormType;

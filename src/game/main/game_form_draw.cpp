@@ -144,7 +144,7 @@ void GameForm::DrawContents(Graphics& g) {
     g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
                       GetGameWidth(), GetGameHeight());
     g.LinearFilter(false);
-    world_->Draw(g);
+    if (AppData::IsTopFormWorld()) world_->Draw(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
         Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0,

@@ -41,7 +41,14 @@ std::vector<Ref<FormBase>> TakeScreens(int count) {
 void CreateRealm(World& world, int size) {
     constexpr int kFirstTerritory = 40;  // cells from the southern corner
     world.CreateOstrel();
-    world.CreateMap(size, size, 2 * kCell, kCell, kCell, kCell, kArea, kArea);
+    world.CreateMap({.width = size,
+                     .height = size,
+                     .sizeW = 2 * kCell,
+                     .sizeH = kCell,
+                     .stepX = kCell,
+                     .stepZ = kCell,
+                     .areaWidth = kArea,
+                     .areaHeight = kArea});
     Systems::CreateSystems(world);
     AppData::Saved(AppData::SAVEI_CURSOR_X) = 0;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = kCell * (size - kFirstTerritory);

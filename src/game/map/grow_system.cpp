@@ -1,4 +1,5 @@
 #include "game/map/grow_system.h"
+#include "game/map/chip_factories.h"
 
 #include <algorithm>
 #include <climits>
@@ -181,10 +182,12 @@ void GrowSystem::Grow(int group) {
     const TerrainData* data = ChooseNature(ground, chip->image().texIds[0]);
     if (!data) return;
     const CellComponent& cell = chip->cell();
-    const MapComponent& map = world_.map();
-    Entity& nature = world_.CreateNature(cell.xi, cell.yi, chip->position().y,
-                                         AppData::RSRES_NATURE, data->seb, data->img, map.stepX,
-                                         map.stepZ, data->Check(TerrainData::FLAG_ANIMATION));
+    Entity& nature = world_.CreateNature({.at = {cell.xi, cell.yi},
+                                          .y = chip->position().y,
+                                          .res = AppData::RSRES_NATURE,
+                                          .seb = data->seb,
+                                          .img = data->img,
+                                          .animation = data->Check(TerrainData::FLAG_ANIMATION)});
     nature.AddGatherable(kLies);
     CellSystem::AddChild(chip, &nature);
     nature.AddModifyAnimation(

@@ -6,7 +6,6 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "base/safe_file.h"
-#include "game/combat/area_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -21,6 +20,8 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/resource_sets.h"
+#include "game/map/area_system.h"
+#include "game/map/chip_factories.h"
 #include "game/map/map.h"
 #include "game/map/map_generator.h"
 #include "game/map/map_system.h"
@@ -92,9 +93,12 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
                 cell = CellOf(*Random::Pick(DataCache::groundData()));
 
             int step = mapData_->heights[y][x];
-            Entity& chip = world.CreateMapChip(
-                x, y, step >= 1 ? step * 20 - 10 : 0, AppData::RSRES_CHIP, cell.seb, 0, 0,
-                cell.texId, map_->stepX, map_->stepZ, !cell.noAnimation, cell.dataId, 0, 0);
+            Entity& chip = world.CreateMapChip({.at = {x, y},
+                                                .y = step >= 1 ? step * 20 - 10.f : 0,
+                                                .seb = cell.seb,
+                                                .img = cell.texId,
+                                                .animation = !cell.noAnimation,
+                                                .dataId = cell.dataId});
             const MapChipData& data = chip.mapChip().GetData();
             if (data.type == MapChipData::TYPE_TERRAIN &&
                 data.category != MapChipData::CATEGORY_GROUND &&
@@ -117,8 +121,8 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
             if (water->mapChip().dataId != shallow || !Random::Hits(20)) continue;
             constexpr int kSparkle = 40;
             CellSystem::AddChild(
-                water, &world.CreateMapChip(x, y, 0, AppData::RSRES_CHIP, 0, 0, 0, kSparkle,
-                                            map_->stepX, map_->stepZ, false, shallow, 3, 0));
+                water, &world.CreateMapChip(
+                           {.at = {x, y}, .img = kSparkle, .dataId = shallow, .extraDepth = 3}));
         }
 }
 

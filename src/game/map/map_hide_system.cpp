@@ -1,8 +1,8 @@
 #include "game/map/map_hide_system.h"
+#include "game/map/chip_factories.h"
 
 #include "base/deref.h"
 #include "base/random.h"
-#include "game/combat/area_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data_cache.h"
 #include "game/data/map_chip_data.h"
@@ -10,6 +10,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/town/town_system.h"
@@ -57,8 +58,14 @@ Entity& MapHideSystem::CreateHideSmoke(World& world, int xi, int yi, int areaSta
     bool isOpened = areaState == AreaData::STATE_OPENED;
     const int y =
         MapSystem::GetHeight(MapSystem::GetMapChip(map, xi, yi, false)) + Random::Rand(30) - 22;
-    Entity& smoke = world.CreateMapChip(xi, yi, y, data.res, data.seb, 0, isOpened ? 0 : 1,
-                                        data.img, map.stepX, map.stepZ, false, data.id, 10, 0);
+    Entity& smoke = world.CreateMapChip({.at = {xi, yi},
+                                         .y = float(y),
+                                         .res = data.res,
+                                         .seb = data.seb,
+                                         .img = data.img,
+                                         .frame = isOpened ? 0 : 1,
+                                         .dataId = data.id,
+                                         .extraDepth = 10});
     if (isOpened) world.system<AreaSystem>().AddParameterToHideSmoke(smoke);
     return smoke;
 }

@@ -26,6 +26,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
+#include "game/map/chip_factories.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/town/town_system.h"
@@ -85,16 +86,21 @@ void Link(World& world, Entity& e, const Chip& chip, Location last) {
 }
 
 Entity& Create(World& world, const Chip& chip, Location at, int y, int dir, int limitLevel) {
-    const MapComponent& map = world.map();
-    bool moves = chip.Check(Chip::FLAG_SYNC_ANIMATION);
-    if (chip.type == Chip::TYPE_FURNITURE)
-        return world.CreateFurniture(at.x, at.y, y, chip.res, chip.seb, chip.img, map.stepX,
-                                     map.stepZ, false, chip.id, dir, limitLevel);
-    if (chip.type == Chip::TYPE_BUILDING || chip.type == Chip::TYPE_BRIDGE)
-        return world.CreateBuilding(at.x, at.y, y, chip.res, chip.seb, dir, chip.img, map.stepX,
-                                    map.stepZ, moves, chip.id, dir, limitLevel);
-    return world.CreateMapChip(at.x, at.y, y, chip.res, chip.seb, 0, 0, chip.img, map.stepX,
-                               map.stepZ, false, chip.id, 10, limitLevel);
+    NewChip e{.at = at,
+              .y = float(y),
+              .res = chip.res,
+              .seb = chip.seb,
+              .img = chip.img,
+              .dataId = chip.id,
+              .dir = dir,
+              .extraDepth = 10,
+              .limitLevel = limitLevel};
+    if (chip.type == Chip::TYPE_FURNITURE) return world.CreateFurniture(e);
+    if (chip.type != Chip::TYPE_BUILDING && chip.type != Chip::TYPE_BRIDGE)
+        return world.CreateMapChip(e);
+    e.layer = dir;
+    e.animation = chip.Check(Chip::FLAG_SYNC_ANIMATION);
+    return world.CreateBuilding(e);
 }
 
 // Goods that lie on a store: as many layers as their sprite has, filled from the bottom up.
@@ -102,10 +108,14 @@ void AddPile(World& world, Entity& parent, Location at, int y, const MaterialDat
              int limitLevel) {
     const Chip* pile = Chip::FirstDataTypeOf(Chip::TYPE_MATERIAL);
     if (!pile) return;
-    const MapComponent& map = world.map();
-    Entity& goods = world.CreateMapChip(at.x, at.y, y, AppData::RSRES_MATERIAL, pile->seb, 0, 0,
-                                        material.GetWarehouseImgId(), map.stepX, map.stepZ, false,
-                                        pile->id, 10, limitLevel);
+    Entity& goods = world.CreateMapChip({.at = at,
+                                         .y = float(y),
+                                         .res = AppData::RSRES_MATERIAL,
+                                         .seb = pile->seb,
+                                         .img = material.GetWarehouseImgId(),
+                                         .dataId = pile->id,
+                                         .extraDepth = 10,
+                                         .limitLevel = limitLevel});
     const ResourceManager* set = AppData::GetResourceManager(AppData::RSRES_MATERIAL);
     int layers = set && set->seb[pile->seb] ? set->seb[pile->seb]->GetLayersNum() : 1;
     goods.seb().layers = std::vector(size_t(layers), -1);
@@ -203,7 +213,7 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
         if (p.animation) {
             int frame = chip->type == Chip::TYPE_ROAD ? -roads++ : 0;
             PopUp(ground, frame);
-            world.CreateDummyGround(at.x, at.y, 20 - frame);
+            world.CreateDummyGround(at, 20 - frame);
         }
         if (chip->type == Chip::TYPE_BURNMARK) ground.seb().frame = Random::Rand(3);
         if (chip->category == Chip::CATEGORY_WAREHOUSE)

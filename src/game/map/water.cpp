@@ -10,6 +10,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
+#include "game/map/chip_factories.h"
 #include "game/map/map_system.h"
 
 namespace game {
@@ -62,9 +63,13 @@ int MapSystem::GetWaterEdgeIndex(int xi, int yi) const {
 
 void MapSystem::AddWaterEdgeChip(Entity& water, int layer) {
     const CellComponent& cell = water.cell();
-    Entity& edge =
-        world_.CreateMapChip(cell.xi, cell.yi, 0, AppData::RSRES_CHIP, 2, layer, 0, -1, map_->stepX,
-                             map_->stepZ, true, water.mapChip().dataId, 1, 0);
+    Entity& edge = world_.CreateMapChip({.at = {cell.xi, cell.yi},
+                                         .seb = 2,
+                                         .img = -1,
+                                         .layer = layer,
+                                         .animation = true,
+                                         .dataId = water.mapChip().dataId,
+                                         .extraDepth = 1});
     CellSystem::AddChild(&water, &edge);
 }
 

@@ -5,9 +5,9 @@
 
 #include "game/data/data.h"
 #include "game/data/event_data.h"
-#include "game/economy/terms.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
+#include "game/progress/terms.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include "game/data/param.h"
 #include "game/economy/costs.h"
-#include "game/economy/event_scripts.h"
 #include "game/main/currency.h"
 #include "game/main/number_text.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/library_texts.h"

@@ -1,5 +1,6 @@
 #include "game/town/town_system.h"
 #include "base/cell_util.h"
+#include "game/ai/character_factories.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/job_data.h"
@@ -141,11 +142,11 @@ void TownSystem::Found(Entity& hall, Rect land) {
             place(chip, {area.xi + stores++, area.yi + area.height}, 1, true);
 
     if (id == 1 && DataCache::kingData()) {
-        const MapComponent& map = world_.map();
-        Entity* king = world_.CreateHuman(
-            float(map.stepX * (area.xi + area.width + 1)), 0,
-            float(map.stepZ * (area.yi + area.height / 2)), 1, DataCache::kingData()->id,
-            AppData::Saved(AppData::SAVEI_GENDER), 0, &town, false, false, -1, true);
+        Entity* king =
+            world_.CreateHuman({.job = DataCache::kingData()->id,
+                                .at = Location{area.xi + area.width + 1, area.yi + area.height / 2},
+                                .gender = AppData::Saved(AppData::SAVEI_GENDER),
+                                .town = &town});
         king->AddResident({.town = &town});
         king->human().name = AppData::Saved(AppData::SAVES_NAME);
     }

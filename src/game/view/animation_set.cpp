@@ -15,8 +15,8 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/seb_component.h"
-#include "game/ecs/human_resource_set.h"
 #include "game/main/resource_sets.h"
+#include "game/view/human_resource_set.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 

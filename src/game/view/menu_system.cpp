@@ -20,6 +20,7 @@
 #include "game/main/resource_sets.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -101,9 +102,14 @@ void MenuSystem::ResetMenu(World& world) {
     for (int i = 0; i < COUNT; i++) {
         const auto& row = kMenus[i];
         bool open = AppData::IsMenuOpen(row.menu);
-        Entity& button = world.CreateButton(
-            XOf(i), row.y, AppData::RSRES_GAME2, kButton, open ? row.menu : 0, ID_BUTTON,
-            VALUE_MENU_BUTTON | (open ? row.menu : row.menu + kLocked), false, false, 25);
+        Entity& button =
+            world.CreateButton({.x = XOf(i),
+                                .y = row.y,
+                                .seb = kButton,
+                                .frame = open ? row.menu : 0,
+                                .id = ID_BUTTON,
+                                .value = VALUE_MENU_BUTTON | (open ? row.menu : row.menu + kLocked),
+                                .scale = 25});
         button.On(Entity::FLAG_NOT_SERIALIZE);
         if (!drawEnable) button.AddInvisible();
         menuList.push_back(&button);

@@ -1,16 +1,17 @@
 #include "game/main/faults.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 
 #include <doctest/doctest.h>
 
 #include "expected_errors.h"
-#include "game/ecs/cell_culling_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/system_row.h"
 #include "game/fixture/realm.h"
+#include "game/view/cell_culling_system.h"
 
 using namespace game;
 
@@ -102,7 +103,14 @@ TEST_CASE("the day goes on where a system and a handler fail at every update") {
 TEST_CASE("who dies on the way to another cell leaves nothing behind") {
     constexpr SystemRow kRows[] = {On<Disaster>, On<CellSystem>, On<CellCullingSystem>};
     World world("test");
-    world.CreateMap(8, 8, 48, 24, 24, 24, 1, 1);
+    world.CreateMap({.width = 8,
+                     .height = 8,
+                     .sizeW = 48,
+                     .sizeH = 24,
+                     .stepX = 24,
+                     .stepZ = 24,
+                     .areaWidth = 1,
+                     .areaHeight = 1});
     world.systemManager().AddSystems(world, kRows);
     world.Init();
     Entities walkers(3);

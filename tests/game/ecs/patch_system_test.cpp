@@ -1,4 +1,5 @@
 #include "game/ecs/patch_system.h"
+#include "game/ai/character_factories.h"
 
 #include <doctest/doctest.h>
 
@@ -12,8 +13,7 @@ TEST_CASE("what older saves got wrong is mended when the realm begins, and nothi
     Realm realm;
     World& world = realm.world;
     auto settle = [&]() -> Entity& {
-        return world.CreateHuman(2400, 0, 2400, 1, 1, 0, 0, nullptr, false, false, -1, true)
-            ->AddResident({});
+        return world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({});
     };
     Entity &lost = settle(), &busy = settle(), &stuck = settle();
     lost.cell().xi = -3, lost.cell().yi = 170;

@@ -1,6 +1,5 @@
 #include <doctest/doctest.h>
 
-#include "game/combat/area_system.h"
 #include "game/data/area_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/area_component.h"
@@ -10,6 +9,7 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/realm.h"
+#include "game/map/area_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "game/ai/character_factories.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -88,9 +89,7 @@ expect clean
     };
     host.AddExpectation("follow", [&](const std::string&) {
         game::World& world = game::Worlds::Instance().Main;
-        const game::MapComponent& map = world.map();
-        game::Entity* resident = world.CreateHuman(float(map.stepX * 60), 0, float(map.stepZ * 60),
-                                                   1, 0, 0, 0, nullptr, false, false, -1, true);
+        game::Entity* resident = world.CreateHuman({.at = morvo::Location{60, 60}});
         from = middle();
         to = game::AppData::ToScreenPos(resident, false).y - 30;
         world.system<game::CursorRenderSystem>().StartCatch(*resident);

@@ -1,5 +1,5 @@
-// How people and monsters are made. A record that does not exist gives nobody: ids also come from
-// other players.
+#include "game/ai/character_factories.h"
+
 #include <algorithm>
 
 #include "base/random.h"
@@ -13,10 +13,25 @@
 #include "game/data/parameter.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/valuable_system.h"
-#include "game/ecs/components.h"
-#include "game/ecs/human_resource_set.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/ally_component.h"
+#include "game/ecs/components/animation_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/enemy_component.h"
+#include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/image_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
+#include "game/view/human_resource_set.h"
 
 namespace game {
 namespace {
@@ -118,17 +133,15 @@ LayerList Sets(const HumanResourceSet::Row& row) {
 
 }  // namespace
 
-Entity* World::CreateHuman(float x, float y, float z, int /*dir*/, int jobId, int gender, int flag,
-                           Entity* townEntity, bool isDraft, bool isAdventurer, int level,
-                           bool isAlly) {
-    const JobData* job = Data::jobData.Find(jobId);
-    if (!job || gender < 0 || size_t(gender) >= job->imgBodys.size()) return nullptr;
+Entity* World::CreateHuman(const NewHuman& h) {
+    const JobData* job = Data::jobData.Find(h.job);
+    if (!job || h.gender < 0 || h.gender >= int(job->imgBodys.size())) return nullptr;
 
-    int shield = isAdventurer ? job->shield : InitialEquip(EquipData::TYPE_SHIELD);
-    List<int> equipment = {ChooseWeapon(*job, isAdventurer), shield,
+    int shield = h.isAdventurer ? job->shield : InitialEquip(EquipData::TYPE_SHIELD);
+    List<int> equipment = {ChooseWeapon(*job, h.isAdventurer), shield,
                            InitialEquip(EquipData::TYPE_HEAD), InitialEquip(EquipData::TYPE_BODY),
                            InitialEquip(EquipData::TYPE_ACCESSORY)};
-    List<int> looks = Looks(*job, gender, flag & HumanComponent::FLAG_POW, equipment);
+    List<int> looks = Looks(*job, h.gender, h.flag & HumanComponent::FLAG_POW, equipment);
     using namespace HumanResourceSet;
     LayerList frontSets = Sets(FRONT_RES_IDS[TYPE_NORMAL]);
     LayerList front = Dress(FRONT_IMG_IDS[TYPE_NORMAL], looks);
@@ -136,9 +149,10 @@ Entity* World::CreateHuman(float x, float y, float z, int /*dir*/, int jobId, in
     List<int> skills(size_t(job->slotsNum), -1);
     std::copy_n(job->skills.begin(), std::min(job->skills.size(), skills.size()), skills.begin());
 
-    Entity& human = CreateEntity(EntityType::Base, isDraft)
-                        .AddPosition({.x = x, .y = y, .z = z})
-                        .AddCell({.xi = int(x) / 24, .yi = int(z) / 24})
+    Location cell = h.at.cell();
+    Entity& human = CreateEntity(EntityType::Base, h.isDraft)
+                        .AddPosition({.x = h.at.x, .y = h.at.y, .z = h.at.z})
+                        .AddCell({.xi = cell.x, .yi = cell.y})
                         .AddDepth({.extra = 20})
                         .AddImage({.texIds = front, .resIds = frontSets})
                         .AddSeb({.res = AppData::RSRES_CHARA, .id = 9})
@@ -150,66 +164,60 @@ Entity* World::CreateHuman(float x, float y, float z, int /*dir*/, int jobId, in
                                    .frontImgIds = front,
                                    .backResIds = Sets(BACK_RES_IDS[TYPE_NORMAL]),
                                    .backImgIds = Dress(BACK_IMG_IDS[TYPE_NORMAL], looks),
-                                   .name = MakeName(gender),
-                                   .gender = gender,
-                                   .jobId = jobId})
+                                   .name = MakeName(h.gender),
+                                   .gender = h.gender,
+                                   .jobId = h.job})
                         .AddAI({.state = HumanComponent::STATE_WANDER})
                         .AddParameter({.paramSet = std::make_shared<ParamSet>(ParametersOf(
-                                           *job, townEntity, isAdventurer, level, isAlly))})
+                                           *job, h.town, h.isAdventurer, h.level, h.isAlly))})
                         .AddEquip({equipment})
                         .AddSkill(job->slotsNum, &skills, nullptr);
     for (int id : {Param::HP, Param::MP, Param::Energy}) Param::Full(&human, id);
     AISystem::ChangeState(human, HumanComponent::STATE_WANDER, 0);
-    if (isAlly) human.AddAlly();
+    if (h.isAlly) human.AddAlly();
     return &human;
 }
 
-Entity* World::CreateMonster(float x, float y, float z, int dir, int monsterId, int rank, int level,
-                             int maxLevel, int flag, bool isDraft) {
-    const MonsterData* data = Data::monsterData.Find(monsterId);
+Entity* World::CreateMonster(const NewMonster& m) {
+    const MonsterData* data = Data::monsterData.Find(m.id);
     if (!data) return nullptr;
-    int xi = int(x) / 24, yi = int(z) / 24;
+    Location cell = m.at.cell();
     List<int> skills = {data->skillId};
-    return &CreateEntity(EntityType::Base, isDraft)
-                .AddPosition({.x = x, .y = y, .z = z})
-                .AddCell({.xi = xi, .yi = yi})
+    return &CreateEntity(EntityType::Base, m.isDraft)
+                .AddPosition({.x = m.at.x, .y = m.at.y, .z = m.at.z})
+                .AddCell({.xi = cell.x, .yi = cell.y})
                 .AddDepth({.extra = 10})
                 .AddImage({.texIds = {data->size, data->img}})
                 .AddSeb({.res = AppData::RSRES_MONSTER,
-                         .id = data->size == MonsterData::SIZE_XL ? dir + 4 : dir})
+                         .id = data->size == MonsterData::SIZE_XL ? m.dir + 4 : m.dir})
                 .AddSpeed({})
                 .AddAnimation({})
-                .AddDirection({.dir = dir})
-                .AddMonster({.dataId = monsterId,
-                             .rank = rank,
-                             .level = level,
-                             .maxLevel = maxLevel,
-                             .flag = flag})
-                .AddAI({.bi = {{BKI::BIRTHPLACE_XI, xi}, {BKI::BIRTHPLACE_YI, yi}}})
+                .AddDirection({.dir = m.dir})
+                .AddMonster({.dataId = m.id,
+                             .rank = m.rank,
+                             .level = m.level,
+                             .maxLevel = m.maxLevel,
+                             .flag = m.flag})
+                .AddAI({.bi = {{BKI::BIRTHPLACE_XI, cell.x}, {BKI::BIRTHPLACE_YI, cell.y}}})
                 .AddParameter(
-                    {.paramSet = std::make_shared<ParamSet>(CreateParamSet(*data, level))})
+                    {.paramSet = std::make_shared<ParamSet>(CreateParamSet(*data, m.level))})
                 .AddSkill(1, &skills, nullptr);
 }
 
-Entity* World::CreateEnemyMonster(float x, float y, float z, int dir, int monsterId,
-                                  Entity* enemybase, int rank, int level, int maxLevel, int flag,
-                                  int areaIndexX, int areaIndexY, bool isDraft) {
-    Entity* monster = CreateMonster(x, y, z, dir, monsterId, rank, level, maxLevel, flag, isDraft);
-    if (monster) monster->AddEnemy({.enemyBase = enemybase, .areaIndex = {areaIndexX, areaIndexY}});
-    return monster;
-}
-
-Entity* World::CreateAllyMonster(float x, float y, float z, int dir, int monsterId, int rank,
-                                 int level, int maxLevel, int flag, bool isDraft) {
-    Entity* monster = CreateMonster(x, y, z, dir, monsterId, rank, level, maxLevel, flag, isDraft);
+Entity* World::CreateAllyMonster(const NewMonster& m) {
+    Entity* monster = CreateMonster(m);
     if (monster) monster->AddAlly();
     return monster;
 }
 
-Entity* World::CreateAnimal(float x, float y, float z, int dir, int monsterId, Entity* feed,
-                            int rank, int level, int maxLevel, int flag, int /*areaIndexX*/,
-                            int /*areaIndexY*/, bool isDraft) {
-    Entity* animal = CreateMonster(x, y, z, dir, monsterId, rank, level, maxLevel, flag, isDraft);
+Entity* World::CreateEnemyMonster(const NewMonster& m, Entity* enemyBase, Index area) {
+    Entity* monster = CreateMonster(m);
+    if (monster) monster->AddEnemy({.enemyBase = enemyBase, .areaIndex = {area.x, area.y}});
+    return monster;
+}
+
+Entity* World::CreateAnimal(const NewMonster& m, Entity* feed) {
+    Entity* animal = CreateMonster(m);
     if (animal && IsAlive(feed)) animal->ai().bl.Set(BKL::BIRTH_FEED_ENTITY_ID, feed->id());
     return animal;
 }

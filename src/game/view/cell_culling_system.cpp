@@ -1,4 +1,4 @@
-#include "game/ecs/cell_culling_system.h"
+#include "game/view/cell_culling_system.h"
 
 #include "base/deref.h"
 #include "game/data/data.h"
@@ -13,6 +13,7 @@
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/resource_sets.h"
+#include "game/map/chip_factories.h"
 #include "game/view/projection.h"
 #include "game/view/render_system.h"
 
@@ -66,8 +67,11 @@ Entities& CellCullingSystem::Bucket(int xi, int yi) {
     if (bucket != entities_.end()) return bucket->second;
     if (AutoFill) {
         const MapChipData& water = Deref(Data::mapChipData[4]);
-        world_.CreateMapChip(xi, yi, 0, AppData::RSRES_CHIP, water.seb, 0, 0, water.img,
-                             map_->stepX, map_->stepZ, true, water.id, 0, 0);
+        world_.CreateMapChip({.at = {xi, yi},
+                              .seb = water.seb,
+                              .img = water.img,
+                              .animation = true,
+                              .dataId = water.id});
     }
     return entities_[key];
 }

@@ -1,4 +1,4 @@
-#include "game/combat/rotate_system.h"
+#include "game/ai/rotate_system.h"
 
 #include <cmath>
 #include <numbers>

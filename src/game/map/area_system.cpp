@@ -1,4 +1,4 @@
-#include "game/combat/area_system.h"
+#include "game/map/area_system.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/economy/event_scripts.h"
+#include "game/progress/event_scripts.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "game/economy/terms.h"
+#include "game/progress/terms.h"
 
 #include <algorithm>
 #include <array>
@@ -15,10 +15,10 @@
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/costs.h"
-#include "game/economy/event_scripts.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
 
 namespace game::AppData {
 namespace {

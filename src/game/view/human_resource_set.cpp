@@ -1,4 +1,4 @@
-#include "game/ecs/human_resource_set.h"
+#include "game/view/human_resource_set.h"
 
 namespace game {
 

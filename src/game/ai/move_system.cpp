@@ -1,4 +1,4 @@
-#include "game/combat/move_system.h"
+#include "game/ai/move_system.h"
 
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/speed_component.h"

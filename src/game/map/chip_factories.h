@@ -1,0 +1,23 @@
+#pragma once
+#include "game/ecs/spot.h"
+#include "game/main/resource_sets.h"
+
+namespace game {
+
+// Whatever stands on a cell of the map. Each kind takes the fields that its looks need.
+struct NewChip {
+    Location at;
+    float y = 0;
+    int res = AppData::RSRES_CHIP;
+    int seb = 0;
+    int img = 0;
+    int layer = 0;  // of its sprite
+    int frame = 0;
+    bool animation = false;
+    int dataId = 0;
+    int dir = 0;
+    int extraDepth = 0;
+    int limitLevel = 0;  // the level it can reach for now
+};
+
+}  // namespace game

@@ -21,6 +21,7 @@ class FacilitySystem final : public BaseSystem {
     void Init(World& world) override;
     void OnEnabled() override;
     void Update(int frameCount) override;
+    void LateUpdate() override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(Graphics& g) override;
 
@@ -40,6 +41,8 @@ class FacilitySystem final : public BaseSystem {
 
   private:
     void OnPlaceMapChips(const Entities& chips);
+    void DrawSelectedFacilityButton(Graphics& g, int bob);
+    Entity* GetFacilityFromButton(const TouchEvent& e) const;  // null: it is no such button
     void OnButtonTouch(const TouchEvent& e, Entity* entity);
     void OnCameraTouchClick(const Vector2D<int>& point);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/touch.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
@@ -10,6 +11,7 @@
 #include "game/economy/define.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/valuable_system.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
@@ -19,8 +21,18 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/game_form.h"
+#include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/button_ids.h"
+#include "game/view/library_texts.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -101,6 +113,7 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
         facility.FlagOff(FacilityComponent::FLAG_LOCK);
     else
         FacilitySystem::LevelUp(e);
+    AppData::Push(CreateFacilityLevelup(&e, unlock));
 }
 
 void UpgradeSystem::OnPlaceMapChips(const Entities& chips) {
@@ -128,7 +141,50 @@ int UpgradeSystem::CalcSpeedUpCost(int remainingTimeSeconds) {
     return AppData::DiscountCoinCost(std::max(remainingTimeSeconds / 60 / minutes * coins, coins));
 }
 
-void UpgradeSystem::DrawDynamic(Graphics&) {}
-void UpgradeSystem::OnButtonTouch(const TouchEvent&, Entity*) {}
+// ---- The clock above it
+
+void UpgradeSystem::DrawDynamic(Graphics& g) {
+    for (const Entity* e : upgradingFacilities_) {
+        if (!IsAlive(e) || !e->hasFacility()) continue;
+        Pos at = AppData::ToScreenPos(e, true);
+        if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
+        ResourceManager& game = Sprites(AppData::RSRES_GAME);
+        int seconds = e->facility().remainingUpgradeTimeSeconds();
+        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x - 20), float(at.y - 31));
+        DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25,
+                     {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+        if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
+        int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
+        DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 1,
+                        {.kind = ID_BUTTON,
+                         .value = ButtonIds::SpeedUp,
+                         .sprite = {.frame = 0, .anchor = Graphics::ANCHOR_CENTER},
+                         .touch = TouchOption::Create(
+                                      {AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
+                                      .Margin(5, 5, 5, 5),
+                         .inWorld = true});
+    }
+}
+
+void UpgradeSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    const auto& button = e.component;
+    if (!button || button->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
+        button->value != ButtonIds::SpeedUp || button->option.args.size() < 5)
+        return;
+    Pos cell = AppData::UnPackXY(button->option.args[4]);
+    Entity* touched = MapSystem::GetMapChipBuild(world_.map(), cell.x, cell.y);
+    if (!IsAlive(touched) || !touched->hasFacility() || !touched->facility().isUpgrading()) return;
+    // Of a kind, the one that carries the clock ends it for all.
+    auto remaining = [touched]() -> int64_t {
+        return IsAlive(touched) ? touched->facility().remainingUpgradeTimeSeconds() : 0;
+    };
+    auto finish = [touched] {
+        constexpr int kLongAgo = 1;
+        if (IsAlive(touched)) touched->facility().upgradeFinishTimeMillis = kLongAgo;
+    };
+    AppData::Push(MakeTimeShorteningDialog(
+        Language::LT("<0>を<br>すぐに完了します", Language::LT("ランクアップ")),
+        CalcSpeedUpCost(int(remaining())), remaining, finish));
+}
 
 }  // namespace game

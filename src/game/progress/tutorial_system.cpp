@@ -109,10 +109,8 @@ void TutorialSystem::PlaceHituji() {
     const MapComponent& map = world().map();
     hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER};
     const Entity* town = world().GetSubSet(ComponentType::Town).entity();
-    if (town && IsAlive(town->town().townhall)) {
-        const CellComponent& hall = town->town().townhall->cell();
-        hituji_ = {hall.xi - 3, hall.yi + 1};
-    }
+    const Entity* hall = town ? town->town().townhall : nullptr;
+    if (IsAlive(hall) && hall->hasCell()) hituji_ = {hall->cell().xi - 3, hall->cell().yi + 1};
 }
 
 // ---- Pictures

@@ -18,6 +18,7 @@
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -318,9 +319,9 @@ constexpr Row ROWS[] = {
     {"ｲﾍﾞﾝﾄﾒｯｾｰｼﾞ", Chosen<&Menu::Choices::eventMessage>,
      Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>,
             [](Menu& menu, int id) { menu.Push(MakeEvent(id)); }>},
-    /*  32 */ {"ポップアップ"},
-    /*  33 */ {"チュートリアル"},
-    /*  34 */ {"ミッション"},
+    /*  32 */ {"ポップアップ", Empty, ShowPopups},
+    /*  33 */ {"チュートリアル", Empty, ShowTutorialBar},
+    /*  34 */ {"ミッション", Empty, ShowMissionBar},
     /*  35 */ {"取得イベント"},
     /*  36 */
     {"ｲﾒｰｼﾞｱﾄﾗｽ", Empty,
@@ -386,7 +387,7 @@ constexpr Row ROWS[] = {
     /*  81 */ {"ボス戦"},
     /*  82 */ {"PvP"},
     /*  83 */ {""},
-    /*  84 */ {"メニュー全開放"},
+    /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
     /*  85 */ {"街中宝箱", Run, ScatterTreasures},
     /*  86 */
     {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
@@ -487,6 +488,7 @@ constexpr Row ROWS[] = {
      }},
     /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
     /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
+    /* 135 */ {"効果見本", Run, ShowAllEffects},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

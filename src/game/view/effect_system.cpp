@@ -25,6 +25,7 @@
 #include "game/main/colors.h"
 #include "game/main/game_form.h"
 #include "game/main/number_text.h"
+#include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
@@ -97,8 +98,6 @@ void DrawNumber(const Shown& s, std::string_view text, bool sign, int scale = 10
     DrawNumImage(s.g, text, s.seb.id, s.x, s.y + dy,
                  {.anchor = kCenter, .scale = scale, .sign = sign});
 }
-
-void Nothing(const Shown&) {}
 
 void DrawNormal(const Shown& s) {
     if (s.effect.frame >= 0 && !s.effect.depth)
@@ -184,6 +183,21 @@ void Icon(Graphics& g, int x, int y, int id) {
 }
 void PointIcon(Graphics& g, int x, int y, int id) {
     DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x), float(y), {.frame = id});
+}
+
+// A man and a woman
+void JobIcon(Graphics& g, int x, int y, int id) {
+    const JobData* job = Data::jobData[id];
+    if (!job) return;
+    DrawHuman(g, *job, 0, x + 11, y + 11, {.seb = 0});
+    DrawHuman(g, *job, 1, x + 26, y + 11, {.seb = 0});
+}
+void CollectionIcon(Graphics& g, int x, int y, int id) {
+    const CollectionData* exhibit = Data::collectionData[id];
+    if (!exhibit) return;
+    if (auto sheet = Deref(Sprites().seb[exhibit->seb].get()).GetSprite(0, 0))
+        DrawIcon(g, x, y,
+                 {RSRES_COM, sheet->texId, sheet->w, sheet->h, exhibit->iconU, exhibit->iconV});
 }
 
 // An expanding ring
@@ -290,8 +304,8 @@ constexpr Kind kKinds[] = {
     {Age, DrawTrail},
     {Rise, DrawEquipLevelUp},
     {Rise, DrawRecovery},
-    {Hop, Nothing},
-    {Hop, Nothing},
+    {Hop, DrawGain<JobIcon>},
+    {Hop, DrawGain<CollectionIcon>},
     {Emerge, DrawAround},
 };
 static_assert(std::size(kKinds) == EffectComponent::TYPE_AROUND_EFFECT + 1);

@@ -157,6 +157,10 @@ int InfoSystem::GetPopupBarIndex(const PopupBar* bar) const {
     return found == popupBars_.end() ? -1 : int(found - popupBars_.begin());
 }
 
+PopupBar* InfoSystem::GetPopupBar(int index) const {
+    return size_t(index) < popupBars_.size() ? popupBars_[index].get() : nullptr;
+}
+
 Ref<PopupBar> InfoSystem::CreateResidentInfo(Entity* resident) const {
     return std::make_shared<ResidentInfoBar>(NextId(popupBars_), resident);
 }

@@ -8,7 +8,6 @@ namespace morvo {
 class Graphics;
 }
 namespace game {
-struct HouseData;
 struct MapChipData;
 
 // Edit mode: lays out a plot of land, or moves one with all that stands on it. Its static operations
@@ -21,7 +20,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     enum Mode { MODE_NEW_LAND, MODE_REPLACE };
     void SetMapChipData(const MapChipData& chip) { mapChipData_ = &chip; }
     void SetLandSize(int width, int height) { width_ = width, height_ = height; }
-    void SetMode(Mode mode);
+    void SetMode(Mode mode) { mode_ = mode; }
     void SetSrcLand(Entity* land) { srcLand_ = land; }  // what moves
 
     void OnEnabled() override;
@@ -37,11 +36,13 @@ class LandPlaceSystem final : public BaseCursorSystem {
     bool CheckPlace(const std::vector<morvo::Location>& cells) const;
     // A new, vacant plot of the size that the chip stands for.
     Entity& Place(const MapChipData& chip, int xi, int yi, bool subsStock);
+    // The chip that stands for plots of a size, or null.
+    static MapChipData* GetPlotChip(int size);
     // Takes the plot there, with its house, furniture and people.
     static void MoveLand(Entity& land, int xi, int yi);
 
     // The house begins as a building site: a ring of fence around the floor.
-    static void StartLandConstruction(World& world, Entity& land, const HouseData& house);
+    static void StartLandConstruction(World& world, Entity& land);
     static void AttachOwner(World& world, Entity* land, Entity* owner);
     static void DetachOwner(Entity* land);
     static void AddLodger(Entity* land, Entity* lodger);
@@ -50,9 +51,6 @@ class LandPlaceSystem final : public BaseCursorSystem {
     static void SwapResidents(World& world, Entity* land, Entity* newOwner);
 
     void Saved(auto& io) { io(createdLandsNum_); }
-
-  protected:
-    void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to) override;
 
   private:
     std::vector<morvo::Location> Cells() const;

@@ -55,9 +55,9 @@ void AddExtras(Entity& entity, const MapChipData& data, int limitLevel) {
 
 }  // namespace
 
-void PopUp(Entity& chip, int frame) {
+void PopUp(Entity& chip, int frame, int length) {
     if (chip.hasModifyAnimation()) chip.RemoveModifyAnimation();
-    chip.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = 20});
+    chip.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = length});
 }
 
 Entity& World::CreateCamera() {

@@ -22,6 +22,6 @@ struct NewChip {
 };
 
 // Lets it grow out of the ground; below 0 it still waits for so many frames.
-void PopUp(Entity& chip, int frame = 0);
+void PopUp(Entity& chip, int frame = 0, int length = 20);
 
 }  // namespace game

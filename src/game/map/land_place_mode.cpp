@@ -83,8 +83,10 @@ void LandPlaceSystem::Select() {
         Toast::Clear();
         return Toast::Add("工事数が最大です", Toast::COLOR_AQUA);
     }
-    if (!chip.facilityData().CheckStock(1))
-        return AppData::ExecEvent(kNoFacility, nullptr, chip.name);
+    if (!chip.facilityData().CheckStock(1)) {
+        AppData::ExecEvent(kNoFacility, nullptr, chip.name);
+        return;
+    }
     if (!CheckPlace(Cells())) return;
     ChipPlaceSystem::PayCost(1, chip, [this, &chip, at] {
         Place(chip, at.x, at.y, true);

@@ -128,6 +128,15 @@ void DrawMonsterEx(Graphics& g, const MonsterData& monster, int x, int y, Monste
     DrawMonster(g, monster, x, y, pose);
 }
 
+void DrawEventChara(Graphics& g, int x, int y, int figure, bool flipHorizontal) {
+    constexpr int kFigures = 136, kSize = 30, kColumns = 7;
+    if (flipHorizontal) g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
+    g.DrawImage(Sprites(AppData::RSRES_COM2).GetImage(kFigures), float(x - kSize / 2),
+                float(y - kSize), figure % kColumns * kSize, figure / kColumns * kSize, kSize,
+                kSize);
+    g.SetFlipMode(Graphics::FLIP_NONE);
+}
+
 void DrawEffectSeb(Graphics& g, int frame, int x, int y, int seb, int picture) {
     ResourceManager& effects = Sprites(AppData::RSRES_EFFECT);
     if (frame >= 0 && frame < effects.seb[seb]->GetMaxFrame())

@@ -43,6 +43,9 @@ struct MonsterScales {
 void DrawMonsterEx(morvo::Graphics& g, const MonsterData& monster, int x, int y, MonsterPose pose,
                    const MonsterScales& scales);
 
+// One of the figures that events show, by number.
+void DrawEventChara(morvo::Graphics& g, int x, int y, int figure, bool flipHorizontal = false);
+
 // A frame of an effect with a picture of its own; nothing before its first and after its last.
 void DrawEffectSeb(morvo::Graphics& g, int frame, int x, int y, int seb, int picture);
 // Rays that turn behind something precious.

@@ -37,10 +37,9 @@ template <class Fits>
 int SidesOf(const Entity& chip, Fits fits) {
     int sides = 0;
     for (int dir : Direction::DIRECTIONS) {
-        const Entity* neighbor = MapSystem::GetNeighborMapChip(
-            chip.world().map(), chip.cell().xi, chip.cell().yi, dir);
-        if (IsAlive(neighbor) && neighbor->hasMapChip() &&
-            fits(neighbor->mapChip().GetData().type))
+        const Entity* neighbor =
+            MapSystem::GetNeighborMapChip(chip.world().map(), chip.cell().xi, chip.cell().yi, dir);
+        if (IsAlive(neighbor) && neighbor->hasMapChip() && fits(neighbor->mapChip().GetData().type))
             sides |= 1 << dir;
     }
     return sides;

@@ -101,8 +101,7 @@ void LandPlaceSystem::Draw(Graphics& g) {
     Pos point = AppData::ToScreenPos(world_, float(cursor.x * map.stepX), 0,
                                      float(cursor.y * map.stepZ), true);
     int scale = Town().GetScale();
-    int x = point.x * scale / 100,
-        y = point.y * scale / 100 + map.stepZ * (height_ / 2) / 2 + 15;
+    int x = point.x * scale / 100, y = point.y * scale / 100 + map.stepZ * (height_ / 2) / 2 + 15;
     ChipPlaceSystem::DrawButtons(g, x, y + map.stepZ + 5, CanPlace(), false);
     if (mode_ == MODE_REPLACE) return DrawAssistPopup(g, frame_, "どこへ移しますか");
     if (!mapChipData_) return;
@@ -112,8 +111,8 @@ void LandPlaceSystem::Draw(Graphics& g) {
     if (const FacilityData& facility = chip.facilityData(); !facility.infiniteStock())
         DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x,
                    y + map.stepZ + 33, {Graphics::ANCHOR_CENTER});
-    DrawAssistPopup(g, frame_,
-                    fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
+    DrawAssistPopup(
+        g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
 }
 
 // The outline blinks; the marks under it tell which cells refuse.

@@ -81,8 +81,6 @@ SubFormRef CreateResearcherSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateCartSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateCartSettingTarget(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateCartSettingRes() { return NotBuilt(__func__); }
-SubFormRef CreateLandSetting(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateHousePolicy(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
 SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }

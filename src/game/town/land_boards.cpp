@@ -20,6 +20,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
+#include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
@@ -30,6 +31,7 @@
 #include "game/view/toast.h"
 #include "game/view/touch_kind.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 // What the player sees of a plot that waits for something, and what he can touch.
 namespace game {
@@ -43,7 +45,7 @@ void DrawLandBoard(Graphics& g, int value, int x, int y, std::string_view text) 
     DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
                     {.kind = ID_BUTTON, .value = value, .sprite = {.frame = 0}, .inWorld = true});
     g.SetColor(AppData::ColorBlack);
-    g.DrawString(AppData::LT(text), x + 61, y + 15, kAnchorMiddle);
+    g.DrawString(text, x + 61, y + 15, kAnchorMiddle);
 }
 
 bool IsInTown(const Entity& land) {
@@ -61,11 +63,11 @@ void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
     g.SetColor(AppData::ColorBlack);
     if (const Entity* town = LandSystem::FindTown(land))
         g.DrawString(town->town().name, x + 4, y + 4);
-    g.DrawString(AppData::LT(plot.houseData().name), x + 155, y + 4, Graphics::ANCHOR_RIGHT);
+    g.DrawString(plot.houseData().name, x + 155, y + 4, Graphics::ANCHOR_RIGHT);
     if (!IsAlive(plot.owner())) return;
     const HumanComponent& owner = plot.owner()->human();
-    g.DrawString(AppData::LT(owner.job().name), x + 4, y + 18);
-    g.DrawString(AppData::LT("<0>さん", owner.name), x + 155, y + 18, Graphics::ANCHOR_RIGHT);
+    g.DrawString(owner.job().name, x + 4, y + 18);
+    g.DrawString(Language::LT("<0>さん", owner.name), x + 155, y + 18, Graphics::ANCHOR_RIGHT);
 }
 
 }  // namespace
@@ -75,9 +77,8 @@ void LandSystem::DrawDynamic(Graphics& g) {
     for (const Entity* land : GetLandsInView(world_)) {
         const LandComponent& plot = land->land();
         if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) continue;
-        Pos middle =
-            AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
-                                 float((plot.yi + plot.height / 2) * map.stepZ), true);
+        Pos middle = AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
+                                          float((plot.yi + plot.height / 2) * map.stepZ), true);
         int x = middle.x - 51, y = middle.y - 15 - map.stepZ;
         if (plot.Check(LandComponent::FLAG_GIVE)) {
             DrawLandBoard(g, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
@@ -108,10 +109,10 @@ void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     }
     if (!land) return;
     lastSelectLand_ = land;
-    if (world_.systemManager().isPause() || IsAlive(infoButton_)) return;
+    if (world_.systemManager().isPause || IsAlive(infoButton_)) return;
     const LandComponent& plot = land->land();
-    Entity* corner = MapSystem::GetMapChip(world_, plot.xi + plot.width - 1,
-                                           plot.yi + plot.height - 1, true);
+    Entity* corner =
+        MapSystem::GetMapChip(world_, plot.xi + plot.width - 1, plot.yi + plot.height - 1, true);
     if (!IsAlive(corner) || corner->hasConstruction() || !plot.isHouseSetupFinished()) return;
     infoButton_ = &world_.CreateButton({.seb = kButton,
                                         .frame = 1,
@@ -132,14 +133,13 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
             if (number != ButtonIds::LandInfo || !IsAlive(button) || !lastSelectLand_) return;
             Entity* land = lastSelectLand_;
             if (Entity* town = FindTown(*land)) towns.SetCurrentTown(town);
-            AppData::Push(CreateSubMenu(
-                {.x = ToInt(button->position().x) + 25,
-                 .y = ToInt(button->position().y) - 12,
-                 .ids = {std::begin(SubMenuIds::LandInfoMenuList),
-                         std::end(SubMenuIds::LandInfoMenuList)},
-                 .draw = [land](Graphics& g, int x, int y) {
-                     if (IsAlive(land)) DrawLandHeader(g, *land, x, y);
-                 }}));
+            AppData::Push(CreateSubMenu({.x = ToInt(button->position().x) + 25,
+                                         .y = ToInt(button->position().y) - 12,
+                                         .ids = {std::begin(SubMenuIds::LandInfoMenuList),
+                                                 std::end(SubMenuIds::LandInfoMenuList)},
+                                         .draw = [land](Graphics& g, int x, int y) {
+                                             if (IsAlive(land)) DrawLandHeader(g, *land, x, y);
+                                         }}));
             return;
         }
         case VALUE_LAND_GIVE:
@@ -157,9 +157,10 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
             return;
         case VALUE_UNASSIGNED_LAND_DESTRUCT:
             if (Entity* land = SearchLand(number))
-                AppData::Push(MakeDialog("土地を撤去しますか?", "いいえ\tはい", [this, land](int yes) {
-                    if (yes == 1) DestroyLand(land);
-                }));
+                AppData::Push(
+                    MakeDialog("土地を撤去しますか?", "いいえ\tはい", [this, land](int yes) {
+                        if (yes == 1) DestroyLand(land);
+                    }));
             return;
     }
 }

@@ -1,4 +1,5 @@
 // A house, from the plot to the death of its owner.
+#include "base/cell_util.h"
 #include "game/ai/character_factories.h"
 #include "game/data/house_data.h"
 #include "game/ecs/components.h"
@@ -14,15 +15,26 @@ using namespace game;
 namespace {
 
 struct Settlement : FirstTown {
-    Rect hall = town().town().townhall->mapChipRect().ToRect();
-    Location corner{hall.x - 6, hall.y - 1};  // bare ground of the town
-    LandPlaceSystem& places = world.system<LandPlaceSystem>();
-    LandSystem& lands = world.system<LandSystem>();
+    Settlement() : FirstTown(0) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("役場")});
+    }
+    LandPlaceSystem& places() { return world.system<LandPlaceSystem>(); }
+    LandSystem& lands() { return world.system<LandSystem>(); }
 
     Entity& Settle() {
-        Entity& e = *world.CreateHuman(
-            {.job = 1, .at = Location{hall.x + 3, hall.y + 3}, .town = &town()});
+        Rect hall = town().town().townhall->mapChipRect().ToRect();
+        Entity& e =
+            *world.CreateHuman({.job = 1, .at = Location{hall.x + 3, hall.y + 3}, .town = &town()});
         return e.AddResident({.town = &town()});
+    }
+    // The first corner where a small plot fits.
+    Location FindRoom() {
+        for (int yi = 0; yi < 156; yi++)
+            for (int xi = 0; xi < 156; xi++)
+                if (places().CheckPlace(CellUtil::GetRange(xi, yi, 4, 4, Direction::DOWN)))
+                    return {xi, yi};
+        FAIL("no room for a plot");
+        throw 0;
     }
     // Sites that finish may begin others.
     void Finish() {
@@ -38,17 +50,10 @@ struct Settlement : FirstTown {
                                            .chip = &Chip("玄関"),
                                            .constructStart = true});
     }
-    Entity& GiveHouse(Entity& owner) {
-        Entity& land = places.Place(Chip("小さい敷地"), corner.x, corner.y, false);
-        LandSystem::SetHouseId(&land, 0);
-        LandPlaceSystem::AttachOwner(world, &land, &owner);
-        LandPlaceSystem::StartLandConstruction(world, land);
-        return land;
-    }
     std::string Plan(const Entity& land) { return game::Plan(world, land.land().ToRect()); }
 };
 
-constexpr const char* kHouse =
+const std::string kHouse =
     "+^^+\n"
     "<93>\n"
     "<86>\n"
@@ -62,12 +67,13 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     Entity& owner = s.Settle();
     const MapChipData& plot = s.Chip("小さい敷地");
 
-    Entity& land = s.places.Place(plot, s.corner.x, s.corner.y, false);
+    Location corner = s.FindRoom();
+    Entity& land = s.places().Place(plot, corner.x, corner.y, false);
     LandComponent& state = land.land();
     CHECK(s.Plan(land) == "rrrr\nrrrr\nrrrr\nrrrr\n");
     CHECK(state.flag == LandComponent::FLAG_GIVE);
-    CHECK(s.lands.SearchLand(s.corner.x + 3, s.corner.y + 3) == &land);
-    CHECK_FALSE(s.lands.SearchLand(s.corner.x - 1, s.corner.y));
+    CHECK(s.lands().SearchLand(corner.x + 3, corner.y + 3) == &land);
+    CHECK_FALSE(s.lands().SearchLand(corner.x - 1, corner.y));
 
     LandSystem::SetHouseId(&land, 0);
     LandPlaceSystem::AttachOwner(world, &land, &owner);
@@ -85,7 +91,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
           "+vv+\n");
     CHECK(state.flag == LandComponent::FLAG_PLACE_ENTRANCE);
 
-    Location door{s.corner.x + 1, s.corner.y + 3};
+    Location door{corner.x + 1, corner.y + 3};
     s.PlaceEntrance(door);
     CHECK(state.flag == 0);
     s.Finish();
@@ -116,10 +122,10 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     Entity& saved = *world.GetEntity(id);
     CHECK(s.Plan(saved) == kHouse);
     CHECK(saved.land().furnitures.size() == 1);
-    Location to{s.corner.x, s.corner.y - 5};
+    Location to = s.FindRoom();
     LandPlaceSystem::MoveLand(saved, to.x, to.y);
     CHECK(s.Plan(saved) == kHouse);
-    CHECK(Plan(world, {s.corner.x, s.corner.y, 4, 4}) == "....\n....\n....\n....\n");
+    CHECK(Plan(world, {corner.x, corner.y, 4, 4}) == "....\n....\n....\n....\n");
     s.Load(s.Save());
     Entity& moved = *world.GetEntity(id);
     CHECK(s.Plan(moved) == kHouse);
@@ -131,7 +137,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     world.Send(EventType::HumanDied, &heir);
     CHECK_FALSE(IsAlive(&moved));
     CHECK_FALSE(heir.resident().isLivingHouse());
-    const Entity* empty = s.lands.SearchLand(to.x, to.y);
+    const Entity* empty = s.lands().SearchLand(to.x, to.y);
     REQUIRE(empty);
     CHECK(s.Plan(*empty) == "rrrr\nrrrr\nrrrr\nrrrr\n");
     CHECK(empty->land().flag == LandComponent::FLAG_GIVE);

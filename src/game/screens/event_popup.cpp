@@ -93,8 +93,7 @@ class EventPopup : public SubForm {
             g.FillRect(float(x), float(y + row), WIDTH, float(std::min(2, HEIGHT - row)),
                        AppData::Rgb(mix(0xD7, 0xF4), mix(0xDD, 0xF6), mix(0xE2, 0xF7)));
         }
-        g.PushClip(float(x), float(y), WIDTH,
-                   float(Graph::Easing(0, HEIGHT, kWipe, frame_, 0)));
+        g.PushClip(float(x), float(y), WIDTH, float(Graph::Easing(0, HEIGHT, kWipe, frame_, 0)));
         TextLayout::Draw(g, text_, float(x), float(y), WIDTH, HEIGHT, AppData::DEF_COLOR_BLACK, 6,
                          kMiddle);
         g.PopClip();
@@ -120,7 +119,8 @@ class ItemUsed final : public EventPopup {
     void OnInit() override { AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2); }
     void OnSelect() override {
         if (frame_ < kWipe) return;
-        if (std::exchange(hasExplained_, true) || item_.explain2.find_first_not_of(' ') == std::string::npos)
+        if (std::exchange(hasExplained_, true) ||
+            item_.explain2.find_first_not_of(' ') == std::string::npos)
             return void(Pop());
         text_ = Language::LT(item_.explain2, bonus_);
         frame_ = 0;
@@ -130,7 +130,7 @@ class ItemUsed final : public EventPopup {
         Sprites(AppData::RSRES_EVENT)
             .DrawSebAnchor(g, float(x + 115), float(y + 40), ITEM_FRAME, kMiddle);
         DrawItemIcon(g, x + 115, y + 40, item_, kMiddle);
-        if (IsAlive(user_))
+        if (game::IsAlive(user_))
             DrawHuman(g, *user_, x + 115, y + 112, {.seb = 0, .dir = 2, .frame = loopCounter_});
         g.PushImageClip(float(x + 1), float(y + 3), 228, 114);
         DrawChara(g, x + 35, y + Bounce() + 136, JUMPING, 5, 37, 200);
@@ -150,9 +150,8 @@ SubFormRef Make(int kind, std::string_view title, std::string_view text, bool fu
     constexpr int SAD_NEWS = 4, ITEM_USE = 5;
     std::string heading = Language::LT(title, arg);
     if (kind == ITEM_USE && numbers.size() >= 2)
-        return std::make_shared<ItemUsed>(heading, text, fullScreen,
-                                          Data::itemData.Get(numbers[0]), numbers[1],
-                                          entities.empty() ? nullptr : entities[0]);
+        return std::make_shared<ItemUsed>(heading, text, fullScreen, Data::itemData.Get(numbers[0]),
+                                          numbers[1], entities.empty() ? nullptr : entities[0]);
     return std::make_shared<EventPopup>(heading, AppData::Replace(text, arg), fullScreen,
                                         kind == SAD_NEWS);
 }
@@ -170,8 +169,7 @@ SubFormRef MakeEvent(int id, std::string_view arg, std::vector<int> scr,
 SubFormRef MakeEvent(std::string_view eventData, std::string_view arg, std::vector<int> scr,
                      std::vector<Entity*> entity) {
     auto pieces = StringUtil::Split(eventData, "&");
-    return Make(ParseInt(pieces[0]), pieces[1], pieces[2], pieces[3] == "0", arg, scr,
-                entity);
+    return Make(ParseInt(pieces[0]), pieces[1], pieces[2], pieces[3] == "0", arg, scr, entity);
 }
 
 }  // namespace game

@@ -1,9 +1,6 @@
 #include <algorithm>
+#include <vector>
 
-#include "game/data/data.h"
-#include "game/data/equip_data.h"
-#include "game/data/item_data.h"
-#include "game/data/skill_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/world.h"
@@ -17,6 +14,7 @@
 #include "game/town/land_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/game_view.h"
+#include "game/view/news.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -26,36 +24,6 @@
 
 namespace game {
 namespace {
-
-template <class T, class Test>
-int CountNews(Table<T>& table, Test isMeant) {
-    return int(std::ranges::count_if(table, [&](const T& record) {
-        return record.isFound() && record.isNew() && isMeant(record);
-    }));
-}
-
-// What is new behind a row
-int CountNews(int id) {
-    switch (id) {
-        case SubMenuIds::GrobalItem:
-            return CountNews(Data::itemData, [](const ItemData& item) {
-                return item.category == ItemData::CATEGORY_GLOBAL_ITEM &&
-                       item.type == ItemData::TYPE_ITEM;
-            });
-        case SubMenuIds::ItemBox:
-            return CountNews(Data::itemData, [](const ItemData& item) {
-                return item.category == ItemData::CATEGORY_ITEM &&
-                       (item.IsFood() || item.IsCoinItem());
-            });
-        case SubMenuIds::Equipment:
-            return CountNews(Data::equipData, [](const EquipData& equip) {
-                return !equip.Check(EquipData::FLAG_EMPTY);
-            });
-        case SubMenuIds::Skill:
-            return CountNews(Data::skillData, [](const SkillData&) { return true; });
-    }
-    return 0;
-}
 
 // A column of buttons beside what was touched.
 class SubMenu final : public SubForm {
@@ -75,20 +43,20 @@ class SubMenu final : public SubForm {
         Entity* land = lands.GetLastSelectLand();
         switch (int id = options_.ids[row]) {
             case SubMenuIds::LandMove:
-                if (IsAlive(land)) MoveLand(*land);
+                if (game::IsAlive(land)) MoveLand(*land);
                 break;
             case SubMenuIds::LandResidentSwap:
-                if (!IsAlive(land) || !IsAlive(land->land().owner)) return;
+                if (!game::IsAlive(land) || !game::IsAlive(land->land().owner())) return;
                 Push(CreateResidentList({.mode = 2, .land = land}));
                 return;
             case SubMenuIds::LandDestroy:
-                if (IsAlive(land)) AskToDestroy(*land);
+                if (game::IsAlive(land)) AskToDestroy(*land);
                 break;
             case SubMenuIds::ResidentList:
                 Push(CreateResidentList());
                 break;
             case SubMenuIds::AddEntrance:
-                if (IsAlive(land)) LandSystem::ChangeToEntranceBuildState(*land);
+                if (game::IsAlive(land)) LandSystem::ChangeToEntranceBuildState(*land);
                 break;
             case SubMenuIds::BuildingList:
                 Push(CreateBuildingList());
@@ -108,8 +76,8 @@ class SubMenu final : public SubForm {
     }
 
     void AskToDestroy(const Entity& land) {
-        const Entity* owner = land.land().owner;
-        if (IsAlive(owner) && owner->human().Check(HumanComponent::FLAG_SURVEY))
+        const Entity* owner = land.land().owner();
+        if (game::IsAlive(owner) && owner->human().Check(HumanComponent::FLAG_SURVEY))
             return Toast::Add(Language::LT("調査中は撤去できません"));
         Push(MakeDialog("土地を撤去しますか?", "いいえ\tはい", [world = world_](int answer) {
             if (answer == 1) world->system<LandSystem>().DestroyLastSelectedLand();

@@ -5,11 +5,6 @@
 #include "app/touch.h"
 #include "base/deref.h"
 #include "base/numbers.h"
-#include "game/data/data.h"
-#include "game/data/equip_data.h"
-#include "game/data/item_data.h"
-#include "game/data/map_chip_data.h"
-#include "game/data/skill_data.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
@@ -20,8 +15,10 @@
 #include "game/main/resource_sets.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/button_ids.h"
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
+#include "game/view/news.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -54,30 +51,10 @@ int XOf(int row) {
     return (AppData::Get().frmGame_ ? GameView::GetInstance().GetGameWidth() : 240) + x;
 }
 
-bool IsNews(const BaseData& data) { return data.isFound() && data.isNew(); }
-
-template <class T>
-int CountNews(Table<T>& table, auto isMeant) {
-    int count = 0;
-    for (const T& data : table) count += IsNews(data) && isMeant(data);
-    return count;
-}
-
-int CountNewBuildings() {
-    return CountNews(Data::mapChipData,
-                     [](auto& chip) { return chip.Check(MapChipData::FLAG_PLACABLE); });
-}
-
 int CountNewPossessions() {
-    return CountNews(Data::itemData,
-                     [](auto& item) {
-                         return item.category == ItemData::CATEGORY_GLOBAL_ITEM
-                                    ? item.type == ItemData::TYPE_ITEM
-                                    : item.IsFood() || item.IsCoinItem();
-                     }) +
-           CountNews(Data::equipData,
-                     [](auto& equip) { return !equip.Check(EquipData::FLAG_EMPTY); }) +
-           CountNews(Data::skillData, [](auto&) { return true; });
+    int count = 0;
+    for (int row : SubMenuIds::ListMenuList) count += CountNews(row);
+    return count;
 }
 
 }  // namespace
@@ -201,7 +178,10 @@ SubFormRef MenuSystem::CreateScreen(int menu) const {
         default: {
             auto [x, y] = GetMenuPos(IndexOf(MENU_LIST));
             return CreateSubMenu(
-                {.x = x + 20, .y = y + 30, .ids = {3, 4, 5, 6, 7, 9}, .blur = true});
+                {.x = x + 20,
+                 .y = y + 30,
+                 .ids = {std::begin(SubMenuIds::ListMenuList), std::end(SubMenuIds::ListMenuList)},
+                 .blur = true});
         }
     }
 }

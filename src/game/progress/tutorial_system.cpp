@@ -42,7 +42,7 @@ bool HasEnded(const TutorialData& tutorial) {
 
 // Before the realm has people it has a ruler who wonders where to begin.
 bool IsBeginning(World& world) {
-    const TutorialData* first = Data::tutorialData[0];
+    const TutorialData* first = Data::tutorialData.Find(0);
     return first && !first->isEnd() && !world.GetSubSet(ComponentType::Resident).count();
 }
 
@@ -116,7 +116,7 @@ void TutorialSystem::PlaceHituji() {
 // ---- Pictures
 
 bool TutorialSystem::NeedsDrawDynamic() {
-    const TutorialData* first = Data::tutorialData[0];
+    const TutorialData* first = Data::tutorialData.Find(0);
     return enabled() || (first && !first->isEnd() && CameraScrollSystem::IsScrollingCamera());
 }
 
@@ -184,7 +184,7 @@ void TutorialSystem::Draw(Graphics& g) {
 
 void TutorialSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON) return;
-    TutorialData* tutorial = Data::tutorialData[TouchNumberOf(e.component->value)];
+    TutorialData* tutorial = Data::tutorialData.Find(TouchNumberOf(e.component->value));
     if (!tutorial) return;
     switch (TouchValueTypeOf(e.component->value)) {
         case VALUE_TUTORIAL_COMPLETE_BUTTON:

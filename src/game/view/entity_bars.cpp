@@ -161,7 +161,7 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
     Sprites().DrawSeb(g, 3, 6, RESCOM_SEB_TOWN_FLAG);
     if (town) {
         g.DrawString(town->town().name, 20, 7, 17, ColorWhite);
-        const RankData* rank = Data::rankData[Param::GetValue(town, Param::Rank)];
+        const RankData* rank = Data::rankData.Find(Param::GetValue(town, Param::Rank));
         int residents = 0;
         for (Entity& resident : world.GetSubSet(ComponentType::Resident))
             residents += resident.resident().town == town && !resident.hasOwnerPlayer();

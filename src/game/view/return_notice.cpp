@@ -51,7 +51,7 @@ void AppData::DrawReturnTownPopup(Graphics& g) {
         int x = out < 0 ? 0 : Graph::Easing(0, -120, OUT, out, 100);
         int y = notice.frame < IN ? Graph::Easing(HIDDEN, TOP, 20, notice.frame, 80) : TOP;
         Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), PANEL);
-        if (const JobData* job = Data::jobData[notice.job])
+        if (const JobData* job = Data::jobData.Find(notice.job))
             DrawHuman(g, *job, notice.gender, x + 9, y + 24, {.seb = LIES, .animType = 3});
         g.PushFont(10);
         g.DrawString("街に帰還しました…", float(x + 24), float(y + 4), 17, ColorBlack);

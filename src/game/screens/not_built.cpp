@@ -17,7 +17,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 SubFormRef MakeStaminaRecoverDialog(std::string_view, int) { return NotBuilt(__func__); }
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
-SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }
 SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
 SubFormRef CreateReview() { return NotBuilt(__func__); }
 SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }

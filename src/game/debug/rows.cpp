@@ -489,6 +489,7 @@ constexpr Row ROWS[] = {
     /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
     /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
     /* 135 */ {"効果見本", Run, ShowAllEffects},
+    /* 136 */ {"街をつくる", Run, FoundTown},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -15,6 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"

@@ -17,6 +17,7 @@
 #include "game/debug/demo_form.h"
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
+#include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -355,7 +356,7 @@ constexpr Row ROWS[] = {
     /*  62 */ Overlay<V::DEBUG_DISP_TRIGGER>("トリガー情報表示"),
     /*  63 */ Overlay<V::DEBUG_DISP_TOWN_NATURE_INFO>("街の自然物情報表示"),
     /*  64 */ Overlay<V::DEBUG_DISP_AROUND_EFFECT_INFO>("周囲効果情報表示"),
-    /*  65 */ {"マップ保存"},
+    /*  65 */ {"マップ保存", Empty, SaveMap},
     /*  66 */
     {"全職見つける", Empty,
      [](Menu& menu, const Keys& keys) {
@@ -409,7 +410,7 @@ constexpr Row ROWS[] = {
          AppData::Saved(AppData::SAVEI_TIME) = 20 * 3600 - 1;
          Toast::Add("夜になりました。");
      }},
-    /*  95 */ {"家主寿命尽きる"},
+    /*  95 */ {"家主寿命尽きる", Run, EndOwnersLife},
     /*  96 */ {"全施設壊れかけ", Run, WearFacilities},
     /*  97 */ {"=====================================", Empty, Heading},
     /*  98 */
@@ -487,6 +488,7 @@ constexpr Row ROWS[] = {
      }},
     /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
     /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
+    /* 135 */ {"工事をすべて終える", Run, FinishSites},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

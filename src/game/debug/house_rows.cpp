@@ -3,19 +3,12 @@
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/ecs/world.h"
-#include "game/map/construction_system.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 
 namespace game {
-
-void FinishSites(DebugForm& menu, const Keys& keys) {
-    if (!keys.decide) return;
-    menu.world().system<ConstructionSystem>().CompleteAll();
-    menu.Message("工事がすべて終わります。");
-}
 
 void EndOwnersLife(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;

@@ -8,7 +8,6 @@ class DebugForm;
 struct Keys;
 
 // Tools of the developer menu for what is built.
-void FinishSites(DebugForm& menu, const Keys& keys);
 void EndOwnersLife(DebugForm& menu, const Keys& keys);  // of the first who has a house
 void SaveMap(DebugForm& menu, const Keys& keys);        // the plan of the island
 

@@ -10,6 +10,7 @@
 #include "game/data/job_data.h"
 #include "game/data/material_data.h"
 #include "game/data/mission_data.h"
+#include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/debug_form.h"
@@ -26,11 +27,13 @@
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
+#include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/toast.h"
 #include "host/host_page.h"
@@ -159,6 +162,22 @@ template <ItemData::CoinType type>
 constexpr Row CoinRow(const char* label) {
     return {label, [](Menu& menu) { return Between(CoinsInTown(menu, type)); },
             [](Menu& menu, const Keys& keys) { ChangeCoins(menu, type, keys); }};
+}
+
+std::string TownRank(Menu& menu) {
+    Entity* town = menu.Sys<TownSystem>().currentTown();
+    return IsAlive(town) ? Between(Param::GetValue(town, Param::Rank)) : "ﾀｳﾝﾎｰﾙなし";
+}
+
+void ChangeTownRank(Menu& menu, const Keys& keys) {
+    Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) return;
+    if (keys.right)
+        Param::AddValue(town, Param::Rank, 1);
+    else if (keys.left)
+        Param::SubValue(town, Param::Rank, 1);
+    int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK);
+    best = std::max(best, Param::GetValue(town, Param::Rank));
 }
 
 std::string GameClock(Menu&) {
@@ -377,7 +396,7 @@ constexpr Row ROWS[] = {
     /*  71 */ {"全エリア開放"},
     /*  72 */ {"エリア探索済みにする"},
     /*  73 */ {"全ｴﾘｱ探索済みにする"},
-    /*  74 */ {"街ランク"},
+    /*  74 */ {"街ランク", TownRank, ChangeTownRank},
     /*  75 */ {"加算深度値倍率"},
     /*  76 */ {"Clipping Plane Near"},
     /*  77 */ {"Clipping Plane Far"},
@@ -488,7 +507,11 @@ constexpr Row ROWS[] = {
      }},
     /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
     /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
-    /* 135 */ {"工事をすべて終える", Run, FinishSites},
+    /* 135 */
+    {"全工事完了", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (keys.decide) menu.Sys<ConstructionSystem>().CompleteAll();
+     }},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -108,7 +108,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // Without an answer there is nothing that could turn.
     static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
                             std::optional<bool> rotatable = {});
-    static void DrawBuildInfo(morvo::Graphics& g, World& world, int x, int y);  // sites, and the most
+    static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
+                              int y);  // sites, and the most
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
                           int frame, bool isRangeMode);
     // `draw` gets the point of the cell in the view, and what is there, or null.

@@ -108,8 +108,7 @@ void LandPlaceSystem::Draw(Graphics& g) {
         DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x, y + step + 33,
                    {Graphics::ANCHOR_CENTER});
     DrawAssistPopup(
-        g, frame_,
-        fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
+        g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
 }
 
 // The outline blinks; the marks under it tell which cells refuse.

@@ -172,7 +172,14 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
 void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     const MapChipData* entrance = MapChipData::FirstDataTypeOf(MapChipData::TYPE_ENTRANCE);
     if (!entrance) return;
-    Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_BUILD);
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    town.ChangeState(GameForm::STATE_BUILD);
+    // The ghost begins at the front of the house.
+    const LandComponent& plot = land.land();
+    const MapComponent& map = land.world().map();
+    Pos front = Coordinate::CellLocationToIsometric(
+        plot.xi + plot.width / 2, plot.yi + plot.height - 1, map.stepX, map.stepZ);
+    town.SetCursor(front.x, front.y);
     auto& placing = land.world().system<ChipPlaceSystem>();
     placing.SetMapChipData(*entrance);
     placing.SetSpecifiedLand(&land);

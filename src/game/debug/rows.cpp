@@ -20,6 +20,7 @@
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -338,9 +339,9 @@ constexpr Row ROWS[] = {
     {"ｲﾍﾞﾝﾄﾒｯｾｰｼﾞ", Chosen<&Menu::Choices::eventMessage>,
      Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>,
             [](Menu& menu, int id) { menu.Push(MakeEvent(id)); }>},
-    /*  32 */ {"ポップアップ"},
-    /*  33 */ {"チュートリアル"},
-    /*  34 */ {"ミッション"},
+    /*  32 */ {"ポップアップ", Empty, ShowPopups},
+    /*  33 */ {"チュートリアル", Empty, ShowTutorialBar},
+    /*  34 */ {"ミッション", Empty, ShowMissionBar},
     /*  35 */ {"取得イベント"},
     /*  36 */
     {"ｲﾒｰｼﾞｱﾄﾗｽ", Empty,
@@ -406,7 +407,7 @@ constexpr Row ROWS[] = {
     /*  81 */ {"ボス戦"},
     /*  82 */ {"PvP"},
     /*  83 */ {""},
-    /*  84 */ {"メニュー全開放"},
+    /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
     /*  85 */ {"街中宝箱", Run, ScatterTreasures},
     /*  86 */
     {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
@@ -512,6 +513,7 @@ constexpr Row ROWS[] = {
      [](Menu& menu, const Keys& keys) {
          if (keys.decide) menu.Sys<ConstructionSystem>().CompleteAll();
      }},
+    /* 136 */ {"効果見本", Run, ShowAllEffects},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -157,6 +157,10 @@ int InfoSystem::GetPopupBarIndex(const PopupBar* bar) const {
     return found == popupBars_.end() ? -1 : int(found - popupBars_.begin());
 }
 
+PopupBar* InfoSystem::GetPopupBar(int index) const {
+    return size_t(index) < popupBars_.size() ? popupBars_[index].get() : nullptr;
+}
+
 Ref<PopupBar> InfoSystem::CreateResidentInfo(Entity* resident) const {
     return std::make_shared<ResidentInfoBar>(NextId(popupBars_), resident);
 }
@@ -248,6 +252,7 @@ bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::
 
 void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
+    g.PushOrigin(float((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2), 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
         bool bounces = *bar == emphasizePopupBar_;
         if (bounces) {  // it dips as far as it would on the lowest screen
@@ -263,6 +268,7 @@ void InfoSystem::Draw(Graphics& g) {
             g.PopMatrix();
         }
     }
+    g.PopOrigin();
     for (const Ref<SlideBar>& bar : slideBars_) bar->Draw(g);
 }
 

@@ -47,6 +47,7 @@ class InfoSystem final : public BaseSystem {
     popupBar::MissionBar* SearchMissionBar(const MissionData* mission) const;
     SlideBar* SearchSlideBar(int id) const;
     int GetPopupBarIndex(const PopupBar* bar) const;
+    PopupBar* GetPopupBar(int index) const;  // from the bottom up; null beyond the top
 
     // Bars with an id of their own, not yet shown.
     Ref<PopupBar> CreateResidentInfo(Entity* resident) const;

@@ -1,5 +1,8 @@
 #include "game/debug/screens_by_name.h"
 
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+
 // Called like their factories. One that needs arguments gets such as a player would come with.
 namespace game {
 
@@ -31,6 +34,12 @@ SubFormRef CreateByName(std::string_view name) {
         {"inherit select", CreateInheritSelect},
         {"job recruit chance list", CreateJobRecruitChanceList},
         {"job shop list", CreateJobShopList},
+        {"land setting",
+         [] {
+             World& world = Worlds::Instance().Main;
+             return CreateLandSetting(world.GetSubSet(ComponentType::Resident).entity(),
+                                      world.GetSubSet(ComponentType::Land).entity());
+         }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},

@@ -14,7 +14,15 @@
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -75,11 +83,17 @@ Pos PlaceOf(const Entity& e) {
     return AppData::ToScreenPos(e.world(), x, at.y, z, true);
 }
 
+// The top of its picture: what stands above it hides nothing of it.
+int RoofOf(const Entity& e) {
+    const ResourceManager* set = AppData::GetResourceManager(e.seb().res);
+    return set ? GetSpriteRect(*set, e.seb().id).y + 6 : 0;
+}
+
 void DrawButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
     DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
                     {.kind = ID_BUTTON,
                      .value = button.button,
-                     .sprite = {.frame = button.frame, .anchor = kAboveMiddle},
+                     .sprite = {.frame = button.frame},
                      .touch = TouchOption::Create({button.set, button.seb, 0, 0, int(e.id() >> 32),
                                                    int(uint32_t(e.id()))})
                                   .Margin(5, 5, 5, 5),
@@ -164,6 +178,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             auto button = ButtonOf(e);
             if (!button) continue;
             at.y += bob;
+            button->offsetY = std::min(button->offsetY, RoofOf(e));
             if (button->button == ButtonIds::SpFacility) {
                 DrawSpecialSign(g, e, at);
                 continue;
@@ -231,6 +246,7 @@ void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     bool selectable;
     if (CanLevelUp(e)) {
         if (e == selectFacility_) {
+            world_.system<TownSystem>().SetCurrentTown(e->facility().belongTown);  // it pays
             AppData::Push(CreateFacilityLvupConfirm(e));
             return;
         }

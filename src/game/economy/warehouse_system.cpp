@@ -15,7 +15,19 @@
 #include "game/economy/item_system.h"
 #include "game/economy/stock_system.h"
 #include "game/ecs/cell_system.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/product_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -32,6 +44,7 @@ namespace game {
 namespace {
 
 constexpr int kLifeOnGround = 12000;  // updates until what nobody fetches is gone
+constexpr int kAbovePile = 41;
 
 bool IsOfCategory(const Entity& e, int category) {
     return e.hasMapChip() && e.mapChip().GetData().category == category;
@@ -403,9 +416,9 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
                 const WarehouseData* data = GetWarehouseData(*store);
                 if (!data || !data->Check(WarehouseData::FLAG_DISPLAY_STOCK)) continue;
                 Pos at = AppData::ToScreenPos(store, true);
-                if (AppData::IsInOffscreen(at.x - 16, at.y - 53, 34, 7))
+                if (AppData::IsInOffscreen(at.x - 16, at.y - kAbovePile, 34, 7))
                     DrawNumImage(g, Param::GetValue(store, data->materialType), RESCOM_SEB_NUM_S_01,
-                                 at.x + 1, at.y - 53, {.anchor = Graphics::ANCHOR_CENTER});
+                                 at.x + 1, at.y - kAbovePile, {.anchor = Graphics::ANCHOR_CENTER});
             }
 }
 

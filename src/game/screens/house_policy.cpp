@@ -6,6 +6,7 @@
 #include "game/data/job_data.h"
 #include "game/data/job_group_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/wall_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -84,22 +85,36 @@ class HousePolicy final : public SubForm {
     }
 
     void DrawHouse(Graphics& g, const HouseData& house, int x, int y) {
-        constexpr int kPanel = 18, kDoorWall = 6;
-        DrawSprite(g, Sprites(), kPanel, x + 2, y, {.scale = 65});
-        TextLayout::Draw(g, house.name, x + 2, y + 54, 66, 12, AppData::ColorWhite, 0, kMiddle);
-        g.ClipRect(x + 2, y + 2, 62, 49, true);
-        const MapChipData& floor = Data::mapChipData.Get(house.floorId);
-        for (auto [dx, dy] : {Location{18, 44}, Location{42, 56}}) {
-            DrawSprite(g, Sprites(AppData::RSRES_CHIP), floor.seb, x + dx, y + dy,
-                       {.frame = 0, .picture = floor.img});
-            DrawSprite(g, Sprites(AppData::RSRES_WALL), kDoorWall, x + dx, y + dy,
-                       {.frame = dx > 18, .layer = 0, .picture = house.img});
-        }
+        DrawBox(g, x + 2, y, 66, 67, {Rgb(0x6B, 0x3A, 0x2E), Rgb(0x8F, 0xBF, 0x6A)});
+        g.ClipRect(x + 3, y + 1, 64, 52, true);
+        DrawModel(g, house, x + 23, y + 31);
         g.PopClip();
+        g.FillRect(x + 3, y + 53, 64, 13, Rgb(0x6B, 0x3A, 0x2E));
+        g.PushFont(8);
+        g.DrawString(house.name, x + 35, y + 60, kMiddle, AppData::ColorWhite);
+        g.PopFont();
         bool suits = Suits(house);
-        if (suits) DrawPointCost(g, x + 35, y + 26, house.Costs(), kMiddle);
-        if (!CanChoose(house)) Lib::FillAlpha(g, Graphics::BLACK, x + 2, y, 66, 68, 128);
+        if (suits) DrawPointCost(g, x + 35, y + 46, house.Costs(), kMiddle);
+        if (!CanChoose(house)) Lib::FillAlpha(g, Graphics::BLACK, x + 2, y, 66, 67, 128);
         if (!suits) DrawRestriction(g, house, x + 35, y + 26);
+    }
+
+    // Two cells of it, seen through its missing front wall: the floor, the walls behind, the door.
+    static void DrawModel(Graphics& g, const HouseData& house, int x, int y) {
+        constexpr int kDoor = 6;
+        const MapChipData& floor = Data::mapChipData.Get(house.floorId);
+        const WallData& wall = floor.wallData();
+        ResourceManager& walls = Sprites(AppData::RSRES_WALL);
+        for (int cell : {0, 1}) {
+            int cx = x + 24 * cell, cy = y + 12 * cell;
+            DrawSprite(g, Sprites(AppData::RSRES_CHIP), floor.seb, cx, cy,
+                       {.frame = 0, .picture = floor.img});
+            for (int side : {int(Direction::UP), int(Direction::LEFT)})
+                if (side == Direction::UP || cell == 0)
+                    DrawSprite(g, walls, wall.seb, cx, cy,
+                               {.frame = 0, .layer = side, .picture = wall.img});
+        }
+        DrawSprite(g, walls, kDoor, x, y, {.frame = 1, .layer = 0, .picture = house.img});
     }
 
     // "Rank C or above, scholars only"

@@ -39,11 +39,13 @@ namespace {
 
 constexpr int kAnchorMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
-void DrawLandBoard(Graphics& g, int value, int x, int y, std::string_view text) {
+enum Board { kGive, kRemove, kEntrance };
+void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::string_view text) {
     constexpr int kBoard = 74, kWidth = 102, kHeight = 30;
     if (!AppData::IsInOffscreen(x, y, kWidth, kHeight)) return;
-    DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
-                    {.kind = ID_BUTTON, .value = value, .sprite = {.frame = 0}, .inWorld = true});
+    DrawTouchButton(
+        g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
+        {.kind = ID_BUTTON, .value = value, .sprite = {.frame = board}, .inWorld = true});
     g.SetColor(AppData::ColorBlack);
     g.DrawString(text, x + 61, y + 15, kAnchorMiddle);
 }
@@ -81,11 +83,13 @@ void LandSystem::DrawDynamic(Graphics& g) {
                                           float((plot.yi + plot.height / 2) * map.stepZ), true);
         int x = middle.x - 51, y = middle.y - 15 - map.stepZ;
         if (plot.Check(LandComponent::FLAG_GIVE)) {
-            DrawLandBoard(g, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
-            DrawLandBoard(g, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + 14, "撤去する");
+            DrawLandBoard(g, kGive, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
+            DrawLandBoard(g, kRemove, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + 14,
+                          "撤去する");
         }
         if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE))
-            DrawLandBoard(g, VALUE_LAND_PLACE_ENTRANCE | plot.id, x, y - 15, "玄関を建てる");
+            DrawLandBoard(g, kEntrance, VALUE_LAND_PLACE_ENTRANCE | plot.id, x, y - 15,
+                          "玄関を建てる");
     }
 }
 
@@ -168,7 +172,14 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
 void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     const MapChipData* entrance = MapChipData::FirstDataTypeOf(MapChipData::TYPE_ENTRANCE);
     if (!entrance) return;
-    Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_BUILD);
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    town.ChangeState(GameForm::STATE_BUILD);
+    // The ghost begins at the front of the house.
+    const LandComponent& plot = land.land();
+    const MapComponent& map = land.world().map();
+    Pos front = Coordinate::CellLocationToIsometric(
+        plot.xi + plot.width / 2, plot.yi + plot.height - 1, map.stepX, map.stepZ);
+    town.SetCursor(front.x, front.y);
     auto& placing = land.world().system<ChipPlaceSystem>();
     placing.SetMapChipData(*entrance);
     placing.SetSpecifiedLand(&land);

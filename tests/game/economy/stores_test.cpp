@@ -1,6 +1,8 @@
 // Whatever is stored, taken, demolished or loaded again: nothing is lost and nothing comes twice.
 #include <map>
 
+#include "base/config.h"
+
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -27,6 +29,7 @@ std::vector<ItemData*> ItemsOfTowns() {
 }  // namespace
 
 TEST_CASE("a random storekeeper against somebody who only counts") {
+    Config::DEBUG = true;  // every save compares what the systems know with what is there
     FirstTown realm(2);
     World& world = realm.world;
     Entities towns = world.GetSubSet(ComponentType::Town).ToList();

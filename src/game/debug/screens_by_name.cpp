@@ -60,7 +60,10 @@ SubFormRef CreateByName(std::string_view name) {
         {"job recruit chance list", CreateJobRecruitChanceList},
         {"job shop list", CreateJobShopList},
         {"land setting",
-         [] { return CreateLandSetting(FirstOf(ComponentType::Resident), FirstOf(ComponentType::Land)); }},
+         [] {
+             return CreateLandSetting(FirstOf(ComponentType::Resident),
+                                      FirstOf(ComponentType::Land));
+         }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},

@@ -514,6 +514,7 @@ constexpr Row ROWS[] = {
          if (keys.decide) menu.Sys<ConstructionSystem>().CompleteAll();
      }},
     /* 136 */ {"効果見本", Run, ShowAllEffects},
+    /* 137 */ {"街をつくる", Run, FoundTown},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -1,5 +1,6 @@
 #include "game/debug/view_rows.h"
 
+#include "base/cell_util.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -18,6 +19,7 @@
 #include "game/ecs/world.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
+#include "game/map/chip_place_system.h"
 #include "game/view/info_system.h"
 #include "game/view/menu_system.h"
 #include "game/view/projection.h"
@@ -33,10 +35,10 @@ int First(Table<T>& table) {
     return 0;
 }
 
-int FirstStore() {
+const MapChipData& FirstChip(int category) {
     for (const MapChipData& chip : Data::mapChipData)
-        if (chip.category == MapChipData::CATEGORY_WAREHOUSE) return chip.id;
-    return 0;
+        if (chip.category == category) return chip;
+    throw std::out_of_range("no chip is of that category");
 }
 
 }  // namespace
@@ -76,6 +78,7 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
     using namespace AppData;
     constexpr int STAMINA = 125, RING = 62, LEVEL_UP = 87, GREEN_DIGITS = 279;  // of com
     constexpr int WORDS = 126, SKILL = 160, AROUND = 168, TEXT_DIGITS = 4;
+    const int store = FirstChip(MapChipData::CATEGORY_WAREHOUSE).id;
     auto gain = [&](int type, int id, int count = 3) {
         return NewEffect{.at = at, .type = type, .value1 = count, .value2 = id, .maxFrame = 40};
     };
@@ -102,11 +105,11 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
          .res = RSRES_NUM,
          .seb = TEXT_DIGITS,
          .maxFrame = 40},
-        {.at = at, .type = E::TYPE_WAREHOUSE_BALLOON, .value1 = FirstStore(), .maxFrame = 100},
+        {.at = at, .type = E::TYPE_WAREHOUSE_BALLOON, .value1 = store, .maxFrame = 100},
         gain(E::TYPE_COLLECT_STAMINA, 0, 25),
         gain(E::TYPE_GET_POINT, Param::Wood),
         gain(E::TYPE_GET_EQUIP, First(Data::equipData)),
-        gain(E::TYPE_GET_FURNITURE, FirstStore()),
+        gain(E::TYPE_GET_FURNITURE, store),
         {.at = at, .type = E::TYPE_HOWAN, .res = RSRES_COM, .seb = RING, .maxFrame = 20},
         {.at = at,
          .type = E::TYPE_ATTACK_STR,
@@ -147,7 +150,24 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
     };
 }
 
-// In rows of five around the cursor
+void FoundTown(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    constexpr int REACH = 20;
+    World& world = menu.world();
+    const MapComponent& map = world.map();
+    Pos cursor = GameForm::GetCursor();
+    Location from =
+        Coordinate::IsometricToCellLocation(float(cursor.x), float(cursor.y), map.stepX, map.stepZ);
+    const MapChipData& hall = FirstChip(MapChipData::CATEGORY_TOWN_HALL);
+    for (int reach = 0; reach < REACH; reach++)
+        for (Location cell :
+             CellUtil::GetRect(from.x - reach, from.y - reach, 2 * reach + 1, 2 * reach + 1, false))
+            if (ChipPlaceSystem::PlaceChip(world, {.xi = cell.x, .yi = cell.y, .chip = &hall}))
+                return menu.Message("役場が建ちました。");
+    menu.Message("場所がありません。");
+}
+
+// In rows of four around the cursor
 void ShowAllEffects(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     constexpr int COLUMNS = 4, WIDTH = 52, HEIGHT = 48;

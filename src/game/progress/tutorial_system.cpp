@@ -1,5 +1,7 @@
 #include "game/progress/tutorial_system.h"
 
+#include <algorithm>
+
 #include "app/touch.h"
 #include "base/deref.h"
 #include "game/data/data.h"
@@ -13,6 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
@@ -157,6 +160,9 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     int height = first ? 48 : 30;
     Pos at = AppData::ToScreenPos(world(), float(hitujiX()), 30, float(hitujiZ()), true);
     if (!AppData::IsInOffscreen(at.x - 90, at.y - 45, 180, height)) return;
+    // It can be read whole as long as the sheep is in the view.
+    int last = AppData::Get().frmGame_->GetGameWidth() - 90;
+    if (at.x >= 0 && at.x < last + 90) at.x = std::max(std::min(at.x, last), 90);
     auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
     DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon,
                float(at.x - 90), float(at.y - 45), {.frame = loopCounter_});

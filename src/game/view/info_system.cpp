@@ -309,6 +309,9 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         case VALUE_POPUP_BAR_INFO_BUTTON:
             if (bar) OpenInfo(*bar);
             break;
+        case VALUE_POPUP_BAR_DESTRUCT_BUTTON:
+            if (bar) AskToRemove(*bar);
+            break;
         case VALUE_MISSION_CANCEL_BUTTON:
             AskToCancelMission();
             break;

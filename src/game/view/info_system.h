@@ -74,6 +74,8 @@ class InfoSystem final : public BaseSystem {
     void OnTownAttack(Entity* town);
     void OpenInfo(const PopupBar& bar);
     void AskToCancelMission();
+    void AskToRemove(const PopupBar& bar);  // facility_removal.cpp
+    void Remove(int barId, Entity& facility);
 
     std::vector<Ref<PopupBar>> popupBars_;  // from the bottom up
     std::vector<Ref<SlideBar>> slideBars_;

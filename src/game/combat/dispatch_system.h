@@ -17,6 +17,9 @@ class DispatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    int dispatchsCount() const { return int(dispatchs_.size()); }
+    const Dispatch& GetDispatch(int index) const { return dispatchs_[index]; }
+
     void Saved(auto& io) { io(dispatchs_); }
 
   private:

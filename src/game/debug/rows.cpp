@@ -18,7 +18,9 @@
 #include "game/debug/demo_form.h"
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
+#include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -337,9 +339,9 @@ constexpr Row ROWS[] = {
     {"ｲﾍﾞﾝﾄﾒｯｾｰｼﾞ", Chosen<&Menu::Choices::eventMessage>,
      Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>,
             [](Menu& menu, int id) { menu.Push(MakeEvent(id)); }>},
-    /*  32 */ {"ポップアップ"},
-    /*  33 */ {"チュートリアル"},
-    /*  34 */ {"ミッション"},
+    /*  32 */ {"ポップアップ", Empty, ShowPopups},
+    /*  33 */ {"チュートリアル", Empty, ShowTutorialBar},
+    /*  34 */ {"ミッション", Empty, ShowMissionBar},
     /*  35 */ {"取得イベント"},
     /*  36 */
     {"ｲﾒｰｼﾞｱﾄﾗｽ", Empty,
@@ -374,7 +376,7 @@ constexpr Row ROWS[] = {
     /*  62 */ Overlay<V::DEBUG_DISP_TRIGGER>("トリガー情報表示"),
     /*  63 */ Overlay<V::DEBUG_DISP_TOWN_NATURE_INFO>("街の自然物情報表示"),
     /*  64 */ Overlay<V::DEBUG_DISP_AROUND_EFFECT_INFO>("周囲効果情報表示"),
-    /*  65 */ {"マップ保存"},
+    /*  65 */ {"マップ保存", Empty, SaveMap},
     /*  66 */
     {"全職見つける", Empty,
      [](Menu& menu, const Keys& keys) {
@@ -405,7 +407,7 @@ constexpr Row ROWS[] = {
     /*  81 */ {"ボス戦"},
     /*  82 */ {"PvP"},
     /*  83 */ {""},
-    /*  84 */ {"メニュー全開放"},
+    /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
     /*  85 */ {"街中宝箱", Run, ScatterTreasures},
     /*  86 */
     {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
@@ -428,7 +430,7 @@ constexpr Row ROWS[] = {
          AppData::Saved(AppData::SAVEI_TIME) = 20 * 3600 - 1;
          Toast::Add("夜になりました。");
      }},
-    /*  95 */ {"家主寿命尽きる"},
+    /*  95 */ {"家主寿命尽きる", Run, EndOwnersLife},
     /*  96 */ {"全施設壊れかけ", Run, WearFacilities},
     /*  97 */ {"=====================================", Empty, Heading},
     /*  98 */
@@ -511,6 +513,8 @@ constexpr Row ROWS[] = {
      [](Menu& menu, const Keys& keys) {
          if (keys.decide) menu.Sys<ConstructionSystem>().CompleteAll();
      }},
+    /* 136 */ {"効果見本", Run, ShowAllEffects},
+    /* 137 */ {"街をつくる", Run, FoundTown},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -17,6 +17,9 @@ Entity* Hall() {
     if (!town) throw MorvoException("there is no town yet");
     return town->town().townhall;
 }
+Entity* FirstOf(int componentType) {
+    return Worlds::Instance().Main.GetSubSet(componentType).entity();
+}
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
@@ -56,6 +59,11 @@ SubFormRef CreateByName(std::string_view name) {
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
         {"job recruit chance list", CreateJobRecruitChanceList},
         {"job shop list", CreateJobShopList},
+        {"land setting",
+         [] {
+             return CreateLandSetting(FirstOf(ComponentType::Resident),
+                                      FirstOf(ComponentType::Land));
+         }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},

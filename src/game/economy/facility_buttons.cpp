@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
-#include "base/coordinate.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
@@ -41,6 +40,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
+#include "game/view/touched_building.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -235,10 +235,7 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
 
 void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     if (world_.systemManager().isPause) return;
-    const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
-    Entity* e = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+    Entity* e = TouchedBuilding(world_, point);
     if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility()) return;
     if (ChipOf(*e).category == MapChipData::CATEGORY_GATE && IsAlive(e->facility().parent))
         e = e->facility().parent;

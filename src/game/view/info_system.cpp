@@ -32,6 +32,7 @@
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/slide_bar.h"
+#include "game/view/touched_building.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 
@@ -286,10 +287,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
             AppData::Push(CreateSelectMonsterFarm(monster, farm));
         return;
     }
-    const MapComponent& map = world().map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(tap.x), float(tap.y), map.stepX, map.stepZ);
-    Entity* chip = MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    Entity* chip = TouchedBuilding(world(), tap);
     if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return;
     const MapChipData& data = chip->mapChip().GetData();
     if (!data.Check(MapChipData::FLAG_SELECTABLE)) return;

@@ -23,6 +23,8 @@ class AISystem final : public BaseSystem {
     static void DecideNextState(Entity& entity);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
 
+    static bool CanRemoveResident(const Entity& e);
+
     void Saved(auto& io) { io(frame_); }
 
   private:

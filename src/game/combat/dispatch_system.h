@@ -17,6 +17,8 @@ class DispatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    static bool CanDispatch(const Entity& resident);  // nobody needs him here
+
     void Saved(auto& io) { io(dispatchs_); }
 
   private:

@@ -15,10 +15,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 }  // namespace
 
 SubFormRef MakeStaminaRecoverDialog(std::string_view, int) { return NotBuilt(__func__); }
-SubFormRef MakeTimeShorteningDialog(std::string_view, int, std::function<int64_t()>,
-                                    std::function<void()>, bool) {
-    return NotBuilt(__func__);
-}
 SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity*>) {
     return NotBuilt(__func__);
 }
@@ -92,8 +88,6 @@ SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
 SubFormRef CreateOpenProduction(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateFacilityInfo(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateFacilityLevelup(Entity*, bool) { return NotBuilt(__func__); }
-SubFormRef CreateFacilityLvupConfirm(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateBelongTownSelect(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }
@@ -108,7 +102,6 @@ SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
-SubFormRef CreateItemAddToTownSelect(const ItemData*, int) { return NotBuilt(__func__); }
 SubFormRef CreateShopSelect() { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }
 SubFormRef CreateJobShopList() { return NotBuilt(__func__); }

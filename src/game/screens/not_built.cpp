@@ -40,12 +40,7 @@ SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateGetEvent(const Gain&) { return NotBuilt(__func__); }
 SubFormRef CreateResidentList(ResidentListOptions) { return NotBuilt(__func__); }
-SubFormRef CreateResidentProfile(Entity*, const ResidentProfileOptions&) {
-    return NotBuilt(__func__);
-}
-SubFormRef CreateResidentMenu(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }
@@ -86,7 +81,6 @@ SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
 SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
 SubFormRef CreateOpenProduction(int, int) { return NotBuilt(__func__); }
-SubFormRef CreateFacilityInfo(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateFacilityLevelup(Entity*, bool) { return NotBuilt(__func__); }
 SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
@@ -102,7 +96,6 @@ SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
-SubFormRef CreateShopSelect() { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }
 SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
 SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }

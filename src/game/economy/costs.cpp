@@ -79,9 +79,9 @@ Purses PursesOf(const Cost& cost) {
     World& world = Worlds::Instance().Main;
     Entity* town = CurrentTown();
     if (IsOfCoinBoxes(cost))
-        return {Param::GoldCoin + int(CoinTypeOf(cost)),
+        return {PointTypeOf(cost),
                 world.system<CoinSystem>().SearchCoinBoxes(town, CoinTypeOf(cost))};
-    int paramId = cost.Currency == CURRENCY_STAMINA ? int(Param::Stamina) : cost.PointType;
+    int paramId = PointTypeOf(cost);
     bool ofRealm = paramId == Param::Stamina;
     Entity* owner = ofRealm ? world.ostrelEntity() : town;
     if (!IsAlive(owner)) return {};
@@ -107,6 +107,11 @@ void ShowStock(Entity& holder) {
 bool IsPaidInCoins(const Cost& cost) {
     return cost.Currency == CURRENCY_MONEY || cost.Currency == CURRENCY_COIN ||
            (cost.Currency == CURRENCY_POINT && cost.PointType == Param::Coin);
+}
+
+int PointTypeOf(const Cost& cost) {
+    if (IsOfCoinBoxes(cost)) return Param::GoldCoin + int(CoinTypeOf(cost));
+    return cost.Currency == CURRENCY_STAMINA ? int(Param::Stamina) : cost.PointType;
 }
 
 int GetHeld(const Cost& cost) {

@@ -14,6 +14,7 @@ bool CheckCost(const std::vector<Cost>& costs);  // each by itself
 bool PayCost(const Cost& cost);                  // at once; false: somebody says what is short
 bool IsPaidInCoins(const Cost& cost);            // its price itself is diamonds
 int GetHeld(const Cost& cost);                   // of its currency
+int PointTypeOf(const Cost& cost);               // the Param that stands for its currency
 // The diamonds that stand for so many missing ones; never none. −1: nothing stands for these.
 int CalcCostSubstituteCoin(int missing, const Cost& cost);
 void ExecNotEnoughEvent(int currency);  // somebody tells the player what is short

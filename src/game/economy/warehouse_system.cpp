@@ -32,6 +32,7 @@ namespace game {
 namespace {
 
 constexpr int kLifeOnGround = 12000;  // updates until what nobody fetches is gone
+constexpr int kAbovePile = 41;
 
 bool IsOfCategory(const Entity& e, int category) {
     return e.hasMapChip() && e.mapChip().GetData().category == category;
@@ -403,9 +404,9 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
                 const WarehouseData* data = GetWarehouseData(*store);
                 if (!data || !data->Check(WarehouseData::FLAG_DISPLAY_STOCK)) continue;
                 Pos at = AppData::ToScreenPos(store, true);
-                if (AppData::IsInOffscreen(at.x - 16, at.y - 53, 34, 7))
+                if (AppData::IsInOffscreen(at.x - 16, at.y - kAbovePile, 34, 7))
                     DrawNumImage(g, Param::GetValue(store, data->materialType), RESCOM_SEB_NUM_S_01,
-                                 at.x + 1, at.y - 53, {.anchor = Graphics::ANCHOR_CENTER});
+                                 at.x + 1, at.y - kAbovePile, {.anchor = Graphics::ANCHOR_CENTER});
             }
 }
 

@@ -19,7 +19,6 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
@@ -41,11 +40,6 @@ using Chip = MapChipData;
 using Placing = ChipPlaceSystem::Placing;
 
 int RandomGround() { return Random::Pick(DataCache::groundData())->id; }
-
-void PopUp(Entity& e, int frame) {
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
-    e.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = 20});
-}
 
 // The origin knows what is built; all other cells of the site point to it.
 void BeginSite(World& world, const Placing& p, const std::vector<Location>& cells, int frames,

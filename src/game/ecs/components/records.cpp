@@ -22,6 +22,7 @@ MaterialData& MaterialComponent::GetData() const { return Data::materialData.Get
 AreaData& AreaComponent::GetData() const { return Data::areaData.Get(dataId); }
 MonsterData& MonsterComponent::data() const { return Data::monsterData.Get(dataId); }
 HouseData& LandComponent::houseData() const { return Data::houseData.Get(houseId); }
+int LandComponent::capacity() const { return houseData().capacity[size]; }
 
 HouseData* ResidentComponent::houseData() const {
     return isLivingHouse() ? &land->land().houseData() : nullptr;

@@ -515,6 +515,7 @@ constexpr Row ROWS[] = {
      }},
     /* 136 */ {"効果見本", Run, ShowAllEffects},
     /* 137 */ {"街をつくる", Run, FoundTown},
+    /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

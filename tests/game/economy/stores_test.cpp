@@ -89,7 +89,7 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
                 CHECK(world.GetSubSet(ComponentType::Product).count() ==
                       before - (act == 3 ? held : 0));
                 MapSystem::ChangeMapChip(world.map(), store->cell().xi, store->cell().yi,
-                                         FirstTown::Chip("草地").id, true);
+                                         ChipCalled("草地").id, true);
                 store->Removefacility().RemoveParameter();
                 for (Entity* owner : towns) std::erase(owner->parameter().extras, store);
                 break;

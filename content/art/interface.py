@@ -101,6 +101,11 @@ def bubble(w, h, inside=None, up=0, tail=True, ramp=None):
     return a if inside is None else put(a, inside, (w - inside.shape[1]) // 2, (h - 8 - inside.shape[0]) // 2 - up)
 
 
+def guide_balloon():
+    """What the guide said before, in short, and a cross to be rid of it."""
+    return put(np.pad(bubble(180, 30), ((0, 0), (0, 8))), sign('t_cross', 'rose'), 174, 1)
+
+
 def hop(a, n=1):
     """Two pictures, the second a little higher."""
     return [a, move(a, 0, -n)]

@@ -18,6 +18,8 @@ class DispatchSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     static bool CanDispatch(const Entity& resident);  // nobody needs him here
+    int dispatchsCount() const { return int(dispatchs_.size()); }
+    const Dispatch& GetDispatch(int index) const { return dispatchs_[index]; }
 
     void Saved(auto& io) { io(dispatchs_); }
 

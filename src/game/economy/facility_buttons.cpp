@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
-#include "base/coordinate.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
@@ -14,7 +13,15 @@
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -33,6 +40,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
+#include "game/view/touched_building.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -75,11 +83,17 @@ Pos PlaceOf(const Entity& e) {
     return AppData::ToScreenPos(e.world(), x, at.y, z, true);
 }
 
+// The top of its picture: what stands above it hides nothing of it.
+int RoofOf(const Entity& e) {
+    const ResourceManager* set = AppData::GetResourceManager(e.seb().res);
+    return set ? GetSpriteRect(*set, e.seb().id).y + 6 : 0;
+}
+
 void DrawButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
     DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
                     {.kind = ID_BUTTON,
                      .value = button.button,
-                     .sprite = {.frame = button.frame, .anchor = kAboveMiddle},
+                     .sprite = {.frame = button.frame},
                      .touch = TouchOption::Create({button.set, button.seb, 0, 0, int(e.id() >> 32),
                                                    int(uint32_t(e.id()))})
                                   .Margin(5, 5, 5, 5),
@@ -164,6 +178,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             auto button = ButtonOf(e);
             if (!button) continue;
             at.y += bob;
+            button->offsetY = std::min(button->offsetY, RoofOf(e));
             if (button->button == ButtonIds::SpFacility) {
                 DrawSpecialSign(g, e, at);
                 continue;
@@ -220,10 +235,7 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
 
 void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     if (world_.systemManager().isPause) return;
-    const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
-    Entity* e = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+    Entity* e = TouchedBuilding(world_, point);
     if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility()) return;
     if (ChipOf(*e).category == MapChipData::CATEGORY_GATE && IsAlive(e->facility().parent))
         e = e->facility().parent;
@@ -231,6 +243,7 @@ void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     bool selectable;
     if (CanLevelUp(e)) {
         if (e == selectFacility_) {
+            world_.system<TownSystem>().SetCurrentTown(e->facility().belongTown);  // it pays
             AppData::Push(CreateFacilityLvupConfirm(e));
             return;
         }

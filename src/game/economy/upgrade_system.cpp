@@ -150,15 +150,15 @@ void UpgradeSystem::DrawDynamic(Graphics& g) {
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
         ResourceManager& game = Sprites(AppData::RSRES_GAME);
         int seconds = e->facility().remainingUpgradeTimeSeconds();
-        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x - 20), float(at.y - 31));
-        DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25,
+        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x), float(at.y - 19));
+        DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x, at.y - 25,
                      {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
         if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
         int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
-        DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 1,
+        DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 33,
                         {.kind = ID_BUTTON,
                          .value = ButtonIds::SpeedUp,
-                         .sprite = {.frame = 0, .anchor = Graphics::ANCHOR_CENTER},
+                         .sprite = {.frame = 0},
                          .touch = TouchOption::Create(
                                       {AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
                                       .Margin(5, 5, 5, 5),

@@ -1,4 +1,7 @@
 #include "game/main/settings.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 
 #include <algorithm>
 #include <variant>
@@ -44,6 +47,9 @@ const Setting kSettings[] = {
          if (auto& game = AppData::Get().frmGame_)
              game->SetScaleMin(value == PRIORITY_DRAW ? GameForm::SCALE_MIN_DRAWING
                                                       : GameForm::SCALE_MIN_PERFORMANCE);
+         if (auto* stores = Worlds::Instance().Main.findSystem<WarehouseSystem>())
+             value == PRIORITY_DRAW ? stores->RemoveInvisibleFromAllItems()
+                                    : stores->AddInvisibleToAllItems();
          RedrawTown();
      }},
     {VALUE_GAMESPEED, SYSSAVEI_GAME_SPEED},

@@ -67,6 +67,10 @@ void PlaySe(int se, const Entity& entity) {
     if (IsInOffscreen(&entity)) PlaySe(se);
 }
 
+void PlaySe(int se, const Entity& entity) {
+    if (IsInOffscreen(&entity)) PlaySe(se);
+}
+
 void PlayJingle(int jingle) {
     if (auto sound = Find(jingle)) Player().PlayJingle(sound);
 }

@@ -114,13 +114,12 @@ void ConstructionSystem::Complete(Entity& site) {
     if (target.category == MapChipData::CATEGORY_TOWN_HALL && site.mapChip().dataId == target.id)
         return Restore(site);
     for (Location at : work.range)
-        ChipPlaceSystem::PlaceChip(world_,
-                                   {.xi = at.x,
-                                    .yi = at.y,
-                                    .dir = work.dir,
-                                    .chip = &Data::mapChipData.Get(GroundBelow(work, at)),
-                                    .range = {at},
-                                    .constructEnd = true});
+        ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
+                                            .yi = at.y,
+                                            .dir = work.dir,
+                                            .chip = &Data::mapChipData.Get(GroundBelow(work, at)),
+                                            .range = {at},
+                                            .constructEnd = true});
     ChipPlaceSystem::PlaceChip(world_, {.xi = area.x,
                                         .yi = area.y,
                                         .dir = work.dir,
@@ -174,9 +173,10 @@ void ConstructionSystem::Draw(Graphics& g) {
     int y = world_.system<InfoSystem>().GetTopY();
     int x = view.GetGameWidth() - (y - 40 > 265 ? 40 : 70);
     int stock = AppData::GetItemStock(nullptr, *skipItem_);
-    DrawTouchButton(
-        g, Sprites(AppData::RSRES_GAME), kButton, x, y,
-        {.kind = ID_BUTTON, .value = kSkipValue, .sprite = {.frame = stock > 0 ? 0 : 1, .anchor = kCorner}});
+    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, x, y,
+                    {.kind = ID_BUTTON,
+                     .value = kSkipValue,
+                     .sprite = {.frame = stock > 0 ? 0 : 1, .anchor = kCorner}});
     DrawNumImage(g, fmt::format("x{}", stock), RESCOM_SEB_NUM_M_02, x - 3, y, {.anchor = kCorner});
 }
 
@@ -186,7 +186,8 @@ void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         return;
     if (skipItem_ && AppData::SubItem(nullptr, *skipItem_, 1)) return CompleteAll();
     const GameView& view = GameView::GetInstance();
-    Toast::Add("ﾀﾞｲﾔｼｮｯﾌﾟで販売中", Toast::COLOR_AQUA, view.GetGameWidth() * 3 / 4, view.GetGameHeight() / 4);
+    Toast::Add("ﾀﾞｲﾔｼｮｯﾌﾟで販売中", Toast::COLOR_AQUA, view.GetGameWidth() * 3 / 4,
+               view.GetGameHeight() / 4);
 }
 
 // ---- Builders

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "base/coordinate.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -9,6 +10,7 @@ struct TouchEvent;
 }
 namespace game {
 class Subset;
+struct ConstructionComponent;
 struct ItemData;
 
 // Building sites: finds builders for them, shows how far they are, and puts up what is done.
@@ -37,7 +39,7 @@ class ConstructionSystem final : public BaseSystem {
     void ShowProgress(Entity& site);
     void Complete(Entity& site);
     void Restore(Entity& hall);
-    int GroundBelow(const ConstructionComponent& work, Location cell) const;
+    int GroundBelow(const ConstructionComponent& work, morvo::Location cell) const;
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
 
     int frame_ = 0;

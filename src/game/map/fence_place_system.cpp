@@ -37,10 +37,9 @@ template <class Fits>
 int SidesOf(const Entity& chip, Fits fits) {
     int sides = 0;
     for (int dir : Direction::DIRECTIONS) {
-        const Entity* neighbor = MapSystem::GetNeighborMapChip(
-            chip.world().map(), chip.cell().xi, chip.cell().yi, dir);
-        if (IsAlive(neighbor) && neighbor->hasMapChip() &&
-            fits(neighbor->mapChip().GetData().type))
+        const Entity* neighbor =
+            MapSystem::GetNeighborMapChip(chip.world().map(), chip.cell().xi, chip.cell().yi, dir);
+        if (IsAlive(neighbor) && neighbor->hasMapChip() && fits(neighbor->mapChip().GetData().type))
             sides |= 1 << dir;
     }
     return sides;
@@ -57,10 +56,13 @@ NewChip LooksOn(const Entity& chip, int seb, int img) {
             .img = img};
 }
 
-void PlaceFence(Entity& chip, int dir, int img, bool adjustDepth) {
+// One side has rails; where several meet stands a post that joins them.
+void PlaceFence(Entity& chip, int sides, int img, bool adjustDepth) {
+    auto side = std::ranges::find(Direction::DIRECTIONS, sides, [](int dir) { return 1 << dir; });
     NewChip looks = LooksOn(chip, kFence, img);
-    looks.dir = dir;
+    looks.dir = side == std::end(Direction::DIRECTIONS) ? kPost : *side;
     Entity& fence = chip.world().CreateWall(looks, adjustDepth);
+    fence.seb().frame = sides;
     CellSystem::AddChild(&chip, &fence);
     PopUp(fence);
 }
@@ -81,14 +83,10 @@ void FencePlaceSystem::PlaceLandFence(Entity& boundary) {
     const Entity* land = LandSystem::GetLandHits(boundary.world(), at.x, at.y);
     if (!land) return;
     Rect plot = land->land().ToRect();
-    bool left = at.x == plot.x, right = at.x == plot.Right() - 1;
-    bool upper = at.y == plot.y, lower = at.y == plot.Bottom() - 1;
-    int dir = left + right + upper + lower != 1 ? kPost
-              : left                            ? int(Direction::LEFT)
-              : right                           ? int(Direction::RIGHT)
-              : upper                           ? int(Direction::UP)
-                                                : int(Direction::DOWN);
-    PlaceFence(boundary, dir, GetFenceImgId(*land), false);
+    int sides = (at.y == plot.y) << Direction::UP | (at.x == plot.Right() - 1) << Direction::RIGHT |
+                (at.y == plot.Bottom() - 1) << Direction::DOWN |
+                (at.x == plot.x) << Direction::LEFT;
+    PlaceFence(boundary, sides, GetFenceImgId(*land), false);
 }
 
 // Only towards the town: not between the paving stones, and not before the hall.
@@ -98,9 +96,7 @@ void FencePlaceSystem::PlaceTownhallFence(Entity& boundary) {
                type != Chip::TYPE_CONSTRUCTION;
     });
     CellSystem::DestroyChildren(&boundary);
-    if (!sides) return;
-    auto side = std::ranges::find(Direction::DIRECTIONS, sides, [](int dir) { return 1 << dir; });
-    PlaceFence(boundary, side == std::end(Direction::DIRECTIONS) ? kPost : *side, kHallFence, true);
+    if (sides) PlaceFence(boundary, sides, kHallFence, true);
 }
 
 void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {

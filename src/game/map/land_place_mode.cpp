@@ -2,17 +2,16 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
-#include "base/numbers.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/components/position_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/number_text.h"
 #include "game/main/sound.h"
+#include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
@@ -20,7 +19,6 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/assistant.h"
-#include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -96,41 +94,33 @@ void LandPlaceSystem::Select() {
 }
 
 void LandPlaceSystem::Draw(Graphics& g) {
-    const MapComponent& map = world_.map();
-    Location cursor = cursorLocation();
-    Pos point = AppData::ToScreenPos(world_, float(cursor.x * map.stepX), 0,
-                                     float(cursor.y * map.stepZ), true);
-    int scale = Town().GetScale();
-    int x = point.x * scale / 100,
-        y = point.y * scale / 100 + map.stepZ * (height_ / 2) / 2 + 15;
-    ChipPlaceSystem::DrawButtons(g, x, y + map.stepZ + 5, CanPlace(), false);
+    int step = world_.map().stepZ;
+    auto [x, y] = PanelPoint(world_, cursorLocation());
+    y += step * (height_ / 2) / 2 + 15;
+    ChipPlaceSystem::DrawButtons(g, x, y + step + 5, CanPlace());
+    ChipPlaceSystem::DrawBuildInfo(g, world_, 0, 0);
     if (mode_ == MODE_REPLACE) return DrawAssistPopup(g, frame_, "どこへ移しますか");
     if (!mapChipData_) return;
     const MapChipData& chip = *mapChipData_;
-    DrawChipCost(g, x, y + map.stepZ / 2 + 12, 1, chip,
+    DrawChipCost(g, x, y + step / 2 + 12, 1, chip,
                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     if (const FacilityData& facility = chip.facilityData(); !facility.infiniteStock())
-        DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x,
-                   y + map.stepZ + 33, {Graphics::ANCHOR_CENTER});
-    DrawAssistPopup(g, frame_,
-                    fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
+        DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x, y + step + 33,
+                   {Graphics::ANCHOR_CENTER});
+    DrawAssistPopup(
+        g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
 }
 
 // The outline blinks; the marks under it tell which cells refuse.
 void LandPlaceSystem::DrawDynamic(Graphics& g) {
-    constexpr int kPlotCursor = 36, kFree = 9, kBlocked = 10;
-    const MapComponent& map = world_.map();
-    const PositionComponent& camera = Deref(world_.camera()).position();
+    constexpr int kPlotCursor = 36;
     for (Location at : Cells()) {
-        Pos p = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
-        int x = p.x - ToInt(camera.x),
-            y = p.y - ToInt(camera.y) -
-                MapSystem::GetHeight(MapSystem::GetMapChip(world_, at.x, at.y, true));
+        auto [x, y] = ViewPoint(world_, at);
+        y -= MapSystem::GetHeight(MapSystem::GetMapChip(world_, at.x, at.y, true));
         if (frame_ / 10 % 2 == 0)
             DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, x, y,
                        {.frame = 0, .picture = kPlotCursor});
-        DrawSprite(g, Sprites(AppData::RSRES_GAME2), 0, x, y,
-                   {.frame = CheckPlace(at.x, at.y) ? kFree : kBlocked});
+        DrawMark(g, x, y, CheckPlace(at.x, at.y) ? CellMark::Free : CellMark::Blocked);
     }
 }
 

@@ -110,13 +110,12 @@ void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
     Location by{to.x - from.x, to.y - from.y}, back{-by.x, -by.y};
     std::vector<Location> target = CellUtil::GetRange(to, Direction::DOWN);
     for (Location at : target) MapSystem::DestroyChildren(world, at.x, at.y);
-    ChipPlaceSystem::PlaceChip(world,
-                               {.xi = xi,
-                                .yi = yi,
-                                .dir = Direction::DOWN,
-                                .chip = Chip::FirstDataCategoryOf(Chip::CATEGORY_GROUND),
-                                .range = target,
-                                .force = true});
+    ChipPlaceSystem::PlaceChip(world, {.xi = xi,
+                                       .yi = yi,
+                                       .dir = Direction::DOWN,
+                                       .chip = Chip::FirstDataCategoryOf(Chip::CATEGORY_GROUND),
+                                       .range = target,
+                                       .force = true});
     Entities moved;  // what stands on several cells moves once
     for (Location at : target) {
         Entity& plot = Deref(MapSystem::GetMapChip(map, at.x - by.x, at.y - by.y, false));

@@ -10,8 +10,8 @@ class Graphics;
 namespace game {
 struct MapChipData;
 
-// Edit mode: lays out a plot of land, or moves one with all that stands on it. Its static operations
-// tie residents to their plots.
+// Edit mode: lays out a plot of land, or moves one with all that stands on it. Its static
+// operations tie residents to their plots.
 class LandPlaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;

@@ -15,16 +15,8 @@ SubFormRef NotBuilt(std::string_view factory) {
 }  // namespace
 
 SubFormRef MakeStaminaRecoverDialog(std::string_view, int) { return NotBuilt(__func__); }
-SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity*>) {
-    return NotBuilt(__func__);
-}
-SubFormRef MakeEvent(std::string_view, std::string_view, std::vector<int>, std::vector<Entity*>) {
-    return NotBuilt(__func__);
-}
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
-SubFormRef CreateStartOstrel() { return NotBuilt(__func__); }
-SubFormRef CreateSubMenu(SubMenuOptions) { return NotBuilt(__func__); }
 SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
 SubFormRef CreateReview() { return NotBuilt(__func__); }
 SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
@@ -79,7 +71,6 @@ SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
 SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
 SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
-SubFormRef CreateOpenProduction(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateFacilityLevelup(Entity*, bool) { return NotBuilt(__func__); }
 SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
@@ -88,8 +79,6 @@ SubFormRef CreateResearcherSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateCartSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateCartSettingTarget(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateCartSettingRes() { return NotBuilt(__func__); }
-SubFormRef CreateLandSetting(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateHousePolicy(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
 SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }

@@ -47,8 +47,8 @@ void BlockSystem::Init(World& world) {
 Entity* BlockSystem::SearchSameAreaAdjacentTo(const Entity& chip) const {
     Entities neighbors;
     for (int dir : Direction::DIRECTIONS) {
-        Entity* neighbor = MapSystem::GetNeighborMapChip(world().map(), chip.cell().xi,
-                                                         chip.cell().yi, dir);
+        Entity* neighbor =
+            MapSystem::GetNeighborMapChip(world().map(), chip.cell().xi, chip.cell().yi, dir);
         if (IsAlive(neighbor) && neighbor->hasMapChip() &&
             neighbor->mapChip().dataId == chip.mapChip().dataId)
             neighbors.push_back(neighbor);

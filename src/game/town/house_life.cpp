@@ -115,7 +115,8 @@ void LandSystem::SetupHouse(Entity& land) {
     const LandComponent& plot = land.land();
     const HouseData& house = plot.houseData();
     Entity* owner = plot.owner();
-    // Within the fence: the bed in the upper corner, the rest along the walls, the till in the middle.
+    // Within the fence: the bed in the upper corner, the rest along the walls, the till in the
+    // middle.
     Rect room{plot.xi + 1, plot.yi + 1, plot.width - 2, plot.height - 2};
     Entities furnitures;
     auto place = [&](int chipId, int dir, auto cellFor) {
@@ -132,12 +133,15 @@ void LandSystem::SetupHouse(Entity& land) {
         if (IsFurniture(placed)) furnitures.push_back(placed);
     };
     place(house.bedId, Direction::DOWN, [&](int, int) { return Location{room.x, room.y}; });
-    place(house.studioId, Direction::DOWN,
-          [&](int w, int) { return Location{room.Right() - w, room.y}; });
-    place(house.shelfId, Direction::LEFT,
-          [&](int w, int h) { return Location{room.x + 1 - w, room.Bottom() - h}; });
-    place(house.storageId, Direction::DOWN,
-          [&](int w, int h) { return Location{room.Right() - w, room.Bottom() - h}; });
+    place(house.studioId, Direction::DOWN, [&](int w, int) {
+        return Location{room.Right() - w, room.y};
+    });
+    place(house.shelfId, Direction::LEFT, [&](int w, int h) {
+        return Location{room.x + 1 - w, room.Bottom() - h};
+    });
+    place(house.storageId, Direction::DOWN, [&](int w, int h) {
+        return Location{room.Right() - w, room.Bottom() - h};
+    });
     place(house.regiId, Direction::UP, [&](int w, int h) {
         return Location{room.x + room.width / 2 - (w + 1) / 2,
                         room.y + room.height / 2 - (h + 1) / 2};
@@ -160,8 +164,8 @@ void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
         Entity* land = GetLandHits(world_, chip->cell());
         if (!land) continue;
         std::erase(land->land().furnitures, chip);
-        if (!chip->hasFacility() || !chip->mapChip().GetData().facilityData().Check(
-                                        FacilityData::FLAG_LODGER_ASSIGNABLE))
+        if (!chip->hasFacility() ||
+            !chip->mapChip().GetData().facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
             continue;
         for (Entity* lodger : chip->facility().EnumerateAssignedStaffs())
             LandPlaceSystem::RemoveLodger(land, lodger);

@@ -20,6 +20,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
+#include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
@@ -30,6 +31,7 @@
 #include "game/view/toast.h"
 #include "game/view/touch_kind.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 // What the player sees of a plot that waits for something, and what he can touch.
 namespace game {
@@ -37,13 +39,15 @@ namespace {
 
 constexpr int kAnchorMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
-void DrawLandBoard(Graphics& g, int value, int x, int y, std::string_view text) {
+enum Board { kGive, kRemove, kEntrance };
+void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::string_view text) {
     constexpr int kBoard = 74, kWidth = 102, kHeight = 30;
     if (!AppData::IsInOffscreen(x, y, kWidth, kHeight)) return;
-    DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
-                    {.kind = ID_BUTTON, .value = value, .sprite = {.frame = 0}, .inWorld = true});
+    DrawTouchButton(
+        g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
+        {.kind = ID_BUTTON, .value = value, .sprite = {.frame = board}, .inWorld = true});
     g.SetColor(AppData::ColorBlack);
-    g.DrawString(AppData::LT(text), x + 61, y + 15, kAnchorMiddle);
+    g.DrawString(text, x + 61, y + 15, kAnchorMiddle);
 }
 
 bool IsInTown(const Entity& land) {
@@ -61,11 +65,11 @@ void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
     g.SetColor(AppData::ColorBlack);
     if (const Entity* town = LandSystem::FindTown(land))
         g.DrawString(town->town().name, x + 4, y + 4);
-    g.DrawString(AppData::LT(plot.houseData().name), x + 155, y + 4, Graphics::ANCHOR_RIGHT);
+    g.DrawString(plot.houseData().name, x + 155, y + 4, Graphics::ANCHOR_RIGHT);
     if (!IsAlive(plot.owner())) return;
     const HumanComponent& owner = plot.owner()->human();
-    g.DrawString(AppData::LT(owner.job().name), x + 4, y + 18);
-    g.DrawString(AppData::LT("<0>さん", owner.name), x + 155, y + 18, Graphics::ANCHOR_RIGHT);
+    g.DrawString(owner.job().name, x + 4, y + 18);
+    g.DrawString(Language::LT("<0>さん", owner.name), x + 155, y + 18, Graphics::ANCHOR_RIGHT);
 }
 
 }  // namespace
@@ -75,16 +79,17 @@ void LandSystem::DrawDynamic(Graphics& g) {
     for (const Entity* land : GetLandsInView(world_)) {
         const LandComponent& plot = land->land();
         if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) continue;
-        Pos middle =
-            AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
-                                 float((plot.yi + plot.height / 2) * map.stepZ), true);
+        Pos middle = AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
+                                          float((plot.yi + plot.height / 2) * map.stepZ), true);
         int x = middle.x - 51, y = middle.y - 15 - map.stepZ;
         if (plot.Check(LandComponent::FLAG_GIVE)) {
-            DrawLandBoard(g, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
-            DrawLandBoard(g, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + 14, "撤去する");
+            DrawLandBoard(g, kGive, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
+            DrawLandBoard(g, kRemove, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + 14,
+                          "撤去する");
         }
         if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE))
-            DrawLandBoard(g, VALUE_LAND_PLACE_ENTRANCE | plot.id, x, y - 15, "玄関を建てる");
+            DrawLandBoard(g, kEntrance, VALUE_LAND_PLACE_ENTRANCE | plot.id, x, y - 15,
+                          "玄関を建てる");
     }
 }
 
@@ -108,10 +113,10 @@ void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     }
     if (!land) return;
     lastSelectLand_ = land;
-    if (world_.systemManager().isPause() || IsAlive(infoButton_)) return;
+    if (world_.systemManager().isPause || IsAlive(infoButton_)) return;
     const LandComponent& plot = land->land();
-    Entity* corner = MapSystem::GetMapChip(world_, plot.xi + plot.width - 1,
-                                           plot.yi + plot.height - 1, true);
+    Entity* corner =
+        MapSystem::GetMapChip(world_, plot.xi + plot.width - 1, plot.yi + plot.height - 1, true);
     if (!IsAlive(corner) || corner->hasConstruction() || !plot.isHouseSetupFinished()) return;
     infoButton_ = &world_.CreateButton({.seb = kButton,
                                         .frame = 1,
@@ -132,14 +137,13 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
             if (number != ButtonIds::LandInfo || !IsAlive(button) || !lastSelectLand_) return;
             Entity* land = lastSelectLand_;
             if (Entity* town = FindTown(*land)) towns.SetCurrentTown(town);
-            AppData::Push(CreateSubMenu(
-                {.x = ToInt(button->position().x) + 25,
-                 .y = ToInt(button->position().y) - 12,
-                 .ids = {std::begin(SubMenuIds::LandInfoMenuList),
-                         std::end(SubMenuIds::LandInfoMenuList)},
-                 .draw = [land](Graphics& g, int x, int y) {
-                     if (IsAlive(land)) DrawLandHeader(g, *land, x, y);
-                 }}));
+            AppData::Push(CreateSubMenu({.x = ToInt(button->position().x) + 25,
+                                         .y = ToInt(button->position().y) - 12,
+                                         .ids = {std::begin(SubMenuIds::LandInfoMenuList),
+                                                 std::end(SubMenuIds::LandInfoMenuList)},
+                                         .draw = [land](Graphics& g, int x, int y) {
+                                             if (IsAlive(land)) DrawLandHeader(g, *land, x, y);
+                                         }}));
             return;
         }
         case VALUE_LAND_GIVE:
@@ -157,9 +161,10 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
             return;
         case VALUE_UNASSIGNED_LAND_DESTRUCT:
             if (Entity* land = SearchLand(number))
-                AppData::Push(MakeDialog("土地を撤去しますか?", "いいえ\tはい", [this, land](int yes) {
-                    if (yes == 1) DestroyLand(land);
-                }));
+                AppData::Push(
+                    MakeDialog("土地を撤去しますか?", "いいえ\tはい", [this, land](int yes) {
+                        if (yes == 1) DestroyLand(land);
+                    }));
             return;
     }
 }
@@ -167,7 +172,14 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
 void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     const MapChipData* entrance = MapChipData::FirstDataTypeOf(MapChipData::TYPE_ENTRANCE);
     if (!entrance) return;
-    Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_BUILD);
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    town.ChangeState(GameForm::STATE_BUILD);
+    // The ghost begins at the front of the house.
+    const LandComponent& plot = land.land();
+    const MapComponent& map = land.world().map();
+    Pos front = Coordinate::CellLocationToIsometric(
+        plot.xi + plot.width / 2, plot.yi + plot.height - 1, map.stepX, map.stepZ);
+    town.SetCursor(front.x, front.y);
     auto& placing = land.world().system<ChipPlaceSystem>();
     placing.SetMapChipData(*entrance);
     placing.SetSpecifiedLand(&land);

@@ -21,7 +21,8 @@ struct HouseData;
 
 // Plots of land, their houses and who lives there. A plot goes through these states: laid out and
 // vacant; given to an owner, a building site; built but for its entrance, which the player places;
-// furnished and lived in. Questions about a plot that is null or gone answer null, false or nothing.
+// furnished and lived in. Questions about a plot that is null or gone answer null, false or
+// nothing.
 class LandSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -56,12 +57,13 @@ class LandSystem final : public BaseSystem {
     static Entity* GetMaterialPlace(const Entity* land);
     static Parameter* GetMaterialPlaceParameter(const Entity* land);  // what it holds
     // Whether the house takes one more of a kind of furniture.
-    static bool CheckFurniturePlacementNum(const Entity* land, morvo::List<int> HouseData::*maxPlacementNums,
+    static bool CheckFurniturePlacementNum(const Entity* land,
+                                           morvo::List<int> HouseData::*maxPlacementNums,
                                            const std::function<bool(const Entity&)>& isOfKind);
 
-    static void SetupHouse(Entity& land);                   // its furniture comes in
-    static void ChangeToEntranceBuildState(Entity& land);   // lets the player place the entrance
-    bool DestroyLand(Entity* land);                         // with all that stands on it
+    static void SetupHouse(Entity& land);                  // its furniture comes in
+    static void ChangeToEntranceBuildState(Entity& land);  // lets the player place the entrance
+    bool DestroyLand(Entity* land);                        // with all that stands on it
     Entity* GetLastSelectLand() const { return lastSelectLand_; }
     void DestroyLastSelectedLand();
 

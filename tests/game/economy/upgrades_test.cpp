@@ -1,10 +1,13 @@
 // Levels, their clock, and the buttons that lead to them.
+#include "game/ai/character_factories.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/valuable_data.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/upgrade_system.h"
+#include "game/economy/valuable_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
@@ -91,4 +94,36 @@ TEST_CASE("a facility shows the first thing that it needs") {
     CHECK(button(store) == -1);
     store.facility().belongTown = nullptr;
     CHECK(button(store) == ButtonIds::BelongTown);
+}
+
+TEST_CASE("curios make people and buildings stronger for as long as the realm has them") {
+    FirstTown realm;
+    Entity &ann = realm.world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({}),
+           &tower = realm.Build("見張り台");
+    struct Case {
+        int type;
+        Entity& who;
+        int paramId;
+        int (Parameter::*value)() const;
+    };
+    const Case cases[] = {
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_HP_UP, ann, Param::HP, &Parameter::maxValue},
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_ATTACK_UP, ann, Param::Attack,
+         &Parameter::value},
+        {ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP, tower, Param::HP, &Parameter::maxValue},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.type);
+        ValuableData& curio = Data::valuableData.Get(1);
+        curio.SubStock(curio.stock());
+        curio.bonusType = c.type;
+        curio.bonusMinValue = curio.bonusMaxValue = 5;
+        ValuableSystem::ResetEffectList(c.type);
+        auto now = [&] { return (c.who.parameter()[c.paramId].*c.value)(); };
+        int before = now();
+        curio.AddStock(3);
+        CHECK(now() == before + 15);
+        curio.SubStock(3);
+        CHECK(now() == before);
+    }
 }

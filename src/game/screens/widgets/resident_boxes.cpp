@@ -111,7 +111,6 @@ void DrawResidentExplainBox(Graphics& g, const Entity& resident, int x, int y) {
 }
 
 void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const ResidentBox& box) {
-    constexpr int kNewPicture = 147, kQuarter = 25;
     DrawSprite(g, Sprites(), RESCOM_SEB_PROFILE_BG, float(x), float(y));
     DrawHuman(g, resident, x + 31, y + 40, {.frame = box.frame});
     bool mortal = Param::GetValue(&resident, Param::Life, -1) != -1;
@@ -125,8 +124,8 @@ void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const Resident
     }
     JobData& job = resident.human().job();
     if (box.dispNew && job.isNew()) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_NEW_X4, float(x + 1), float(y + 12),
-                   {.picture = kNewPicture, .scale = kQuarter});
+        DrawSprite(g, Sprites(), RESCOM_SEB_NEW, float(x + 1), float(y + 12),
+                   {.frame = box.frame, .scale = 50});
         job.MarkSeen();
     }
 }

@@ -139,7 +139,7 @@ class EventNewResident final : public SubForm {
         ResourceManager& pictures = Sprites(AppData::RSRES_EVENT);
         int width = GetGameWidth(), height = GetGameHeight();
         g.PushOrigin(0, 0, false);
-        g.FillRect(0, 0, float(width), float(height), Rgb(0x1D, 0x84, 0xA5));
+        g.FillRect(0, 0, float(width), float(height), Rgb(0x77, 0x98, 0xB2));
         for (int picture : {kHarbour, kQuay})
             DrawSprite(g, pictures, picture, float(width / 2), float(height),
                        {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});

@@ -123,17 +123,17 @@ class NewResidentSelect final : public SubForm {
 
     void DrawCandidates(Graphics& g, const JobData& job) {
         g.PushFont(8);
-        DrawBox(g, 192, 28, 42, 12, {Rgb(0xA0, 0x77, 0x28), Rgb(0xF8, 0xFF, 0xD1)});
-        g.DrawString("権利", 194, 30, 17, AppData::ColorBlack);
-        g.DrawString(Language::LT("<0>回", job.stock()), 232, 30, kRight, AppData::ColorBlack);
+        DrawBox(g, 174, 28, 60, 12, {Rgb(0xA0, 0x77, 0x28), Rgb(0xF8, 0xFF, 0xD1)});
+        g.DrawString("権利", 177, 30, 17, AppData::ColorBlack);
+        g.DrawString(Language::LT("<0>回", job.stock()), 231, 30, kRight, AppData::ColorBlack);
         g.PopFont();
         if (job.isFound()) {
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(job.name, 148, 31, AppData::ColorBlack, kCenter);
+            g.DrawStringBold(job.name, 119, 31, AppData::ColorBlack, kCenter);
             for (int gender : {MAN, WOMAN}) {
                 bool chosen = gender == gender_;
                 DrawGenderPedestal(
-                    g, gender == MAN ? 124 : 172, 92, gender, chosen, [&](int x, int y) {
+                    g, gender == MAN ? 95 : 143, 92, gender, chosen, [&](int x, int y) {
                         DrawHuman(
                             g, job, gender, x, y,
                             {.seb = chosen ? Pose::WALKS : Pose::WAITS, .frame = loopCounter_});
@@ -142,7 +142,7 @@ class NewResidentSelect final : public SubForm {
         }
         g.PushFont(9);
         TextLayout::Draw(g, Language::LT(job.isFound() ? job.explain : "まだ発見されていません"), 5,
-                         93, 226, 13, AppData::ColorWhite, 0, kMiddle);
+                         93, 226, 13, AppData::ColorBrown, 0, kMiddle);
         g.PopFont();
     }
 

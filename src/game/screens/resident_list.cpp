@@ -95,7 +95,7 @@ class ResidentList final : public SubForm {
         if (explorers && options_.dispatch) return Language::LT("現在地点に派遣中の住民");
         std::string title;
         auto add = [&](std::string_view text) {
-            if (!text.empty()) title += (title.empty() ? "" : " ") + std::string(text);
+            if (!text.empty()) title += (title.empty() ? "" : "  ") + std::string(text);
         };
         if (town() && !explorers) add(town()->town().name);
         add(Language::LT(kTitles[options_.mode]));

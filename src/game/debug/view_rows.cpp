@@ -14,6 +14,7 @@
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/gauge_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -39,6 +40,34 @@ const MapChipData& FirstChip(int category) {
     for (const MapChipData& chip : Data::mapChipData)
         if (chip.category == category) return chip;
     throw std::out_of_range("no chip is of that category");
+}
+
+// One of each kind over the first three people
+void ShowGauges(World& world) {
+    using G = GaugeComponent;
+    constexpr int RECOVERY = 5, EXP = 6, EQUIP_EXP = 13;  // pictures
+    const NewGauge gauges[] = {
+        {.type = G::TYPE_EXP,
+         .img = EXP,
+         .maxFrame = 60,
+         .flag = G::FLAG_PARAMETER | G::FLAG_LINKAGE,
+         .option = Param::HP,
+         .option2 = 25},
+        {.type = G::TYPE_RECOVERY,
+         .img = RECOVERY,
+         .maxFrame = 60,
+         .flag = G::FLAG_PARAMETER | G::FLAG_LINKAGE,
+         .option = Param::Energy},
+        {.type = G::TYPE_EQUIP_EXP,
+         .img = EQUIP_EXP,
+         .maxFrame = 60,
+         .flag = G::FLAG_LINKAGE,
+         .option = First(Data::equipData),
+         .option2 = 5},
+    };
+    const NewGauge* next = std::begin(gauges);
+    for (Entity* human : world.GetSubSet(ComponentType::Human).ToList())
+        if (next != std::end(gauges)) world.CreateGauge(*human, *next++);
 }
 
 }  // namespace
@@ -177,13 +206,14 @@ void ShowAllEffects(DebugForm& menu, const Keys& keys) {
     int i = 0;
     for (NewEffect& effect : EveryEffect({0, 0, 0}, somebody)) {
         int x = middle.x + (i % COLUMNS) * WIDTH - COLUMNS * WIDTH / 2 + WIDTH / 2;
-        int y = middle.y + (i / COLUMNS) * HEIGHT - 3 * HEIGHT;
+        int y = middle.y + (i / COLUMNS) * HEIGHT - 2 * HEIGHT;
         effect.at = {float(Coordinate::IsometricToTopViewX(x, y)), 0,
                      float(Coordinate::IsometricToTopViewY(x, y))};
         if (effect.type == EffectComponent::TYPE_TRAIL) effect.value1 = x + 30, effect.value2 = y;
         world.CreateEffect(effect);
         i++;
     }
+    ShowGauges(world);
     menu.Pop();
 }
 

@@ -7,6 +7,9 @@
 #include <variant>
 
 #include "app/canvas.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"

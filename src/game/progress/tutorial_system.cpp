@@ -166,7 +166,8 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
     DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon,
                float(at.x - 90), float(at.y - 45), {.frame = loopCounter_});
-    textLayout_.Draw(g, float(at.x - 87), float(at.y - 42));
+    textLayout_.Draw(g, float(at.x - 82), float(at.y - 43));
+    g.MaskBalloon(at.x - 90, at.y - 45, 180, height);  // nobody talks over it
     GameView::AddTouchDelay(g, ID_BUTTON, at.x - 90, at.y - 44, 164, height,
                             VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
     if (!first)

@@ -259,7 +259,7 @@ void DrawAround(const Shown& s) {
     if (s.effect.frame < 0 || !IsInOffscreen(&s.entity, kCenter)) return;
     int category = s.effect.value1 >> 16, parameter = s.effect.value1 & 0xFFFF;
     ResourceManager& game = Sprites(RSRES_GAME);
-    DrawSprite(s.g, game, BALLOON, float(s.x), float(s.y));
+    DrawSprite(s.g, game, BALLOON, float(s.x), float(s.y), {.anchor = kCenter});
     s.g.PushFont(8);
     s.g.SetColor(ColorBlack);
     float y = float(s.y + 19);

@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
+#include "game/data/param.h"
 #include "game/economy/item_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/button_component.h"
@@ -69,7 +70,9 @@ int CountNewPossessions() {
 
 bool AreStoresFull(World& world) {
     const Entity* town = world.system<TownSystem>().currentTown();
-    return IsAlive(town) && world.system<WarehouseSystem>().IsItemWarehousesFull(town);
+    const auto& stores = world.system<WarehouseSystem>();
+    return IsAlive(town) && stores.TotalCapacityOfWarehouse(town, Param::Item) > 0 &&
+           stores.IsItemWarehousesFull(town);
 }
 
 }  // namespace
@@ -190,7 +193,7 @@ void MenuSystem::Draw(Graphics& g) {
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircleMini(g, x + 26, y + 28, number);
         if (kMenus[i].menu == MENU_GROW && AreStoresFull(world()))
-            DrawSprite(g, Sprites(AppData::RSRES_GAME), FULL, float(x + 26),
+            DrawSprite(g, Sprites(AppData::RSRES_GAME), FULL, float(x + 16),
                        float(y + 22 - loopCounter_ / 10 % 2), {.scale = 50});
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y + 3,

@@ -63,6 +63,9 @@ void PlaySe(int se) {
     bool click = se == RESSOUND_SND_SE_CLICK_HIGH || se == RESSOUND_SND_SE_CLICK_LOW;
     requests[se].order = click ? 1 : requestCount;
 }
+void PlaySe(int se, const Entity& entity) {
+    if (IsInOffscreen(&entity)) PlaySe(se);
+}
 
 void PlaySe(int se, const Entity& entity) {
     if (IsInOffscreen(&entity)) PlaySe(se);

@@ -32,7 +32,6 @@ SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateResidentList(ResidentListOptions) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }

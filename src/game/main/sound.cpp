@@ -67,10 +67,6 @@ void PlaySe(int se, const Entity& entity) {
     if (IsInOffscreen(&entity)) PlaySe(se);
 }
 
-void PlaySe(int se, const Entity& entity) {
-    if (IsInOffscreen(&entity)) PlaySe(se);
-}
-
 void PlayJingle(int jingle) {
     if (auto sound = Find(jingle)) Player().PlayJingle(sound);
 }

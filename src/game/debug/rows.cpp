@@ -20,6 +20,7 @@
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/screens_by_name.h"
 #include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -487,7 +488,8 @@ constexpr Row ROWS[] = {
     /* 117 */ {"国王ランクアップ"},
     /* 118 */ {"フレンドお礼"},
     /* 119 */ {"街ﾗﾝｸ経験値満タン"},
-    /* 120 */ {"新規住民選択"},
+    /* 120 */
+    {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
     /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},

@@ -63,9 +63,6 @@ void PlaySe(int se) {
     bool click = se == RESSOUND_SND_SE_CLICK_HIGH || se == RESSOUND_SND_SE_CLICK_LOW;
     requests[se].order = click ? 1 : requestCount;
 }
-void PlaySe(int se, const Entity& entity) {
-    if (IsInOffscreen(&entity)) PlaySe(se);
-}
 
 void PlayJingle(int jingle) {
     if (auto sound = Find(jingle)) Player().PlayJingle(sound);

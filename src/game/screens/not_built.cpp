@@ -41,10 +41,7 @@ SubFormRef CreatePotentialUp(Entity*, int, int) { return NotBuilt(__func__); }
 SubFormRef CreateExpGet(std::vector<Entity*>, std::vector<BattlePrize>, bool) {
     return NotBuilt(__func__);
 }
-SubFormRef CreateNewResident(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateNewResidentSelect(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateEventNewResident(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateNewJobFind(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateJobRecruitChanceList() { return NotBuilt(__func__); }
 SubFormRef CreateEndOfLife(Entity*) { return NotBuilt(__func__); }

@@ -1,9 +1,12 @@
 #include "game/data/house_data.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/map/land_place_system.h"
 #include "game/screens/resident_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -57,8 +60,17 @@ class ResidentList final : public SubForm {
             case RESIDENT_LIST_MODE_LAND_GIVE:
                 Push(CreateLandSetting(&resident, options_.land));
                 break;
+            case RESIDENT_LIST_MODE_RESIDENTS_SWAP:
+                LandPlaceSystem::SwapResidents(*world_, options_.land, &resident);
+                AppData::PopAllSubForms();
+                break;
             case RESIDENT_LIST_MODE_STAFF_SELECT:
                 chosen_ = &resident;
+                Pop();
+                break;
+            case RESIDENT_LIST_MODE_LODGER_SELECT:
+                options_.facility->facility().AssignStaff(&resident);
+                LandPlaceSystem::AddLodger(options_.land, &resident);
                 Pop();
                 break;
             default:
@@ -83,7 +95,7 @@ class ResidentList final : public SubForm {
         if (explorers && options_.dispatch) return Language::LT("現在地点に派遣中の住民");
         std::string title;
         auto add = [&](std::string_view text) {
-            if (!text.empty()) title += (title.empty() ? "" : " ") + std::string(text);
+            if (!text.empty()) title += (title.empty() ? "" : "  ") + std::string(text);
         };
         if (town() && !explorers) add(town()->town().name);
         add(Language::LT(kTitles[options_.mode]));

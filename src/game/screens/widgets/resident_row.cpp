@@ -128,7 +128,8 @@ void DrawAbilities(Graphics& g, int x, int y, Entity& e, std::span<const int> id
 }
 
 void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
-    Draw(g, {"技", x + 30, y + 18, Graphics::ANCHOR_CENTER | kMiddle, ColorLightBrown});
+    if (g.StringWidth(Language::LT("技")) < 16)  // there is no room for a longer word
+        Draw(g, {"技", x + 30, y + 18, Graphics::ANCHOR_CENTER | kMiddle, ColorLightBrown});
     const SkillComponent* skills = e.findSkill();
     if (!skills) return;
     g.PushFont(8);

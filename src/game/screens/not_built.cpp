@@ -68,7 +68,6 @@ SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
 SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
 SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
-SubFormRef CreateFacilityLevelup(Entity*, bool) { return NotBuilt(__func__); }
 SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }

@@ -18,12 +18,21 @@ def along(side, d0, d1):
 
 
 def wall(material, trim='wood2'):
-    """The two walls behind a room are high, the two before it low, so that one sees who lives there."""
+    """The two walls behind a room are high, the two before it low, so that one sees who lives there. After the four sides
+    come the same with a door: wooden, red, blue."""
     out = []
-    for side in range(4):
-        m, high = Model(1, 1, HIGH), 22 if side in (0, 3) else 6
-        m.box(*SIDES[side], 0, high, material, plain(trim))
-        out.append(drawn(m))
+    for leaf in None, 'wood', 'rose', 'sea':
+        for side in range(4):
+            m, high = Model(1, 1, HIGH), 22 if side in (0, 3) else 6
+            if leaf is None:
+                m.box(*SIDES[side], 0, high, material, plain(trim))
+            else:
+                for span in (0, 6), (18, 24):
+                    m.box(*along(side, *span), 0, high, material, plain(trim))
+                if high > 18:
+                    m.box(*along(side, 6, 18), 17, high, material, plain(trim))
+                m.box(*along(side, 6, 18), 0, min(high + 2, 17), planks(f'{leaf}1', 4), plain(f'{leaf}2'))
+            out.append(drawn(m))
     return out
 
 

@@ -7,6 +7,8 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/toast.h"
 
 namespace game {
 
@@ -17,6 +19,14 @@ void EndOwnersLife(DebugForm& menu, const Keys& keys) {
             menu.Push(CreateEndOfLife(&resident));
             return;
         }
+}
+
+void ChangeLand(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    if (!IsAlive(menu.world().system<LandSystem>().GetLastSelectLand()))
+        return Toast::Add("先に土地をタップしてください");
+    menu.ReplaceBy(CreateSubMenu(
+        {.x = 60, .y = 60, .ids = {SubMenuIds::LandMove, SubMenuIds::LandResidentSwap}}));
 }
 
 void SaveMap(DebugForm& menu, const Keys& keys) {

@@ -20,6 +20,7 @@
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/screens_by_name.h"
 #include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -487,7 +488,8 @@ constexpr Row ROWS[] = {
     /* 117 */ {"国王ランクアップ"},
     /* 118 */ {"フレンドお礼"},
     /* 119 */ {"街ﾗﾝｸ経験値満タン"},
-    /* 120 */ {"新規住民選択"},
+    /* 120 */
+    {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
     /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},
@@ -515,6 +517,7 @@ constexpr Row ROWS[] = {
      }},
     /* 136 */ {"効果見本", Run, ShowAllEffects},
     /* 137 */ {"街をつくる", Run, FoundTown},
+    /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -13,6 +13,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/egg_component.h"
@@ -113,6 +114,19 @@ void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
                {.anchor = Graphics::ANCHOR_CENTER});
 }
 
+bool IsResearching(const Entity& e) {
+    return ChipOf(e).category == MapChipData::CATEGORY_LAB &&
+           e.world().system<ResearchSystem>().IsRunningResearch(e);
+}
+
+void DrawResearch(Graphics& g, Pos at, int dots) {
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, float(at.x),
+               float(at.y - 50), {.frame = 0});
+    g.DrawString(Language::LT("研究中") + std::string(size_t(dots), '.'), float(at.x - 24),
+                 float(at.y - 54), Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM,
+                 AppData::ColorWhite);
+}
+
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
     DrawButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
     TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 30, at.y - 80, 60, 16,
@@ -176,7 +190,10 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             Pos at = PlaceOf(e);
             if (!AppData::IsInOffscreen(at.x - 70, at.y - 32, 140, 78)) continue;
             auto button = ButtonOf(e);
-            if (!button) continue;
+            if (!button) {
+                if (IsResearching(e)) DrawResearch(g, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
+                continue;
+            }
             at.y += bob;
             button->offsetY = std::min(button->offsetY, RoofOf(e));
             if (button->button == ButtonIds::SpFacility) {
@@ -222,7 +239,11 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     if (isGate) DrawButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
     if (category == MapChipData::CATEGORY_EXHIBITION_SHELF)
         DrawButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
-    if (!CanLevelUp(&e)) return;
+    if (!CanLevelUp(&e)) {
+        if (IsResearching(e))
+            DrawButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);
+        return;
+    }
     DrawButton(g, e, {ButtonIds::Lvup, RESGAME_SEB_RANKUP_BUTTON, isGate ? -40 : 0}, at);
     std::string label = Language::LT(ChipOf(e).name) + " " +
                         Language::LT("Lv.<0>", std::to_string(e.facility().GetData().level));

@@ -46,7 +46,7 @@ namespace game {
 namespace {
 
 constexpr int kLifeOnGround = 12000;  // updates until what nobody fetches is gone
-constexpr int kAbovePile = 41;
+constexpr int kAbovePile = 41, kAboveGoods = 28;
 
 bool IsOfCategory(const Entity& e, int category) {
     return e.hasMapChip() && e.mapChip().GetData().category == category;
@@ -432,9 +432,11 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
                 const WarehouseData* data = GetWarehouseData(*store);
                 if (!data || !data->Check(WarehouseData::FLAG_DISPLAY_STOCK)) continue;
                 Pos at = AppData::ToScreenPos(store, true);
-                if (AppData::IsInOffscreen(at.x - 16, at.y - kAbovePile, 34, 7))
+                bool piled = data->dataStructure == WarehouseData::DATA_STRUCTURE_VALUE;
+                at.y -= piled ? kAbovePile : kAboveGoods;
+                if (AppData::IsInOffscreen(at.x - 16, at.y, 34, 7))
                     DrawNumImage(g, Param::GetValue(store, data->materialType), RESCOM_SEB_NUM_S_01,
-                                 at.x + 1, at.y - kAbovePile, {.anchor = Graphics::ANCHOR_CENTER});
+                                 at.x + 1, at.y, {.anchor = Graphics::ANCHOR_CENTER});
             }
 }
 

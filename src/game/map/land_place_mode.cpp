@@ -19,6 +19,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -37,12 +38,14 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 void LandPlaceSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
     frame_ = 1;
+    world_.system<InfoSystem>().SetOffsetBottom(40);  // room for the buttons
 }
 
 void LandPlaceSystem::OnDisabled() {
     BaseCursorSystem::OnDisabled();
     SetMode(MODE_NEW_LAND);
     srcLand_ = nullptr;
+    world_.system<InfoSystem>().SetOffsetBottom(0);
 }
 
 std::vector<Location> LandPlaceSystem::Cells() const {

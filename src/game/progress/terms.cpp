@@ -9,6 +9,7 @@
 #include "game/data/equip_data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
@@ -32,6 +33,7 @@
 #include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
+#include "game/town/land_system.h"
 
 namespace game::AppData {
 namespace {
@@ -130,6 +132,11 @@ constexpr auto kTerms = [] {
     value(Script::TownsNum, [] { return int64_t(Towns().count()); });
     holds(Script::RankPointFull, [](int) {
         return AnyTown([](Entity& town) { return town.parameter()[Param::Rank].expRate() > 99; });
+    });
+    value(Script::LandsNum, [] { return int64_t(World().system<LandSystem>().landsCount()); });
+    valueOf(Script::HouseBuildNum, [](int id) {
+        auto* house = Data::houseData.Find(id);
+        return int64_t(house ? World().system<LandSystem>().CountHouseOf(*house) : 0);
     });
     value(Script::ResidentsNum, [] {
         return int64_t(

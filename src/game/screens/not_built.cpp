@@ -32,7 +32,6 @@ SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateResidentList(ResidentListOptions) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }
@@ -42,10 +41,7 @@ SubFormRef CreatePotentialUp(Entity*, int, int) { return NotBuilt(__func__); }
 SubFormRef CreateExpGet(std::vector<Entity*>, std::vector<BattlePrize>, bool) {
     return NotBuilt(__func__);
 }
-SubFormRef CreateNewResident(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateNewResidentSelect(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateEventNewResident(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateNewJobFind(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateJobRecruitChanceList() { return NotBuilt(__func__); }
 SubFormRef CreateEndOfLife(Entity*) { return NotBuilt(__func__); }
@@ -72,7 +68,6 @@ SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
 SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
 SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
-SubFormRef CreateFacilityLevelup(Entity*, bool) { return NotBuilt(__func__); }
 SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }

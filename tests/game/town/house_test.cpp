@@ -8,6 +8,7 @@
 #include "game/fixture/plan.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/town/land_system.h"
 
 using namespace game;
@@ -116,19 +117,43 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(go(guest, {door.x, door.y + 1}) == 'O');
     CHECK(go(owner, {door.x, door.y - 2}) == 'D');
 
+    // Another floor makes a room of its own, and a wall between two of them takes a door.
+    Location nook{corner.x + 2, corner.y + 2};
+    auto whyNoDoor = [&] {
+        return int(
+            ChipPlaceSystem::WhyNot(world, nook.x, nook.y, Direction::UP, &s.Chip("木のとびら")));
+    };
+    auto place = [&](std::string_view name) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = nook.x,
+                                           .yi = nook.y,
+                                           .dir = Direction::UP,
+                                           .chip = &s.Chip(name),
+                                           .constructStart = true});
+    };
+    CHECK(whyNoDoor() == int(Refusal::NoWall));
+    place("赤いじゅうたん");
+    CHECK(s.Plan(land) == "+^^+\n<93>\n<8f>\n+D++\n");
+    CHECK(whyNoDoor() == int(Refusal::None));
+    place("木のとびら");
+    const Entity* inner = WallPlaceSystem::GetWall(
+        *MapSystem::GetMapChip(world, nook.x, nook.y, false), Direction::UP);
+    REQUIRE(inner);
+    CHECK(inner->seb().id == s.Chip("木のとびら").seb);
+    std::string house = s.Plan(land);
+
     // All of it comes back from a save, and moves to another place.
     int64_t id = land.id(), ownerId = owner.id();
     s.Load(s.Save());
     Entity& saved = *world.GetEntity(id);
-    CHECK(s.Plan(saved) == kHouse);
+    CHECK(s.Plan(saved) == house);
     CHECK(saved.land().furnitures.size() == 1);
     Location to = s.FindRoom();
     LandPlaceSystem::MoveLand(saved, to.x, to.y);
-    CHECK(s.Plan(saved) == kHouse);
+    CHECK(s.Plan(saved) == house);
     CHECK(Plan(world, {corner.x, corner.y, 4, 4}) == "....\n....\n....\n....\n");
     s.Load(s.Save());
     Entity& moved = *world.GetEntity(id);
-    CHECK(s.Plan(moved) == kHouse);
+    CHECK(s.Plan(moved) == house);
     REQUIRE(moved.land().furnitures.size() == 1);
     CHECK(moved.land().furnitures[0]->mapChipRect().ToRect() == Rect{to.x + 1, to.y + 1, 1, 1});
 

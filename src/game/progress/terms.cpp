@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <set>
 
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -11,6 +13,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -23,6 +26,8 @@
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -58,6 +63,35 @@ bool AnyTown(Test test) {
     for (Entity& town : Towns())
         if (test(town)) return true;
     return false;
+}
+
+// Of the ruler's own people.
+Subset& Residents() {
+    return World().GetSubSet(
+        Filter::And(ComponentType::Resident, ComponentType::Human).Nor(ComponentType::OwnerPlayer));
+}
+template <class Test>
+int64_t CountResidents(Test test) {
+    int64_t count = 0;
+    for (Entity& resident : Residents()) count += test(resident);
+    return count;
+}
+template <int paramId, int percent>
+int64_t CountWeak() {
+    return CountResidents([](Entity& e) { return Param::GetRate(&e, paramId) <= percent; });
+}
+
+// What stands finished; fields and stores are several chips for each that was bought.
+template <class Test>
+int64_t CountBuilt(Test test) {
+    double count = 0;
+    for (Entity& e :
+         World().GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility))) {
+        const MapChipData& chip = e.mapChip().GetData();
+        if (!e.hasConstruction() && test(chip))
+            count += 1.0 / std::max(chip.unitWidth * chip.unitHeight, 1);
+    }
+    return std::llround(count);
 }
 
 // The one that holds most of it; null without towns.
@@ -144,6 +178,39 @@ constexpr auto kTerms = [] {
                 .GetSubSet(Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer))
                 .count());
     });
+    value(Script::JobsNum, [] {
+        std::set<int> jobs;
+        for (Entity& resident : Residents()) jobs.insert(resident.human().jobId);
+        return int64_t(jobs.size());
+    });
+    holds(Script::Job, [](int group) {
+        return CountResidents([=](Entity& e) { return e.human().job().group == group; }) > 0;
+    });
+    value(Script::HomeownerNum,
+          [] { return CountResidents([](Entity& e) { return LandSystem::IsHouseowner(&e); }); });
+    value(Script::LowHpNum, CountWeak<Param::HP, 20>);
+    value(Script::LowMpNum, CountWeak<Param::MP, 20>);
+    value(Script::LowEnergyNum, CountWeak<Param::Energy, 10>);
+    valueOf(Script::Build, [](int id) {
+        return CountBuilt([=](const MapChipData& chip) { return chip.id == id; });
+    });
+    valueOf(Script::BuildAndStockNum, [](int id) {
+        auto* data = Data::mapChipData.Find(id);
+        return (data ? data->stock() : 0) +
+               CountBuilt([=](const MapChipData& chip) { return chip.id == id; });
+    });
+    value(Script::BuildNum, [] {
+        return CountBuilt([](const MapChipData& chip) {
+            return chip.Check(MapChipData::FLAG_PLACABLE) && chip.isFound();
+        });
+    });
+    value(Script::TreasureStockNum, [] {
+        int64_t sum = 0;
+        for (Entity& town : Towns())
+            sum += World().system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Treasure);
+        return sum;
+    });
+
     value(Script::AreaOpenNum,
           [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });
     holds(Script::AreaOpen, [](int id) {

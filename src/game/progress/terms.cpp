@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <set>
+#include <utility>
+#include <vector>
 
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -81,17 +82,21 @@ int64_t CountWeak() {
     return CountResidents([](Entity& e) { return Param::GetRate(&e, paramId) <= percent; });
 }
 
-// What stands finished; fields and stores are several chips for each that was bought.
-template <class Test>
-int64_t CountBuilt(Test test) {
-    double count = 0;
-    for (Entity& e :
-         World().GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility))) {
-        const MapChipData& chip = e.mapChip().GetData();
-        if (!e.hasConstruction() && test(chip))
-            count += 1.0 / std::max(chip.unitWidth * chip.unitHeight, 1);
-    }
-    return std::llround(count);
+// What stands finished, by kind. Many lines ask for it: a pass over all events counts once.
+bool inPass = false, isCounted = false;
+const std::vector<int>& BuiltCells() {
+    static std::vector<int> cells;
+    if (std::exchange(isCounted, inPass) && inPass) return cells;
+    cells.assign(size_t(Data::mapChipData.size()), 0);
+    World()
+        .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
+                       .Nor(ComponentType::Construction))
+        .Each([](Entity&, MapChipComponent& chip) { cells[size_t(chip.dataId)]++; });
+    return cells;
+}
+// Fields and stores are several cells for each that was bought.
+int64_t CountBuilt(const MapChipData& chip, const std::vector<int>& cells = BuiltCells()) {
+    return cells[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
 }
 
 // The one that holds most of it; null without towns.
@@ -192,17 +197,20 @@ constexpr auto kTerms = [] {
     value(Script::LowMpNum, CountWeak<Param::MP, 20>);
     value(Script::LowEnergyNum, CountWeak<Param::Energy, 10>);
     valueOf(Script::Build, [](int id) {
-        return CountBuilt([=](const MapChipData& chip) { return chip.id == id; });
+        auto* chip = Data::mapChipData.Find(id);
+        return chip ? CountBuilt(*chip) : 0;
     });
     valueOf(Script::BuildAndStockNum, [](int id) {
-        auto* data = Data::mapChipData.Find(id);
-        return (data ? data->stock() : 0) +
-               CountBuilt([=](const MapChipData& chip) { return chip.id == id; });
+        auto* chip = Data::mapChipData.Find(id);
+        return chip ? CountBuilt(*chip) + chip->stock() : 0;
     });
     value(Script::BuildNum, [] {
-        return CountBuilt([](const MapChipData& chip) {
-            return chip.Check(MapChipData::FLAG_PLACABLE) && chip.isFound();
-        });
+        int64_t count = 0;
+        const std::vector<int>& cells = BuiltCells();
+        for (const MapChipData& chip : Data::mapChipData)
+            if (chip.Check(MapChipData::FLAG_PLACABLE) && chip.isFound())
+                count += CountBuilt(chip, cells);
+        return count;
     });
     value(Script::TreasureStockNum, [] {
         int64_t sum = 0;
@@ -281,6 +289,9 @@ constexpr auto kTerms = [] {
 int Operand(const Ints& line, size_t index) { return index < line.size() ? line[index] : 0; }
 
 }  // namespace
+
+TermPass::TermPass() { inPass = true, isCounted = false; }
+TermPass::~TermPass() { inPass = isCounted = false; }
 
 bool Compare(int64_t value, int64_t target, int comparer) {
     switch (comparer) {

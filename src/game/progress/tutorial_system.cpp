@@ -163,13 +163,14 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
 // Above the sheep's head, but as large at every zoom: it is there to be read. As long as the sheep
 // is in the view it can be read whole.
 std::optional<Rect> TutorialSystem::BalloonArea() const {
-    constexpr int WIDTH = 180, RISE = 45, MENU = 36;  // the buttons at the right edge
+    constexpr int WIDTH = 180, RISE = 45;
+    constexpr int MENU = 36, PANEL = 52;  // what stands at the right edge and at the top
     const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), float(hitujiX()), 30, float(hitujiZ()), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
-    return Rect{std::max(std::min(x - WIDTH / 2, last), 0), y - RISE, WIDTH,
+    return Rect{std::max(std::min(x - WIDTH / 2, last), 0), std::max(y - RISE, PANEL), WIDTH,
                 runningTutorial_->isFirstTouch() ? 48 : 30};
 }
 

@@ -169,6 +169,7 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     Pos at = AppData::ToScreenPos(world(), float(hitujiX()), 30, float(hitujiZ()), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
+    if (y < PANEL) return {};  // only its feet can be seen
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     return Rect{std::max(std::min(x - WIDTH / 2, last), 0), std::max(y - RISE, PANEL), WIDTH,
                 runningTutorial_->isFirstTouch() ? 48 : 30};

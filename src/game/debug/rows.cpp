@@ -10,6 +10,7 @@
 #include "game/data/job_data.h"
 #include "game/data/material_data.h"
 #include "game/data/mission_data.h"
+#include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/debug_form.h"
@@ -17,7 +18,10 @@
 #include "game/debug/demo_form.h"
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
+#include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/screens_by_name.h"
+#include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -25,11 +29,13 @@
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
+#include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/toast.h"
 #include "host/host_page.h"
@@ -158,6 +164,22 @@ template <ItemData::CoinType type>
 constexpr Row CoinRow(const char* label) {
     return {label, [](Menu& menu) { return Between(CoinsInTown(menu, type)); },
             [](Menu& menu, const Keys& keys) { ChangeCoins(menu, type, keys); }};
+}
+
+std::string TownRank(Menu& menu) {
+    Entity* town = menu.Sys<TownSystem>().currentTown();
+    return IsAlive(town) ? Between(Param::GetValue(town, Param::Rank)) : "ﾀｳﾝﾎｰﾙなし";
+}
+
+void ChangeTownRank(Menu& menu, const Keys& keys) {
+    Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) return;
+    if (keys.right)
+        Param::AddValue(town, Param::Rank, 1);
+    else if (keys.left)
+        Param::SubValue(town, Param::Rank, 1);
+    int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK);
+    best = std::max(best, Param::GetValue(town, Param::Rank));
 }
 
 std::string GameClock(Menu&) {
@@ -318,9 +340,9 @@ constexpr Row ROWS[] = {
     {"ｲﾍﾞﾝﾄﾒｯｾｰｼﾞ", Chosen<&Menu::Choices::eventMessage>,
      Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>,
             [](Menu& menu, int id) { menu.Push(MakeEvent(id)); }>},
-    /*  32 */ {"ポップアップ"},
-    /*  33 */ {"チュートリアル"},
-    /*  34 */ {"ミッション"},
+    /*  32 */ {"ポップアップ", Empty, ShowPopups},
+    /*  33 */ {"チュートリアル", Empty, ShowTutorialBar},
+    /*  34 */ {"ミッション", Empty, ShowMissionBar},
     /*  35 */ {"取得イベント"},
     /*  36 */
     {"ｲﾒｰｼﾞｱﾄﾗｽ", Empty,
@@ -355,7 +377,7 @@ constexpr Row ROWS[] = {
     /*  62 */ Overlay<V::DEBUG_DISP_TRIGGER>("トリガー情報表示"),
     /*  63 */ Overlay<V::DEBUG_DISP_TOWN_NATURE_INFO>("街の自然物情報表示"),
     /*  64 */ Overlay<V::DEBUG_DISP_AROUND_EFFECT_INFO>("周囲効果情報表示"),
-    /*  65 */ {"マップ保存"},
+    /*  65 */ {"マップ保存", Empty, SaveMap},
     /*  66 */
     {"全職見つける", Empty,
      [](Menu& menu, const Keys& keys) {
@@ -376,7 +398,7 @@ constexpr Row ROWS[] = {
     /*  71 */ {"全エリア開放"},
     /*  72 */ {"エリア探索済みにする"},
     /*  73 */ {"全ｴﾘｱ探索済みにする"},
-    /*  74 */ {"街ランク"},
+    /*  74 */ {"街ランク", TownRank, ChangeTownRank},
     /*  75 */ {"加算深度値倍率"},
     /*  76 */ {"Clipping Plane Near"},
     /*  77 */ {"Clipping Plane Far"},
@@ -386,7 +408,7 @@ constexpr Row ROWS[] = {
     /*  81 */ {"ボス戦"},
     /*  82 */ {"PvP"},
     /*  83 */ {""},
-    /*  84 */ {"メニュー全開放"},
+    /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
     /*  85 */ {"街中宝箱", Run, ScatterTreasures},
     /*  86 */
     {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
@@ -409,7 +431,7 @@ constexpr Row ROWS[] = {
          AppData::Saved(AppData::SAVEI_TIME) = 20 * 3600 - 1;
          Toast::Add("夜になりました。");
      }},
-    /*  95 */ {"家主寿命尽きる"},
+    /*  95 */ {"家主寿命尽きる", Run, EndOwnersLife},
     /*  96 */ {"全施設壊れかけ", Run, WearFacilities},
     /*  97 */ {"=====================================", Empty, Heading},
     /*  98 */
@@ -466,7 +488,8 @@ constexpr Row ROWS[] = {
     /* 117 */ {"国王ランクアップ"},
     /* 118 */ {"フレンドお礼"},
     /* 119 */ {"街ﾗﾝｸ経験値満タン"},
-    /* 120 */ {"新規住民選択"},
+    /* 120 */
+    {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
     /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},
@@ -487,6 +510,14 @@ constexpr Row ROWS[] = {
      }},
     /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
     /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
+    /* 135 */
+    {"全工事完了", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (keys.decide) menu.Sys<ConstructionSystem>().CompleteAll();
+     }},
+    /* 136 */ {"効果見本", Run, ShowAllEffects},
+    /* 137 */ {"街をつくる", Run, FoundTown},
+    /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

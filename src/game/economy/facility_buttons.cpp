@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
-#include "base/coordinate.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
@@ -14,7 +13,16 @@
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
-#include "game/ecs/components.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -33,6 +41,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
+#include "game/view/touched_building.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -75,11 +84,17 @@ Pos PlaceOf(const Entity& e) {
     return AppData::ToScreenPos(e.world(), x, at.y, z, true);
 }
 
+// The top of its picture: what stands above it hides nothing of it.
+int RoofOf(const Entity& e) {
+    const ResourceManager* set = AppData::GetResourceManager(e.seb().res);
+    return set ? GetSpriteRect(*set, e.seb().id).y + 6 : 0;
+}
+
 void DrawButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
     DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
                     {.kind = ID_BUTTON,
                      .value = button.button,
-                     .sprite = {.frame = button.frame, .anchor = kAboveMiddle},
+                     .sprite = {.frame = button.frame},
                      .touch = TouchOption::Create({button.set, button.seb, 0, 0, int(e.id() >> 32),
                                                    int(uint32_t(e.id()))})
                                   .Margin(5, 5, 5, 5),
@@ -97,6 +112,19 @@ void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
                float(at.y - (enough ? 5 : 10)), {.anchor = kAboveMiddle});
     DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, float(at.x), float(at.y + 1),
                {.anchor = Graphics::ANCHOR_CENTER});
+}
+
+bool IsResearching(const Entity& e) {
+    return ChipOf(e).category == MapChipData::CATEGORY_LAB &&
+           e.world().system<ResearchSystem>().IsRunningResearch(e);
+}
+
+void DrawResearch(Graphics& g, Pos at, int dots) {
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, float(at.x),
+               float(at.y - 50), {.frame = 0});
+    g.DrawString(Language::LT("研究中") + std::string(size_t(dots), '.'), float(at.x - 24),
+                 float(at.y - 54), Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM,
+                 AppData::ColorWhite);
 }
 
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
@@ -162,8 +190,12 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             Pos at = PlaceOf(e);
             if (!AppData::IsInOffscreen(at.x - 70, at.y - 32, 140, 78)) continue;
             auto button = ButtonOf(e);
-            if (!button) continue;
+            if (!button) {
+                if (IsResearching(e)) DrawResearch(g, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
+                continue;
+            }
             at.y += bob;
+            button->offsetY = std::min(button->offsetY, RoofOf(e));
             if (button->button == ButtonIds::SpFacility) {
                 DrawSpecialSign(g, e, at);
                 continue;
@@ -207,7 +239,11 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     if (isGate) DrawButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
     if (category == MapChipData::CATEGORY_EXHIBITION_SHELF)
         DrawButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
-    if (!CanLevelUp(&e)) return;
+    if (!CanLevelUp(&e)) {
+        if (IsResearching(e))
+            DrawButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);
+        return;
+    }
     DrawButton(g, e, {ButtonIds::Lvup, RESGAME_SEB_RANKUP_BUTTON, isGate ? -40 : 0}, at);
     std::string label = Language::LT(ChipOf(e).name) + " " +
                         Language::LT("Lv.<0>", std::to_string(e.facility().GetData().level));
@@ -220,10 +256,7 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
 
 void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     if (world_.systemManager().isPause) return;
-    const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
-    Entity* e = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+    Entity* e = TouchedBuilding(world_, point);
     if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility()) return;
     if (ChipOf(*e).category == MapChipData::CATEGORY_GATE && IsAlive(e->facility().parent))
         e = e->facility().parent;
@@ -231,6 +264,7 @@ void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     bool selectable;
     if (CanLevelUp(e)) {
         if (e == selectFacility_) {
+            world_.system<TownSystem>().SetCurrentTown(e->facility().belongTown);  // it pays
             AppData::Push(CreateFacilityLvupConfirm(e));
             return;
         }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/config.h"
 #include "base/log.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
@@ -20,6 +21,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/main/faults.h"
 
 namespace game {
 namespace {
@@ -39,6 +41,14 @@ auto Like(const ItemData& item) {
 void ItemSystem::Init(World& world) {
     townItemStockTable_.clear();
     for (Entity& town : world.GetSubSet(ComponentType::Town)) OnTownCreate(&town);
+}
+
+void ItemSystem::OnBeforeSerialize() {
+    if (!Config::DEBUG) return;
+    auto known = townItemStockTable_;
+    Init(world_);
+    if (known != townItemStockTable_)
+        Faults::Report("ItemSystem", std::logic_error("somebody took goods without a word"));
 }
 
 void ItemSystem::OnEnabled() {

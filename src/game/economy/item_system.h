@@ -17,6 +17,7 @@ class ItemSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void OnEnabled() override;
+    void OnBeforeSerialize() override;
 
     int AddItem(Entity* town, ItemData& item, int num);   // what did not fit
     bool SubItem(Entity* town, ItemData& item, int num);  // all or nothing

@@ -7,7 +7,16 @@
 #include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/treasure_data.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/material_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/treasure_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -70,15 +79,13 @@ void MaterialSystem::Init(World& world) {
 }
 
 void MaterialSystem::Update(int) {
-    constexpr int kParts = 20;  // the many that grow take turns
+    constexpr int kSeldom = 20;  // what grows is many
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     for (Entity& drop : *drops_) UpdateGatherableStatus(drop);
-
-    int part = natures_->count() / kParts, first = part * (loopCounter_ % kParts), at = 0;
-    for (Entity& nature : *natures_) {
-        if (at >= first + part) break;
-        if (at++ >= first) UpdateGatherableStatus(nature);
-    }
+    if (loopCounter_ % kSeldom == 0)
+        natures_->Each([](Entity& nature, GatherableComponent& gatherable) {
+            if (gatherable.carrier) UpdateGatherableStatus(nature);
+        });
 
     Entities gone;
     for (Entity& drop : *drops_) {

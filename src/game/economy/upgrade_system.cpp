@@ -24,6 +24,7 @@
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/library_texts.h"
 #include "game/view/number_image.h"
@@ -39,6 +40,13 @@ namespace {
 
 bool IsTownHall(const Entity& e) {
     return e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
+}
+// Towns rise by their own rules, as soon as they have some.
+template <class Towns>
+bool RankUp(Entity& hall) {
+    if constexpr (requires { Towns::Rankup(hall.world(), hall.facility().belongTown); })
+        return Towns::Rankup(hall.world(), hall.facility().belongTown);
+    return false;
 }
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
 
@@ -106,7 +114,10 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     facility.upgradeFinishTimeMillis = 0;
     facility.GetData().isUpgrading = false;
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
-    if (IsTownHall(e)) return;  // the town's rank
+    if (IsTownHall(e)) {
+        if (RankUp<TownSystem>(e)) AppData::Push(CreateFacilityLevelup(&e, false));
+        return;
+    }
     facility.GetData().upgradeFinishTimeMillis = 0;
     bool unlock = facility.Check(FacilityComponent::FLAG_LOCK);
     if (unlock)
@@ -150,15 +161,15 @@ void UpgradeSystem::DrawDynamic(Graphics& g) {
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
         ResourceManager& game = Sprites(AppData::RSRES_GAME);
         int seconds = e->facility().remainingUpgradeTimeSeconds();
-        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x - 20), float(at.y - 31));
-        DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25,
+        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x), float(at.y - 19));
+        DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x, at.y - 25,
                      {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
         if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
         int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
-        DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 1,
+        DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 33,
                         {.kind = ID_BUTTON,
                          .value = ButtonIds::SpeedUp,
-                         .sprite = {.frame = 0, .anchor = Graphics::ANCHOR_CENTER},
+                         .sprite = {.frame = 0},
                          .touch = TouchOption::Create(
                                       {AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
                                       .Margin(5, 5, 5, 5),

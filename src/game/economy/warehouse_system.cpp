@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/config.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/data/data.h"
@@ -15,11 +16,24 @@
 #include "game/economy/item_system.h"
 #include "game/economy/stock_system.h"
 #include "game/ecs/cell_system.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/product_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/faults.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/map/map_system.h"
@@ -32,7 +46,7 @@ namespace game {
 namespace {
 
 constexpr int kLifeOnGround = 12000;  // updates until what nobody fetches is gone
-constexpr int kAbovePile = 41;
+constexpr int kAbovePile = 41, kAboveGoods = 28;
 
 bool IsOfCategory(const Entity& e, int category) {
     return e.hasMapChip() && e.mapChip().GetData().category == category;
@@ -249,10 +263,22 @@ int WarehouseSystem::CountItemInWarehouse(const Entity& warehouse, const ItemDat
 
 // ---- Who stores what
 
-void WarehouseSystem::Init(World& world) {
+void WarehouseSystem::FindWarehouses() {
     townWarehouseTable_.clear();
-    for (Entity& town : world.GetSubSet(ComponentType::Town)) OnTownCreate(&town);
+    for (Entity& town : world_.GetSubSet(ComponentType::Town)) OnTownCreate(&town);
     for (Entity* warehouse : GetAllWarehouses()) AddWarehouseToSet(*warehouse);
+}
+
+void WarehouseSystem::OnBeforeSerialize() {
+    if (!Config::DEBUG) return;
+    auto known = townWarehouseTable_;
+    FindWarehouses();
+    if (known != townWarehouseTable_)
+        Faults::Report("WarehouseSystem", std::logic_error("a town has lost sight of a store"));
+}
+
+void WarehouseSystem::Init(World&) {
+    FindWarehouses();
     AppData::IsPriorityDrawing() ? RemoveInvisibleFromAllItems() : AddInvisibleToAllItems();
 }
 
@@ -288,10 +314,12 @@ void WarehouseSystem::AddWarehouseToSet(Entity& warehouse) {
     const FacilityComponent* facility = warehouse.findFacility();
     if (!facility || !IsAlive(facility->belongTown)) return;
     WarehouseTable& table = townWarehouseTable_[facility->belongTown->town().id];
-    for (int paramId = kFirst; paramId < kEnd; paramId++)
-        if (Entities& stores = table[paramId];
-            Own(warehouse, paramId) && std::ranges::find(stores, &warehouse) == stores.end())
-            stores.push_back(&warehouse);
+    for (int paramId = kFirst; paramId < kEnd; paramId++) {
+        if (!Own(warehouse, paramId)) continue;
+        Entities& stores = table[paramId];  // in the order in which they were built
+        auto at = std::ranges::lower_bound(stores, warehouse.id(), {}, &Entity::id);
+        if (at == stores.end() || *at != &warehouse) stores.insert(at, &warehouse);
+    }
 }
 
 void WarehouseSystem::RemoveWarehouseFromSet(Entity& warehouse) {
@@ -404,9 +432,11 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
                 const WarehouseData* data = GetWarehouseData(*store);
                 if (!data || !data->Check(WarehouseData::FLAG_DISPLAY_STOCK)) continue;
                 Pos at = AppData::ToScreenPos(store, true);
-                if (AppData::IsInOffscreen(at.x - 16, at.y - kAbovePile, 34, 7))
+                bool piled = data->dataStructure == WarehouseData::DATA_STRUCTURE_VALUE;
+                at.y -= piled ? kAbovePile : kAboveGoods;
+                if (AppData::IsInOffscreen(at.x - 16, at.y, 34, 7))
                     DrawNumImage(g, Param::GetValue(store, data->materialType), RESCOM_SEB_NUM_S_01,
-                                 at.x + 1, at.y - kAbovePile, {.anchor = Graphics::ANCHOR_CENTER});
+                                 at.x + 1, at.y, {.anchor = Graphics::ANCHOR_CENTER});
             }
 }
 

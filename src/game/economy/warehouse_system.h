@@ -24,6 +24,7 @@ class WarehouseSystem final : public BaseSystem {
     void Init(World& world) override;
     void OnEnabled() override;
     void DrawDynamic(Graphics& g) override;
+    void OnBeforeSerialize() override;
 
     static bool IsWarehouse(const Entity& e);  // town halls are, too
     static WarehouseData* GetWarehouseData(const Entity& warehouse);
@@ -82,6 +83,7 @@ class WarehouseSystem final : public BaseSystem {
     static bool HasStock(const Entity& warehouse, int paramId);
     static bool HoldsItem(const Entity& warehouse, const Fits& fits);
 
+    void FindWarehouses();
     void OnTownCreate(Entity* town);
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructMapChips(const Entities& chips, bool byAttack);

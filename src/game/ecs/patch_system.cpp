@@ -86,7 +86,7 @@ int FixKingRank(World& world) {
 
 int FixTownsParameter(World& world) {
     int mended = 0;
-    for (Entity& town : world.GetSubSet(ComponentType::Town))
+    for (Entity& town : world.GetSubSet(Filter::And(ComponentType::Town, ComponentType::Parameter)))
         mended += int(std::erase_if(town.parameter().extras, [](const Entity* e) {
             return !IsAlive(e) || !e->hasParameter();
         }));

@@ -6,16 +6,20 @@
 #include "game/data/parameter.h"
 #include "game/data/warehouse_data.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/main/sound.h"
+#include "game/screens/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/facility_boxes.h"
+#include "game/screens/widgets/town_overview.h"
 #include "game/town/land_system.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -158,9 +162,32 @@ class FacilityInfo final : public SubForm {
     const Mode& mode_;
 };
 
+// A town hall stands for its town.
+class TownhallInfo final : public SubForm {
+  public:
+    explicit TownhallInfo(Entity& hall) : SubForm(TYPE_FACILITY_INFO), hall_(hall) {}
+
+  private:
+    enum Button { RENAME };
+    Entity* town() const { return hall_.facility().belongTown; }
+    void OnInit() override { AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2); }
+    void OnButton(int) override {
+        if (game::IsAlive(town())) ShowTownNameInputPanel(*town());
+    }
+    void OnDraw(Graphics& g) override {
+        std::string name = game::IsAlive(town()) ? town()->town().name + " " : "";
+        DrawWindow(g, name + Language::LT("情報"), CLOSE_BUTTON);
+        DrawTownOverview(g, hall_, RENAME, loopCounter_);
+    }
+
+    Entity& hall_;
+};
+
 }  // namespace
 
 SubFormRef CreateFacilityInfo(Entity* facility) {
+    if (ChipOf(*facility).category == MapChipData::CATEGORY_TOWN_HALL)
+        return std::make_shared<TownhallInfo>(*facility);
     return std::make_shared<FacilityInfo>(*facility);
 }
 

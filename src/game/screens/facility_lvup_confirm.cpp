@@ -1,6 +1,5 @@
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
-#include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/rank_data.h"
@@ -22,20 +21,18 @@
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
-#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/facility_boxes.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
-#include "graphics/text_layout.h"
 #include "language/language.h"
 
 namespace game {
 namespace {
 
 constexpr int EVENT_ITEM_NOT_ENOUGH = 27;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kBoxWidth = 212;
 
 std::string Duration(int seconds) {
@@ -112,8 +109,8 @@ class FacilityLvupConfirm final : public SubForm {
             DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], 17, 3);
         DrawButton(g, Verb(), 134, 135, BEGIN);
         DrawSprite(g, Sprites(AppData::RSRES_GAME),
-                   IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 181,
-                   float(91 + loopCounter_ / 10 % 2));
+                   IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
+                   float(137 + loopCounter_ / 10 % 2), {.frame = 0});
         DrawItems(g);
         DrawAssistPopup(g, loopCounter_, "資源やアイテムは派遣と<br>討伐を繰り返すと入手できます");
     }
@@ -121,30 +118,17 @@ class FacilityLvupConfirm final : public SubForm {
     void DrawItems(Graphics& g) {
         const FacilityData& data = facility_.GetData();
         if (data.levelupItemGroupId == -1) return;
+        auto items = data.EnumerateLevelupItems(facility_.limitLevel());
+        if (items.empty()) return;
         int x = (winW_ - kBoxWidth) / 2;
         using AppData::Rgb;
         DrawBox(g, x, 163, kBoxWidth, 51,
                 {Rgb(233, 173, 73), Rgb(213, 160, 98), Rgb(253, 247, 203)});
         x += 5;
-        for (auto [id, num] : data.EnumerateLevelupItems(facility_.limitLevel())) {
-            DrawItem(g, x, 169, Data::itemData.Get(id), num);
+        for (auto [id, num] : items) {
+            DrawFacilityLevelupItemBox(g, x, 169, id, num, entity_, loopCounter_);
             x += 34;
         }
-    }
-
-    void DrawItem(Graphics& g, int x, int y, const ItemData& item, int num) {
-        Entity* town = facility_.belongTown;
-        int held = item.IsCoinItem() ? AppData::GetCoinDeposit(town, item)
-                                     : AppData::GetItemStock(town, item);
-        DrawBox(g, x, y, 32, 32, {AppData::Rgb(38, 50, 82), AppData::Rgb(64, 71, 100)});
-        DrawItemIcon(g, x + 12, y + 11, item, kMiddle);
-        DrawItemStockAndNum(g, held, num, x + 32, y + 32,
-                            Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
-        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 23), float(y - 2),
-                   {.frame = held >= num ? 0 : 1});
-        DrawBox(g, x, y + 32, 32, 8, {Lib::BLACK});
-        TextLayout::Draw(g, Language::LT(item.name), x + 1, y + 33, 30, 6, AppData::ColorWhite, 4,
-                         kMiddle);
     }
 
     Entity& entity_;

@@ -22,6 +22,7 @@
 #include "game/screens/widgets/paper_storm.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
+#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -122,14 +123,14 @@ class GainWindow final : public GetEvent {
         bool chip = gain_.kind == GetEventType::Chip;
         DrawWindow(g, title_, CLOSE_BUTTON);
         Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 29, kScene);
-        g.PushImageClip(3, 32, 230, 112);
+        g.ClipRect(3, 32, 230, 112, true);
         DrawFlash(g, winW_ / 2, chip ? 110 : 89, loopCounter_,
                   Graph::Easing(0, chip ? 150 : 100, 10, loopCounter_, 80));
         DrawChara(g, 38, 152, kJumping, loopCounter_, kLeftFigure, 200);
         DrawChara(g, 196, 152, kJumping, loopCounter_, kRightFigure, 200);
         DrawGoods(g, winW_ / 2);
         paper_.Draw(g);
-        g.PopImageClip();
+        g.PopClip();
 
         DrawBox(g, 3, kBottom, 230, kHeight,
                 {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
@@ -188,6 +189,7 @@ class ValuableShow final : public GetEvent {
     void OnInit() override {
         GetEvent::OnInit();
         SetSoftLabel(0, 0);
+        winType_ = AppData::WINDOW_NONE;
     }
 
     void DrawRising(Graphics& g, std::string_view text, int y, int since) const {
@@ -222,6 +224,7 @@ class ValuableShow final : public GetEvent {
 
         DrawChara(g, 28, bottom, kJumping, loopCounter_, kLeftFigure, 200);
         DrawChara(g, 210, bottom, kJumping, loopCounter_, kRightFigure, 200);
+        Lib::FillAlpha(g, Graphics::BLACK, 45, bottom - 88, 148, 80, 96);
         TextLayout::Draw(g, Language::LT(valuable_.explain), 47, bottom - 88, 144, 80,
                          AppData::ColorWhite, 6, kMiddle);
         paper_.Draw(g);

@@ -2,7 +2,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
-#include "game/screens/resident_name.h"
+#include "game/screens/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/cursor_render_system.h"
@@ -44,8 +44,9 @@ class ResidentMenu final : public SubForm {
         for (int i = 0; i < int(std::size(kRows)); i++) {
             int y = kStep * i;
             DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, float(y));
-            g.DrawString(kRows[i].label, kWidth / 2, float(y + 13),
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+            g.SetColor(AppData::ColorWhite);
+            g.DrawStringBold(kRows[i].label, kWidth / 2, float(y + 13), AppData::ColorBlack,
+                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);
         }
         g.PopRenderMode();

@@ -1,7 +1,9 @@
 // Screens that ask for a town, one shown at a time.
 #include <algorithm>
 
+#include "base/deref.h"
 #include "game/data/data.h"
+#include "game/data/data_cache.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -18,11 +20,14 @@
 #include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/main/number_text.h"
+#include "game/main/save_keys.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_texts.h"
 #include "game/view/windows.h"
@@ -92,6 +97,8 @@ class TownPicker : public SubForm {
         if (Entity* shown = town()) {
             int middle = 67 + texts_.panelHeight / 2;
             g.DrawString(shown->town().name, 118, 83, kMiddle, AppData::ColorWhite);
+            DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 50,
+                      67 + texts_.panelHeight - 10, {.frame = loopCounter_});
             DrawTown(g, *shown);
             if (towns_.size() > 1) {
                 g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, float(middle),

@@ -20,6 +20,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/town/block_system.h"
+#include "game/town/land_system.h"
 #include "game/town/relocation_system.h"
 #include "game/town/town_system.h"
 
@@ -107,9 +108,7 @@ int OstrelSystem::GetMaxResidents(World& world) {
 }
 
 int OstrelSystem::CountHouseowner(World& world) {
-    return CountResidents(world, true, [](Entity& e) {
-        return e.resident().isLivingHouse() && e.resident().land->land().owner() == &e;
-    });
+    return CountResidents(world, true, [](Entity& e) { return LandSystem::IsHouseowner(&e); });
 }
 
 int OstrelSystem::CountResidentHasSkill(World& world, int skillDataId) {

@@ -23,6 +23,7 @@
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/progress/event_scripts.h"
@@ -324,10 +325,7 @@ void TownSystem::Dismiss(Entity& e) {
             staff->ownerPlayer().stayLife = 0;
         } else if (staff->hasResident() &&
                    e.facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE)) {
-            if (Entity* land = LandSystem::GetLandHits(world_, e.cell().xi, e.cell().yi)) {
-                std::erase(land->land().residents, staff);
-                staff->resident().land = nullptr;
-            }
+            LandPlaceSystem::RemoveLodger(LandSystem::GetLandHits(world_, e.cell()), staff);
         }
     }
     DetachAllStaffs(e);

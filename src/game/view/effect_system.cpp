@@ -25,6 +25,7 @@
 #include "game/main/colors.h"
 #include "game/main/game_form.h"
 #include "game/main/number_text.h"
+#include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
@@ -98,8 +99,6 @@ void DrawNumber(const Shown& s, std::string_view text, bool sign, int scale = 10
                  {.anchor = kCenter, .scale = scale, .sign = sign});
 }
 
-void Nothing(const Shown&) {}
-
 void DrawNormal(const Shown& s) {
     if (s.effect.frame >= 0 && !s.effect.depth)
         DrawSprite(s.g, s.Set(), s.seb.id, float(s.x), float(s.y),
@@ -147,8 +146,9 @@ void DrawJumpingNumber(const Shown& s) {
 
 void DrawWarehouse(const Shown& s) {
     constexpr int BALLOON = 100;  // in the set game
-    const MapChipData* chip = Data::mapChipData[s.effect.value1];
-    const WarehouseData* store = chip ? Data::warehouseData[chip->facilityData().dataId] : nullptr;
+    const MapChipData* chip = Data::mapChipData.Find(s.effect.value1);
+    const WarehouseData* store =
+        chip ? Data::warehouseData.Find(chip->facilityData().dataId) : nullptr;
     int y = s.y + s.effect.frame / 10 % 2;
     if (!store || !IsInOffscreen(s.x - 24, y - 45, 48, 40)) return;
     DrawSprite(s.g, Sprites(RSRES_GAME), BALLOON, float(s.x), float(y - 5));
@@ -180,10 +180,25 @@ void DrawGain(const Shown& s) {
 }
 template <auto& table, auto DrawRecord>
 void Icon(Graphics& g, int x, int y, int id) {
-    if (const auto* record = table[id]) DrawRecord(g, x, y, *record, 17, 100);
+    if (const auto* record = table.Find(id)) DrawRecord(g, x, y, *record, 17, 100);
 }
 void PointIcon(Graphics& g, int x, int y, int id) {
     DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x), float(y), {.frame = id});
+}
+
+// A man and a woman
+void JobIcon(Graphics& g, int x, int y, int id) {
+    const JobData* job = Data::jobData.Find(id);
+    if (!job) return;
+    DrawHuman(g, *job, 0, x + 11, y + 11, {.seb = 0});
+    DrawHuman(g, *job, 1, x + 26, y + 11, {.seb = 0});
+}
+void CollectionIcon(Graphics& g, int x, int y, int id) {
+    const CollectionData* exhibit = Data::collectionData.Find(id);
+    if (!exhibit) return;
+    if (auto sheet = Deref(Sprites().seb[exhibit->seb].get()).GetSprite(0, 0))
+        DrawIcon(g, x, y,
+                 {RSRES_COM, sheet->texId, sheet->w, sheet->h, exhibit->iconU, exhibit->iconV});
 }
 
 // An expanding ring
@@ -211,7 +226,7 @@ void DrawAttackWord(const Shown& s) {
 }
 
 void DrawSkill(const Shown& s) {
-    const SkillData* skill = Data::skillData[s.effect.value1];
+    const SkillData* skill = Data::skillData.Find(s.effect.value1);
     if (!skill) return;
     int frame = s.effect.frame, y = s.y + Graph::Easing(0, -5, 5, frame, 80);
     Fade fade(s.g, Graph::Easing(0, 255, 5, frame, 80));
@@ -244,7 +259,7 @@ void DrawAround(const Shown& s) {
     if (s.effect.frame < 0 || !IsInOffscreen(&s.entity, kCenter)) return;
     int category = s.effect.value1 >> 16, parameter = s.effect.value1 & 0xFFFF;
     ResourceManager& game = Sprites(RSRES_GAME);
-    DrawSprite(s.g, game, BALLOON, float(s.x), float(s.y));
+    DrawSprite(s.g, game, BALLOON, float(s.x), float(s.y), {.anchor = kCenter});
     s.g.PushFont(8);
     s.g.SetColor(ColorBlack);
     float y = float(s.y + 19);
@@ -290,8 +305,8 @@ constexpr Kind kKinds[] = {
     {Age, DrawTrail},
     {Rise, DrawEquipLevelUp},
     {Rise, DrawRecovery},
-    {Hop, Nothing},
-    {Hop, Nothing},
+    {Hop, DrawGain<JobIcon>},
+    {Hop, DrawGain<CollectionIcon>},
     {Emerge, DrawAround},
 };
 static_assert(std::size(kKinds) == EffectComponent::TYPE_AROUND_EFFECT + 1);

@@ -1,8 +1,11 @@
 #pragma once
+#include <cstdint>
+
 #include "game/view/popup_bar.h"
 
 namespace game {
 class Entity;
+struct MapChipData;
 
 namespace popupBar {
 
@@ -17,6 +20,8 @@ class EntityBar : public PopupBar {
   protected:
     EntityBar(int id, const Kind& kind, Entity* entity) : PopupBar(id, kind), entity(entity) {}
     virtual void DrawContents(morvo::Graphics& g) = 0;  // from the bar's corner
+    void DrawMiniButton(morvo::Graphics& g, int left, int top, int frame, int value) const;
+    void DrawInfoButton(morvo::Graphics& g) const;
 
   private:
     void Wait() override;
@@ -38,7 +43,8 @@ class FacilityInfoBar final : public EntityBar {
     void DrawContents(morvo::Graphics& g) override;
     void DrawTownHall(morvo::Graphics& g);
     void DrawDungeon(morvo::Graphics& g);
-    void DrawFacility(morvo::Graphics& g);
+    void DrawFacility(morvo::Graphics& g, const MapChipData& chip);
+    void DrawStock(morvo::Graphics& g, int stock, int most, int x, int64_t millisPerUnit);
 };
 
 class MonsterInfoBar final : public EntityBar {

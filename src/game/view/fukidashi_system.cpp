@@ -66,7 +66,7 @@ void FukidashiSystem::DrawDynamic(Graphics& g) {
         const FukidashiComponent& balloon = entity.fukidashi();
         if (balloon.type != FukidashiComponent::TYPE_HUMAN) continue;
         Pos at = AppData::ToScreenPos(&entity, true);
-        const BalloonData* line = Data::balloonData[balloon.dataId];
+        const BalloonData* line = Data::balloonData.Find(balloon.dataId);
         if (line && AppData::IsInOffscreen(at.x - 50, at.y - 50, 100, 50))
             DrawFukidashi(g, at.x, at.y, AppData::LT(line->text), kTextColor, kFontSize);
     }

@@ -40,7 +40,7 @@ float Filling(const GaugeComponent& gauge) {
         return PartOf(std::clamp(shown, gauge.fromPt, last), gauge.maxPt);
     }
     if (gauge.gaugeType == GaugeComponent::TYPE_EQUIP_EXP) {
-        const EquipData* equip = Data::equipData[gauge.option];
+        const EquipData* equip = Data::equipData.Find(gauge.option);
         return equip ? PartOf(equip->exp(), equip->maxExp()) : 0;
     }
     if (!gauge.Check(GaugeComponent::FLAG_PARAMETER)) return 0;
@@ -191,7 +191,7 @@ void GaugeSystem::DrawParamGaugeInfo(Graphics& g, int x, int y, int gaugeType, i
 }
 
 void GaugeSystem::DrawEquipExpGaugeInfo(Graphics& g, int x, int y, int equipDataId) {
-    const EquipData* equip = Data::equipData[equipDataId];
+    const EquipData* equip = Data::equipData.Find(equipDataId);
     if (!equip) return;
     DrawEquipIcon(g, x, y, *equip);
     DrawNumImage(g, equip->level(), RESCOM_SEB_NUM_S_01, x + 50, y + 3,

@@ -32,6 +32,7 @@
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/slide_bar.h"
+#include "game/view/touched_building.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 
@@ -157,6 +158,10 @@ int InfoSystem::GetPopupBarIndex(const PopupBar* bar) const {
     return found == popupBars_.end() ? -1 : int(found - popupBars_.begin());
 }
 
+PopupBar* InfoSystem::GetPopupBar(int index) const {
+    return size_t(index) < popupBars_.size() ? popupBars_[index].get() : nullptr;
+}
+
 Ref<PopupBar> InfoSystem::CreateResidentInfo(Entity* resident) const {
     return std::make_shared<ResidentInfoBar>(NextId(popupBars_), resident);
 }
@@ -248,6 +253,7 @@ bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::
 
 void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
+    g.PushOrigin(float((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2), 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
         bool bounces = *bar == emphasizePopupBar_;
         if (bounces) {  // it dips as far as it would on the lowest screen
@@ -263,6 +269,7 @@ void InfoSystem::Draw(Graphics& g) {
             g.PopMatrix();
         }
     }
+    g.PopOrigin();
     for (const Ref<SlideBar>& bar : slideBars_) bar->Draw(g);
 }
 
@@ -280,10 +287,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
             AppData::Push(CreateSelectMonsterFarm(monster, farm));
         return;
     }
-    const MapComponent& map = world().map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(tap.x), float(tap.y), map.stepX, map.stepZ);
-    Entity* chip = MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    Entity* chip = TouchedBuilding(world(), tap);
     if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return;
     const MapChipData& data = chip->mapChip().GetData();
     if (!data.Check(MapChipData::FLAG_SELECTABLE)) return;
@@ -304,6 +308,9 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     switch (TouchValueTypeOf(e.component->value)) {
         case VALUE_POPUP_BAR_INFO_BUTTON:
             if (bar) OpenInfo(*bar);
+            break;
+        case VALUE_POPUP_BAR_DESTRUCT_BUTTON:
+            if (bar) AskToRemove(*bar);
             break;
         case VALUE_MISSION_CANCEL_BUTTON:
             AskToCancelMission();

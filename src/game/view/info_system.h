@@ -47,6 +47,7 @@ class InfoSystem final : public BaseSystem {
     popupBar::MissionBar* SearchMissionBar(const MissionData* mission) const;
     SlideBar* SearchSlideBar(int id) const;
     int GetPopupBarIndex(const PopupBar* bar) const;
+    PopupBar* GetPopupBar(int index) const;  // from the bottom up; null beyond the top
 
     // Bars with an id of their own, not yet shown.
     Ref<PopupBar> CreateResidentInfo(Entity* resident) const;
@@ -73,6 +74,8 @@ class InfoSystem final : public BaseSystem {
     void OnTownAttack(Entity* town);
     void OpenInfo(const PopupBar& bar);
     void AskToCancelMission();
+    void AskToRemove(const PopupBar& bar);  // facility_removal.cpp
+    void Remove(int barId, Entity& facility);
 
     std::vector<Ref<PopupBar>> popupBars_;  // from the bottom up
     std::vector<Ref<SlideBar>> slideBars_;

@@ -141,7 +141,7 @@ MissionBar::MissionBar(int id, std::string_view text) : PopupBar(id, kMission), 
 
 MissionData* MissionBar::Mission() {
     int id = Saved(SAVEI_CHALLENGE_MISSION_ID);
-    return id == -1 ? nullptr : Data::missionData[id];
+    return id == -1 ? nullptr : Data::missionData.Find(id);
 }
 
 void MissionBar::Draw(Graphics& g) {

@@ -1,6 +1,8 @@
 // Whatever is stored, taken, demolished or loaded again: nothing is lost and nothing comes twice.
 #include <map>
 
+#include "base/config.h"
+
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -27,6 +29,7 @@ std::vector<ItemData*> ItemsOfTowns() {
 }  // namespace
 
 TEST_CASE("a random storekeeper against somebody who only counts") {
+    Config::DEBUG = true;  // every save compares what the systems know with what is there
     FirstTown realm(2);
     World& world = realm.world;
     Entities towns = world.GetSubSet(ComponentType::Town).ToList();
@@ -86,7 +89,7 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
                 CHECK(world.GetSubSet(ComponentType::Product).count() ==
                       before - (act == 3 ? held : 0));
                 MapSystem::ChangeMapChip(world.map(), store->cell().xi, store->cell().yi,
-                                         FirstTown::Chip("草地").id, true);
+                                         ChipCalled("草地").id, true);
                 store->Removefacility().RemoveParameter();
                 for (Entity* owner : towns) std::erase(owner->parameter().extras, store);
                 break;

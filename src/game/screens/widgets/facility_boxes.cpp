@@ -125,7 +125,10 @@ void DrawFacilityHouseName(Graphics& g, int x, int y, const Entity& facility) {
 void DrawFacilityBox(Graphics& g, int x, int y, Entity& facility) {
     const MapChipData& chip = ChipOf(facility);
     DrawSprite(g, Sprites(), RESCOM_SEB_FACILITY_INFO_FRAME, float(x), float(y));
-    DrawFittingChipModel(g, chip, {x + 1, y + 1, 102, 48});
+    bool small = chip.sizeWidth <= 1 && chip.sizeHeight < 2;
+    g.ClipRect(float(x + 1), float(y + 1), 102, 48, true);
+    DrawScaledChipModel(g, chip, x + 52, y + 35, small ? 100 : 50);
+    g.PopClip();
     g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
     int full = Param::GetMaxValue(&facility, Param::HP);

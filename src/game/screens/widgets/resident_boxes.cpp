@@ -1,5 +1,6 @@
 #include "game/screens/widgets/resident_boxes.h"
 
+#include "base/string_util.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
@@ -70,7 +71,7 @@ void DrawResidentParam(Graphics& g, Entity& resident, int id, int x, int y, int 
     if (option & PARAM_VALUE) {
         bool low = ofMaximum && Param::GetRate(&resident, id) < kLow;
         DrawRight(g, Param::GetValue(&resident, id), low ? RESCOM_SEB_NUM_RED : RESCOM_SEB_NUM_BLUE,
-                  ofMaximum ? x + 112 : x + 103, y);
+                  ofMaximum ? x + 112 : x + 100, y);
     }
     if (ofMaximum) {
         DrawNumImage(g, "/", RESCOM_SEB_NUM_BLUE, x + 114, y);
@@ -111,9 +112,8 @@ void DrawResidentExplainBox(Graphics& g, const Entity& resident, int x, int y) {
 }
 
 void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const ResidentBox& box) {
-    constexpr int kNewPicture = 147, kQuarter = 25;
     DrawSprite(g, Sprites(), RESCOM_SEB_PROFILE_BG, float(x), float(y));
-    DrawHuman(g, resident, x + 31, y + 40, {.frame = box.frame});
+    DrawHuman(g, resident, x + 31, y + 44, {.frame = box.frame});
     bool mortal = Param::GetValue(&resident, Param::Life, -1) != -1;
     if (box.regist && (!mortal || box.frame % 40 <= 20)) {
         DrawSprite(g, Sprites(), RESCOM_SEB_NET_RESIST, float(x + 2), float(y + 2));
@@ -125,8 +125,8 @@ void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const Resident
     }
     JobData& job = resident.human().job();
     if (box.dispNew && job.isNew()) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_NEW_X4, float(x + 1), float(y + 12),
-                   {.picture = kNewPicture, .scale = kQuarter});
+        DrawSprite(g, Sprites(), RESCOM_SEB_NEW, float(x + 1), float(y + 12),
+                   {.frame = box.frame, .scale = 50});
         job.MarkSeen();
     }
 }
@@ -137,30 +137,26 @@ void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
                {.anchor = Graphics::ANCHOR_CENTER});
     int life = Param::GetValue(&resident, Param::Life, -1);
     g.PushFont(9);
-    g.DrawString("寿命", float(x - 18), float(y + 10), Graphics::ANCHOR_MIDDLE,
+    g.DrawString("寿命", float(x - 20), float(y + 10), Graphics::ANCHOR_MIDDLE,
                  AppData::ColorBrown);
-    g.DrawString(life == -1 ? "∞" : fmt::to_string(life), float(x + 19), float(y + 10),
+    g.DrawString(life == -1 ? "∞" : fmt::to_string(life), float(x + 20), float(y + 10),
                  kRight | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
     g.PopFont();
 }
 
 void DrawEquipSlotMini(Graphics& g, int x, int y, const Entity& resident) {
-    constexpr struct {
-        int slot;
-        const char* name;
-    } kSlots[] = {{EquipComponent::SLOT_HEAD, "頭"},
-                  {EquipComponent::SLOT_WEAPON, "武器"},
-                  {EquipComponent::SLOT_SHIELD, "盾"},
-                  {EquipComponent::SLOT_BODY, "防具"},
-                  {EquipComponent::SLOT_ACCESSORY, "ｱｸｾ"}};
+    constexpr int kSlots[] = {EquipComponent::SLOT_HEAD, EquipComponent::SLOT_WEAPON,
+                              EquipComponent::SLOT_SHIELD, EquipComponent::SLOT_BODY,
+                              EquipComponent::SLOT_ACCESSORY};
     const EquipComponent* worn = resident.findEquip();
     if (!worn) return;
+    auto names = StringUtil::Split(Language::LT("頭,武器,盾,防具,ｱｸｾ"), ",");
     g.PushFont(8);
-    for (auto [slot, name] : kSlots) {
-        const EquipData& equip = Data::equipData.Get(worn->dataIds[slot]);
+    for (int i = 0; i < int(std::size(kSlots)); i++) {
+        const EquipData& equip = Data::equipData.Get(worn->dataIds[kSlots[i]]);
         bool empty = equip.Check(EquipData::FLAG_EMPTY);
         DrawBox(g, x, y, 20, 20, {empty ? kOlive : Rgb(255, 255, 0)});
-        if (empty) g.DrawString(name, float(x + 10), float(y + 10), kMiddle, Rgb(117, 113, 78));
+        if (empty) g.DrawString(names[i], float(x + 10), float(y + 10), kMiddle, Rgb(117, 113, 78));
         DrawEquipIcon(g, x + 10, y + 10, equip, kMiddle);
         x += 21;
     }

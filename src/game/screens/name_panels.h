@@ -4,6 +4,8 @@
 namespace game {
 class Entity;
 
+// Ask the player for another name.
 void ShowResidentNameInputPanel(Entity& resident);
+void ShowTownNameInputPanel(Entity& town);
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/main/app_data.h"
 #include "game/main/resource_sets.h"
 #include "game/main/soft_labels.h"
+#include "game/view/projection.h"
 #include "graphics/resource_manager.h"
 #include "graphics/sound.h"
 
@@ -61,6 +62,10 @@ void PlaySe(int se) {
     requestCount++;
     bool click = se == RESSOUND_SND_SE_CLICK_HIGH || se == RESSOUND_SND_SE_CLICK_LOW;
     requests[se].order = click ? 1 : requestCount;
+}
+
+void PlaySe(int se, const Entity& entity) {
+    if (IsInOffscreen(&entity)) PlaySe(se);
 }
 
 void PlayJingle(int jingle) {

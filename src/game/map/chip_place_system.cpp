@@ -1,323 +1,282 @@
 #include "game/map/chip_place_system.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/cell_util.h"
-#include "base/numbers.h"
+#include "base/deref.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/economy/valuable_system.h"
+#include "game/data/param.h"
+#include "game/data/rank_data.h"
+#include "game/data/warehouse_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/currency.h"
+#include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/main/number_text.h"
 #include "game/main/sound.h"
 #include "game/map/construction_system.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/open.h"
-#include "game/screens/sub_form.h"
-#include "game/screens/widgets/amount.h"
-#include "game/screens/widgets/assistant.h"
 #include "game/town/town_system.h"
-#include "game/view/game_view.h"
-#include "game/view/projection.h"
-#include "game/view/sprite_drawing.h"
-#include "game/view/sprites.h"
 #include "game/view/toast.h"
-#include "graphics/graphics.h"
 
 // The mode in which the player places things.
 namespace game {
 namespace {
 
 using Chip = MapChipData;
-constexpr int kNoFacility = 19;  // an event
 
-GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+constexpr int kTooManyWarehouses = 26;  // an event
+constexpr int kWaypoints[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
+                              Chip::CATEGORY_GATE, Chip::CATEGORY_ENTRANCE,
+                              Chip::CATEGORY_AIR_DEPOT};
 
-bool IsDragged(const Chip& chip) {
-    return chip.type != Chip::TYPE_ENTRANCE &&
-           chip.Check(Chip::FLAG_STRAIGHT_SELECT | Chip::FLAG_RANGE_SELECT);
+bool Contains(std::span<const int> categories, int category) {
+    return std::ranges::find(categories, category) != categories.end();
 }
-int Block(const Chip& chip) { return chip.unitWidth * chip.unitHeight; }
-int UnitsOf(int cells, const Chip& chip) { return std::max(cells / Block(chip), 1); }
+
+// A building site counts as what it will be.
+const Chip& Becomes(const Entity& chip) {
+    const ConstructionComponent* site = chip.findConstruction();
+    return site ? site->GetData() : chip.mapChip().GetData();
+}
 
 }  // namespace
 
-int ChipPlaceSystem::GetCurrentConstructMax() {
-    constexpr int kBuilders = 4;
-    return kBuilders;
+void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
+    chip_ = &chip;
+    if (chip.category == Chip::CATEGORY_SIGNBOARD) UpdateWaypointFacilityStatesCache();
+    ghost_ = Look();
 }
 
 void ChipPlaceSystem::OnEnabled() {
-    BasePauseSystem::OnEnabled();
-    dir_ = 0;
-    drags_ = confirms_ = false;
-    world_.AddEventHandler<&ChipPlaceSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
+    BaseCursorSystem::OnEnabled();
+    dir_ = frame_ = 0;
+    drags_ = false;
+    world_.AddEventHandler<&ChipPlaceSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
 }
 
 void ChipPlaceSystem::OnDisabled() {
-    BasePauseSystem::OnDisabled();
+    BaseCursorSystem::OnDisabled();
     chip_ = nullptr;
+    land_ = nullptr;
     drags_ = confirms_ = false;
-    world_.RemoveEventHandler<&ChipPlaceSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
+    world_.RemoveEventHandler<&ChipPlaceSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
 }
 
-// Whoever takes hold of the ghost moves it, not the view.
-void ChipPlaceSystem::OnCameraTouch(const Vector2D<int>& point) {
-    if (!chip_) return;
-    const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
-    Rect ghost{end_.x - 1, end_.y - 1, chip_->sizeWidth * chip_->unitWidth + 2,
-               chip_->sizeHeight * chip_->unitHeight + 2};
-    if (!ghost.Contains(cell.x, cell.y)) return;
-    Town().touchBuildDrag_ = true;
-    Town().touchDragCamera_ = false;
+Rect ChipPlaceSystem::GetDragRect() const {
+    return chip_ ? Footprint::Alone(*chip_, end_, dir_) : Rect{};
 }
 
-std::vector<Location> ChipPlaceSystem::GetRange() const {
-    Location at = confirms_ ? start_ : end_;
-    int width = chip_->sizeWidth * chip_->unitWidth, height = chip_->sizeHeight * chip_->unitHeight;
-    if (drags_) {
-        int dx = end_.x - start_.x, dy = end_.y - start_.y;
-        bool line = chip_->Check(Chip::FLAG_STRAIGHT_SELECT);
-        bool across = std::abs(dx) > std::abs(dy);
-        at = {dx >= 1 ? start_.x : end_.x, dy >= 1 ? start_.y : end_.y};
-        width = chip_->unitWidth + std::abs(dx), height = chip_->unitHeight + std::abs(dy);
-        if (line && across) at.y = start_.y, height = 1;
-        if (line && !across) at.x = start_.x, width = 1;
+bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }
+
+bool ChipPlaceSystem::CheckPlace(int xi, int yi) const {
+    Rect plot;
+    if (IsAlive(land_)) {
+        const LandComponent& land = land_->land();
+        plot = {land.xi, land.yi, land.width, land.height};
     }
-    return CellUtil::GetRange(at.x, at.y, width, height, dir_);
+    return chip_ && WhyNot(world_, xi, yi, dir_, chip_, plot) == Refusal::None;
 }
 
-std::vector<Location> ChipPlaceSystem::GoodCells() const {
-    std::vector<Location> cells = GetRange();
-    std::erase_if(cells, [&](Location at) { return !CheckPlace(world_, at.x, at.y, dir_, chip_); });
+int ChipPlaceSystem::Ghost::CellCount() const {
+    int cells = 0;
+    for (const Rect& block : blocks) cells += block.width * block.height;
     return cells;
 }
 
-bool ChipPlaceSystem::CanPlace() const {
-    int good = int(GoodCells().size()), all = int(GetRange().size()), block = Block(*chip_);
-    if (good < block * chip_->sizeWidth * chip_->sizeHeight || good % block != 0) return false;
-    return (drags_ || good == all) && HallHasRoom();
-}
-
-bool ChipPlaceSystem::HallHasRoom() const {
-    if (chip_->category != Chip::CATEGORY_TOWN_HALL) return true;
-    const Chip* ring = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWNHALL_BOUNDARY);
+ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
+    Ghost ghost;
     Location at = confirms_ ? start_ : end_;
-    return std::ranges::all_of(
-        CellUtil::GetRect(at.x - 1, at.y - 1, chip_->sizeWidth + 2, chip_->sizeHeight + 2, false),
-        [&](Location cell) { return CheckPlace(world_, cell.x, cell.y, dir_, ring); });
-}
-
-void ChipPlaceSystem::FollowCursor() {
-    const MapComponent& map = world_.map();
-    Pos cursor = GameForm::GetCursor();
-    end_ =
-        Coordinate::IsometricToCellLocation(float(cursor.x), float(cursor.y), map.stepX, map.stepZ);
-    int width = chip_->unitWidth, height = chip_->unitHeight;
-    if (dir_ % 2 == 1) std::swap(width, height);
-    if (drags_) {  // whole blocks
-        end_.x += (end_.x - start_.x + 1) % width;
-        end_.y += (end_.y - start_.y + 1) % height;
+    Rect alone = Footprint::Alone(*chip_, at, dir_), block = alone;
+    ghost.area = drags_ ? Footprint::Laid(*chip_, start_, end_, dir_) : alone;
+    Rect plot;
+    if (IsAlive(land_)) {
+        const LandComponent& land = land_->land();
+        plot = {land.xi, land.yi, land.width, land.height};
     }
-    end_.x -= width / 2, end_.y -= height / 2;
+    const Rect& area = ghost.area;
+    for (Location cell : CellUtil::GetRange(area, Direction::DOWN))
+        ghost.cells.push_back({cell, WhyNot(world_, cell.x, cell.y, dir_, chip_, plot)});
+    for (block.y = area.y; block.Bottom() <= area.Bottom(); block.y += block.height)
+        for (block.x = area.x; block.Right() <= area.Right(); block.x += block.width)
+            if (std::ranges::all_of(CellUtil::GetRange(block, Direction::DOWN), [&](Location cell) {
+                    int row = cell.y - area.y, column = cell.x - area.x;
+                    return ghost.cells[size_t(row * area.width + column)].why == Refusal::None;
+                }))
+                ghost.blocks.push_back(block);
+    ghost.hasRoom = !ghost.blocks.empty();
+    if (chip_->category == Chip::CATEGORY_TOWN_HALL) {
+        const Chip* paving = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWNHALL_BOUNDARY);
+        for (Location cell :
+             CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false))
+            ghost.ring.push_back({cell, WhyNot(world_, cell.x, cell.y, dir_, paving)});
+        for (const Mark& mark : ghost.ring) ghost.hasRoom &= mark.why == Refusal::None;
+    }
+    return ghost;
 }
 
 void ChipPlaceSystem::Update(int) {
-    frame_++;
+    frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
+    Location cursor = end_ = cursorLocation();
+    if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
+        TurnEntrance();
+    end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
+                                  drags_ ? std::optional(start_) : std::nullopt);
+    ghost_ = Look();
     Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyPulse(KEY_SELECT))
         Select();
     else if (canvas.CheckKeyPulse(KEY_USER1))
-        Turn();
+        dir_ = NextDirection(*chip_, dir_);
 }
 
-void ChipPlaceSystem::Turn() {
-    if (chip_->rotation == Chip::ROTATION_2_WAY)
-        dir_ = dir_ == Direction::RIGHT ? Direction::DOWN : Direction::RIGHT;
-    else if (chip_->rotation == Chip::ROTATION_4_WAY)
-        dir_ = (dir_ + 1) % 4;
+// It opens towards the first side on which somebody can walk up.
+void ChipPlaceSystem::TurnEntrance() {
+    constexpr int kClosed[] = {Chip::TYPE_LAND,    Chip::TYPE_LAND_BOUNDARY, Chip::TYPE_FLOOR,
+                               Chip::TYPE_FARMING, Chip::TYPE_BARRIER,       Chip::TYPE_ENTRANCE};
+    const MapComponent& map = world_.map();
+    const Entity* under = MapSystem::GetMapChip(map, end_.x, end_.y, true);
+    if (!IsAlive(under)) return;
+    int type = under->mapChip().GetData().type;
+    if (type != Chip::TYPE_LAND_BOUNDARY && type != Chip::TYPE_BARRIER) return;
+    for (int dir = 0; dir < 4; dir++) {
+        const Entity* next = MapSystem::GetNeighborMapChip(map, end_.x, end_.y, dir);
+        if (!IsAlive(next)) continue;
+        const Chip& data = next->mapChip().GetData();
+        if (Contains(kClosed, data.type) || data.category == Chip::CATEGORY_WAREHOUSE) continue;
+        dir_ = dir;
+        return;
+    }
+}
+
+int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
+    if (chip.rotation == Chip::ROTATION_4_WAY) return (dir + 1) % 4;
+    if (chip.rotation == Chip::ROTATION_NONE) return dir;
+    return dir == Direction::RIGHT ? Direction::DOWN : Direction::RIGHT;
 }
 
 void ChipPlaceSystem::Select() {
-    if (world_.system<ConstructionSystem>().GetConstructionCount() >= GetCurrentConstructMax())
-        return Toast::Add("工事数が最大です");
-    if (IsDragged(*chip_)) return SelectRange();
-    if (chip_->category == Chip::CATEGORY_TOWN_HALL) return SelectHall();
-    if (!CanPlace()) return;
-    Buy(Block(*chip_), [this, at = end_] {
-        return PlaceChip(world_, {.xi = at.x,
-                                  .yi = at.y,
-                                  .dir = dir_,
-                                  .chip = chip_,
-                                  .range = GetRange(),
-                                  .constructStart = true,
-                                  .animation = true});
-    });
-}
-
-// Where a town begins is asked twice.
-void ChipPlaceSystem::SelectHall() {
-    if (!CanPlace()) return;
-    if (!confirms_) {
+    if (world_.system<ConstructionSystem>().GetConstructionCount() >= GetCurrentConstructMax()) {
+        Toast::Clear();
+        Pos button = PanelPoint();
+        return Toast::Add(AppData::LT("工事数が最大です"), Toast::COLOR_AQUA, button.x, button.y);
+    }
+    if (IsLaid()) return SelectRange();
+    if (!ghost_.hasRoom) return;
+    if (chip_->category == Chip::CATEGORY_TOWN_HALL && !confirms_) {
         start_ = end_;
-        confirms_ = true;
+        confirms_ = true;  // where a town begins is asked twice
         return;
     }
-    Buy(1, [this] {
-        bool placed = PlaceChip(world_, {.xi = start_.x,
-                                         .yi = start_.y,
-                                         .dir = dir_,
-                                         .chip = chip_,
-                                         .range = GetRange(),
-                                         .constructStart = true,
-                                         .animation = true});
-        confirms_ = false;
-        return placed;
-    });
+    Buy(ghost_.blocks);
 }
 
 void ChipPlaceSystem::SelectRange() {
     if (!drags_) {
-        if (!CheckPlace(world_, end_.x, end_.y, dir_, chip_)) return;
+        if (!CheckPlace(end_.x, end_.y) || TooManyWarehouses(1)) return;
         start_ = end_;
         drags_ = true;
         return;
     }
-    std::vector<Location> cells = GoodCells();
-    if (!CanPlace()) return;
-    Buy(int(cells.size()), [this, cells] {
-        drags_ = false;
-        // One field for each block, not for each cell.
-        int block = Block(*chip_);
+    if (ghost_.hasRoom && !TooManyWarehouses(int(ghost_.blocks.size()))) Buy(ghost_.blocks);
+}
+
+// A town looks after so many stores of each material, those still being built included.
+bool ChipPlaceSystem::TooManyWarehouses(int more) const {
+    if (chip_->category != Chip::CATEGORY_WAREHOUSE) return false;
+    auto materialOf = [](const Chip& chip) {
+        return Data::warehouseData.Get(chip.facilityData().dataId).materialType;
+    };
+    Location at = drags_ ? start_ : end_;
+    const auto& towns = world_.system<TownSystem>();
+    Entity* town = towns.SearchTown(at.x, at.y);
+    if (!town) return false;
+    size_t material = size_t(materialOf(*chip_));
+    const RankData& rank = Data::rankData.Get(Param::GetValue(town, Param::Rank));
+    if (material >= rank.maxWarehouseNums.size()) return false;
+    int count = more;
+    auto add = [&](const Entity& e) {
+        const Chip& chip = Becomes(e);
+        count += chip.category == Chip::CATEGORY_WAREHOUSE && materialOf(chip) == int(material) &&
+                 towns.SearchTown(e.cell().xi, e.cell().yi) == town;
+    };
+    for (const Entity& e : world_.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && e.hasCell() && !e.hasConstruction()) add(e);
+    for (const Entity& e : world_.GetSubSet(ComponentType::Construction))
+        if (e.construction().IsParent(e)) add(e);
+    if (count <= rank.maxWarehouseNums[material]) return false;
+    AppData::ExecEvent(kTooManyWarehouses);
+    return true;
+}
+
+void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
+    const Chip& chip = *chip_;
+    int cells = int(blocks.size()) * blocks[0].width * blocks[0].height;
+    PayCost(cells, chip, [this, &chip, blocks, dir = dir_] {
         bool placed = false;
-        for (size_t i = 0; i + block <= cells.size(); i += size_t(block))
-            placed |= PlaceChip(
-                world_, {.xi = cells[i].x,
-                         .yi = cells[i].y,
-                         .dir = dir_,
-                         .chip = chip_,
-                         .range = {cells.begin() + long(i), cells.begin() + long(i) + block},
-                         .constructStart = true,
-                         .animation = true});
-        return placed;
+        for (const Rect& block : blocks)
+            placed |= chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY)
+                          ? EvolveChip(world_, block.x, block.y, chip)
+                          : PlaceChip(world_, {.xi = block.x,
+                                               .yi = block.y,
+                                               .dir = dir,
+                                               .chip = &chip,
+                                               .range = CellUtil::GetRange(block, Direction::DOWN),
+                                               .constructStart = true,
+                                               .animation = true});
+        drags_ = confirms_ = false;
+        if (!placed) return false;
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
+        if (chip.type == Chip::TYPE_ENTRANCE || chip.category == Chip::CATEGORY_TOWN_HALL) End();
+        return true;
     });
 }
 
-void ChipPlaceSystem::Buy(int cells, std::function<bool()> place) {
-    FacilityData& facility = chip_->facilityData();
-    int units = UnitsOf(cells, *chip_);
-    if (!facility.CheckStock(units)) {
-        AppData::ExecEvent(kNoFacility, nullptr, chip_->name);
-        return;
-    }
-    std::vector<Cost> costs;
-    auto add = [&](int cost, int type) {
-        if (cost > 0) costs.push_back({cost * units, AppData::CURRENCY_POINT, type});
-    };
-    add(facility.GetFirstCost(), facility.GetFirstCostType());
-    add(facility.GetSecondCost(), facility.GetSecondCostType());
-    AppData::Push(CreatePayCost(
-        [=, this, &facility, place = std::move(place)] {
-            if (!place()) return false;
-            if (!facility.infiniteStock()) facility.SubStock(units);
-            AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
-            if (chip_->type == Chip::TYPE_ENTRANCE || chip_->category == Chip::CATEGORY_TOWN_HALL)
-                End();
-            return true;
-        },
-        std::move(costs)));
+void ChipPlaceSystem::End() {
+    FormManager::GetInstance().ClearTmpStack();  // nobody goes back to the palette
+    Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_MAIN);
 }
 
-void ChipPlaceSystem::End() { Town().ChangeState(GameForm::STATE_MAIN); }
+// ---- Signposts
 
-// ---- The picture
-
-void ChipPlaceSystem::Draw(Graphics& g) {
-    constexpr int kButtons = 13, kQuestion = 82;
-    constexpr struct {
-        int x, frame, key;
-    } kRow[] = {{-51, 2, KEYID_SOFT3}, {-12, 0, KEYID_SELECT}, {27, 3, KEYID_USER1}};
-    const MapComponent& map = world_.map();
-    Location at = confirms_ ? start_ : end_;
-    Pos point = Coordinate::CellLocationToIsometric(
-        at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1, map.stepX, map.stepZ);
-    const PositionComponent& camera = Deref(world_.camera()).position();
-    int scale = Town().GetScale();
-    int x = (point.x - ToInt(camera.x)) * scale / 100,
-        y = (point.y - ToInt(camera.y)) * scale / 100;
-    if (confirms_) {
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kQuestion, x, y);
-        g.SetColor(AppData::ColorBlack);
-        g.DrawString(AppData::LT("この位置でいいですか"), x, y + 9,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
-    } else {
-        int cells = IsDragged(*chip_) ? int(GoodCells().size()) : 1;
-        DrawChipCost(g, x, y + map.stepZ / 2 + 12, UnitsOf(cells, *chip_), *chip_,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
-    }
-    bool good = CanPlace();
-    for (auto [dx, frame, key] : kRow)
-        DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kButtons, x + dx, y + map.stepZ + 5,
-                        {.kind = ID_KEYCLICK,
-                         .value = key,
-                         .sprite = {.frame = frame},
-                         .dark = (key == KEYID_SELECT && !good) ||
-                                 (key == KEYID_USER1 && chip_->rotation == Chip::ROTATION_NONE)});
-    DrawAssistPopup(g, frame_,
-                    fmt::format("{}<br>{}", AppData::LT(chip_->name),
-                                drags_              ? AppData::LT("どこまで敷きますか")
-                                : IsDragged(*chip_) ? AppData::LT("どこから敷きますか")
-                                                    : AppData::LT(chip_->GetExplain())));
+void ChipPlaceSystem::OnPlaceMapChips(const Entities& chips) {
+    if (std::ranges::any_of(chips, [](const Entity* e) {
+            return IsAlive(e) && e->hasMapChip() && Contains(kWaypoints, Becomes(*e).category);
+        }))
+        UpdateWaypointFacilityStatesCache();
 }
 
-// A marker under each cell tells where it may stand; the ghost is there only if it could.
-void ChipPlaceSystem::DrawDynamic(Graphics& g) {
-    enum Marker { kFirst = 7, kFree = 9, kBlocked = 10 };
-    const MapComponent& map = world_.map();
-    const PositionComponent& camera = Deref(world_.camera()).position();
-    ResourceManager& marks = Sprites(AppData::RSRES_GAME2);
-    auto pointOf = [&](Location at) {
-        Pos p = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
-        const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
-        int height = ground ? MapSystem::GetHeight(ground) : 0;
-        return Pos{p.x - ToInt(camera.x), p.y - ToInt(camera.y) - height};
-    };
-    auto mark = [&](Location at, const Chip* chip) {
-        Pos p = pointOf(at);
-        DrawSprite(g, marks, 0, p.x, p.y,
-                   {.frame = CheckPlace(world_, at.x, at.y, dir_, chip) ? kFree : kBlocked});
-    };
-    Location at = confirms_ ? start_ : end_;
-    if (chip_->category == Chip::CATEGORY_TOWN_HALL)
-        for (Location cell : CellUtil::GetRect(at.x - 1, at.y - 1, chip_->sizeWidth + 2,
-                                               chip_->sizeHeight + 2, false))
-            mark(cell, Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWNHALL_BOUNDARY));
-    std::vector<Location> cells = GetRange();
-    for (Location cell : cells) mark(cell, chip_);
-    if (!CanPlace()) return;
-    bool large = chip_->sizeWidth > 1 || chip_->sizeHeight > 1;
-    g.PushRenderMode(Graphics::OP_ADD, 160, 95);
-    for (Location cell : cells) {
-        if (large && cell != Location{at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1})
-            continue;
-        Pos p = pointOf(cell);
-        int layer = chip_->rotation == Chip::ROTATION_NONE ? 0 : dir_;
-        DrawSprite(g, Sprites(AppData::ResourceSet(chip_->res)), chip_->seb, p.x, p.y,
-                   {.frame = 0, .layer = layer, .picture = chip_->img});
+void ChipPlaceSystem::UpdateWaypointFacilityStatesCache() {
+    constexpr int kShown[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
+                              Chip::CATEGORY_ENTRANCE};
+    const Chip* signboard = Chip::FirstDataCategoryOf(Chip::CATEGORY_SIGNBOARD);
+    if (!signboard) return;
+    int reach = signboard->facilityData().validRange - 2;
+    waypoints_.clear();
+    for (Entity& e : world_.GetSubSet(ComponentType::Facility)) {
+        if (!e.hasMapChip() || !Contains(kShown, e.mapChip().GetData().category)) continue;
+        const Entity* self[] = {&e};
+        bool reaches =
+            !MapSystem::GetMapChipsOfCategoriesInRadius(
+                 world_, e.cell().xi, e.cell().yi, reach,
+                 {.categories = kWaypoints, .excludeLocations = self, .includesConstruction = true})
+                 .empty();
+        waypoints_.push_back({&e, reaches});
     }
-    g.PopRenderMode();
 }
 
 }  // namespace game

@@ -1,17 +1,15 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <utility>
 #include <vector>
 
-#include "base/coordinate.h"
-#include "base/rect.h"
-#include "game/ecs/system.h"
+#include "game/data/traits.h"
+#include "game/ecs/entity.h"
+#include "game/view/base_cursor_system.h"
 
-namespace morvo {
-class Graphics;
-}
 namespace game {
-class Entity;
+struct HouseData;
 struct MapChipData;
 
 // Why something may not stand on a cell.
@@ -42,14 +40,17 @@ enum class Refusal {
 
 // Edit mode: places buildings and other map chips. Its static operations are the one way in which
 // anything enters the map.
-class ChipPlaceSystem final : public BasePauseSystem {
+class ChipPlaceSystem final : public BaseCursorSystem {
   public:
-    using BasePauseSystem::BasePauseSystem;
+    using BaseCursorSystem::BaseCursorSystem;
 
     // ---- The mode: a ghost follows the cursor, `place` buys it.
-    void SetMapChipData(const MapChipData& chip) { chip_ = &chip; }
+    void SetMapChipData(const MapChipData& chip);
+    const MapChipData* GetMapChipData() const { return chip_; }
+    void SetSpecifiedLand(Entity* land) { land_ = land; }  // nowhere but on this plot
     bool isConfirmMode() const { return confirms_; }
     bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: nothing was asked
+    bool CheckPlace(int xi, int yi) const;                            // the ghost's chip
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -59,6 +60,7 @@ class ChipPlaceSystem final : public BasePauseSystem {
     void Draw(morvo::Graphics& g) override;
     bool NeedsDrawDynamic() override { return enabled() && chip_; }
     void DrawDynamic(morvo::Graphics& g) override;
+    morvo::Rect GetDragRect() const override;
 
     // ---- What the mode and everybody else place
     struct Placing {
@@ -72,40 +74,105 @@ class ChipPlaceSystem final : public BasePauseSystem {
         bool force = false;                       // whatever the rules say
         bool skipConstruction = false;            // a site that is done with the next update
         bool rebuild = false;                     // a ruin that somebody puts up again
+        bool hide = false;                        // a shadow of itself
         int overrideUnitWidth = -1, overrideUnitHeight = -1;
     };
     // False, and nothing has changed, where it was refused.
     static bool PlaceChip(World& world, const Placing& placing);
     static void SetupWarehouse(World& world, Entity& warehouse, int xi, int yi, int limitLevel);
+    // Turns the facility of a cell into what it grows up to be.
+    static bool EvolveChip(World& world, int xi, int yi, const MapChipData& chip);
 
-    // Ghost, button and act ask the same question. `plot` restricts it to a piece of land.
+    // ---- Whether. Ghost, button and act ask the same question. `plot` restricts it to a piece of
+    // land; what is `carried` there does not stand in its own way.
     static Refusal WhyNot(World& world, int xi, int yi, int dir, const MapChipData* chip,
-                          morvo::Rect plot = {});
-    static bool CheckPlace(World& world, int xi, int yi, int dir, const MapChipData* chip) {
-        return WhyNot(world, xi, yi, dir, chip) == Refusal::None;
+                          morvo::Rect plot = {}, const Entity* carried = nullptr);
+    static bool CheckPlace(World& world, int xi, int yi, int dir, const MapChipData* chip,
+                           bool constructionEnd = false) {
+        return chip && (constructionEnd || WhyNot(world, xi, yi, dir, chip) == Refusal::None);
     }
     static int GetCurrentConstructMax();  // building sites at one time
 
+    // ---- At what price: one unit of the stock, and its costs, for each block of cells.
+    static int GetRequiredStock(int cells, const MapChipData& chip);
+    static bool CheckStock(int cells, const MapChipData& chip);
+    static bool SubFacilityStock(int cells, const MapChipData& chip);
+    static std::vector<Cost> GetCosts(int cells, const MapChipData& chip);
+    // The entrance of a plot costs what its house does. `executesEvent` tells what is short.
+    static bool CheckCost(int cells, const MapChipData& chip, const HouseData* house,
+                          bool executesEvent);
+    // `place` runs when all is paid and answers whether it stands; if not, the price goes back.
+    static void PayCost(int cells, const MapChipData& chip, std::function<bool()> place);
+
+    // ---- What other edit modes draw, too
+    // Without an answer there is nothing that could turn.
+    static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
+                            std::optional<bool> rotatable = {});
+    static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
+                          int frame, bool isRangeMode);
+    // `draw` gets the point of the cell in the view, and what is there, or null.
+    using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
+    static void DrawInCells(morvo::Graphics& g, World& world,
+                            const std::vector<morvo::Location>& cells, const DrawCell& draw);
+    // The chip itself, half there; each of its blocks by its own rectangle.
+    static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
+                          const morvo::Rect& block, int dir);
+    static int NextDirection(const MapChipData& chip, int dir);  // after the turn button
+    struct BallLine {
+        morvo::Pos from, to;
+        int frame = 0;                         // the look of its balls
+        int ballsNum = 0, ballsNumRate = 100;  // 0: by its length
+        int loopCounter = 0;
+        bool fades = true;
+    };
+    static void DrawBallLine(morvo::Graphics& g, const BallLine& line);
+
   private:
-    void OnCameraTouch(const morvo::Vector2D<int>& point);
-    void FollowCursor();
-    void Turn();
+    // What lies under the ghost, found out once an update: the picture, the panels and the button
+    // go by it, and the act looks again.
+    struct Mark {
+        morvo::Location at;
+        Refusal why;
+    };
+    struct Ghost {
+        morvo::Rect area;
+        std::vector<Mark> cells, ring;    // the second one around a town hall
+        std::vector<morvo::Rect> blocks;  // all that could be built
+        bool hasRoom = false;             // enough of them
+        int CellCount() const;            // that are paid for
+    };
+    Ghost Look() const;
+    bool IsLaid() const;
+    void TurnEntrance();
     void Select();
-    void SelectHall();
     void SelectRange();
-    // Cells of the ghost, and of those the ones where it may stand.
-    std::vector<morvo::Location> GetRange() const;
-    std::vector<morvo::Location> GoodCells() const;
-    bool CanPlace() const;  // here and now, all of it
-    bool HallHasRoom() const;
-    // Takes the price and one unit of the stock for each block, once everything stands.
-    void Buy(int cells, std::function<bool()> place);
+    bool TooManyWarehouses(int more) const;  // says so, too
+    // Pays, then places each block.
+    void Buy(const std::vector<morvo::Rect>& blocks);
     void End();  // back to the town
 
+    // The other places that guests can be sent to from each signboard and entrance.
+    struct Waypoint {
+        Entity* place;
+        bool reaches;
+    };
+    void OnPlaceMapChips(const Entities& chips);
+    void UpdateWaypointFacilityStatesCache();
+
+    morvo::Pos PanelPoint() const;  // on the screen, at the foot of the ghost
+    void DrawBuildInfo(morvo::Graphics& g, int x, int y);
+    void DrawStock(morvo::Graphics& g, int x, int y);
+    void DrawHouseOwnerInfo(morvo::Graphics& g, int x, int y);
+    void DrawCandidates(morvo::Graphics& g);
+    void DrawWaypoints(morvo::Graphics& g);
+
     const MapChipData* chip_ = nullptr;
+    Entity* land_ = nullptr;
     morvo::Location start_, end_;  // of a drag; what is placed alone is at the end
     int dir_ = 0, frame_ = 0;
     bool drags_ = false, confirms_ = false;
+    Ghost ghost_;
+    std::vector<Waypoint> waypoints_;
 };
 
 }  // namespace game

@@ -1,12 +1,39 @@
 #pragma once
-#include "game/ecs/system.h"
+#include "game/ecs/entity.h"
+#include "game/view/base_cursor_system.h"
 
 namespace game {
+struct MapChipData;
 
-// Edit mode: carries map chips to another place.
-class ChipReplaceSystem final : public BasePauseSystem {
+// Edit mode: carries a facility, with all that belongs to it, to another place.
+class ChipReplaceSystem final : public BaseCursorSystem {
   public:
-    using BasePauseSystem::BasePauseSystem;
+    using BaseCursorSystem::BaseCursorSystem;
+
+    void SetSrcFacility(Entity* facility);  // then the town changes to STATE_REPLACE
+    Entity* SrcFacility() const { return facility_; }
+    const MapChipData* mapChipData() const;
+
+    bool PlaceChip();  // here and now; false, and nothing has changed, where it was refused
+    bool CheckPlace(int xi, int yi) const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    bool NeedsUpdate(int frameCount) override { return enabled() && frameCount == 0; }
+    void Update(int frameCount) override;
+    void Draw(morvo::Graphics& g) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+    morvo::Rect GetDragRect() const override;
+
+  private:
+    // Whoever comes from the palette first points at what shall move.
+    Entity* FindUnderCursor() const;
+    void Carry();
+
+    Entity* facility_ = nullptr;  // in hand
+    Entity* pointedAt_ = nullptr;
+    morvo::Location end_;  // the first cell of the new place
+    int dir_ = 0, frame_ = 0;
 };
 
 }  // namespace game

@@ -13,9 +13,11 @@
 #include "game/data/warehouse_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/color_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -30,6 +32,8 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/town/town_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 
@@ -42,9 +46,9 @@ using Placing = ChipPlaceSystem::Placing;
 
 int RandomGround() { return Random::Pick(DataCache::groundData())->id; }
 
-void PopUp(Entity& e, int frame) {
+void PopUp(Entity& e, int frame, int length = 20) {
     if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
-    e.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = 20});
+    e.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = length});
 }
 
 // The origin knows what is built; all other cells of the site point to it.
@@ -59,7 +63,7 @@ void BeginSite(World& world, const Placing& p, const std::vector<Location>& cell
                             .dir = p.dir,
                             .range = List<Location>(cells.begin(), cells.end()),
                             .oldMapChipDataIds = std::move(oldIds),
-                            .endFrame = frames,
+                            .endFrame = p.skipConstruction ? 0 : frames,
                             .overrideUnitWidth = p.overrideUnitWidth,
                             .overrideUnitHeight = p.overrideUnitHeight,
                             .parentXi = p.xi,
@@ -73,6 +77,14 @@ void BeginSite(World& world, const Placing& p, const std::vector<Location>& cell
         if ((chip.unitWidth > 1 || chip.unitHeight > 1) && !cell->hasMapChipRect())
             cell->AddMapChipRect(area);
     }
+}
+
+// What has to be built; a signpost beside a road stands at once.
+bool NeedsSite(World& world, const Placing& p) {
+    if (!p.constructStart || !p.chip->needsConstruction()) return false;
+    if (p.chip->category != Chip::CATEGORY_SIGNBOARD) return true;
+    const Entity* below = MapSystem::GetMapChip(world, p.xi, p.yi, true);
+    return !IsAlive(below) || below->mapChip().GetData().type != Chip::TYPE_ROAD;
 }
 
 // A building stands on its last cell and is known to all that it covers.
@@ -122,10 +134,129 @@ void AddPile(World& world, Entity& parent, Location at, int y, const MaterialDat
     CellSystem::AddChild(&parent, &goods);
 }
 
+// What a facility is put together from stands on it, and pops up after it, piece by piece.
+void Stack(World& world, Entity& main, const Chip& chip, Location at, const Placing& p, int frame,
+           int limitLevel) {
+    float y = main.position().y + float(chip.height);
+    for (int id : chip.facilityData().chips) {
+        const Chip& part = Data::mapChipData.Get(id);
+        int dir = part.rotation == chip.rotation ? p.dir : 0;
+        Entity& e = world.CreateBuilding({.at = at,
+                                          .y = y,
+                                          .res = part.res,
+                                          .seb = part.seb,
+                                          .img = part.img,
+                                          .layer = dir,
+                                          .animation = part.Check(Chip::FLAG_SYNC_ANIMATION),
+                                          .dataId = id,
+                                          .dir = p.dir,
+                                          .limitLevel = limitLevel});
+        frame -= 20;
+        if (p.animation) PopUp(e, frame, 15);
+        if (e.hasFacility()) e.facility().parent = &main;
+        Link(world, e, part, at);
+        world.Send(EventType::PlaceMapChip, &e);
+        y += float(part.height);
+    }
+}
+
+// … or stands around it, in a square whose first place is its own.
+void PlaceNeighbors(World& world, Entity& main, const Chip& chip, Location at, int dir) {
+    const Ints& chips = chip.facilityData().chips;
+    int side = int(chips.size() + 1) / 2;
+    for (int i = 1; i < side * side && i <= int(chips.size()); i++) {
+        const Chip& part = Data::mapChipData.Get(chips[i - 1]);
+        Location to{at.x + 2 * (i % side) + 1 - part.sizeWidth,
+                    at.y + 2 * (i / side) + 1 - part.sizeHeight};
+        ChipPlaceSystem::PlaceChip(world, {.xi = to.x,
+                                           .yi = to.y,
+                                           .dir = dir,
+                                           .chip = &part,
+                                           .range = CellUtil::GetRange(to.x, to.y, 2, 2, 0),
+                                           .constructEnd = true,
+                                           .animation = true,
+                                           .force = true,
+                                           .skipConstruction = true});
+        Entity* e = MapSystem::GetMapChipBuild(world.map(), to.x, to.y);
+        if (IsAlive(e) && e->hasFacility()) e->facility().parent = &main;
+    }
+}
+
+void LightTorch(World& world, Entity& torch, const Chip& chip) {
+    const PositionComponent& foot = torch.position();
+    Entity& flame = world.CreateEffect({.at = {foot.x, foot.y + float(chip.height), foot.z},
+                                        .seb = EffectIds::SebId(EffectIds::TORCH_FLAME),
+                                        .img = EffectIds::TORCH_FLAME,
+                                        .depth = true,
+                                        .loop = true,
+                                        .anim = true,
+                                        .parent = &torch});
+    CellSystem::AddChild(&torch, &flame);
+}
+
+// One pass over the cells of a placing, after the rules have agreed.
+struct Pass {
+    World& world;
+    const Placing& p;
+    const Chip& chip;  // what is asked for, or the building site in its place
+    int limitLevel;
+    Entities placed = {};
+    int count = 0, roads = 0;
+
+    void PlaceObject(Location at) {
+        Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
+        const int frame = -count++;
+        if (chip.type == Chip::TYPE_DOOR) return;  // there is no wall to set it into
+        Entity& e = Create(world, chip, at, MapSystem::GetHeight(&ground), p.dir, limitLevel);
+        int combination = chip.type == Chip::TYPE_BUILDING ? chip.facilityData().combinatoin
+                                                           : int(FacilityData::COMBINATION_NONE);
+        if (combination == FacilityData::COMBINATION_STACK)
+            Stack(world, e, chip, at, p, frame, limitLevel);
+        if (combination == FacilityData::COMBINATION_NEIGHBOR)
+            PlaceNeighbors(world, e, chip, at, p.dir);
+        if (chip.category == Chip::CATEGORY_TORCH) LightTorch(world, e, chip);
+        if (chip.category == Chip::CATEGORY_TOWN_HALL)
+            world.ostrelEntity()->parameter().extras.push_back(&e);
+        if (chip.category == Chip::CATEGORY_WAREHOUSE)
+            ChipPlaceSystem::SetupWarehouse(world, e, p.xi, p.yi, limitLevel);
+        if (chip.category == Chip::CATEGORY_MATERIAL_PLACE)
+            AddPile(world, ground, at, int(e.position().y) + chip.height,
+                    Data::materialData.Get(chip.facilityData().dataId), limitLevel);
+        Link(world, e, chip, at);
+        if (p.animation) PopUp(e, frame);
+        world.Send(EventType::PlaceMapChip, &e);
+        placed.push_back(&e);
+    }
+
+    void PlaceGround(Location at) {
+        Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
+        const Chip& old = ground.mapChip().GetData();
+        int id = chip.category == Chip::CATEGORY_RECLAIM ? RandomGround() : chip.id;
+        MapSystem::ChangeMapChip(world.map(), at.x, at.y, id, true);
+        if (p.constructStart && p.chip->Check(Chip::FLAG_OVERRIDABLE) &&
+            old.Check(Chip::FLAG_PLACABLE) && old.Check(Chip::FLAG_OVERRIDABLE))
+            Data::mapChipData.Get(old.id).AddStock(1);  // what lay there comes back
+        if (ground.hasDirection())
+            ground.direction().dir = p.dir;
+        else
+            ground.AddDirection({.dir = p.dir});
+        if (p.animation) {
+            int frame = chip.type == Chip::TYPE_ROAD ? -roads++ : 0;
+            PopUp(ground, frame);
+            world.CreateDummyGround(at, 20 - frame);
+        }
+        if (chip.type == Chip::TYPE_BURNMARK) ground.seb().frame = Random::Rand(3);
+        if (chip.category == Chip::CATEGORY_WAREHOUSE)
+            ChipPlaceSystem::SetupWarehouse(world, ground, p.xi, p.yi, limitLevel);
+        placed.push_back(&ground);
+        world.Send(EventType::ChangeMapChip, {&ground, old.id, ground.mapChip().dataId});
+    }
+};
+
 }  // namespace
 
 bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
-    MapComponent& map = world.map();
+    const MapComponent& map = world.map();
     const Chip* chip = p.chip;
     int unitWidth = p.overrideUnitWidth == -1 ? chip->unitWidth : p.overrideUnitWidth;
     int unitHeight = p.overrideUnitHeight == -1 ? chip->unitHeight : p.overrideUnitHeight;
@@ -134,19 +265,13 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     std::vector<Location> cells = p.range;
     if (cells.empty())
         cells = CellUtil::GetRange(p.xi, p.yi, chip->sizeWidth, chip->sizeHeight, Direction::DOWN);
-    if (!p.force && !p.constructEnd) {
+    std::erase_if(cells, [&](Location at) { return !map.Contains(at.x, at.y); });
+    if (!p.force && !p.constructEnd)
         std::erase_if(cells,
                       [&](Location at) { return !CheckPlace(world, at.x, at.y, p.dir, chip); });
-        if (int(cells.size()) < chip->sizeWidth * chip->sizeHeight) return false;
-    }
+    if (!p.force && int(cells.size()) < chip->sizeWidth * chip->sizeHeight) return false;
 
-    bool needsWork = chip->needsConstruction();
-    if (const Entity* below = MapSystem::GetMapChip(world, p.xi, p.yi, true);
-        chip->category == Chip::CATEGORY_SIGNBOARD && IsAlive(below) &&
-        below->mapChip().GetData().type == Chip::TYPE_ROAD)
-        needsWork = false;  // stands at once beside a road
-    const int work = chip->facilityData().constructionTime;
-    if (needsWork && p.constructStart) {
+    if (NeedsSite(world, p)) {
         const Chip* site = Chip::FirstDataTypeOf(Chip::TYPE_CONSTRUCTION);
         if (!site) {
             Log::Println("工事現場のマップチップデータが見つかりません。");
@@ -156,10 +281,10 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
         if (chip->layer != Chip::LAYER_BOTTOM)
             for (Location at : cells)
                 oldIds.push_back(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().dataId);
-        BeginSite(world, p, cells, p.skipConstruction ? 0 : work, std::move(oldIds));
+        BeginSite(world, p, cells, chip->facilityData().constructionTime, std::move(oldIds));
         chip = site;
     } else if (p.rebuild) {
-        BeginSite(world, p, cells, p.skipConstruction ? 0 : std::max(work / 2, 1), {});
+        BeginSite(world, p, cells, std::max(chip->facilityData().constructionTime / 2, 1), {});
         chip = DataCache::burnmarkData();
     } else if (chip->type == Chip::TYPE_BUILDING && chip->category != Chip::CATEGORY_FEED &&
                chip->category != Chip::CATEGORY_ENEMY_GENERATOR &&
@@ -176,52 +301,29 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     }
 
     Entity* town = world.system<TownSystem>().SearchTown(p.xi, p.yi);
-    int limitLevel = town ? Param::GetValue(town, Param::Rank) : 0;
-    Entities placed;
-    int count = 0, roads = 0;
+    Pass pass{world, p, *chip, town ? Param::GetValue(town, Param::Rank) : 0};
+    bool large = chip->sizeWidth > 1 || chip->sizeHeight > 1;
     Location last{p.xi + chip->sizeWidth - 1, p.yi + chip->sizeHeight - 1};
     for (Location at : cells) {
-        if ((chip->sizeWidth > 1 || chip->sizeHeight > 1) && at != last) continue;
-        Entity& ground = *map.mapChips[at.y][at.x];
-        if (chip->layer != Chip::LAYER_BOTTOM) {
-            int number = count++;
-            if (chip->type == Chip::TYPE_DOOR) continue;  // there is no wall to set it into
-            Entity& e = Create(world, *chip, at, MapSystem::GetHeight(&ground), p.dir, limitLevel);
-            if (chip->category == Chip::CATEGORY_TOWN_HALL)
-                world.ostrelEntity()->parameter().extras.push_back(&e);
-            if (chip->category == Chip::CATEGORY_WAREHOUSE)
-                SetupWarehouse(world, e, p.xi, p.yi, limitLevel);
-            if (chip->category == Chip::CATEGORY_MATERIAL_PLACE)
-                AddPile(world, ground, at, int(e.position().y) + chip->height,
-                        Data::materialData.Get(chip->facilityData().dataId), limitLevel);
-            Link(world, e, *chip, at);
-            if (p.animation) PopUp(e, -number);
-            world.Send(EventType::PlaceMapChip, &e);
-            placed.push_back(&e);
-            continue;
-        }
-        const Chip& old = ground.mapChip().GetData();
-        int id = chip->category == Chip::CATEGORY_RECLAIM ? RandomGround() : chip->id;
-        MapSystem::ChangeMapChip(map, at.x, at.y, id, true);
-        if (p.constructStart && p.chip->Check(Chip::FLAG_OVERRIDABLE) &&
-            old.Check(Chip::FLAG_PLACABLE) && old.Check(Chip::FLAG_OVERRIDABLE))
-            Data::mapChipData.Get(old.id).AddStock(1);  // what lay there comes back
-        if (ground.hasDirection())
-            ground.direction().dir = p.dir;
-        else
-            ground.AddDirection({.dir = p.dir});
-        if (p.animation) {
-            int frame = chip->type == Chip::TYPE_ROAD ? -roads++ : 0;
-            PopUp(ground, frame);
-            world.CreateDummyGround(at, 20 - frame);
-        }
-        if (chip->type == Chip::TYPE_BURNMARK) ground.seb().frame = Random::Rand(3);
-        if (chip->category == Chip::CATEGORY_WAREHOUSE)
-            SetupWarehouse(world, ground, p.xi, p.yi, limitLevel);
-        placed.push_back(&ground);
-        world.Send(EventType::ChangeMapChip, {&ground, old.id, ground.mapChip().dataId});
+        if (large && at != last) continue;
+        chip->layer == Chip::LAYER_BOTTOM ? pass.PlaceGround(at) : pass.PlaceObject(at);
     }
-    world.Send(EventType::PlaceMapChips, placed);
+    world.Send(EventType::PlaceMapChips, pass.placed);
+    if (p.hide)
+        for (Entity* e : pass.placed)
+            if (IsAlive(e)) e->RemoveColor().AddColor({0, 0, 0, 128});
+    return true;
+}
+
+bool ChipPlaceSystem::EvolveChip(World& world, int xi, int yi, const Chip& chip) {
+    Entity* e = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(e) || !e->hasFacility() ||
+        e->mapChip().GetData().facilityData().evolutionChipId != chip.id)
+        return false;
+    e->mapChip().dataId = chip.id;
+    e->facility().dataId = chip.facilityData().id;
+    e->image().texIds = {chip.img};
+    PopUp(*e, 0);
     return true;
 }
 

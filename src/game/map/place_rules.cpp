@@ -1,14 +1,24 @@
+#include <algorithm>
+
 #include "base/cell_util.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/economy/costs.h"
+#include "game/economy/valuable_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/currency.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 
@@ -48,11 +58,12 @@ bool ReachesOverTheEdge(World& world, int xi, int yi, const Chip& chip) {
 
 // The first rule that decides ends the question.
 Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chip* placed,
-                                Rect plot) {
+                                Rect plot, const Entity* carried) {
     if (!placed) return Refusal::NoChip;
     const Chip& chip = *placed;
     if (plot.width > 0 && !plot.Contains(xi, yi)) return Refusal::OutsidePlot;
     const Entity* cell = MapSystem::GetMapChip(world, xi, yi, true);
+    if (carried && cell == carried) cell = MapSystem::GetMapChip(world, xi, yi, false);
     if (!IsAlive(cell) || !cell->hasMapChip()) return Refusal::NoGround;
     const auto& territory = world.system<TerritorySystem>();
     if (territory.IsOutOfTerritory(xi, yi) || world.system<AreaSystem>().GetAreaState(xi, yi) != 0)
@@ -116,6 +127,66 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         return Refusal::NoBarrier;
     if (chip.type == Chip::TYPE_DOOR) return Refusal::NoWall;  // houses bring the first ones
     return Refusal::None;
+}
+
+// ---- Prices
+
+int ChipPlaceSystem::GetCurrentConstructMax() {
+    constexpr int kBuilders = 4, kMoreBuilders = 6;
+    return kBuilders + ValuableSystem::GetSpEffect(kMoreBuilders);
+}
+
+int ChipPlaceSystem::GetRequiredStock(int cells, const Chip& chip) {
+    return std::max(cells / std::max(chip.unitWidth, 1) / std::max(chip.unitHeight, 1), 1);
+}
+
+bool ChipPlaceSystem::CheckStock(int cells, const Chip& chip) {
+    return chip.facilityData().CheckStock(GetRequiredStock(cells, chip));
+}
+
+bool ChipPlaceSystem::SubFacilityStock(int cells, const Chip& chip) {
+    if (!CheckStock(cells, chip)) return false;
+    if (!chip.facilityData().infiniteStock())
+        chip.facilityData().SubStock(GetRequiredStock(cells, chip));
+    return true;
+}
+
+std::vector<Cost> ChipPlaceSystem::GetCosts(int cells, const Chip& chip) {
+    const FacilityData& facility = chip.facilityData();
+    int units = GetRequiredStock(cells, chip);
+    std::vector<Cost> costs;
+    auto add = [&](int cost, int type) {
+        if (cost > 0) costs.push_back({cost * units, AppData::CURRENCY_POINT, type});
+    };
+    add(facility.GetFirstCost(), facility.GetFirstCostType());
+    add(facility.GetSecondCost(), facility.GetSecondCostType());
+    return costs;
+}
+
+bool ChipPlaceSystem::CheckCost(int cells, const Chip& chip, const HouseData* house,
+                                bool executesEvent) {
+    constexpr int kShortOf = 8;  // events, by type of point
+    if (house && chip.type == Chip::TYPE_ENTRANCE)
+        return std::ranges::all_of(house->Costs(), AppData::CheckCost);
+    for (const Cost& cost : GetCosts(cells, chip)) {
+        if (AppData::CheckCost(cost)) continue;
+        if (executesEvent) AppData::ExecEvent(kShortOf + cost.PointType);
+        return false;
+    }
+    return true;
+}
+
+void ChipPlaceSystem::PayCost(int cells, const Chip& chip, std::function<bool()> place) {
+    constexpr int kNoFacility = 19;  // an event
+    if (!CheckStock(cells, chip)) {
+        AppData::ExecEvent(kNoFacility, nullptr, chip.name);
+        return;
+    }
+    AppData::Push(CreatePayCost(
+        [cells, &chip, place = std::move(place)] {
+            return CheckStock(cells, chip) && place() && SubFacilityStock(cells, chip);
+        },
+        GetCosts(cells, chip)));
 }
 
 }  // namespace game

@@ -1,0 +1,63 @@
+#include "game/map/cell_marks.h"
+
+#include "base/cell_util.h"
+#include "base/deref.h"
+#include "base/numbers.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/map/map_system.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+void DrawMark(Graphics& g, int x, int y, CellMark mark) {
+    constexpr int kMarks = 0;
+    DrawSprite(g, Sprites(AppData::RSRES_GAME2), kMarks, float(x), float(y), {.frame = int(mark)});
+}
+
+void DrawPick(Graphics& g, World& world, const std::vector<Location>& cells, int frame) {
+    int light = int((FastMath::Sin(float(frame % 36 * 10)) + 1) / 2 * 64) + 128;
+    for (Location cell : cells) {
+        const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, false);
+        Pos p = ViewPoint(world, cell);
+        int y = p.y - (chip ? chip->mapChip().GetData().height : 0);
+        g.PushRenderMode(Graphics::OP_ADD, light, 255);
+        DrawMark(g, p.x, y, CellMark::Blocked);
+        g.PopRenderMode();
+        DrawMark(g, p.x, y, CellMark::Outline);
+    }
+}
+
+void DrawArea(Graphics& g, World& world, const Rect& area) {
+    constexpr int kTile = 72;
+    ResourceManager& marks = Sprites(AppData::RSRES_GAME2);
+    for (Location cell : CellUtil::GetRange(area, Direction::DOWN)) {
+        bool edge = cell.x == area.x || cell.y == area.y || cell.x == area.Right() - 1 ||
+                    cell.y == area.Bottom() - 1;
+        Pos p = ViewPoint(world, cell);
+        DrawSprite(g, marks, kTile, float(p.x), float(p.y), {.frame = edge ? 1 : 0});
+    }
+}
+
+Pos ViewPoint(World& world, Location cell) {
+    const MapComponent& map = world.map();
+    const PositionComponent& camera = Deref(world.camera()).position();
+    Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+    return {point.x - ToInt(camera.x), point.y - ToInt(camera.y)};
+}
+
+Pos PanelPoint(World& world, Location cell) {
+    Pos point = ViewPoint(world, cell);
+    int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
+    return {point.x * scale / 100, point.y * scale / 100};
+}
+
+}  // namespace game

@@ -1,0 +1,298 @@
+#include <algorithm>
+#include <cmath>
+
+#include "base/cell_util.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/map/cell_marks.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/construction_system.h"
+#include "game/map/footprint.h"
+#include "game/map/map_system.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/town/land_system.h"
+#include "game/view/game_view.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+
+// What the player sees while placing: the ghost on the ground, the panels around it.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+constexpr int kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kSignposts[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
+                              Chip::CATEGORY_GATE, Chip::CATEGORY_ENTRANCE};
+constexpr int kReached[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
+                            Chip::CATEGORY_GATE, Chip::CATEGORY_ENTRANCE, Chip::CATEGORY_AIR_DEPOT};
+constexpr int kBarrierEntrance[] = {Chip::CATEGORY_BARRIER_ENTRANCE};
+
+bool LeadsFromBarrier(const Chip& chip) {
+    return chip.category == Chip::CATEGORY_WASTELAND_GUIDE ||
+           chip.category == Chip::CATEGORY_EXPEDITION_HUT;
+}
+
+Entities Around(World& world, Location at, const Chip& chip, std::span<const int> categories) {
+    return MapSystem::GetMapChipsOfCategoriesInRadius(
+        world, at.x, at.y, chip.facilityData().validRange - 2,
+        {.categories = categories, .includesConstruction = true});
+}
+
+// Nobody could walk up to an entrance there.
+bool IsWalledIn(World& world, Location at) {
+    for (int dir = 0; dir < 4; dir++) {
+        const Entity* next = MapSystem::GetNeighborMapChip(world.map(), at.x, at.y, dir);
+        if (!IsAlive(next)) return false;
+        const Chip& chip = next->mapChip().GetData();
+        bool open = chip.type == Chip::TYPE_ROAD || chip.type == Chip::TYPE_TERRAIN ||
+                    chip.type == Chip::TYPE_TERRAIN_BOUNDARY;
+        if (open && chip.category != Chip::CATEGORY_WATER) return false;
+    }
+    return true;
+}
+
+int HeightOf(const Entity* chip) {
+    return chip && chip->hasMapChip() ? chip->mapChip().GetData().height : 0;
+}
+
+}  // namespace
+
+// ---- Panels
+
+void ChipPlaceSystem::Draw(Graphics& g) {
+    constexpr int kQuestion = 82;
+    const int step = world_.map().stepZ;
+    auto [x, y] = PanelPoint();
+    if (confirms_) {
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kQuestion, float(x), float(y), {.anchor = 2});
+        g.SetColor(AppData::ColorBlack);
+        g.DrawString(AppData::LT("この位置でいいですか"), float(x), float(y + 9), kCentred);
+    } else {
+        int cells = IsLaid() ? ghost_.CellCount() : 1;
+        DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+    }
+    DrawButtons(g, x, y + step + 5, ghost_.hasRoom, chip_->rotation != Chip::ROTATION_NONE);
+    DrawBuildInfo(g, 0, 0);
+    DrawStock(g, x, y + step + 33);
+    DrawHouseOwnerInfo(g, x, y + 72);
+    DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_);
+}
+
+Pos ChipPlaceSystem::PanelPoint() const {
+    Location at = confirms_ ? start_ : end_;
+    return game::PanelPoint(world_, {at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1});
+}
+
+void ChipPlaceSystem::DrawButtons(Graphics& g, int x, int y, bool placable,
+                                  std::optional<bool> rotatable) {
+    constexpr int kButtons = 13;
+    const struct {
+        int x, frame, key;
+        bool works;
+    } row[] = {{-51, 2, KEYID_SOFT3, true},
+               {-12, 0, KEYID_SELECT, placable},
+               {27, 3, KEYID_USER1, rotatable.value_or(false)}};
+    for (auto [dx, frame, key, works] : row)
+        if (key != KEYID_USER1 || rotatable)
+            DrawTouchButton(
+                g, Sprites(AppData::RSRES_GAME2), kButtons, x + dx, y,
+                {.kind = ID_KEYCLICK, .value = key, .sprite = {.frame = frame}, .dark = !works});
+}
+
+void ChipPlaceSystem::DrawBuildInfo(Graphics& g, int x, int y) {
+    constexpr int kPanel = 133;
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kPanel, float(x), float(y), {.frame = 0});
+    int sites = world_.system<ConstructionSystem>().GetConstructionCount();
+    int most = GetCurrentConstructMax();
+    g.SetColor(AppData::ColorWhite);
+    g.DrawString(AppData::LT("工事"), float(x + 4), float(y + 4));
+    g.SetColor(sites < most ? AppData::ColorWhite : AppData::ColorRed);
+    g.DrawString(fmt::format("{}/{}", sites, most), float(x + 64), float(y + 4));
+}
+
+void ChipPlaceSystem::DrawStock(Graphics& g, int x, int y) {
+    const FacilityData& facility = chip_->facilityData();
+    if (facility.infiniteStock()) return;
+    int left = facility.stock();
+    bool enough = left >= 1;
+    if (drags_) {
+        int needed = GetRequiredStock(ghost_.CellCount(), *chip_);
+        enough = left >= needed;
+        left = std::max(left - needed, 0);
+    }
+    DrawAmount(g, AppData::LT("x<0>", left), enough, x, y,
+               {Graphics::ANCHOR_CENTER, Digits::Light});
+}
+
+void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
+    if (chip_->type != Chip::TYPE_FURNITURE) return;
+    const Entity* land = LandSystem::GetLandHits(world_, end_.x, end_.y);
+    const Entity* owner = land ? land->land().owner() : nullptr;
+    if (!IsAlive(owner)) return;
+    const HumanComponent& human = owner->human();
+    std::string text = AppData::LT(human.job().name) + "  " + AppData::LT("<0>さん", human.name);
+    g.PushFont(10);
+    int width = int(g.StringWidth(text)), left = x - (width + 4) / 2;
+    DrawBox(g, left, y, width + 4, 14, {AppData::Rgb(0, 12, 25)});
+    g.SetColor(AppData::ColorWhite);
+    g.DrawString(text, float(left + 2), float(y + 7), Graphics::ANCHOR_MIDDLE);
+    g.PopFont();
+}
+
+void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
+                                int frame, bool isRangeMode) {
+    std::string line = AppData::LT(chip.GetExplain());
+    if (chip.type == Chip::TYPE_ROAD)
+        line = isRangeMode ? AppData::LT("どこまで敷きますか") : AppData::LT("どこから敷きますか");
+    else if (chip.category == Chip::CATEGORY_SIGNBOARD &&
+             Around(world, {xi, yi}, chip, kSignposts).empty())
+        line = AppData::LT("<co=ff0000>近くに看板がありません</co>");
+    else if (LeadsFromBarrier(chip) && Around(world, {xi, yi}, chip, kBarrierEntrance).empty())
+        line = AppData::LT("<co=ff0000>近くに防壁玄関がありません</co>");
+    DrawAssistPopup(g, frame, fmt::format("{}<br>{}", AppData::LT(chip.name), line));
+}
+
+// ---- On the ground
+
+void ChipPlaceSystem::DrawInCells(Graphics& g, World& world, const std::vector<Location>& cells,
+                                  const DrawCell& draw) {
+    for (Location cell : cells) {
+        Pos p = ViewPoint(world, cell);
+        draw(g, p.x, p.y, MapSystem::GetMapChip(world, cell.x, cell.y, true));
+    }
+}
+
+void ChipPlaceSystem::DrawDynamic(Graphics& g) {
+    DrawCandidates(g);
+    const Rect& area = ghost_.area;
+    if (const FacilityData& facility = chip_->facilityData();
+        facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND) && facility.validRange > 0)
+        DrawArea(
+            g, world_,
+            RectUtil::GetRangeRect(area.x, area.y, area.width, area.height, facility.validRange));
+    auto mark = [&](const Mark& cell, bool first) {
+        const Entity* under = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, true);
+        if (!under) return;
+        Pos p = ViewPoint(world_, cell.at);
+        bool free = cell.why == Refusal::None;
+        DrawMark(g, p.x, p.y - HeightOf(under),
+                 first  ? CellMark::First
+                 : free ? CellMark::Free
+                        : CellMark::Blocked);
+        if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(world_, cell.at)) {
+            int bob = frame_ / 10 % 2;
+            DrawFukidashi(g, AppData::LT("通れない"), AppData::ColorOrange, p.x - 28,
+                          p.y - 34 + bob, 56, 18, 28, kCentred);
+        }
+    };
+    Rect first = drags_ ? Footprint::Alone(*chip_, start_, dir_) : Rect{};
+    for (const Mark& cell : ghost_.cells) mark(cell, first.Contains(cell.at.x, cell.at.y));
+    for (const Mark& cell : ghost_.ring) mark(cell, false);
+    for (const Rect& block : ghost_.blocks) DrawGhost(g, world_, *chip_, block, dir_);
+    DrawWaypoints(g);
+}
+
+// Where an entrance could go.
+void ChipPlaceSystem::DrawCandidates(Graphics& g) {
+    auto offer = [&](Location at, int type) {
+        const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+        if (!IsAlive(chip) || chip->mapChip().GetData().type != type) return;
+        if (!CheckPlace(world_, at.x, at.y, Direction::UP, chip_) &&
+            !CheckPlace(world_, at.x, at.y, Direction::RIGHT, chip_))
+            return;
+        Pos p = ViewPoint(world_, at);
+        DrawMark(g, p.x, p.y, CellMark::Candidate);
+    };
+    if (chip_->type == Chip::TYPE_ENTRANCE && IsAlive(land_)) {
+        const LandComponent& land = land_->land();
+        for (Location at : CellUtil::GetRect(land.xi, land.yi, land.width, land.height, true))
+            offer(at, Chip::TYPE_LAND_BOUNDARY);
+    }
+    if (chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
+        for (const Entity& e : world_.GetSubSet(ComponentType::Facility))
+            if (e.hasMapChip() && e.hasCell() && e.mapChip().GetData().type == Chip::TYPE_BARRIER)
+                offer({e.cell().xi, e.cell().yi}, Chip::TYPE_BARRIER);
+}
+
+void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, const Rect& block,
+                                int dir) {
+    bool large = chip.sizeWidth > 1 || chip.sizeHeight > 1;
+    Rect cells = large ? Rect{block.Right() - 1, block.Bottom() - 1, 1, 1} : block;
+    g.PushRenderMode(Graphics::OP_ADD, 160, 95);
+    for (Location at : CellUtil::GetRange(cells, Direction::DOWN)) {
+        const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        if (!ground) continue;
+        Pos p = ViewPoint(world, at);
+        DrawSprite(g, Sprites(AppData::ResourceSet(chip.res)), chip.seb, float(p.x),
+                   float(p.y - HeightOf(ground)),
+                   {.frame = 0,
+                    .layer = chip.rotation == Chip::ROTATION_NONE ? 0 : dir,
+                    .picture = chip.img});
+    }
+    g.PopRenderMode();
+}
+
+// Guests walk from signpost to signpost: lines lead to those that are near enough.
+void ChipPlaceSystem::DrawWaypoints(Graphics& g) {
+    bool isSignboard = chip_->category == Chip::CATEGORY_SIGNBOARD;
+    if (!isSignboard && !LeadsFromBarrier(*chip_)) return;
+    Pos from = ViewPoint(world_, end_);
+    for (const Entity* to : Around(world_, end_, *chip_,
+                                   isSignboard ? std::span<const int>(kReached) : kBarrierEntrance))
+        DrawBallLine(g,
+                     {.from = from, .to = AppData::ToScreenPos(to, true), .loopCounter = frame_});
+    if (!isSignboard) return;
+    int alpha = int((FastMath::Sin(float(frame_ % 18 * 20)) + 1) * 0.5f * 127) + 128;
+    g.PushRenderMode(Graphics::OP_ADD, alpha, 255);
+    for (auto [place, reaches] : waypoints_) {
+        if (!IsAlive(place)) continue;
+        Pos p = AppData::ToScreenPos(place, true);
+        if (AppData::IsInOffscreen(p.x, p.y, 48, 48))
+            DrawMark(g, p.x, p.y, reaches ? CellMark::Candidate : CellMark::Blocked);
+    }
+    g.PopRenderMode();
+}
+
+// Balls that creep from one point of the line to the next.
+void ChipPlaceSystem::DrawBallLine(Graphics& g, const BallLine& line) {
+    constexpr int kBall = 59, kStep = 20, kFrames = 10;
+    int count = line.ballsNum;
+    if (count == 0) {
+        int length = int(std::hypot(line.to.x - line.from.x, line.to.y - line.from.y));
+        count = std::max(line.ballsNumRate * (length / kStep) / 100, 1);
+    }
+    int step = line.loopCounter % kFrames;
+    for (int i = 0; i < count - 1; i++) {
+        float way = float(i) + float(step) / kFrames;
+        way /= float(count - 1);
+        float x = float(line.from.x) + way * float(line.to.x - line.from.x);
+        float y = float(line.from.y) + way * float(line.to.y - line.from.y);
+        int alpha = 255;
+        if (line.fades && i == 0) alpha = Graph::Easing(0, 255, kFrames, step, 100);
+        if (line.fades && i == count - 2) alpha = Graph::Easing(255, 0, kFrames, step, -100);
+        if (alpha < 255) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kBall, x, y, {.frame = line.frame});
+        if (alpha < 255) g.PopRenderMode();
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,191 @@
+#include "game/map/chip_replace_system.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/cell_util.h"
+#include "base/deref.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/main/number_text.h"
+#include "game/main/sound.h"
+#include "game/map/cell_marks.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/destruct_system.h"
+#include "game/map/footprint.h"
+#include "game/map/map_system.h"
+#include "game/screens/widgets/assistant.h"
+
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+// Its flame moves along.
+void Shift(Entity& e, Location step, const MapComponent& map) {
+    e.ChangeCell(e.cell().xi + step.x, e.cell().yi + step.y);
+    if (auto* position = e.findPosition()) {
+        position->x += float(step.x * map.stepX);
+        position->z += float(step.y * map.stepZ);
+    }
+}
+
+}  // namespace
+
+void ChipReplaceSystem::SetSrcFacility(Entity* facility) {
+    facility_ = facility;
+    dir_ = IsAlive(facility) && facility->hasDirection() ? facility->direction().dir
+                                                         : int(Direction::RIGHT);
+}
+
+const Chip* ChipReplaceSystem::mapChipData() const {
+    return IsAlive(facility_) ? &facility_->mapChip().GetData() : nullptr;
+}
+
+void ChipReplaceSystem::OnEnabled() {
+    BaseCursorSystem::OnEnabled();
+    frame_ = 0;
+}
+
+void ChipReplaceSystem::OnDisabled() {
+    BaseCursorSystem::OnDisabled();
+    facility_ = pointedAt_ = nullptr;
+}
+
+Rect ChipReplaceSystem::GetDragRect() const {
+    if (IsAlive(facility_)) return Footprint::Alone(*mapChipData(), end_, dir_);
+    return IsAlive(pointedAt_) ? pointedAt_->mapChipRect().ToRect() : Rect{};
+}
+
+bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
+    return IsAlive(facility_) && ChipPlaceSystem::WhyNot(world_, xi, yi, dir_, mapChipData(), {},
+                                                         facility_) == Refusal::None;
+}
+
+// Buildings that the player has put up, but none that the town stands on.
+Entity* ChipReplaceSystem::FindUnderCursor() const {
+    using enum DestructSystem::Objection;
+    Location at = cursorLocation();
+    Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
+    if (!IsAlive(e) || !e->hasFacility() || !e->hasMapChipRect() || e->hasConstruction())
+        return nullptr;
+    const Chip& chip = e->mapChip().GetData();
+    auto why = DestructSystem::WhyNot(world_, at.x, at.y, &chip);
+    bool stays = chip.layer == Chip::LAYER_BOTTOM || !chip.Check(Chip::FLAG_PLACABLE) ||
+                 why == Forbidden || why == HoldsTown;
+    return stays ? nullptr : e;
+}
+
+void ChipReplaceSystem::Update(int) {
+    frame_ = (frame_ + 1) % INT32_MAX;
+    FollowCursor();
+    Canvas& canvas = Canvas::GetInstance();
+    bool select = canvas.CheckKeyPulse(KEY_SELECT);
+    if (!IsAlive(facility_)) {
+        pointedAt_ = FindUnderCursor();
+        if (pointedAt_ && select) SetSrcFacility(pointedAt_);
+        if (!IsAlive(facility_)) return;
+        select = false;
+    }
+    end_ = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
+    if (select)
+        Carry();
+    else if (canvas.CheckKeyPulse(KEY_USER1))
+        dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
+}
+
+void ChipReplaceSystem::Carry() {
+    if (!PlaceChip()) return;
+    AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
+    FormManager::GetInstance().ClearTmpStack();
+    Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_MAIN);
+}
+
+bool ChipReplaceSystem::PlaceChip() {
+    if (!IsAlive(facility_)) return false;
+    Entity& e = *facility_;
+    const Chip& chip = *mapChipData();
+    MapComponent& map = world_.map();
+    const Rect to = GetDragRect(), from = e.mapChipRect().ToRect();
+    if (!MapSystem::CheckLocationInRange(map, to.x, to.y, to.width, to.height)) return false;
+    std::vector<Location> cells = CellUtil::GetRange(to, Direction::DOWN);
+    if (!std::ranges::all_of(cells, [&](Location at) { return CheckPlace(at.x, at.y); }))
+        return false;
+
+    world_.Send(EventType::DestructMapChips, Entities{&e}, false);
+    e.facility().belongTown = nullptr;  // whoever hears of its new place tells it
+    std::vector<Location> left = CellUtil::GetRange(from, Direction::DOWN);
+    for (Location at : left)
+        CellSystem::RemoveChild(MapSystem::GetMapChip(map, at.x, at.y, false), &e);
+    if (chip.type == Chip::TYPE_BUILDING)
+        for (Location at : cells) MapSystem::DestroyChildren(world_, at.x, at.y);
+
+    int oldKey = map.GetCellKey(e.cell().xi, e.cell().yi);
+    Location step{to.x - from.x, to.y - from.y};
+    for (Entity* child : CellSystem::SearchAllChildren(&e))
+        if (IsAlive(child)) Shift(*child, step, map);
+    Shift(e, step, map);
+    e.mapChipRect().xi = to.x, e.mapChipRect().yi = to.y;
+    if (e.hasDirection()) {
+        e.direction().dir = dir_;
+        e.seb().SetLayer(dir_);
+    }
+    for (Location at : cells)
+        CellSystem::AddChild(MapSystem::GetMapChip(map, at.x, at.y, false), &e);
+    e.cell().parent = MapSystem::GetMapChip(map, to.x, to.y, false);
+    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.AddModifyAnimation({.scaleY = 0, .maxFrame = 20});
+
+    world_.Send(EventType::DestructedMapChips, List<Location>(left.begin(), left.end()));
+    world_.Send(EventType::PlaceMapChip, &e);
+    world_.Send(EventType::PlaceMapChips, Entities{&e});
+    world_.Send(EventType::CellChange, &e, oldKey);
+    return true;
+}
+
+void ChipReplaceSystem::Draw(Graphics& g) {
+    Rect area = GetDragRect();
+    if (area.width == 0) area = {cursorLocation().x, cursorLocation().y, 1, 1};
+    auto [x, y] = PanelPoint(world_, {area.Right() - 1, area.Bottom() - 1});
+    y += world_.map().stepZ + 5;
+    if (!IsAlive(facility_)) {
+        ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
+        std::string text = AppData::LT("何を移動しますか？");
+        if (IsAlive(pointedAt_)) text += "<br>" + AppData::LT(pointedAt_->mapChip().GetData().name);
+        return DrawAssistPopup(g, frame_, text);
+    }
+    const Chip& chip = *mapChipData();
+    bool fits = std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN),
+                                    [&](Location at) { return CheckPlace(at.x, at.y); });
+    ChipPlaceSystem::DrawButtons(g, x, y, fits, chip.rotation != Chip::ROTATION_NONE);
+    ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false);
+}
+
+void ChipReplaceSystem::DrawDynamic(Graphics& g) {
+    std::vector<Location> cells = CellUtil::GetRange(GetDragRect(), Direction::DOWN);
+    if (!IsAlive(facility_)) return DrawPick(g, world_, cells, frame_);
+    bool fits = true;
+    for (Location at : cells) {
+        bool free = CheckPlace(at.x, at.y);
+        fits &= free;
+        Pos p = ViewPoint(world_, at);
+        DrawMark(g, p.x, p.y, free ? CellMark::Free : CellMark::Blocked);
+    }
+    if (fits) ChipPlaceSystem::DrawGhost(g, world_, *mapChipData(), GetDragRect(), dir_);
+}
+
+}  // namespace game

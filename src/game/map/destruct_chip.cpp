@@ -1,0 +1,220 @@
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "base/random.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/sound.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/destruct_system.h"
+#include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/town/town_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
+#include "game/view/toast.h"
+
+// How buildings, roads and all other chips leave the map.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+using Objection = DestructSystem::Objection;
+
+bool Encloses(const Rect& outer, const Rect& inner) {
+    return inner.x >= outer.x && inner.y >= outer.y && inner.Right() <= outer.Right() &&
+           inner.Bottom() <= outer.Bottom();
+}
+
+Rect AreaOf(const Entity& e) {
+    if (const auto* area = e.findMapChipRect()) return area->ToRect();
+    return {e.cell().xi, e.cell().yi, 1, 1};
+}
+
+// Whether plots or buildings would lie outside every town without what `facility` brings.
+bool HoldsTown(World& world, const Entity& facility) {
+    std::vector<Rect> halls;
+    for (const Entity& town : world.GetSubSet(ComponentType::Town))
+        if (IsAlive(town.town().townhall))
+            halls.push_back(TownSystem::GetTownAreaExpansionRect(*town.town().townhall));
+    auto isCovered = [&](const Rect& area) {
+        return std::ranges::any_of(halls, [&](const Rect& hall) { return Encloses(hall, area); });
+    };
+    const Rect reach = TownSystem::GetTownAreaExpansionRect(facility);
+    for (const Entity& e : world.GetSubSet(ComponentType::Land)) {
+        const LandComponent& land = e.land();
+        Rect plot{land.xi, land.yi, land.width, land.height};
+        bool overlaps = plot.x < reach.Right() && reach.x < plot.Right() &&
+                        plot.y < reach.Bottom() && reach.y < plot.Bottom();
+        if (overlaps && !isCovered(plot)) return true;
+    }
+    auto keeps = [&](const Entity* e) {
+        if (!IsAlive(e) || e == &facility || e->hasConstruction() || !e->hasMapChip()) return false;
+        const Chip& data = e->mapChip().GetData();
+        return data.Check(Chip::FLAG_PLACABLE) && !data.Check(Chip::FLAG_OUT_TERRITORY_OK) &&
+               !(e->hasFacility() &&
+                 data.facilityData().Check(FacilityData::FLAG_SPECIAL_FACILITY)) &&
+               !isCovered(AreaOf(*e));
+    };
+    for (Location at : CellUtil::GetRange(reach, Direction::DOWN)) {
+        const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        if (!IsAlive(ground)) continue;
+        if (keeps(ground) || std::ranges::any_of(ground->cell().children, keeps)) return true;
+    }
+    return false;
+}
+
+void Smoke(World& world, float x, float z) {
+    world.CreateEffect(Spot(x, 12, z), EffectIds::DESTROY)
+        .AddModifyAnimation({.type = ModifyAnimationComponent::Type::None, .maxFrame = 10});
+}
+
+void PlaceGround(World& world, Location at) {
+    ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                       .yi = at.y,
+                                       .dir = Direction::DOWN,
+                                       .chip = Random::Pick(DataCache::groundData()),
+                                       .range = {at},
+                                       .constructEnd = true});
+}
+
+// What lay under a bridge before.
+void RestoreGround(World& world, Location at) {
+    Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+    if (!IsAlive(ground) || ground->mapChip().GetData().category != Chip::CATEGORY_GROUND) return;
+    int old = ground->mapChip().dataId;
+    int id = world.system<MapSystem>().GetDefaultMapChipData(at.x, at.y).dataId;
+    MapSystem::ChangeMapChip(world.map(), at.x, at.y, id, false);
+    world.Send(EventType::ChangeMapChip, {ground, old, id});
+}
+
+void TakeAway(Entity& chip) {
+    World& world = chip.world();
+    Location at{chip.cell().xi, chip.cell().yi};
+    const Chip& data = chip.mapChip().GetData();
+    if (data.layer == Chip::LAYER_BOTTOM) return PlaceGround(world, at);
+    if (data.type == Chip::TYPE_BRIDGE)
+        for (Location cell : CellUtil::GetRange(AreaOf(chip), Direction::DOWN))
+            RestoreGround(world, cell);
+    chip.Destroy();
+}
+
+void Redraw() {
+    if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
+}
+
+}  // namespace
+
+Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip, bool isRangeMode) {
+    if (!chip || chip->Check(Chip::FLAG_NO_DESTRUCT)) return Objection::Forbidden;
+    const Entity* there = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(there) || (isRangeMode && &there->mapChip().GetData() != chip))
+        return Objection::Nothing;
+    const FacilityComponent* facility = there->findFacility();
+    if (!facility) return Objection::None;
+    const FacilityData& data = there->mapChip().GetData().facilityData();
+    if (data.isUpgrading) return Objection::Upgrading;
+    if (data.Check(FacilityData::FLAG_RESEARCHABLE) &&
+        world.system<ResearchSystem>().IsRunningResearch(*there))
+        return Objection::Research;
+    if (data.Check(FacilityData::FLAG_ASSIGNABLE) && std::ranges::any_of(facility->staffs, IsAlive))
+        return Objection::Staff;
+    if (data.Check(FacilityData::FLAG_TOWN_AREA_EXPAND) && HoldsTown(world, *there))
+        return Objection::HoldsTown;
+    return Objection::None;
+}
+
+bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chip, bool isRangeMode,
+                                   bool toast) {
+    constexpr int kHoldsTown = 87;  // an event
+    Objection why = WhyNot(world, xi, yi, chip, isRangeMode);
+    if (toast && why == Objection::Upgrading) Toast::Add("レベルアップ中は撤去できません");
+    if (toast && why == Objection::Research) Toast::Add("研究中は撤去できません");
+    if (toast && why == Objection::Staff) Toast::Add("担当者を外してからにしてください");
+    if (toast && why == Objection::HoldsTown) AppData::ExecEvent(kHoldsTown);
+    return why == Objection::None;
+}
+
+bool DestructSystem::DestructChip(World& world, const Removal& r) {
+    std::vector<Location> range = r.range;
+    if (range.empty()) range = {{r.xi, r.yi}};
+    Entity* reference = MapSystem::GetMapChip(world, r.xi, r.yi, r.building);
+    Entities chips;
+    for (Location at : range) {
+        Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, r.building);
+        if (IsAlive(chip) && std::ranges::find(chips, chip) == chips.end()) chips.push_back(chip);
+    }
+    if (r.addStock && IsAlive(reference) &&
+        reference->mapChip().GetData().Check(Chip::FLAG_PLACABLE))
+        reference->mapChip().GetData().AddStock(r.rangeMode ? int(chips.size()) : 1);
+
+    if (!chips.empty()) {
+        world.Send(EventType::DestructMapChips, chips, r.byAttack);
+        const MapComponent& map = world.map();
+        if (r.smoke)
+            for (Location at : range)
+                Smoke(world, float(at.x * map.stepX), float(at.y * map.stepZ));
+        if (r.playSe) AppData::PlaySe(AppData::RESSOUND_SND_SE_TEKKYO, *chips.front());
+    }
+    for (Entity* chip : chips) RemoveOrDestroyChildren(*chip);
+    for (Location at : range) {
+        Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        if (!IsAlive(ground)) continue;
+        if (ground->hasMapChipRect()) ground->RemoveMapChipRect();
+        if (ground->hasConstruction()) ground->RemoveConstruction();
+        for (Entity* chip : chips) CellSystem::RemoveChild(ground, chip);
+    }
+    for (Entity* chip : chips)
+        if (IsAlive(chip)) TakeAway(*chip);
+    world.Send(EventType::DestructedMapChips, List<Location>(range.begin(), range.end()));
+    Redraw();
+    return true;
+}
+
+bool DestructSystem::DestructChip(Entity& chip, bool addStock, bool smoke, bool playSe) {
+    World& world = chip.world();
+    Location at{chip.cell().xi, chip.cell().yi};
+    if (addStock && chip.mapChip().GetData().Check(Chip::FLAG_PLACABLE))
+        chip.mapChip().GetData().AddStock(1);
+    world.Send(EventType::DestructMapChips, Entities{&chip}, false);
+    if (smoke) Smoke(world, chip.position().x, chip.position().z);
+    if (playSe) AppData::PlaySe(AppData::RESSOUND_SND_SE_TEKKYO);
+    TakeAway(chip);
+    world.Send(EventType::DestructedMapChips, List<Location>{at});
+    Redraw();
+    return true;
+}
+
+void DestructSystem::RemoveOrDestroyChildren(Entity& parent) {
+    while (!parent.cell().children.empty()) {
+        Entity* child = parent.cell().children.front();
+        if (IsAlive(child) && child->hasCell() && !child->cell().children.empty())
+            RemoveOrDestroyChildren(*child);
+        if (IsAlive(child) && child->hasMapChip() && child->hasCell()) {
+            CellSystem::RemoveChild(&parent, child);
+            DestructChip(*child, true, true, false);
+        } else if (!child || !CellSystem::DestroyChild(&parent, child)) {
+            std::erase(parent.cell().children, child);
+        }
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,129 @@
+#include "game/map/destruct_system.h"
+
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/currency.h"
+#include "game/main/number_text.h"
+#include "game/map/cell_marks.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/footprint.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/view/library_texts.h"
+
+// The mode in which the player removes things.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+}  // namespace
+
+void DestructSystem::OnEnabled() {
+    BaseCursorSystem::OnEnabled();
+    dir_ = frame_ = 0;
+    drags_ = false;
+}
+
+void DestructSystem::OnDisabled() {
+    BaseCursorSystem::OnDisabled();
+    chip_ = nullptr;
+    drags_ = false;
+}
+
+// A building as a whole, whatever of it is touched.
+void DestructSystem::LookUnderCursor() {
+    end_ = cursorLocation();
+    Location at = drags_ ? start_ : end_;
+    const Entity* chip = MapSystem::GetMapChipBuild(world_.map(), at.x, at.y);
+    dir_ = 0;
+    chip_ = nullptr;
+    if (!IsAlive(chip) || !chip->hasMapChip()) return;
+    chip_ = &chip->mapChip().GetData();
+    area_ = {at.x, at.y, 1, 1};
+    if (const auto* rect = chip->findMapChipRect()) area_ = rect->ToRect();
+    if (drags_) area_ = Footprint::Laid(*chip_, start_, end_, dir_);
+}
+
+void DestructSystem::Update(int) {
+    frame_ = (frame_ + 1) % INT32_MAX;
+    FollowCursor();
+    LookUnderCursor();
+    cells_.clear();
+    if (chip_) cells_ = CellUtil::GetRange(area_, Direction::DOWN);
+    auto stays = [&](Location at) {
+        return WhyNot(world_, at.x, at.y, chip_, drags_) != Objection::None;
+    };
+    if (drags_) std::erase_if(cells_, stays);
+    allowed_ = !cells_.empty() && !stays(cells_[0]);
+    if (chip_ && Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) Select();
+}
+
+void DestructSystem::Select() {
+    if (!drags_ && allowed_ && Footprint::IsLaid(*chip_)) {
+        start_ = end_;
+        drags_ = true;
+        return;
+    }
+    Location at = cells_.empty() ? end_ : cells_[0];
+    if (!CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
+    if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR) return AskForRefund();
+    Destruct(true);
+    drags_ = false;
+}
+
+void DestructSystem::Destruct(bool addStock) {
+    DestructChip(world_, {.xi = cells_[0].x,
+                          .yi = cells_[0].y,
+                          .range = cells_,
+                          .smoke = true,
+                          .playSe = true,
+                          .rangeMode = drags_,
+                          .addStock = addStock});
+}
+
+// Some things are lost when they go, unless the player pays.
+void DestructSystem::AskForRefund() {
+    constexpr int kPrice = 50;  // diamonds
+    enum { kLose, kKeep };
+    std::string buttons =
+        fmt::format("{}\t<po=lm><si=9><bo=fefefe>{}</bo></si>&<po=rm><pic=money>{}", "撤去",
+                    "手元に戻す", Lib::NumToPic(kPrice, "num_m_02"));
+    auto keep = [this] {
+        Destruct(true);
+        return true;
+    };
+    AppData::Push(MakeDialog(
+        AppData::LT("<0>を撤去しますか?<br>※撤去すると失います", chip_->name), buttons,
+        [this, keep](int answer) {
+            if (answer == kLose) Destruct(false);
+            if (answer == kKeep)
+                AppData::Push(CreatePayCost(keep, {{kPrice, AppData::CURRENCY_COIN, 0}}));
+        }));
+}
+
+void DestructSystem::Draw(Graphics& g) {
+    if (!chip_) return;
+    auto [x, y] = PanelPoint(world_, {area_.Right() - 1, area_.Bottom() - 1});
+    ChipPlaceSystem::DrawButtons(g, x, y + world_.map().stepZ + 5, allowed_);
+    std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");
+    if (allowed_) text += "<br>" + AppData::LT(chip_->name);
+    DrawAssistPopup(g, frame_, text);
+}
+
+void DestructSystem::DrawDynamic(Graphics& g) {
+    if (!allowed_) return;
+    DrawPick(g, world_, cells_, frame_);
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include <optional>
+
+#include "base/coordinate.h"
+#include "base/rect.h"
+#include "game/game.h"
+
+namespace game {
+class World;
+struct MapChipData;
+
+// The cells that a map chip takes. Large ones are built of blocks, `unitWidth` × `unitHeight`
+// cells each.
+namespace Footprint {
+
+Rect Alone(const MapChipData& chip, Location first, int dir);
+// Laid from one block to another, as a line or over an area.
+Rect Laid(const MapChipData& chip, Location from, Location to, int dir);
+
+bool IsLaid(const MapChipData& chip);  // over a line or an area
+int BlockSize(const MapChipData& chip);
+
+// Where its first cell goes while the cursor holds its middle: on a plot in step with the plot's
+// own blocks, laid from `from` on in step with the first one.
+Location UnderCursor(World& world, const MapChipData& chip, Location cursor, int dir,
+                     std::optional<Location> from = {});
+
+}  // namespace Footprint
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/coordinate.h"
+#include "base/rect.h"
+#include "game/ecs/system.h"
+
+namespace game {
+
+// An edit mode that works on the cells under the map's cursor. A drag that begins on its selection
+// moves the selection, any other one the view.
+class BaseCursorSystem : public BasePauseSystem {
+  public:
+    using BasePauseSystem::BasePauseSystem;
+
+    void Init(World& world) override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    const morvo::Location& cursorLocation() const { return cursorLocation_; }
+    virtual morvo::Rect GetDragRect() const = 0;  // in cells; an empty one where nothing is chosen
+
+  protected:
+    virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
+    void FollowCursor();  // at once, not with the next event
+
+  private:
+    void OnCameraTouch(const morvo::Vector2D<int>& point);
+
+    morvo::Location cursorLocation_;
+};
+
+}  // namespace game

@@ -125,6 +125,16 @@ def rays(ramp, wide=18):
     return drawn(step)
 
 
+def flash():
+    """Rays around something precious; it is turned and made larger."""
+    y, x = np.mgrid[-48:48, -48:48] + .5
+    far, a = np.hypot(x, y), blank(96, 96)
+    ray = (np.arctan2(y, x) * 6 / np.pi) % 1 < .5
+    for reach, colour in ((46, 'gold1'), (34, 'gold2'), (22, 'gold3'), (12, 'white0')):
+        a[ray & (far < reach)] = C[colour]
+    return a
+
+
 def bolt(ramp='gold'):
     def step(a, t):
         if t < .7 and int(t * 8) % 2 == 0:

@@ -74,10 +74,10 @@ def framed(a, left=3, right=1):
     return a
 
 
-def harbour(w=248, h=190):
+def harbour(w=248, h=190, sky=True, rim=True):
     floor = h * 3 // 5
-    a = postcard(w, h, floor + 34, (w - 60, floor + 34, things.ship(0)), (44, floor + 44, building(33)), kind='boards')
-    return a
+    return postcard(w, h, floor + 34, (w - 60, floor + 34, things.ship(0)), (44, floor + 44, building(33)), kind='boards',
+                    sky=sky, rim=rim)
 
 
 def festival(w=240, h=240):

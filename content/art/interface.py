@@ -101,6 +101,11 @@ def bubble(w, h, inside=None, up=0, tail=True, ramp=None):
     return a if inside is None else put(a, inside, (w - inside.shape[1]) // 2, (h - 8 - inside.shape[0]) // 2 - up)
 
 
+def guide_balloon():
+    """What the guide said before, in short, and a cross to be rid of it."""
+    return put(np.pad(bubble(180, 30), ((0, 0), (0, 8))), sign('t_cross', 'rose'), 174, 1)
+
+
 def hop(a, n=1):
     """Two pictures, the second a little higher."""
     return [a, move(a, 0, -n)]
@@ -344,14 +349,11 @@ def meter(w, h, ramp):
 
 
 def levelup():
-    """A badge that rises and stays; the number changes when it has arrived."""
-    out, a = [], outline(np.pad(blank(58, 16), ((9, 9), (1, 1))), 'ink0')
-    a = put(a, plank(60, 18, 'rose', 1), 0, 8)
-    put(a, sign('t_up'), 2, 11)
-    for i in range(30):
-        up = (8, 5, 2, 0, -1, 0)[min(i, 5)]
-        out.append(move(a, 0, up))
-    return out
+    """A badge that drops into its place, with room for an icon and a number below its top."""
+    a = put(blank(60, 34), plank(60, 19, 'rose', 1), 0, 15)
+    put(a, sign('t_up'), 21, 18)
+    falls = (-8, -5, -2, 1, 0)
+    return [Layer(0, 0, [a] * 30, 1, [(0, falls[min(i, 4)]) for i in range(30)])]
 
 
 def forward():

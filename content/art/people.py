@@ -247,9 +247,9 @@ def busts():
     return np.vstack([np.hstack(cells[i:i + 7]) for i in range(0, 49, 7)])
 
 
-def puffin(step):
-    """Shows newcomers around."""
-    a = put(blank(30, 30), art('puffin'), 6, 5 + (step == 1))
-    if step == 3:                                             # a nod
-        a = move(a, 0, 1)
+def sheep(step):
+    """Shows newcomers around, and keeps a diary of it."""
+    a = put(blank(30, 30), art('sheep'), 3, 10)
+    if step % 2:                                              # breathes, and nods
+        a[:24] = move(a, 0, 1)[:24]
     return outline(a)

@@ -18,36 +18,64 @@ def along(side, d0, d1):
 
 
 def wall(material, trim='wood2'):
-    """The two walls behind a room are high, the two before it low, so that one sees who lives there."""
+    """The two walls behind a room are high, the two before it low, so that one sees who lives there. After the four sides
+    come the same with a door: wooden, red, blue."""
     out = []
-    for side in range(4):
-        m, high = Model(1, 1, HIGH), 22 if side in (0, 3) else 6
-        m.box(*SIDES[side], 0, high, material, plain(trim))
-        out.append(drawn(m))
+    for leaf in None, 'wood', 'rose', 'sea':
+        for side in range(4):
+            m, high = Model(1, 1, HIGH), 22 if side in (0, 3) else 6
+            if leaf is None:
+                m.box(*SIDES[side], 0, high, material, plain(trim))
+            else:
+                for span in (0, 6), (18, 24):
+                    m.box(*along(side, *span), 0, high, material, plain(trim))
+                if high > 18:
+                    m.box(*along(side, 6, 18), 17, high, material, plain(trim))
+                m.box(*along(side, 6, 18), 0, min(high + 2, 17), planks(f'{leaf}1', 4), plain(f'{leaf}2'))
+            out.append(drawn(m))
     return out
 
 
+POSTS = *(1 << side for side in range(4)), *range(16)       # a fence's pictures: four sides, then posts by the sides they join
+
+
+def meeting(sides):
+    """Where two sides meet there stands a post; a single one ends in two, beside a gate."""
+    spans = [SIDES[i] for i in range(4) if sides >> i & 1]
+    if not spans:
+        return [(10, 13, 10, 13)]
+    if len(spans) == 1:
+        i = next(i for i in range(4) if sides >> i & 1)
+        return [along(i, 0, 3), along(i, 21, 24)]
+    return [(max(a[0], b[0]), min(a[1], b[1]), max(a[2], b[2]), min(a[3], b[3])) for i, a in enumerate(spans)
+            for b in spans[:i] if max(a[0], b[0]) < min(a[1], b[1]) and max(a[2], b[2]) < min(a[3], b[3])]
+
+
 def fence(posts, rails, heights=(4, 8), high=11):
-    """Four sides, then a single post."""
     out = []
-    for side in range(5):
+    for n, sides in enumerate(POSTS):
         m = Model(1, 1, HIGH)
-        if side == 4:
-            m.box(10, 13, 10, 13, 0, high + 1, posts)
-        else:
-            for d in (1, 9, 17):
-                m.box(*along(side, d, d + 2), 0, high, posts)
-            for z in heights:
-                m.box(*along(side, 0, 24), z, z + 2, rails)
+        for side in range(4):
+            if sides >> side & 1:
+                for d in (1, 9, 17):
+                    m.box(*along(side, d, d + 2), 0, high, posts)
+                for z in heights:
+                    m.box(*along(side, 0, 24), z, z + 2, rails)
+        for span in meeting(sides) if n > 3 else ():
+            m.box(*span, 0, high + 2, posts)
         out.append(drawn(m))
     return out
 
 
 def hedge():
     out = []
-    for side in range(5):
+    for n, sides in enumerate(POSTS):
         m = Model(1, 1, HIGH)
-        m.box(*(SIDES[side] if side < 4 else (9, 15, 9, 15)), 0, 10, turf('grass1', 'rose2'), turf('grass2', 'rose2'))
+        for side in range(4):
+            if sides >> side & 1:
+                m.box(*SIDES[side], 0, 10, turf('grass1', 'rose2'), turf('grass2', 'rose2'))
+        for x0, x1, y0, y1 in meeting(sides) if n > 3 else ():
+            m.box(x0, x1, y0, y1, 0, 14, turf('grass1', 'rose2'), turf('grass2', 'rose2'))
         out.append(drawn(m))
     return out
 

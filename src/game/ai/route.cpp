@@ -1,4 +1,5 @@
 #include "game/ai/route.h"
+#include "game/ai/define.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,6 +7,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
+#include "game/combat/skill_system.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
@@ -14,20 +16,27 @@
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/animation_component.h"
+#include "game/ecs/components/attack_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/components/projectile_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
 #include "game/view/animation_set.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 
 namespace game {
 
@@ -141,7 +150,61 @@ void GetOff(Entity& e) {
     e.human().FlagOff(HumanComponent::FLAG_HORSE);
     e.ai().bi.Remove(BKI::VEHICLE_DATA_ID);
 }
-bool UseTeleportIfSatisfyConditions(Entity&, int, int) { return false; }
+
+// Only a long way is worth the magic.
+bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi) {
+    Location goal{xi, yi};
+    if (Distance(At(e), goal) < Define::TELEPORT_MIN_DISTANCE) return false;
+    return SkillSystem::UseActivitySkillIfSatisfyConditions(
+        e, SkillData::TYPE_TELEPORT, [&](const SkillData&) {
+            PositionComponent& p = e.position();
+            e.world().CreateEffect({p.x, p.y + 10, p.z}, EffectIds::SMOKE);
+            Spot there = goal;
+            p.Set(there.x, 0, there.z);
+            e.world().CreateEffect(there, EffectIds::SMOKE);
+        });
+}
+
+std::optional<Location> SearchTownhallPosition(const Entity& e, bool center) {
+    const ResidentComponent* resident = e.findResident();
+    const Entity* town = resident ? resident->town : nullptr;
+    const Entity* hall = IsAlive(town) ? town->town().townhall : nullptr;
+    if (!IsAlive(hall) || !hall->hasCell()) return std::nullopt;
+    const MapComponent& map = e.world().map();
+    auto [xi, yi] = At(*hall);
+    int dir = hall->hasDirection() ? hall->direction().dir : 0;
+    if (dir < Direction::DOWN)
+        return Location{(xi + 1) * map.stepX, yi * map.stepZ - (center ? map.stepZ / 2 : 0)};
+    return Location{xi * map.stepX - (center ? map.stepX / 2 : 0),
+                    (yi + 1) * map.stepZ + (center ? map.stepZ / 2 : 0)};
+}
+
+int FireProjectile(Entity& e, const Shot& shot) {
+    int speed = std::max(shot.speed, 1);
+    float way =
+        std::hypot(shot.end.x - shot.start.x, shot.end.y - shot.start.y, shot.end.z - shot.start.z);
+    int frames = int(way / float(speed));
+    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    if (e.hasProjectile()) e.RemoveProjectile();
+    e.AddProjectile({.start = shot.start,
+                     .end = shot.end,
+                     .speed = speed,
+                     .maxHeight = std::clamp(int(way * way / 100), 20, 100),
+                     .maxFrame = frames,
+                     .parent = shot.parent})
+        .AddModifyAnimation({.type = ModifyAnimationComponent::Type::Rotate, .loop = true});
+    if (shot.anim) e.AddAnimation({});
+    if (shot.skill) e.AddAttack({shot.skill->id});
+    return frames;
+}
+
+int FlyToTown(Entity& e) {
+    const Entity* town = e.resident().town;
+    const Entity* hall = IsAlive(town) ? town->town().townhall : nullptr;
+    const PositionComponent& p = e.position();
+    Vector3 here{p.x, 0, p.z};
+    return FireProjectile(e, {.start = here, .end = IsAlive(hall) ? Spot(At(*hall)) : Spot(here)});
+}
 
 void MoveTo(Entity& e, Location cell, int dir) { Plan(e).Walk(cell).Turn(dir); }
 

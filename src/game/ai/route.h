@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/coordinate.h"
 #include "game/game.h"
 
@@ -7,6 +9,7 @@
 namespace game {
 class Entity;
 struct NodeGraph;
+struct SkillData;
 
 enum class Ground { Walk, Attack };  // whoever attacks breaks through
 // False, and a balloon, where no way leads there.
@@ -26,5 +29,18 @@ void MoveTo(Entity& e, morvo::Location cell, int dir);
 void MoveToFrontOf(Entity& e, morvo::Location cell, int dir);  // looking at it
 void DownLadder(Entity& e);                                    // from the tower on that cell
 bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi);
+// Before the town hall of somebody's town, in world units; with `center` in the middle of its door.
+std::optional<morvo::Location> SearchTownhallPosition(const Entity& e, bool center);
+
+// Through the air on an arc; the answer is how many updates it takes. `ProjectileImpact` follows.
+struct Shot {
+    morvo::Vector3 start, end;
+    int speed = 10;
+    Entity* parent = nullptr;
+    bool anim = false;
+    const SkillData* skill = nullptr;
+};
+int FireProjectile(Entity& projectile, const Shot& shot);
+int FlyToTown(Entity& resident);
 
 }  // namespace game

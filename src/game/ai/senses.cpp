@@ -19,11 +19,12 @@ Entity* Recall(const Entity& e, BKL key) {
 void Remember(Entity& e, BKL key, const Entity& whom) { e.ai().bl.Set(key, whom.id()); }
 
 const SkillData* FindSkill(const Entity& e, int type) {
-    if (const SkillComponent* skills = e.findSkill())
-        for (int id : skills->dataIds)
-            if (const SkillData* skill = Data::skillData.Find(id); skill && skill->type == type)
-                return skill;
-    return nullptr;
+    const SkillComponent* skills = e.findSkill();
+    return skills ? skills->SearchSkillTypeOf(type) : nullptr;
+}
+bool HasSkill(const Entity& e, int type) {
+    const SkillComponent* skills = e.findSkill();
+    return skills && skills->HasSkillTypeOf(type);
 }
 
 }  // namespace game

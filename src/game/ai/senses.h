@@ -40,6 +40,6 @@ Entity* Nearest(Things&& things, morvo::Location to, int reach,
 Entity* Recall(const Entity& e, BKL key);  // whom it remembers, if that one still lives
 void Remember(Entity& e, BKL key, const Entity& whom);
 const SkillData* FindSkill(const Entity& e, int type);  // the first of that type
-inline bool HasSkill(const Entity& e, int type) { return FindSkill(e, type); }
+bool HasSkill(const Entity& e, int type);
 
 }  // namespace game

@@ -17,6 +17,10 @@ class DispatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    static bool CanDispatch(const Entity& resident);  // nobody needs him here
+    int dispatchsCount() const { return int(dispatchs_.size()); }
+    const Dispatch& GetDispatch(int index) const { return dispatchs_[index]; }
+
     void Saved(auto& io) { io(dispatchs_); }
 
   private:

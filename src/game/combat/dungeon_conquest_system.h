@@ -2,11 +2,14 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // Parties in dungeons.
 class DungeonConquestSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    static bool CanJoin(const Entity& member, bool isFriend);
 
     void Saved(auto& io) {
         io(createdConquestsNum_);

@@ -6,14 +6,23 @@
 
 namespace game {
 
-// Experience and the levels it brings.
+// Experience and the levels it brings. Who awards some charges the parameter's buffer and sends
+// `GetExp`; from there it flows in, point by point.
 class ExpSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+
+    static int CalcGainExp(const Entity& e, int exp);  // with what skills add
+    static void LevelUp(Entity& entity, int paramId);
+
     void Saved(auto& io) { io(expEntities_); }
 
   private:
+    void OnGetExp(Entity* entity, int paramId);
+
     std::map<int, Entities> expEntities_;  // who still has experience to take in, by parameter
 };
 

@@ -1,12 +1,25 @@
 #pragma once
+#include <functional>
+#include <vector>
+
+#include "game/ai/character_factories.h"
 #include "game/ecs/system.h"
 
 namespace game {
 
-// Makes entities a little later, when the world stands still.
+// Makes people and monsters a little later in the same update, when no other system is at work.
 class LazyEntityCreationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void EnqueueHumanCreation(const NewHuman& human, int dir, int animSet);
+    void EnqueueEnemyMonsterCreation(const NewMonster& monster, Index area);
+    void EnqueueAllyMonsterCreation(const NewMonster& monster);
+
+    void Update(int frameCount) override;
+
+  private:
+    std::vector<std::function<void()>> queue_;  // not saved: it is empty between updates
 };
 
 }  // namespace game

@@ -3,17 +3,25 @@
 
 #include "base/config.h"
 #include "game/data/data.h"
+#include "game/data/egg_data.h"
 #include "game/data/event_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
+#include "game/data/material_data.h"
 #include "game/data/mission_data.h"
+#include "game/data/param.h"
+#include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
 #include "game/debug/gallery.h"
+#include "game/debug/goods_rows.h"
+#include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/screens_by_name.h"
+#include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -21,11 +29,13 @@
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
+#include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/toast.h"
 #include "host/host_page.h"
@@ -150,6 +160,28 @@ constexpr Row ClockRow(const char* label) {
             }};
 }
 
+template <ItemData::CoinType type>
+constexpr Row CoinRow(const char* label) {
+    return {label, [](Menu& menu) { return Between(CoinsInTown(menu, type)); },
+            [](Menu& menu, const Keys& keys) { ChangeCoins(menu, type, keys); }};
+}
+
+std::string TownRank(Menu& menu) {
+    Entity* town = menu.Sys<TownSystem>().currentTown();
+    return IsAlive(town) ? Between(Param::GetValue(town, Param::Rank)) : "ﾀｳﾝﾎｰﾙなし";
+}
+
+void ChangeTownRank(Menu& menu, const Keys& keys) {
+    Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) return;
+    if (keys.right)
+        Param::AddValue(town, Param::Rank, 1);
+    else if (keys.left)
+        Param::SubValue(town, Param::Rank, 1);
+    int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK);
+    best = std::max(best, Param::GetValue(town, Param::Rank));
+}
+
 std::string GameClock(Menu&) {
     return Lib::FormatDateString(AppData::GetTimeMillis(), "(yyyy-MM-dd HH:mm:ss)");
 }
@@ -271,13 +303,19 @@ constexpr Row ROWS[] = {
          else if (keys.left)
              MyCoin::GetInstance().UseCoin(100, MyCoin::LOGTYPE_GAME);
      }},
-    /*  14 */ {"ポイント最大"},
-    /*  15 */ {"スタミナ最大"},
+    /*  14 */ {"ポイント最大", Run, FillPoints},
+    /*  15 */ {"スタミナ最大", Run, FillStamina},
     /*  16 */ {"全ﾃﾞｰﾀ 全発見", Run, FindEverything},
     /*  17 */ {"ﾁｯﾌﾟ 全発見", Run, FindTable<Data::mapChipData, 10, "全てのチップを発見しました。">},
     /*  18 */ {"装備 全発見", Run, FindTable<Data::equipData, 10, "全ての装備を発見しました。">},
     /*  19 */ {"全体用ｱｲﾃﾑ 全発見", Run, FindGlobalItems},
-    /*  20 */ {"ｱｲﾃﾑ 取得"},
+    /*  20 */
+    {"ｱｲﾃﾑ 取得",
+     [](Menu& menu) {
+         const ItemData* item = TownItem(menu.choice.item);
+         return item ? fmt::format("←#{} {}→", item->id, AppData::LT(item->name)) : "";
+     },
+     Choose<&Menu::Choices::item, CountTownItems, GetTownItem>},
     /*  21 */ {"技 全発見", Run, FindTable<Data::skillData, 10, "全ての技を発見しました。">},
     /*  22 */ {"ﾄﾛﾌｨ 全発見", Run, FindTable<Data::trophyData, 1, "全てのﾄﾛﾌｨを発見しました。">},
     /*  23 */ {"住居 全発見", Run, FindTable<Data::houseData, 1, "全ての住居を発見しました。">},
@@ -302,9 +340,9 @@ constexpr Row ROWS[] = {
     {"ｲﾍﾞﾝﾄﾒｯｾｰｼﾞ", Chosen<&Menu::Choices::eventMessage>,
      Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>,
             [](Menu& menu, int id) { menu.Push(MakeEvent(id)); }>},
-    /*  32 */ {"ポップアップ"},
-    /*  33 */ {"チュートリアル"},
-    /*  34 */ {"ミッション"},
+    /*  32 */ {"ポップアップ", Empty, ShowPopups},
+    /*  33 */ {"チュートリアル", Empty, ShowTutorialBar},
+    /*  34 */ {"ミッション", Empty, ShowMissionBar},
     /*  35 */ {"取得イベント"},
     /*  36 */
     {"ｲﾒｰｼﾞｱﾄﾗｽ", Empty,
@@ -339,7 +377,7 @@ constexpr Row ROWS[] = {
     /*  62 */ Overlay<V::DEBUG_DISP_TRIGGER>("トリガー情報表示"),
     /*  63 */ Overlay<V::DEBUG_DISP_TOWN_NATURE_INFO>("街の自然物情報表示"),
     /*  64 */ Overlay<V::DEBUG_DISP_AROUND_EFFECT_INFO>("周囲効果情報表示"),
-    /*  65 */ {"マップ保存"},
+    /*  65 */ {"マップ保存", Empty, SaveMap},
     /*  66 */
     {"全職見つける", Empty,
      [](Menu& menu, const Keys& keys) {
@@ -360,7 +398,7 @@ constexpr Row ROWS[] = {
     /*  71 */ {"全エリア開放"},
     /*  72 */ {"エリア探索済みにする"},
     /*  73 */ {"全ｴﾘｱ探索済みにする"},
-    /*  74 */ {"街ランク"},
+    /*  74 */ {"街ランク", TownRank, ChangeTownRank},
     /*  75 */ {"加算深度値倍率"},
     /*  76 */ {"Clipping Plane Near"},
     /*  77 */ {"Clipping Plane Far"},
@@ -370,15 +408,21 @@ constexpr Row ROWS[] = {
     /*  81 */ {"ボス戦"},
     /*  82 */ {"PvP"},
     /*  83 */ {""},
-    /*  84 */ {"メニュー全開放"},
-    /*  85 */ {"街中宝箱"},
-    /*  86 */ {"ﾀｳﾝﾎｰﾙ前宝箱出現"},
-    /*  87 */ {"街中ｱｲﾃﾑ"},
+    /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
+    /*  85 */ {"街中宝箱", Run, ScatterTreasures},
+    /*  86 */
+    {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
+     Choose<&Menu::Choices::treasure, CountOf<Data::treasureData>, DropTreasure>},
+    /*  87 */ {"街中ｱｲﾃﾑ", Run, ScatterItems},
     /*  88 */ {"研究発見"},
-    /*  89 */ {"街中資源"},
-    /*  90 */ {"街中コイン"},
-    /*  91 */ {"街中タマゴ"},
-    /*  92 */ {"ﾀｳﾝﾎｰﾙ前タマゴ出現"},
+    /*  89 */
+    {"街中資源", Chosen<&Menu::Choices::material>,
+     Choose<&Menu::Choices::material, CountOf<Data::materialData>, ScatterMaterial>},
+    /*  90 */ {"街中コイン", Run, ScatterCoins},
+    /*  91 */ {"街中タマゴ", Run, ScatterEggs},
+    /*  92 */
+    {"ﾀｳﾝﾎｰﾙ前タマゴ出現", Chosen<&Menu::Choices::egg>,
+     Choose<&Menu::Choices::egg, CountOf<Data::eggData>, DropEgg>},
     /*  93 */ {"月変更", [](Menu&) { return Between(AppData::GetMonth()); }, ChangeMonth},
     /*  94 */
     {"夜にする", Run,
@@ -387,8 +431,8 @@ constexpr Row ROWS[] = {
          AppData::Saved(AppData::SAVEI_TIME) = 20 * 3600 - 1;
          Toast::Add("夜になりました。");
      }},
-    /*  95 */ {"家主寿命尽きる"},
-    /*  96 */ {"全施設壊れかけ"},
+    /*  95 */ {"家主寿命尽きる", Run, EndOwnersLife},
+    /*  96 */ {"全施設壊れかけ", Run, WearFacilities},
     /*  97 */ {"=====================================", Empty, Heading},
     /*  98 */
     {"※強制ｴﾗｰ(SP送信確認用)※", [](Menu&) -> std::string { return "実行"; },
@@ -403,7 +447,7 @@ constexpr Row ROWS[] = {
     /* 102 */ {"トリヴァーダンジョンの生成"},
     /* 103 */ {"モルヴォの間 全員出現"},
     /* 104 */ {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放"},
-    /* 105 */ {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>"},
+    /* 105 */ {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>", Run, AddTickets},
     /* 106 */
     {"スタートフラグ全開放", Run,
      [](Menu& menu, const Keys& keys) {
@@ -429,9 +473,9 @@ constexpr Row ROWS[] = {
              if (!mission.IsOpen()) mission.StartMission();
          menu.Message("ミッションを開放しました");
      }},
-    /* 111 */ {"<pic=coin_gold>"},
-    /* 112 */ {"<pic=coin_silver>"},
-    /* 113 */ {"<pic=coin_copper>"},
+    /* 111 */ CoinRow<ItemData::Gold>("<pic=coin_gold>"),
+    /* 112 */ CoinRow<ItemData::Silver>("<pic=coin_silver>"),
+    /* 113 */ CoinRow<ItemData::Copper>("<pic=coin_copper>"),
     /* 114 */ {"ランクアップ", Run, OpenForm<[] { return CreateRankUp(10, 2); }>},
     /* 115 */ {"PVPログ削除"},
     /* 116 */
@@ -444,7 +488,8 @@ constexpr Row ROWS[] = {
     /* 117 */ {"国王ランクアップ"},
     /* 118 */ {"フレンドお礼"},
     /* 119 */ {"街ﾗﾝｸ経験値満タン"},
-    /* 120 */ {"新規住民選択"},
+    /* 120 */
+    {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
     /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},
@@ -465,6 +510,14 @@ constexpr Row ROWS[] = {
      }},
     /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
     /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
+    /* 135 */
+    {"全工事完了", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (keys.decide) menu.Sys<ConstructionSystem>().CompleteAll();
+     }},
+    /* 136 */ {"効果見本", Run, ShowAllEffects},
+    /* 137 */ {"街をつくる", Run, FoundTown},
+    /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

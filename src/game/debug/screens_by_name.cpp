@@ -1,7 +1,36 @@
 #include "game/debug/screens_by_name.h"
 
+#include "base/errors.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/grant.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/town/town_system.h"
+
 // Called like their factories. One that needs arguments gets such as a player would come with.
 namespace game {
+namespace {
+
+Entity* Town() {
+    Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+    if (!town) throw MorvoException("there is no town yet");
+    return town;
+}
+Entity* Hall() { return Town()->town().townhall; }
+Entity* FirstOf(int componentType) {
+    return Worlds::Instance().Main.GetSubSet(componentType).entity();
+}
+ItemData* SomeGoods() {
+    for (ItemData& item : Data::itemData)
+        if (item.category == ItemData::CATEGORY_ITEM) return &item;
+    return nullptr;
+}
+
+}  // namespace
 
 SubFormRef CreateByName(std::string_view name) {
     constexpr struct {
@@ -14,6 +43,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"battle score history", CreateBattleScoreHistory},
         {"battle score ranking result", CreateBattleScoreRankingResult},
         {"battle score ranking send", CreateBattleScoreRankingSend},
+        {"belong town select", [] { return CreateBelongTownSelect(Hall()); }},
         {"build", CreateBuild},
         {"building list", CreateBuildingList},
         {"buyer shop", CreateBuyerShop},
@@ -25,12 +55,35 @@ SubFormRef CreateByName(std::string_view name) {
         {"config", CreateConfig},
         {"equip exchange", CreateEquipExchange},
         {"exit", CreateExit},
+        {"facility info", [] { return CreateFacilityInfo(Hall()); }},
+        {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
         {"friend present", CreateFriendPresent},
         {"gacha type select", CreateGachaTypeSelect},
+        {"get building",
+         [] {
+             return CreateGetEvent(
+                 {.kind = GetEventType::Chip, .id = (*Data::mapChipData.begin()).id, .message = 1});
+         }},
+        {"get item",
+         [] {
+             return CreateGetEvent(
+                 {.kind = GetEventType::Item, .id = SomeGoods()->id, .num = 3, .message = 3});
+         }},
+        {"get valuable",
+         [] {
+             return CreateGetEvent(
+                 {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
+         }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
+        {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
         {"job recruit chance list", CreateJobRecruitChanceList},
         {"job shop list", CreateJobShopList},
+        {"land setting",
+         [] {
+             return CreateLandSetting(FirstOf(ComponentType::Resident),
+                                      FirstOf(ComponentType::Land));
+         }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},
@@ -38,9 +91,12 @@ SubFormRef CreateByName(std::string_view name) {
         {"monster list", CreateMonsterList},
         {"monster shop", CreateMonsterShop},
         {"name change", CreateNameChange},
+        {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
         {"researcher select", CreateResearcherSelect},
+        {"resident list", [] { return CreateResidentList(); }},
+        {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},
         {"save", CreateSave},
         {"select monster shop", CreateSelectMonsterShop},

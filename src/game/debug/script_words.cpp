@@ -1,18 +1,23 @@
 #include "game/debug/script_words.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "app/canvas.h"
 #include "app/surface_manager_base.h"
 #include "base/config.h"
 #include "base/errors.h"
+#include "game/debug/debug_form.h"
 #include "game/debug/demo_form.h"
+#include "game/debug/rows.h"
 #include "game/debug/screens_by_name.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
+#include "game/main/number_text.h"
 #include "game/main/system_save.h"
+#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
 #include "graphics/renderer.h"
@@ -131,6 +136,27 @@ std::function<bool()> OpenScreen(const std::string& name) {
     return [screen] { return screen->GetProcessMode() != FormManager::MODE_INIT; };
 }
 
+// What a row of the developers' menu does
+std::function<bool()> RunTool(const std::string& name) {
+    std::span<const Row> rows = Rows();
+    auto row =
+        std::ranges::find_if(rows, [&](const Row& r) { return AppData::LT(r.label) == name; });
+    if (row == rows.end()) throw MorvoException("no tool is called so");
+    auto menu = std::make_shared<DebugForm>();
+    FormManager::GetInstance().Push(menu);
+    return [menu, row = int(row - rows.begin()), hasRun = false]() mutable {
+        if (menu->GetProcessMode() == FormManager::MODE_INIT) return false;
+        if (!std::exchange(hasRun, true)) {
+            menu->select_ = row;
+            Canvas::GetInstance().KeyClick(KEY_SELECT);
+            return false;
+        }
+        if (AppData::IsTopSubForm(TYPE_DIALOG)) AppData::RemoveSubForm(TYPE_DIALOG);
+        if (AppData::IsTopForm(menu.get())) menu->Pop();
+        return true;
+    };
+}
+
 }  // namespace
 
 void TeachScriptWords() {
@@ -140,6 +166,7 @@ void TeachScriptWords() {
     host.AddCommand("town", BeginTown);
     host.AddCommand("open", OpenScreen);
     host.AddCommand("until", PassTime);
+    host.AddCommand("tool", RunTool);
     host.AddExpectation("shows", Shows, Host::SOON);
     host.AddExpectation("form", TopForm, Host::SOON);
     host.AddExpectation("screen", TopScreen, Host::SOON);

@@ -4,7 +4,14 @@
 #include <array>
 
 #include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/data/valuable_data.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 
 namespace game {
 namespace {
@@ -51,7 +58,39 @@ void ValuableSystem::OnBeforeChangeValuableStock(int type) {
     ResetEffectList(type);
 }
 
-void ValuableSystem::OnAfterChangedValuableStock(int type) { GetSpEffect(type); }
+// What somebody or something carries for good moves by the difference; all else is asked for.
+void ValuableSystem::OnAfterChangedValuableStock(int type) {
+    if (int diff = GetSpEffect(type) - GetOldSpEffect(type))
+        ApplyEffectDifferenceToTargets(type, diff);
+}
+
+void ValuableSystem::ApplyEffectDifferenceToTargets(int type, int diff) {
+    struct Carried {
+        int type, paramId;
+        bool maximum;
+    };
+    constexpr Carried kCarried[] = {
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_HP_UP, Param::HP, true},
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_MP_UP, Param::MP, true},
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_ENERGY_UP, Param::Energy, true},
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_ATTACK_UP, Param::Attack, false},
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_DEFENSE_UP, Param::Defense, false},
+    };
+    using ComponentType::Resident, ComponentType::OwnerPlayer, ComponentType::MapChip,
+        ComponentType::Facility;
+    World& world = Worlds::Instance().Main;
+    auto raise = [&](Entity& e, int paramId, bool maximum) {
+        if (auto* parameter = Param::Get(&e, paramId))
+            maximum ? parameter->AddMaxValue(diff) : void(parameter->Add(diff));
+    };
+    if (auto* row = std::ranges::find(kCarried, type, &Carried::type); row != std::end(kCarried))
+        for (Entity& e : world.GetSubSet(Filter::And(Resident).Nor(OwnerPlayer)))
+            raise(e, row->paramId, row->maximum);
+    if (type == ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP)
+        for (Entity& e : world.GetSubSet(Filter::And(MapChip, Facility, ComponentType::Parameter)))
+            if (!e.facility().GetData().Check(FacilityData::FLAG_NO_VALUABLE_EFFECT))
+                raise(e, Param::HP, true);
+}
 
 int AppData::DiscountCoinCost(int cost) {
     int percent = ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_DIA_COST_DOWN);

@@ -19,6 +19,7 @@ class ValuableSystem final : public BaseSystem {
 
   private:
     static int TotalEffect(int type);
+    static void ApplyEffectDifferenceToTargets(int type, int diff);
 };
 
 namespace AppData {

@@ -67,6 +67,7 @@ Entity& Entity::AddSkill(int maxSlotNum, const List<int>* dataIds,
         if (id != -1) world_->Send(EventType::SetSkill, {this, &Data::skillData.Get(id)});
     }
     if (invocationLevels) skills.invocationLevels = *invocationLevels;
+    skills.RenewTypes();
     return AddSkill(std::move(skills));
 }
 

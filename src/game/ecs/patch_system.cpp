@@ -9,6 +9,9 @@
 #include "game/ai/ai_system.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/survey_data.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
@@ -18,6 +21,9 @@
 #include "game/main/faults.h"
 #include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/define.h"
 
 namespace game {
 namespace {
@@ -57,6 +63,36 @@ int FixBrokenTime(World& world) {
     return mended;
 }
 
+int FixTownTerritoryChips(World& world) {
+    int mended = 0;
+    for (Entity& town : world.GetSubSet(ComponentType::Town))
+        mended += int(std::erase_if(town.town().territoryChips, &IsNullOrDestroyed));
+    return mended;
+}
+
+// A rank of the ruler for every so many of his best town, from the first of them on.
+int FixKingRank(World& world) {
+    constexpr int kHighest = 6;
+    Entity* king = nullptr;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)))
+        if (!king && e.human().job().isKing()) king = &e;
+    if (!king) return 0;
+    int steps =
+        AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) / Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP;
+    int missing = steps < 1 ? 0 : std::min(steps + 2, kHighest) - king->human().job().rank;
+    for (int i = 0; i < missing; i++) AppData::Push(CreateKingRankUp(king));
+    return std::max(missing, 0);
+}
+
+int FixTownsParameter(World& world) {
+    int mended = 0;
+    for (Entity& town : world.GetSubSet(Filter::And(ComponentType::Town, ComponentType::Parameter)))
+        mended += int(std::erase_if(town.parameter().extras, [](const Entity* e) {
+            return !IsAlive(e) || !e->hasParameter();
+        }));
+    return mended;
+}
+
 int RestoreResidentsOutOfMapRange(World& world) {
     const MapComponent& map = world.map();
     int mended = 0;
@@ -74,6 +110,11 @@ int RestoreResidentsOutOfMapRange(World& world) {
     return mended;
 }
 
+void Lodge(Entity& land, Entity& lodger) {
+    land.land().residents.push_back(&lodger);
+    lodger.resident().land = &land;
+}
+
 int FixLandResidentList(World& world) {
     int mended = 0;
     for (Entity& entity : world.GetSubSet(ComponentType::Land)) {
@@ -85,6 +126,44 @@ int FixLandResidentList(World& world) {
                                       [](const Entity* lodger) { return !IsAlive(lodger); });
         mended += int(residents.end() - lodgers);
         residents.erase(lodgers, residents.end());
+    }
+    // Who has a guest bed lives there, unless he has a house of his own.
+    for (Entity& land : world.GetSubSet(ComponentType::Land))
+        for (Entity* e : Entities(land.land().furnitures)) {
+            if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility() ||
+                e->mapChip().GetData().category != MapChipData::CATEGORY_BED ||
+                !e->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
+                continue;
+            Entity* sleeper = e->facility().GetFirstStaff();
+            if (!sleeper || !sleeper->hasResident() || land.land().IsLiving(sleeper)) continue;
+            if (sleeper->resident().isLivingHouse())
+                e->facility().UnassignStaff(sleeper);
+            else
+                Lodge(land, *sleeper);
+            mended++;
+        }
+    return mended;
+}
+
+// Who lives in a house that has no owner and suits his trade owns it.
+int FixLandOwnerSetting(World& world) {
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human))) {
+        if (!e.resident().isLivingHouse()) continue;
+        LandComponent& land = e.resident().land->land();
+        const HouseData& house = land.houseData();
+        if (land.owner() || land.IsLiving(&e) ||
+            (house.jobGroup != -1 && house.jobGroup != e.human().job().group))
+            continue;
+        land.residents.resize(std::max<size_t>(land.residents.size(), 1));
+        land.residents[0] = &e;
+        for (Entity* bed : land.furnitures)
+            if (IsAlive(bed) && bed->mapChip().dataId == house.bedId && bed->hasFacility() &&
+                bed->facility().NotAnyStaff()) {
+                bed->facility().AssignStaff(&e);
+                break;
+            }
+        mended++;
     }
     return mended;
 }
@@ -121,10 +200,14 @@ constexpr struct {
     const char* name;
     int (*mend)(World&);
 } kRepairs[] = {
+    {"領域が広がるチップのリストから無効なチップを削除", FixTownTerritoryChips},
+    {"国王のランクを修正", FixKingRank},
+    {"追加パラメータエンティティのリストから無効なエンティティを削除", FixTownsParameter},
     {"壊れた時刻を修正", FixBrokenTime},
     {"マップの範囲外へ出てしまった人を復旧", RestoreResidentsOutOfMapRange},
     {"土地から無効な住民を削除", FixLandResidentList},
     {"不要な ZZZ を削除", RemoveNeedlessZZZ},
+    {"土地の所有者を再設定", FixLandOwnerSetting},
     {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
 };
 

@@ -115,6 +115,7 @@ void BootForm::PrepareFirstLoad() {
                                      tables);
                       }});
     steps_.push_back({RSFILENAMES[RSRES_COM], AddPictographs});
+    steps_.push_back({RSFILENAMES[RSRES_FUKIDASHI], [] { LoadResource(RSRES_FRAMEWORK); }});
 }
 
 void BootForm::PrepareSecondLoad() {

@@ -29,9 +29,11 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
+#include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
+#include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/camera_scroll_system.h"
@@ -39,6 +41,7 @@
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
 #include "game/view/menu_system.h"
+#include "game/view/return_notice.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
 
@@ -104,6 +107,7 @@ bool GameForm::Init() {
 }
 
 void GameForm::EnterWorld() {
+    ClearReturnTownPopups();
     world_ = &Worlds::Instance().Main;
     bool isLoaded = world_->isLoaded();
     if (!isLoaded) CreateRealm(*world_, Get().mapSize);
@@ -111,7 +115,10 @@ void GameForm::EnterWorld() {
     SaveRecorder::WorldStep step;
     Pos lookedAt = GetCursor();
     world_->Init();
-    if (isLoaded) SetCursor(lookedAt.x, lookedAt.y);
+    if (isLoaded)
+        SetCursor(lookedAt.x, lookedAt.y);
+    else
+        world_->system<GrowSystem>().GrowUp(world_->system<TutorialSystem>().FirstPlace());
     if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
         peace = world_->system<AreaSystem>().CalcPeaceRate();
 }
@@ -156,6 +163,7 @@ bool GameForm::Update() {
     world_->LateUpdate();  // lists what can be seen
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 
+    UpdateReturnTownpPopup();
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (state_ == STATE_MAIN) AutoSave();
     if (state_ == STATE_CAMERA_SCROLL) {

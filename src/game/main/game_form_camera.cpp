@@ -212,6 +212,7 @@ void GameForm::OnTouchCamera(const TouchEvent& e) {
 }
 
 void GameForm::TouchDown(const TouchEvent& e, Pos point) {
+    touchButton_ = false;  // the last one may have opened a screen before the view heard of it
     touchCameraPoint_.clear();
     touchCameraSpeed_ = {};
     touchDragCamera_ = true;

@@ -13,6 +13,7 @@
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
 #include "game/view/lighting_system.h"
+#include "game/view/return_notice.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
@@ -145,6 +146,7 @@ void GameForm::DrawContents(Graphics& g) {
                       GetGameWidth(), GetGameHeight());
     g.LinearFilter(false);
     if (AppData::IsTopFormWorld()) world_->Draw(g);
+    if (AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
         Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0,

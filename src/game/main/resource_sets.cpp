@@ -6,8 +6,10 @@
 #include "game/main/app_data.h"
 #include "game/main/records.h"
 #include "game/main/sound.h"
+#include "graphics/balloon.h"
 #include "graphics/resource_manager.h"
 #include "graphics/sound.h"
+#include "io/asset_reader.h"
 #include "io/record_store.h"
 
 namespace game::AppData {
@@ -38,6 +40,14 @@ void SetRecourceManager(int rsId, Ref<ResourceManager> res) {
 void LoadResource(int rsId) {
     if (rsId == RSRES_SOUND) return LoadSoundResource();
     auto set = std::make_shared<ResourceManager>();
+    if (rsId == RSRES_FRAMEWORK) {
+        constexpr int BALLOON = 3;
+        static Ref<ResourceManager> framework;
+        set->Load(AssetReader::GetData("rodazivo").value_or(Bytes()));
+        Balloon::defaultSeb = set->seb[BALLOON];
+        framework = set;
+        return;
+    }
     set->Load(RecordStore::ReadRecord(RS_RESOURCE, rsId));
     SetRecourceManager(rsId, std::move(set));
 }

@@ -1,9 +1,15 @@
 #include "game/main/settings.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 
 #include <algorithm>
 #include <variant>
 
 #include "app/canvas.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
@@ -44,6 +50,9 @@ const Setting kSettings[] = {
          if (auto& game = AppData::Get().frmGame_)
              game->SetScaleMin(value == PRIORITY_DRAW ? GameForm::SCALE_MIN_DRAWING
                                                       : GameForm::SCALE_MIN_PERFORMANCE);
+         if (auto* stores = Worlds::Instance().Main.findSystem<WarehouseSystem>())
+             value == PRIORITY_DRAW ? stores->RemoveInvisibleFromAllItems()
+                                    : stores->AddInvisibleToAllItems();
          RedrawTown();
      }},
     {VALUE_GAMESPEED, SYSSAVEI_GAME_SPEED},

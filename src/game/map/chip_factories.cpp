@@ -16,6 +16,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/mining_component.h"
+#include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
@@ -53,6 +54,11 @@ void AddExtras(Entity& entity, const MapChipData& data, int limitLevel) {
 }
 
 }  // namespace
+
+void PopUp(Entity& chip, int frame, int length) {
+    if (chip.hasModifyAnimation()) chip.RemoveModifyAnimation();
+    chip.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = length});
+}
 
 Entity& World::CreateCamera() {
     Entity& camera = CreateEntity();
@@ -144,7 +150,7 @@ Entity& World::CreateBarrier(const NewChip& chip) {
 Entity& World::CreateEntranceDoor(const NewChip& chip) {
     bool nearSide = chip.dir == Direction::RIGHT || chip.dir == Direction::DOWN;
     return Place(CreateEntity(), chip)
-        .AddSeb({.res = chip.res, .id = chip.seb, .frame = chip.frame})
+        .AddSeb({.res = chip.res, .id = chip.seb, .frame = chip.frame, .layers = {chip.layer}})
         .AddDepth({.extra = nearSide ? 26 : 5})
         .AddDirection({.dir = chip.dir});
 }

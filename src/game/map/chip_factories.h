@@ -3,6 +3,7 @@
 #include "game/main/resource_sets.h"
 
 namespace game {
+class Entity;
 
 // Whatever stands on a cell of the map. Each kind takes the fields that its looks need.
 struct NewChip {
@@ -19,5 +20,8 @@ struct NewChip {
     int extraDepth = 0;
     int limitLevel = 0;  // the level it can reach for now
 };
+
+// Lets it grow out of the ground; below 0 it still waits for so many frames.
+void PopUp(Entity& chip, int frame = 0, int length = 20);
 
 }  // namespace game

@@ -91,7 +91,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     }
     DrawButtons(g, x, y + step + 5, ghost_.hasRoom, chip_->rotation != Chip::ROTATION_NONE);
-    DrawBuildInfo(g, 0, 0);
+    DrawBuildInfo(g, world_, 0, 0);
     DrawStock(g, x, y + step + 33);
     DrawHouseOwnerInfo(g, x, y + 72);
     DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_);
@@ -118,10 +118,10 @@ void ChipPlaceSystem::DrawButtons(Graphics& g, int x, int y, bool placable,
                 {.kind = ID_KEYCLICK, .value = key, .sprite = {.frame = frame}, .dark = !works});
 }
 
-void ChipPlaceSystem::DrawBuildInfo(Graphics& g, int x, int y) {
+void ChipPlaceSystem::DrawBuildInfo(Graphics& g, World& world, int x, int y) {
     constexpr int kPanel = 133;
     DrawSprite(g, Sprites(AppData::RSRES_GAME), kPanel, float(x), float(y), {.frame = 0});
-    int sites = world_.system<ConstructionSystem>().GetConstructionCount();
+    int sites = world.system<ConstructionSystem>().GetConstructionCount();
     int most = GetCurrentConstructMax();
     g.SetColor(AppData::ColorWhite);
     g.DrawString(AppData::LT("工事"), float(x + 4), float(y + 4));

@@ -225,7 +225,7 @@ bool ChipPlaceSystem::TooManyWarehouses(int more) const {
 
 void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
     const Chip& chip = *chip_;
-    int cells = int(blocks.size()) * blocks[0].width * blocks[0].height;
+    int cells = IsLaid() ? int(blocks.size()) * blocks[0].width * blocks[0].height : 1;
     PayCost(cells, chip, [this, &chip, blocks, dir = dir_] {
         bool placed = false;
         for (const Rect& block : blocks)

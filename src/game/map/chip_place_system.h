@@ -108,6 +108,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // Without an answer there is nothing that could turn.
     static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
                             std::optional<bool> rotatable = {});
+    static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
+                              int y);  // sites, and the most
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
                           int frame, bool isRangeMode);
     // `draw` gets the point of the cell in the view, and what is there, or null.
@@ -160,7 +162,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void UpdateWaypointFacilityStatesCache();
 
     morvo::Pos PanelPoint() const;  // on the screen, at the foot of the ghost
-    void DrawBuildInfo(morvo::Graphics& g, int x, int y);
     void DrawStock(morvo::Graphics& g, int x, int y);
     void DrawHouseOwnerInfo(morvo::Graphics& g, int x, int y);
     void DrawCandidates(morvo::Graphics& g);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "app/touch.h"
 #include "base/cell_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -10,28 +11,50 @@
 #include "game/ai/states.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/effect_system.h"
+#include "game/view/game_view.h"
+#include "game/view/info_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 
 namespace game {
 namespace {
 
 constexpr int kMostWorkers = 3;  // of a town, at one time
 constexpr int kSearchEvery = 20;
+constexpr int kSkipValue = VALUE_UI_BUTTON | ButtonIds::BuildSkip;
+constexpr int kCorner = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
 
 Entity* TownOf(World& world, const Entity& e) {
     Location cell = At(e);
@@ -43,6 +66,11 @@ Entity* TownOf(World& world, const Entity& e) {
 void ConstructionSystem::Init(World& world) {
     using namespace ComponentType;
     sites_ = &world.GetSubSet(Filter::And(Cell, Seb, Construction, MapChipRect));
+    for (ItemData& item : Data::itemData)
+        if (!skipItem_ && item.bonusCategory == ItemData::BONUS_CATEGORY_COMMAND &&
+            item.bonusType == ItemData::BONUS_TYPE_CMD_BUILD_SKIP)
+            skipItem_ = &item;
+    world.AddEventHandler<&ConstructionSystem::OnButtonTouch>(EventType::ButtonTouch, this);
 }
 
 void ConstructionSystem::Update(int) {
@@ -76,8 +104,6 @@ void ConstructionSystem::Complete(Entity& site) {
     ConstructionComponent work = site.construction();
     const MapChipData& target = work.GetData();
     Rect area = site.mapChipRect().ToRect();
-    bool isRuin =
-        target.category == MapChipData::CATEGORY_TOWN_HALL && site.mapChip().dataId == target.id;
     for (Location at : CellUtil::GetRange(area, Direction::DOWN))
         if (Entity* chip = MapSystem::GetMapChipBuild(world_.map(), at.x, at.y))
             chip->seb().frame = 0;
@@ -85,21 +111,15 @@ void ConstructionSystem::Complete(Entity& site) {
         Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
         if (chip && chip->hasConstruction()) chip->RemoveConstruction();
     }
-    if (isRuin) {
-        Param::SetValue(&site, Param::HP, Param::GetMaxValue(&site, Param::HP));
-        return;
-    }
-    bool isBridge = target.type == MapChipData::TYPE_BRIDGE && !work.oldMapChipDataIds.empty();
-    for (Location at : work.range) {
-        int ground =
-            isBridge ? work.oldMapChipDataIds[0] : Random::Pick(DataCache::groundData())->id;
+    if (target.category == MapChipData::CATEGORY_TOWN_HALL && site.mapChip().dataId == target.id)
+        return Restore(site);
+    for (Location at : work.range)
         ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
                                             .yi = at.y,
                                             .dir = work.dir,
-                                            .chip = &Data::mapChipData.Get(ground),
+                                            .chip = &Data::mapChipData.Get(GroundBelow(work, at)),
                                             .range = {at},
                                             .constructEnd = true});
-    }
     ChipPlaceSystem::PlaceChip(world_, {.xi = area.x,
                                         .yi = area.y,
                                         .dir = work.dir,
@@ -112,11 +132,62 @@ void ConstructionSystem::Complete(Entity& site) {
                                         .overrideUnitHeight = work.overrideUnitHeight});
 }
 
+// Water runs on below a bridge. One that fell in a fight no longer knows what it stood in, but the
+// map does.
+int ConstructionSystem::GroundBelow(const ConstructionComponent& work, Location cell) const {
+    if (work.GetData().type != MapChipData::TYPE_BRIDGE)
+        return Random::Pick(DataCache::groundData())->id;
+    if (!work.oldMapChipDataIds.empty()) return work.oldMapChipDataIds[0];
+    return world().system<MapSystem>().GetDefaultMapChipData(cell.x, cell.y).dataId;
+}
+
+// A town hall is never replaced; its smoke and flames burn down.
+void ConstructionSystem::Restore(Entity& hall) {
+    for (Entity* effect : world_.system<EffectSystem>().SearchEffects(&hall)) {
+        const SebComponent& sprite = effect->seb();
+        const ResourceManager* set = AppData::GetResourceManager(sprite.res);
+        int frames = set && set->seb[sprite.id] ? set->seb[sprite.id]->GetMaxFrame() : 1;
+        effect->AddGarbage({.frame = std::max(frames - sprite.frame - 1, 0)});
+    }
+    Param::SetValue(&hall, Param::HP, Param::GetMaxValue(&hall, Param::HP));
+}
+
 int ConstructionSystem::GetConstructionCount() const {
     std::set<std::pair<int, int>> places;
-    for (const Entity& e : world().GetSubSet(ComponentType::Construction))
-        places.emplace(e.construction().parentXi, e.construction().parentYi);
+    for (const Entity& e : world().GetSubSet(ComponentType::Construction)) {
+        const Entity* land = LandSystem::GetLandHits(world(), e.cell());
+        if (land)
+            places.emplace(land->land().xi, land->land().yi);
+        else
+            places.emplace(e.construction().parentXi, e.construction().parentYi);
+    }
     return int(places.size());
+}
+
+// ---- The item that finishes all sites at once
+
+void ConstructionSystem::Draw(Graphics& g) {
+    constexpr int kButton = 117;
+    if (!skipItem_ || !sites_->count() || !AppData::CheckStartFlag(AppData::BuildSkip)) return;
+    const GameView& view = GameView::GetInstance();
+    int y = world_.system<InfoSystem>().GetTopY();
+    int x = view.GetGameWidth() - (y - 40 > 265 ? 40 : 70);
+    int stock = AppData::GetItemStock(nullptr, *skipItem_);
+    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, x, y,
+                    {.kind = ID_BUTTON,
+                     .value = kSkipValue,
+                     .sprite = {.frame = stock > 0 ? 0 : 1, .anchor = kCorner}});
+    DrawNumImage(g, fmt::format("x{}", stock), RESCOM_SEB_NUM_M_02, x - 3, y, {.anchor = kCorner});
+}
+
+void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON ||
+        e.component->value != kSkipValue)
+        return;
+    if (skipItem_ && AppData::SubItem(nullptr, *skipItem_, 1)) return CompleteAll();
+    const GameView& view = GameView::GetInstance();
+    Toast::Add("ﾀﾞｲﾔｼｮｯﾌﾟで販売中", Toast::COLOR_AQUA, view.GetGameWidth() * 3 / 4,
+               view.GetGameHeight() / 4);
 }
 
 // ---- Builders
@@ -157,15 +228,18 @@ void ConstructionSystem::SearchAndConstruction() {
                    (!town || e->resident().town == town);
         });
         if (free == builders.end()) continue;
-        Entity& builder = **free;
+        AttachWorker(*site, **free);
         builders.erase(free);
         atWork[town]++;
-        work.workerId = builder.id();
-        builder.speed().vx = builder.speed().vz = 0;
-        builder.ai().RemoveAllCommands();
-        AISystem::ChangeState(builder, HumanComponent::STATE_CONSTRUCT, 0);
-        builder.ai().subject = site;
     }
+}
+
+void ConstructionSystem::AttachWorker(Entity& site, Entity& worker) {
+    site.construction().workerId = worker.id();
+    worker.speed().vx = worker.speed().vz = 0;
+    worker.ai().RemoveAllCommands();
+    AISystem::ChangeState(worker, HumanComponent::STATE_CONSTRUCT, 0);
+    worker.ai().subject = &site;
 }
 
 // Whoever has a gift for it does more at once, at least as much as all others.

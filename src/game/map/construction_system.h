@@ -1,11 +1,17 @@
 #pragma once
-#include <map>
+#include <vector>
 
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
-class Entity;
 class Subset;
+struct ConstructionComponent;
+struct ItemData;
 
 // Building sites: finds builders for them, shows how far they are, and puts up what is done.
 class ConstructionSystem final : public BaseSystem {
@@ -14,8 +20,10 @@ class ConstructionSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
+    void Draw(morvo::Graphics& g) override;  // the button that finishes all sites
 
-    int GetConstructionCount() const;  // a building of several cells is one
+    // For the most that may be at one time: a building of several cells is one, so is a plot.
+    int GetConstructionCount() const;
     // One stroke of work. True: there is nothing left to do here.
     static bool ProgressConstruction(Entity* site, const Entity& worker);
     static void DetachWorker(Entity* site, Entity& worker);
@@ -27,11 +35,16 @@ class ConstructionSystem final : public BaseSystem {
   private:
     void SearchAndConstruction();
     std::vector<Entity*> FindBuilders() const;
+    static void AttachWorker(Entity& site, Entity& worker);
     void ShowProgress(Entity& site);
     void Complete(Entity& site);
+    void Restore(Entity& hall);
+    int GroundBelow(const ConstructionComponent& work, morvo::Location cell) const;
+    void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
 
     int frame_ = 0;
     Subset* sites_ = nullptr;
+    ItemData* skipItem_ = nullptr;
 };
 
 }  // namespace game

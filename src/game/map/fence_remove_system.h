@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Takes down the fences of chips that go.
+// Fences go with the chip that they stand on; this keeps the place of the system in every save.
 class FenceRemoveSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

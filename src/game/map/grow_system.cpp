@@ -142,6 +142,23 @@ void GrowSystem::Update(int) {
     for (int group = 0; group < GROUPS; group++) Grow(group);
 }
 
+void GrowSystem::GrowUp(const Rect& glade) {
+    for (int group = 0; group < GROUPS; group++) {
+        Entities& empty = territoryEmptyChipLists_[group];
+        Entities free;
+        std::erase_if(empty, [&](Entity* chip) {
+            bool inside = glade.Contains(chip->cell().xi, chip->cell().yi);
+            if (inside) free.push_back(chip);
+            return inside;
+        });
+        for (int i = GetTerritoryMaxPlacableChipNum(group); i > 0; i--) Grow(group);
+        empty.insert(empty.end(), free.begin(), free.end());
+    }
+    for (const Entities& grown : territoryPlacedChipLists_)
+        for (Entity* chip : grown)
+            if (Entity* nature = NatureOn(*chip)) nature->RemoveModifyAnimation();
+}
+
 void GrowSystem::RipenFarms() {
     using namespace ComponentType;
     for (Entity& farm : world_.GetSubSet(Filter::And(MapChip, Facility))) {

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -23,6 +24,8 @@ class GrowSystem final : public BaseIntervalSystem {
     void Init(World& world) override;
     int interval() const override { return 80; }
     void Update(int frameCount) override;
+    // A new realm begins with what has grown before anybody came, but for one glade.
+    void GrowUp(const Rect& glade);
 
     // By group: the place of a category in the list above. Rates are percent.
     int GetAllChipNum(int group) const { return int(allChipLists_[group].size()); }

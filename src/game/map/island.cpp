@@ -22,10 +22,12 @@
 #include "game/main/resource_sets.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_factories.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/map.h"
 #include "game/map/map_generator.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
+#include "game/town/visitor_system.h"
 #include "host/host.h"
 #include "io/jar_inflater.h"
 #include "io/record_store.h"
@@ -124,6 +126,41 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
                 water, &world.CreateMapChip(
                            {.at = {x, y}, .img = kSparkle, .dataId = shallow, .extraDepth = 3}));
         }
+}
+
+void MapSystem::PlacePort(World& world, int xi, int yi) {
+    constexpr int kQuay = 4;  // cells on each side
+    auto place = [&](const MapChipData& chip, Location at, int dir) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                           .yi = at.y,
+                                           .dir = dir,
+                                           .chip = &chip,
+                                           .force = true,
+                                           .skipConstruction = true});
+    };
+    auto drain = [&](int x, int y) {
+        const Entity* water = GetMapChip(world, x, y, false);
+        if (!IsAlive(water) || water->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
+            return false;
+        place(*Random::Pick(DataCache::groundData()), {x, y}, Direction::UP);
+        return true;
+    };
+    for (int y = yi; y < yi + kQuay; y++) {
+        for (int x = xi; x < xi + kQuay; x++) drain(x, y);
+        for (int x = xi - 1; x > 0 && drain(x, y); x--) {
+        }
+    }
+    if (const auto* gate = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_GATE))
+        place(*gate, {xi, yi}, Direction::RIGHT);
+    for (const MapChipData& pier : Data::mapChipData) {
+        if (pier.type != MapChipData::TYPE_BRIDGE ||
+            pier.category == MapChipData::CATEGORY_LOG_BRIDGE ||
+            !pier.Check(MapChipData::FLAG_NO_DESTRUCT))
+            continue;
+        place(pier, {xi + kQuay, yi + 1}, Direction::RIGHT);
+        break;
+    }
+    world.system<VisitorSystem>().SetGate(xi + kQuay + 3, yi + 2);
 }
 
 MapSystem::DefaultChip MapSystem::GetDefaultMapChipData(int xi, int yi) const {

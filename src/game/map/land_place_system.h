@@ -1,17 +1,67 @@
 #pragma once
-#include "game/ecs/system.h"
+#include <vector>
 
+#include "game/ecs/entity.h"
+#include "game/view/base_cursor_system.h"
+
+namespace morvo {
+class Graphics;
+}
 namespace game {
+struct MapChipData;
 
-// Edit mode: lays out a plot of land.
-class LandPlaceSystem final : public BasePauseSystem {
+// Edit mode: lays out a plot of land, or moves one with all that stands on it. Its static
+// operations tie residents to their plots.
+class LandPlaceSystem final : public BaseCursorSystem {
   public:
-    using BasePauseSystem::BasePauseSystem;
+    using BaseCursorSystem::BaseCursorSystem;
+
+    // ---- The mode: the plot follows the cursor.
+    enum Mode { MODE_NEW_LAND, MODE_REPLACE };
+    void SetMapChipData(const MapChipData& chip) { mapChipData_ = &chip; }
+    void SetLandSize(int width, int height) { width_ = width, height_ = height; }
+    void SetMode(Mode mode) { mode_ = mode; }
+    void SetSrcLand(Entity* land) { srcLand_ = land; }  // what moves
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    bool NeedsUpdate(int frameCount) override { return enabled() && frameCount == 0; }
+    void Update(int frameCount) override;
+    void Draw(morvo::Graphics& g) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+    morvo::Rect GetDragRect() const override;
+
+    // ---- What the mode and everybody else do
+    bool CheckPlace(int xi, int yi) const;  // bare ground of a town
+    bool CheckPlace(const std::vector<morvo::Location>& cells) const;
+    // A new, vacant plot of the size that the chip stands for.
+    Entity& Place(const MapChipData& chip, int xi, int yi, bool subsStock);
+    // The chip that stands for plots of a size, or null.
+    static MapChipData* GetPlotChip(int size);
+    // Takes the plot there, with its house, furniture and people.
+    static void MoveLand(Entity& land, int xi, int yi);
+
+    // The house begins as a building site: a ring of fence around the floor.
+    static void StartLandConstruction(World& world, Entity& land);
+    static void AttachOwner(World& world, Entity* land, Entity* owner);
+    static void DetachOwner(Entity* land);
+    static void AddLodger(Entity* land, Entity* lodger);
+    static void RemoveLodger(Entity* land, Entity* lodger);
+    // Who owned another plot gives that one to the former owner.
+    static void SwapResidents(World& world, Entity* land, Entity* newOwner);
 
     void Saved(auto& io) { io(createdLandsNum_); }
 
   private:
+    std::vector<morvo::Location> Cells() const;
+    bool CanPlace() const;
+    void Select();
+
     int createdLandsNum_ = 0;
+    Mode mode_ = MODE_NEW_LAND;
+    int width_ = 0, height_ = 0, frame_ = 1;
+    Entity* srcLand_ = nullptr;
+    const MapChipData* mapChipData_ = nullptr;
 };
 
 }  // namespace game

@@ -71,6 +71,8 @@ class MapSystem final : public BaseSystem {
     enum class MapChipCreationFlags { Default, AreaToPlayable };
     void CreateMapChips(World& world, int xi, int yi, int width, int height,
                         MapChipCreationFlags flag);
+    // Where ships land, with a gate for their guests; land leads to it from the west.
+    static void PlacePort(World& world, int xi, int yi);
     struct DefaultChip {
         int dataId = -1, texId = -1;
     };

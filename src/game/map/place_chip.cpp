@@ -10,6 +10,7 @@
 #include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/wall_data.h"
 #include "game/data/warehouse_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -31,6 +32,7 @@
 #include "game/map/chip_factories.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
@@ -45,11 +47,6 @@ using Chip = MapChipData;
 using Placing = ChipPlaceSystem::Placing;
 
 int RandomGround() { return Random::Pick(DataCache::groundData())->id; }
-
-void PopUp(Entity& e, int frame, int length = 20) {
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
-    e.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = length});
-}
 
 // The origin knows what is built; all other cells of the site point to it.
 void BeginSite(World& world, const Placing& p, const std::vector<Location>& cells, int frames,
@@ -203,10 +200,29 @@ struct Pass {
     Entities placed = {};
     int count = 0, roads = 0;
 
+    // It takes the place of the wall there, which may stand on either side of the edge.
+    void PlaceDoor(Entity& ground, Location at) {
+        Location ahead{at.x + Direction::OFFSETS[p.dir].x, at.y + Direction::OFFSETS[p.dir].y};
+        Entity* next = MapSystem::GetMapChip(world, ahead.x, ahead.y, false);
+        int back = Direction::Invert(p.dir);
+        bool here = WallPlaceSystem::DestroyWall(ground, p.dir);
+        if (!here && (!next || !WallPlaceSystem::DestroyWall(*next, back))) return;
+        Entity& carrier = here ? ground : *next;
+        Entity& door = world.CreateWall({.at = here ? at : ahead,
+                                         .y = float(MapSystem::GetHeight(&ground)),
+                                         .res = chip.res,
+                                         .seb = chip.seb,
+                                         .img = carrier.mapChip().GetData().wallData().img,
+                                         .dir = here ? p.dir : back},
+                                        true);
+        CellSystem::AddChild(&carrier, &door);
+        if (p.animation) PopUp(door);
+    }
+
     void PlaceObject(Location at) {
         Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
         const int frame = -count++;
-        if (chip.type == Chip::TYPE_DOOR) return;  // there is no wall to set it into
+        if (chip.type == Chip::TYPE_DOOR) return PlaceDoor(ground, at);
         Entity& e = Create(world, chip, at, MapSystem::GetHeight(&ground), p.dir, limitLevel);
         int combination = chip.type == Chip::TYPE_BUILDING ? chip.facilityData().combinatoin
                                                            : int(FacilityData::COMBINATION_NONE);

@@ -6,6 +6,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/economy/costs.h"
 #include "game/economy/valuable_system.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -16,6 +17,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -37,6 +39,16 @@ bool StandsInRow(World& world, int xi, int yi, int dir, int type) {
     for (int side : {(dir + 1) % 4, (dir + 3) % 4})
         if (!IsType(MapSystem::GetNeighborMapChip(world.map(), xi, yi, side), type)) return false;
     return true;
+}
+
+// … between this cell and another floor, which either of them may carry.
+bool HasWall(World& world, const Entity& cell, int dir) {
+    const Entity* next =
+        MapSystem::GetNeighborMapChip(world.map(), cell.cell().xi, cell.cell().yi, dir);
+    if (!IsAlive(next)) return WallPlaceSystem::CheckChildHasWall(cell, dir);
+    return IsType(next, Chip::TYPE_FLOOR) &&
+           (WallPlaceSystem::CheckChildHasWall(cell, dir) ||
+            WallPlaceSystem::CheckChildHasWall(*next, Direction::Invert(dir)));
 }
 
 bool IsCorner(const Rect& r, int xi, int yi) {
@@ -125,7 +137,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (chip.type == Chip::TYPE_BARRIER_ENTRANCE &&
         (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
         return Refusal::NoBarrier;
-    if (chip.type == Chip::TYPE_DOOR) return Refusal::NoWall;  // houses bring the first ones
+    if (chip.type == Chip::TYPE_DOOR && !HasWall(world, *cell, dir)) return Refusal::NoWall;
     return Refusal::None;
 }
 
@@ -167,7 +179,8 @@ bool ChipPlaceSystem::CheckCost(int cells, const Chip& chip, const HouseData* ho
                                 bool executesEvent) {
     constexpr int kShortOf = 8;  // events, by type of point
     if (house && chip.type == Chip::TYPE_ENTRANCE)
-        return std::ranges::all_of(house->Costs(), AppData::CheckCost);
+        return std::ranges::all_of(house->Costs(),
+                                   [](const Cost& c) { return AppData::CheckCost(c); });
     for (const Cost& cost : GetCosts(cells, chip)) {
         if (AppData::CheckCost(cost)) continue;
         if (executesEvent) AppData::ExecEvent(kShortOf + cost.PointType);

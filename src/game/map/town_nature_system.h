@@ -1,12 +1,40 @@
 #pragma once
+#include <map>
+
+#include "base/ordered_set.h"
+#include "base/rect.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+struct ChangeMapChipEventArgs;
+struct EntityDestroyedEventArgs;
+struct TownArea;
 
-// Counts the nature within each town.
+// What can be gathered within each town: trees and the like, and bare ground that gives something.
 class TownNatureSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+    using Natures = morvo::OrderedSet<Entity*>;
+
+    void Init(World& world) override;
+
+    const Natures& EnumerateNaturesInTown(const Entity* town) const;
+    bool AddNature(int townId, Entity* e);
+    bool RemoveNature(int townId, Entity* e);
+    static bool CanAddNature(const Entity* e);
+    void AddNaturesInRect(int townId, const morvo::Rect& cells);
+    void RemoveNaturesInRect(int townId, const morvo::Rect& cells);
+
+  private:
+    void OnAddTownArea(const TownArea& area);
+    void OnRemoveTownArea(const TownArea& area);
+    void OnChangeMapChip(const ChangeMapChipEventArgs& change);
+    void OnChangeMapChips(const morvo::List<ChangeMapChipEventArgs>& changes);
+    void OnGrowNature(Entity* nature);
+    void OnEntityDestroyed(const EntityDestroyedEventArgs& args);
+
+    std::map<int, Natures> townNatureTable_;  // by id of the town
 };
 
 }  // namespace game

@@ -1,12 +1,23 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Doors and gates that open while someone stands there.
+// Doors and gates stand open as long as somebody is in the doorway or on the cell behind it.
 class TriggerSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+
+  private:
+    void OnCellChange(Entity* walker, int oldCellKey);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+    void UpdateDoor(Entity* entrance);
+
+    Subset* subset_ = nullptr;
 };
 
 }  // namespace game

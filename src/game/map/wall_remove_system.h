@@ -1,12 +1,18 @@
 #pragma once
-#include "game/ecs/system.h"
+#include "game/map/base_wall_system.h"
 
 namespace game {
 
-// Closes the gaps that removed walls leave.
-class WallRemoveSystem final : public BaseSystem {
+// Takes away the walls between chips that belong together.
+class WallRemoveSystem final : public BaseWallSystem {
   public:
-    using BaseSystem::BaseSystem;
+    using BaseWallSystem::BaseWallSystem;
+
+    static void RemoveWall(Entity& chip, int dir);
+    static Entity* GetAncestor(const Entity& chip);  // the ground below; null for the ground itself
+
+    void OnPlaceMapChips(const Entities& chips) override;
+    void OnDestructMapChips(const Entities& chips, bool byAttack) override;
 };
 
 }  // namespace game

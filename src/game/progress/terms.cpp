@@ -2,23 +2,44 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
+#include <utility>
+#include <vector>
 
+#include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/equip_data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/data/research_data.h"
 #include "game/data/script.h"
 #include "game/data/skill_data.h"
 #include "game/data/trophy_data.h"
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
-#include "game/economy/costs.h"
+#include "game/economy/holdings.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/save_keys.h"
+#include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/my_coin.h"
+#include "game/town/land_system.h"
 
 namespace game::AppData {
 namespace {
@@ -34,6 +55,63 @@ struct Term {
 template <SaveInt key>
 int64_t SavedValue() {
     return Saved(key);
+}
+
+game::World& World() { return Worlds::Instance().Main; }
+Subset& Towns() { return World().GetSubSet(ComponentType::Town); }
+template <class Test>
+bool AnyTown(Test test) {
+    for (Entity& town : Towns())
+        if (test(town)) return true;
+    return false;
+}
+
+// Of the ruler's own people.
+Subset& Residents() {
+    return World().GetSubSet(
+        Filter::And(ComponentType::Resident, ComponentType::Human).Nor(ComponentType::OwnerPlayer));
+}
+template <class Test>
+int64_t CountResidents(Test test) {
+    int64_t count = 0;
+    for (Entity& resident : Residents()) count += test(resident);
+    return count;
+}
+template <int paramId, int percent>
+int64_t CountWeak() {
+    return CountResidents([](Entity& e) { return Param::GetRate(&e, paramId) <= percent; });
+}
+
+// What stands finished, by kind. Many lines ask for it: a pass over all events counts once.
+bool inPass = false, isCounted = false;
+const std::vector<int>& BuiltCells() {
+    static std::vector<int> cells;
+    if (std::exchange(isCounted, inPass) && inPass) return cells;
+    cells.assign(size_t(Data::mapChipData.size()), 0);
+    World()
+        .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
+                       .Nor(ComponentType::Construction))
+        .Each([](Entity&, MapChipComponent& chip) { cells[size_t(chip.dataId)]++; });
+    return cells;
+}
+// Fields and stores are several cells for each that was bought.
+int64_t CountBuilt(const MapChipData& chip, const std::vector<int>& cells = BuiltCells()) {
+    return cells[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
+}
+
+// The one that holds most of it; null without towns.
+Entity* RichestTown(const ItemData& item) {
+    Entity* richest = nullptr;
+    for (Entity& town : Towns())
+        if (!richest || GetItemStock(&town, item) > GetItemStock(richest, item)) richest = &town;
+    return richest;
+}
+
+template <ItemData* (*coin)()>
+int64_t CoinsOfAllTowns() {
+    int64_t sum = 0;
+    for (Entity& town : Towns()) sum += coin() ? GetCoinDeposit(&town, *coin()) : 0;
+    return sum;
 }
 
 template <class Table, class Test>
@@ -59,9 +137,108 @@ constexpr auto kTerms = [] {
     value(Script::PlayTime, [] { return Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 3'600'000; });
 
     value(Script::Coin, [] { return int64_t(GetCoin()); });
+    valueOf(Script::Point, [](int id) { return int64_t(GetPoint(id)); });
+    value(Script::Stamina, [] { return int64_t(GetStamina()); });
+    value(Script::GoldCoinNum, CoinsOfAllTowns<DataCache::goldCoin>);
+    value(Script::SilverCoinNum, CoinsOfAllTowns<DataCache::silverCoin>);
+    value(Script::CopperCoinNum, CoinsOfAllTowns<DataCache::copperCoin>);
     valueOf(Script::Item, [](int id) {
         auto* item = Data::itemData.Find(id);
-        return int64_t(item ? item->stock() : 0);
+        return int64_t(item ? GetItemStock(RichestTown(*item), *item) : 0);
+    });
+    value(Script::ItemTypes, [] {
+        return Count(Data::itemData, [](auto& item) {
+            return item.category == ItemData::CATEGORY_GLOBAL_ITEM &&
+                   item.type == ItemData::TYPE_ITEM && HasItem(nullptr, item);
+        });
+    });
+    value(Script::FoodTypes, [] {
+        return Count(Data::itemData, [](auto& item) {
+            return item.category == ItemData::CATEGORY_ITEM && item.type == ItemData::TYPE_FOOD &&
+                   RichestTown(item) && HasItem(RichestTown(item), item);
+        });
+    });
+    value(Script::ItemStockNum, [] {
+        int64_t sum = 0;
+        for (Entity& town : Towns())
+            sum += World().system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Item);
+        return sum;
+    });
+    holds(Script::PointFull, [](int id) {
+        return AnyTown([&](Entity& town) { return GetPoint(id, &town) >= GetMaxPoint(id, &town); });
+    });
+
+    value(Script::TownsNum, [] { return int64_t(Towns().count()); });
+    holds(Script::RankPointFull, [](int) {
+        return AnyTown([](Entity& town) { return town.parameter()[Param::Rank].expRate() > 99; });
+    });
+    value(Script::LandsNum, [] { return int64_t(World().system<LandSystem>().landsCount()); });
+    valueOf(Script::HouseBuildNum, [](int id) {
+        auto* house = Data::houseData.Find(id);
+        return int64_t(house ? World().system<LandSystem>().CountHouseOf(*house) : 0);
+    });
+    value(Script::ResidentsNum, [] {
+        return int64_t(
+            World()
+                .GetSubSet(Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer))
+                .count());
+    });
+    value(Script::JobsNum, [] {
+        std::set<int> jobs;
+        for (Entity& resident : Residents()) jobs.insert(resident.human().jobId);
+        return int64_t(jobs.size());
+    });
+    holds(Script::Job, [](int group) {
+        return CountResidents([=](Entity& e) { return e.human().job().group == group; }) > 0;
+    });
+    value(Script::HomeownerNum,
+          [] { return CountResidents([](Entity& e) { return LandSystem::IsHouseowner(&e); }); });
+    value(Script::LowHpNum, CountWeak<Param::HP, 20>);
+    value(Script::LowMpNum, CountWeak<Param::MP, 20>);
+    value(Script::LowEnergyNum, CountWeak<Param::Energy, 10>);
+    valueOf(Script::Build, [](int id) {
+        auto* chip = Data::mapChipData.Find(id);
+        return chip ? CountBuilt(*chip) : 0;
+    });
+    valueOf(Script::BuildAndStockNum, [](int id) {
+        auto* chip = Data::mapChipData.Find(id);
+        return chip ? CountBuilt(*chip) + chip->stock() : 0;
+    });
+    value(Script::BuildNum, [] {
+        int64_t count = 0;
+        const std::vector<int>& cells = BuiltCells();
+        for (const MapChipData& chip : Data::mapChipData)
+            if (chip.Check(MapChipData::FLAG_PLACABLE) && chip.isFound())
+                count += CountBuilt(chip, cells);
+        return count;
+    });
+    value(Script::TreasureStockNum, [] {
+        int64_t sum = 0;
+        for (Entity& town : Towns())
+            sum += World().system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Treasure);
+        return sum;
+    });
+
+    value(Script::AreaOpenNum,
+          [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });
+    holds(Script::AreaOpen, [](int id) {
+        auto* area = Data::areaData.Find(id);
+        return area && World().system<AreaSystem>().GetAreaState(*area) == AreaData::STATE_EXPLORED;
+    });
+    valueOf(Script::FacilityLevel, [](int id) {
+        auto* chip = Data::mapChipData.Find(id);
+        return int64_t(chip ? chip->facilityData().level : 0);
+    });
+
+    value(Script::MonsterHuntedTypes, [] {
+        return Count(Data::monsterData, [](auto& monster) { return monster.defeatCount() > 0; });
+    });
+    value(Script::MonsterHuntedNum, [] {
+        return Count(Data::monsterData, [](auto& monster) { return monster.defeatCount(); });
+    });
+    valueOf(Script::EquipNumByCategory, [](int category) {
+        return Count(Data::equipData,
+                     [=](auto& equip) { return equip.category == category && equip.isFound(); });
     });
 
     value(Script::Rank, SavedValue<SAVEI_BEST_TOWN_RANK>);
@@ -94,6 +271,17 @@ constexpr auto kTerms = [] {
         auto* research = Data::researchData.Find(id);
         return research && research->isFound();
     });
+    holds(Script::Trophy, [](int id) {
+        auto* trophy = Data::trophyData.Find(id);
+        return trophy && trophy->isCompleted();
+    });
+    value(Script::TrophiesNum, [] {
+        return Count(Data::trophyData, [](auto& trophy) { return trophy.isCompleted(); });
+    });
+    holds(Script::TutorialComplete, [](int id) {
+        auto* tutorial = Data::tutorialData.Find(id);
+        return tutorial && tutorial->isEnd();
+    });
     holds(Script::OpenFlag, [](int bit) { return CheckSaveFlag(1 << (bit & 31)); });
     return t;
 }();
@@ -101,6 +289,9 @@ constexpr auto kTerms = [] {
 int Operand(const Ints& line, size_t index) { return index < line.size() ? line[index] : 0; }
 
 }  // namespace
+
+TermPass::TermPass() { inPass = true, isCounted = false; }
+TermPass::~TermPass() { inPass = isCounted = false; }
 
 bool Compare(int64_t value, int64_t target, int comparer) {
     switch (comparer) {
@@ -151,8 +342,11 @@ void ConsumeScript(const Ints2& script) {
             case Script::Coin:
                 MyCoin::GetInstance().UseCoin(id);
                 break;
+            case Script::Point:
+                SubPoint(id, amount);
+                break;
             case Script::Item:
-                Data::itemData.Get(id).SubStock(amount);
+                SubItem(RichestTown(Data::itemData.Get(id)), Data::itemData.Get(id), amount);
                 break;
             case Script::Building:
                 Data::facilityData.Get(id).SubStock(amount);

@@ -1,12 +1,56 @@
 #pragma once
+#include <optional>
+
+#include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/ecs/system.h"
+#include "graphics/text_layout.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
+class Entity;
+struct TutorialData;
 
-// Arrows and hints for the first steps.
+// The guide sheep, which stands beside the first town hall and says what to do next, one step after
+// the other. Before anybody lives in the realm its ruler stands there too.
 class TutorialSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    void LateUpdate() override;
+    void Draw(morvo::Graphics& g) override;
+    bool NeedsDrawDynamic() override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
+    void StartTutorial(TutorialData& tutorial);
+    void CompleteTutorial(TutorialData& tutorial);
+    static TutorialData* SearchRunnableTutorial();  // null: nothing to say
+    bool isTutorialRunning() const { return runningTutorial_; }
+
+    // Around the sheep and the ruler: they must be seen, and a town hall has room.
+    morvo::Rect FirstPlace() const { return {hituji_.x - 3, hituji_.y - 3, 9, 9}; }
+    int hitujiXi() const { return hituji_.x; }
+    int hitujiYi() const { return hituji_.y; }
+    int hitujiX() const;
+    int hitujiZ() const;
+
+  private:
+    void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
+    void ChangeTextLayoutText(bool first);
+    void PlaceHituji();
+    std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none while it is elsewhere
+    void DrawBalloon(morvo::Graphics& g);
+    void DrawRuler(morvo::Graphics& g) const;
+
+    TutorialData* runningTutorial_ = nullptr;
+    int loopCounter_ = 0;
+    Location hituji_;  // where it stands
+    morvo::TextLayout textLayout_;
 };
 
 }  // namespace game

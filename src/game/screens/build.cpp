@@ -74,9 +74,13 @@ class Build final : public SubForm {
             town.ChangeState(GameForm::STATE_DESTRUCT);
         else if (command && chip.category == MapChipData::CATEGORY_REPLACE)
             town.ChangeState(GameForm::STATE_REPLACE);
-        else if (command && chip.category == MapChipData::CATEGORY_LAND)
+        else if (command && chip.category == MapChipData::CATEGORY_LAND) {
+            auto& plots = world_->system<LandPlaceSystem>();
+            plots.SetMapChipData(chip);
+            plots.SetLandSize(chip.sizeWidth, chip.sizeHeight);
+            plots.SetMode(LandPlaceSystem::MODE_NEW_LAND);
             town.ChangeState(GameForm::STATE_LAND_PLACE);
-        else {
+        } else {
             town.ChangeState(GameForm::STATE_BUILD);
             world_->system<ChipPlaceSystem>().SetMapChipData(chip);
         }

@@ -121,8 +121,23 @@ struct Gain {
 SubFormRef CreateGetEvent(const Gain& gain);
 
 // Residents.
+enum ResidentListMode : int {
+    RESIDENT_LIST_MODE_NORMAL,
+    RESIDENT_LIST_MODE_LAND_GIVE,
+    RESIDENT_LIST_MODE_RESIDENTS_SWAP,
+    RESIDENT_LIST_MODE_EXPLORER_SELECT,
+    RESIDENT_LIST_MODE_STAFF_SELECT,
+    RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT,
+    RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND,
+    RESIDENT_LIST_MODE_LODGER_SELECT,
+    RESIDENT_LIST_MODE_PVP_SELECT,
+    RESIDENT_LIST_MODE_INHERRIT_SELECT,
+    RESIDENT_LIST_MODE_MASTER_CREATE,
+    RESIDENT_LIST_MODE_RELOCATION_SELECT,
+    RESIDENT_LIST_MODE_END,
+};
 struct ResidentListOptions {
-    int mode = 0;                                 // what for: 0 to look at them
+    int mode = RESIDENT_LIST_MODE_NORMAL;         // what for
     Entity *land = nullptr, *facility = nullptr;  // that somebody is chosen for
     EntityList members = {};                      // who has been chosen already
     std::shared_ptr<Conquest> conquest = {};
@@ -130,6 +145,7 @@ struct ResidentListOptions {
     bool townSwitch = true;
 };
 SubFormRef CreateResidentList(ResidentListOptions options = {});
+Entity* GetChosenResident(const SubForm& residentList);  // once it has closed; null: nobody
 struct ResidentProfileOptions {
     int ctrl = 0;                 // what can be done with him
     int itemId = -1, amount = 0;  // that he is to get

@@ -4,7 +4,10 @@
 #include <bit>
 
 #include "base/clock.h"
+#include "game/data/base_data.h"
+#include "game/data/data.h"
 #include "game/data/traits.h"
+#include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/faults.h"
@@ -22,6 +25,7 @@
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/status_render_system.h"
 #include "game/view/touch_effect.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
@@ -41,6 +45,23 @@ std::vector<int> StackTypes(FormManager& stack) {
         types.push_back(!screen ? kOtherForm : screen->IsAlive() ? screen->type_ : kHidden);
     }
     return types;
+}
+
+// What a screen has shown is no news any more.
+void ForgetNews(int type) {
+    const std::pair<int, std::vector<BaseTable*>> kShown[] = {
+        {TYPE_ITEM_BOX, {&Data::itemData, &Data::equipData, &Data::skillData}},
+        {TYPE_BUYER_SHOP, {&Data::itemData, &Data::equipData, &Data::skillData}},
+        {TYPE_BUILD, {&Data::mapChipData}},
+        {TYPE_RESIDENT_PROFILE, {&Data::jobData}},
+        {TYPE_RESEARCH_SELECT, {&Data::researchData}},
+        {TYPE_COLLECTION_LIST, {&Data::monsterData, &Data::collectionData}},
+    };
+    for (const auto& [screen, tables] : kShown)
+        if (screen == type)
+            for (BaseTable* table : tables)
+                for (int id = 0; id < table->size(); id++)
+                    if (BaseData* record = table->Find(id)) record->ClearNew();
 }
 
 }  // namespace
@@ -160,6 +181,7 @@ void SubForm::BackTo(int type) {
 bool SubForm::Finish() {
     ShowTown();  // closing all screens at once passes Pop by
     Guard("Finish", [this] { OnFinish(); });
+    ForgetNews(type_);
     broken_ = false;
     taps_.clear();
     awaited_.clear();
@@ -282,11 +304,28 @@ void SubForm::DrawLayer(Graphics& g) {
     }
     g.PushOrigin(x, y, false);
     g.BeginGLRender(true);
-    if (!untilActiveHide_ && wait_ == 0) OnDraw(g);
+    if (!untilActiveHide_ && wait_ == 0) {
+        DrawStatus(g);
+        OnDraw(g);
+    }
     g.EndGLRender(false);
     g.SetOrigin(0, 0);
     if (touchInvalidTime2_ != 0 && Clock::ElapsedMs() - touchInvalidTime2_ < touchInvalidLength_)
         view_->ClearTouchComponent();
+}
+
+// The town's panel stays in its corner behind windows, questions and talk.
+void SubForm::DrawStatus(Graphics& g) {
+    bool asks = type_ == TYPE_TALK || type_ == TYPE_DIALOG;
+    if ((winType_ != AppData::WINDOW_BASE && !asks) || !AppData::IsTopForm(this) ||
+        AppData::ExistsFormInBack(this,
+                                  [](MyFormBase& f) { return AppData::IsFullScreenForm(&f); }))
+        return;
+    auto* status = world_->findSystem<StatusRenderSystem>();
+    if (!status) return;
+    g.PushOrigin(0, 0, false);
+    status->Draw(g);
+    g.PopOrigin();
 }
 
 void SubForm::DrawWindow(Graphics& g, std::string_view title, int flags) {

@@ -99,6 +99,7 @@ class SubForm : public MyFormBase {
     void ShowTown();
     void UpdateBlur();
     void DrawLayer(morvo::Graphics& g);
+    void DrawStatus(morvo::Graphics& g);
 
     std::vector<Widget*> widgets_;
     std::vector<Action> taps_;     // since the last update

@@ -1,18 +1,222 @@
 #include "game/town/land_system.h"
 
-#include "game/ecs/components/land_component.h"
-#include "game/ecs/world.h"
+#include <algorithm>
 
+#include "base/cell_util.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/map/destruct_system.h"
+#include "game/map/land_place_system.h"
+#include "game/map/map_system.h"
+#include "game/town/town_system.h"
+#include "game/view/projection.h"
+
+// Plots and what one may ask about them. What happens on them: house_life.cpp; what the player sees
+// and touches: land_boards.cpp
 namespace game {
 
-Entity* LandSystem::GetLandHits(World& world, int xi, int yi) {
-    for (Entity& land : world.GetSubSet(ComponentType::Land)) {
-        const LandComponent& plot = land.land();
-        if (xi >= plot.xi && yi >= plot.yi && xi < plot.xi + plot.width &&
-            yi < plot.yi + plot.height)
-            return &land;
+using Chip = MapChipData;
+
+namespace {
+
+template <class Fits>
+Entities LandsWhere(World& world, Fits fits) {
+    Entities found;
+    for (Entity& land : world.GetSubSet(ComponentType::Land))
+        if (fits(land.land())) found.push_back(&land);
+    return found;
+}
+
+bool IsIn(const LandComponent& plot, const Entity* town) {
+    return town && town->world().system<TownSystem>().SearchTown(plot.xi, plot.yi) == town;
+}
+
+}  // namespace
+
+void LandSystem::Init(World& world) {
+    subset_ = &world.GetSubSet(ComponentType::Land);
+    currentLand_ = lastSelectLand_ = infoButton_ = nullptr;
+    for (Entity& land : *subset_) {
+        Entities& furnitures = land.land().furnitures;
+        furnitures.clear();
+        for (Location at : CellUtil::GetRange(land.land().ToRect(), Direction::DOWN)) {
+            Entity* chip = MapSystem::GetMapChipBuild(world.map(), at.x, at.y);
+            if (IsAlive(chip) && chip->hasMapChip() &&
+                chip->mapChip().GetData().type == Chip::TYPE_FURNITURE &&
+                std::ranges::find(furnitures, chip) == furnitures.end())
+                furnitures.push_back(chip);
+        }
     }
+    world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
+    world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchDrag, this);
+    world.AddEventHandler<&LandSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&LandSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&LandSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);
+    world.AddEventHandler<&LandSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&LandSystem::OnHumanDied>(EventType::HumanDied, this);
+    world.AddEventHandler<&LandSystem::OnChangeMonth>(EventType::ChangeMonth, this);
+}
+
+// ---- Plots
+
+int LandSystem::landsCount() const { return world().GetSubSet(ComponentType::Land).count(); }
+
+Entity* LandSystem::GetLandHits(World& world, int xi, int yi) {
+    for (Entity& land : world.GetSubSet(ComponentType::Land))
+        if (land.land().ToRect().Contains(xi, yi)) return &land;
     return nullptr;
+}
+Entity* LandSystem::GetLandHits(World& world, const CellComponent& cell) {
+    return GetLandHits(world, cell.xi, cell.yi);
+}
+Entity* LandSystem::SearchLand(int xi, int yi) const { return GetLandHits(world(), xi, yi); }
+
+Entity* LandSystem::SearchLand(int id) const {
+    for (Entity& land : world().GetSubSet(ComponentType::Land))
+        if (land.land().id == id) return &land;
+    return nullptr;
+}
+
+Entity* LandSystem::FindTown(const Entity& land) {
+    return land.world().system<TownSystem>().SearchTown(land.land().xi, land.land().yi);
+}
+
+Entities LandSystem::SearchLandsHit(const Rect& cells) const {
+    return LandsWhere(world(), [&](const LandComponent& plot) {
+        return plot.xi < cells.Right() && plot.yi < cells.Bottom() &&
+               cells.x < plot.xi + plot.width && cells.y < plot.yi + plot.height;
+    });
+}
+
+Entities LandSystem::SearchLands(const Entity* town,
+                                 std::initializer_list<int> houseCategories) const {
+    return LandsWhere(world(), [&](const LandComponent& plot) {
+        return plot.isHouseSetupFinished() &&
+               std::ranges::find(houseCategories, plot.houseData().category) !=
+                   houseCategories.end() &&
+               IsIn(plot, town);
+    });
+}
+
+Entities LandSystem::SearchLandsTypeOf(const Entity* town, int houseType) const {
+    return LandsWhere(world(), [&](const LandComponent& plot) {
+        return plot.isHouseSetupFinished() && plot.houseData().type == houseType &&
+               IsIn(plot, town);
+    });
+}
+
+bool LandSystem::IsThereLandOfCategory(const Entity* town, int houseCategory) const {
+    return !SearchLands(town, {houseCategory}).empty();
+}
+
+int LandSystem::CountHouseOf(const HouseData& data) const {
+    return int(LandsWhere(world(), [&](const LandComponent& plot) {
+                   return plot.isHouseSetupFinished() && plot.houseId == data.id;
+               }).size());
+}
+
+bool LandSystem::IsInLand(const CellComponent& cell, const Entity& land) {
+    return land.land().ToRect().Contains(cell.xi, cell.yi);
+}
+
+bool LandSystem::IsLandInView(World& world, const Entity& land) {
+    const LandComponent& plot = land.land();
+    const MapComponent& map = world.map();
+    Pos top = AppData::ToScreenPos(world, float(plot.xi * map.stepX), 0, float(plot.yi * map.stepZ),
+                                   true);
+    return AppData::IsInOffscreen(top.x - map.stepX * plot.height, top.y,
+                                  map.stepX * (plot.width + plot.height), map.stepZ * plot.height);
+}
+
+Entities LandSystem::GetLandsInView(World& world) {
+    Entities lands;
+    for (Entity& land : world.GetSubSet(ComponentType::Land))
+        if (IsLandInView(world, land)) lands.push_back(&land);
+    return lands;
+}
+
+// ---- One plot and its house
+
+bool LandSystem::IsHouseowner(const Entity* resident) {
+    const ResidentComponent* home = resident ? resident->findResident() : nullptr;
+    return home && home->isLivingHouse() && home->land->land().owner() == resident;
+}
+
+void LandSystem::SetHouseId(Entity* land, int houseDataId) {
+    if (IsAlive(land)) land->land().houseId = houseDataId;
+}
+
+Entity* LandSystem::SearchMapChip(const Entity* land, int type, int category) {
+    if (!IsAlive(land) || !land->hasLand()) return nullptr;
+    const LandComponent& plot = land->land();
+    return MapSystem::SearchMapChip(land->world(), plot.xi, plot.yi, plot.width, plot.height, type,
+                                    category);
+}
+
+Entities LandSystem::GetMapChips(const Entity& land, std::initializer_list<int> categories) {
+    const LandComponent& plot = land.land();
+    return MapSystem::GetMapChipsOfCategoriesInRect(land.world(), plot.xi, plot.yi, plot.width,
+                                                    plot.height, {.categories = categories});
+}
+
+Entity* LandSystem::GetMaterialPlace(const Entity* land) {
+    Entity* store = SearchMapChip(land, Chip::TYPE_FURNITURE, Chip::CATEGORY_MATERIAL_PLACE);
+    return IsAlive(store) && store->hasFacility() && !store->facility().isUseCountLocked()
+               ? store
+               : nullptr;
+}
+
+Parameter* LandSystem::GetMaterialPlaceParameter(const Entity* land) {
+    const Entity* store = GetMaterialPlace(land);
+    if (!store || !store->hasParameter()) return nullptr;
+    const MaterialData& material =
+        Data::materialData.Get(store->mapChip().GetData().facilityData().dataId);
+    return store->parameter().Get(material.GetParamId());
+}
+
+bool LandSystem::CheckFurniturePlacementNum(const Entity* land, List<int> HouseData::*most,
+                                            const std::function<bool(const Entity&)>& isOfKind) {
+    if (!IsAlive(land)) return false;
+    const LandComponent& plot = land->land();
+    return std::ranges::count_if(plot.furnitures, [&](const Entity* furniture) {
+               return IsAlive(furniture) && isOfKind(*furniture);
+           }) < (plot.houseData().*most)[plot.size];
+}
+
+// The plot itself comes back into the stock.
+bool LandSystem::DestroyLand(Entity* land) {
+    if (!IsAlive(land)) return false;
+    Rect plot = land->land().ToRect();
+    int size = land->land().size;
+    DestructSystem::DestructChip(world_, {.xi = plot.x,
+                                          .yi = plot.y,
+                                          .range = CellUtil::GetRange(plot, Direction::DOWN),
+                                          .smoke = true,
+                                          .playSe = true,
+                                          .addStock = true,
+                                          .building = false});
+    if (MapChipData* chip = LandPlaceSystem::GetPlotChip(size)) chip->AddStock(1);
+    LandPlaceSystem::DetachOwner(land);
+    land->Destroy();
+    return true;
+}
+
+void LandSystem::DestroyLastSelectedLand() {
+    if (!DestroyLand(lastSelectLand_)) return;
+    currentLand_ = nullptr;
+    HideInfoButton();
 }
 
 }  // namespace game

@@ -1,15 +1,89 @@
 #pragma once
+#include <functional>
+#include <initializer_list>
+
+#include "base/rect.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
-namespace game {
-class Entity;
+namespace morvo {
+struct TouchEvent;
+template <class T>
+struct Vector2D;
+}  // namespace morvo
 
-// Plots of land, their houses and who lives there.
+namespace game {
+class Parameter;
+class Subset;
+struct CellComponent;
+struct ChangeMapChipEventArgs;
+struct HouseData;
+
+// Plots of land, their houses and who lives there. A plot goes through these states: laid out and
+// vacant; given to an owner, a building site; built but for its entrance, which the player places;
+// furnished and lived in. Questions about a plot that is null or gone answer null, false or
+// nothing.
 class LandSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    static Entity* GetLandHits(World& world, int xi, int yi);  // the plot of a cell, or null
+    void Init(World& world) override;
+    void DrawDynamic(morvo::Graphics& g) override;  // the boards over plots that wait for something
+
+    // ---- Plots, in the order in which they were laid out
+    int landsCount() const;
+    Entity* SearchLand(int xi, int yi) const;  // the plot of a cell, or null
+    Entity* SearchLand(int id) const;
+    Entities SearchLandsHit(const morvo::Rect& cells) const;
+    // Only houses that are built and furnished.
+    Entities SearchLands(const Entity* town, std::initializer_list<int> houseCategories) const;
+    Entities SearchLandsTypeOf(const Entity* town, int houseType) const;
+    bool IsThereLandOfCategory(const Entity* town, int houseCategory) const;
+    int CountHouseOf(const HouseData& data) const;
+    static Entity* FindTown(const Entity& land);
+
+    static Entity* GetLandHits(World& world, int xi, int yi);
+    static Entity* GetLandHits(World& world, const CellComponent& cell);
+    static bool IsInLand(const CellComponent& cell, const Entity& land);
+    static bool IsLandInView(World& world, const Entity& land);
+    static Entities GetLandsInView(World& world);
+
+    // ---- One plot and its house
+    static bool IsHouseowner(const Entity* resident);
+    static void SetHouseId(Entity* land, int houseDataId);
+    static Entity* SearchMapChip(const Entity* land, int type, int category);
+    static Entities GetMapChips(const Entity& land, std::initializer_list<int> categories);
+    // The store of its material, within the house; null where it has none, or a locked one.
+    static Entity* GetMaterialPlace(const Entity* land);
+    static Parameter* GetMaterialPlaceParameter(const Entity* land);  // what it holds
+    // Whether the house takes one more of a kind of furniture.
+    static bool CheckFurniturePlacementNum(const Entity* land,
+                                           morvo::List<int> HouseData::*maxPlacementNums,
+                                           const std::function<bool(const Entity&)>& isOfKind);
+
+    static void SetupHouse(Entity& land);                  // its furniture comes in
+    static void ChangeToEntranceBuildState(Entity& land);  // lets the player place the entrance
+    bool DestroyLand(Entity* land);                        // with all that stands on it
+    Entity* GetLastSelectLand() const { return lastSelectLand_; }
+    void DestroyLastSelectedLand();
+
+  private:
+    void OnCameraTouch(const morvo::Vector2D<int>& point);
+    void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
+    void OnPlaceMapChips(const Entities& chips);
+    void OnChangeMapChip(const ChangeMapChipEventArgs& change);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+    void OnHumanDied(Entity* human);
+    void OnChangeMonth(int oldMonth, int newMonth);
+
+    void OnPlaceLandChip(const Entity& chip);
+    void OnPlaceEntranceChip(const Entity& chip);
+    void HideInfoButton();
+
+    Subset* subset_ = nullptr;
+    Entity* currentLand_ = nullptr;     // under the finger
+    Entity* lastSelectLand_ = nullptr;  // the last one that was
+    Entity* infoButton_ = nullptr;
 };
 
 }  // namespace game

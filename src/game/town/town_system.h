@@ -7,6 +7,7 @@
 
 namespace game {
 
+struct JobData;
 struct TownArea;
 
 // Towns: their territory, rank, buildings and wounded.
@@ -29,7 +30,14 @@ class TownSystem final : public BaseSystem {
     static Rect GetTownAreaExpansionRect(const Entity& chip);
     static int GetTownAreaExpansionRadius(const Entity& chip);
 
+    // Who lives in a town. Guests from other players count nowhere, unless asked for.
+    static Entities GetResidents(World& world, const Entity* town, bool inFriend = false);
+    static int CountResidents(World& world, const Entity* town);
+    static int CountWorkers(World& world, const Entity* town, const JobData& job);
+    static void AttachResident(World& world, Entity& town, Entity& resident);  // before its hall
+
     Entity* currentTown() const { return currentTown_; }  // whom prices and stores concern
+    void SetCurrentTown(Entity* town) { currentTown_ = town; }
     int townsCount() const;
     void SelectNextTown() { TurnTown(1); }
     void SelectPrevTown() { TurnTown(-1); }

@@ -8,6 +8,8 @@ class VisitorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    void SetGate(int xi, int yi) { gateXi_ = xi, gateYi_ = yi; }
+
     void Saved(auto& io) {
         io(gateXi_, gateYi_);
         bool present = true;

@@ -4,17 +4,22 @@
 
 #include "base/deref.h"
 #include "base/numbers.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
+#include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
@@ -22,6 +27,7 @@ namespace game {
 
 namespace {
 
+constexpr int LIT = 14;         // updates for which a tapped cell shines
 constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
@@ -39,6 +45,7 @@ void CursorRenderSystem::Init(World& world) {
 
 void CursorRenderSystem::Update(int frameCount) {
     if (frameCount == 0 && AppData::Get().frmGame_) UpdateHideWait();
+    if (litFor_ > 0) litFor_--;
     if (trackingFocus_ && !IsAlive(focus_)) trackingFocus_ = false;
     if (trackingFocus_) {
         Pos p = AppData::ToScreenPos(focus_, false);
@@ -57,10 +64,22 @@ void CursorRenderSystem::Update(int frameCount) {
     if (from != to) world().Send(EventType::CursorCellChange, from, to);
 }
 
-bool CursorRenderSystem::NeedsDrawDynamic() { return enabled() && Town().cursorHideWait_ > 0; }
+bool CursorRenderSystem::NeedsDrawDynamic() {
+    return enabled() && (Town().cursorHideWait_ > 0 || litFor_ > 0);
+}
 
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
+    if (litFor_ > 0) {
+        constexpr int DIAMOND = 36;  // a picture of the set chip
+        const MapComponent& map = world().map();
+        Pos cell = Coordinate::CellLocationToIsometric(tapped_.x, tapped_.y, map.stepX, map.stepZ);
+        g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(0, 220, LIT, litFor_, 0), 255);
+        DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, float(cell.x - ToInt(camera.x)),
+                   float(cell.y - ToInt(camera.y)), {.frame = 0, .picture = DIAMOND});
+        g.PopRenderMode();
+    }
+    if (Town().cursorHideWait_ <= 0) return;
     Pos cursor = GameForm::GetCursor();
     Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y), RESCOM_SEB_CURSOR);
 }
@@ -90,9 +109,24 @@ void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
     if (!human) catchHuman_ = nullptr;
 }
 
-void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>&) {
+void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
+    if (Town().GetState() == GameForm::STATE_MAIN && !IsAlive(focus_)) AnswerTap(point);
     if (Town().GetState() == GameForm::STATE_MAIN && IsAlive(focus_) && !trackingFocus_)
         StartCatch(*focus_);
+}
+
+// The ground lights up, and what grows there sways.
+void CursorRenderSystem::AnswerTap(const Pos& point) {
+    const MapComponent& map = world().map();
+    tapped_ =
+        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    litFor_ = LIT;
+    const Entity* ground = MapSystem::GetMapChip(world(), tapped_.x, tapped_.y, false);
+    if (!IsAlive(ground)) return;
+    for (Entity* child : ground->cell().children)
+        if (IsAlive(child) && child->hasGatherable() && !child->hasModifyAnimation())
+            child->AddModifyAnimation(
+                {.type = ModifyAnimationComponent::Type::Swing, .maxFrame = 20});
 }
 
 void CursorRenderSystem::UpdateHideWait() const {

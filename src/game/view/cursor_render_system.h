@@ -26,7 +26,10 @@ class CursorRenderSystem final : public BaseSystem {
     void UpdateHideWait() const;
     void OnCameraTouchDown(const Vector2D<int>& point);
     void OnCameraTouchClick(const Vector2D<int>& point);
+    void AnswerTap(const Pos& point);
 
+    Location tapped_;  // the cell that lights up
+    int litFor_ = 0;   // updates that it still does
     Pos lastCursorPos_;
     Entity* focus_ = nullptr;
     Entity* catchHuman_ = nullptr;

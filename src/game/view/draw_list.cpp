@@ -20,7 +20,7 @@ namespace {
 constexpr int LAYER_DEPTH = 150'000;  // how much depth one layer of the drawing context takes
 
 std::array<std::vector<ZSortObject>, ZSOP_TYPE_END> lists;
-int maxDepthLayer = 0;
+int maxDepthLayers[ZSOP_TYPE_END] = {};
 
 void PushStrength(Graphics& g, int alpha) {
     int strength = alpha % 1000;
@@ -84,10 +84,11 @@ void ClearZSortObjects() {
     for (auto& list : lists) list.clear();
 }
 
-int GetMaxDepthLayer() { return maxDepthLayer; }
+int GetMaxDepthLayer() { return *std::ranges::max_element(maxDepthLayers); }
 
 void DrawZSortObjects(Graphics& g, ZSortType type, int baseDepthLayer) {
     MeshManager& order = g.GetMeshManager();
+    int& maxDepthLayer = maxDepthLayers[type];
     maxDepthLayer = baseDepthLayer;
     for (const ZSortObject& object : lists[type]) {
         int depth = std::max(object.depth, 0), layer = depth / LAYER_DEPTH + baseDepthLayer;

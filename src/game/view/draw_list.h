@@ -38,6 +38,6 @@ void InsertZSortGauge(int res, int seb, int x, int y, int depth, int rate, bool 
 // Inside a section of the drawing context, which puts everything into its order.
 void DrawZSortObjects(Graphics& g, ZSortType type, int baseDepthLayer = 0);
 void ClearZSortObjects();
-int GetMaxDepthLayer();  // of what was drawn last; what comes above the world takes the next
+int GetMaxDepthLayer();  // of all that was drawn last; what comes above takes the next
 
 }  // namespace game::AppData

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/deref.h"
+#include "base/text.h"
 #include "game/main/colors.h"
 #include "game/main/resource_sets.h"
 #include "game/view/game_view.h"
@@ -109,6 +110,20 @@ void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int3
                       int anchor, int32_t shadow) {
     if (color != -1) g.SetColor(color);
     DrawCopies(g, text, x, y, shadow == -1 ? AppData::ColorLightGray : shadow, anchor, {{0, 1}});
+}
+
+void DrawFlowString(Graphics& g, std::string_view text, int x, int y, int frame, int32_t color,
+                    int32_t edge) {
+    constexpr int kCrest = 3, kPeriod = 40;
+    g.SetColor(color);
+    float at = float(x) - g.StringWidthF(text) / 2;
+    for (int i = 0; !text.empty(); i++) {
+        std::string_view letter = FirstCodePoints(text, 1);
+        text.remove_prefix(letter.size());
+        int raised = std::clamp(kCrest - std::abs(frame % kPeriod - kCrest - i), 0, kCrest);
+        g.DrawStringBold(letter, at, float(y - raised), edge);
+        at += g.StringWidthF(letter) + 1;
+    }
 }
 
 // ---- Repeated pictures

@@ -51,6 +51,9 @@ void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, in
                         int anchor = 17);
 void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color = -1,
                       int anchor = 17, int32_t shadow = -1);  // −1: the current one, light grey
+// A wave runs along the letters, from frame 1 on.
+void DrawFlowString(Graphics& g, std::string_view text, int x, int y, int frame, int32_t color,
+                    int32_t edge);
 
 // ---- Repeated pictures
 void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int line);

@@ -1,8 +1,14 @@
 #include "game/view/lighting_system.h"
 
+#include <iterator>
+
+#include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/main/save_keys.h"
 #include "graphics/graph.h"
+#include "graphics/graphics.h"
 
 namespace game {
 
@@ -20,7 +26,65 @@ constexpr struct {
     int hour, from, to;
 } CHANGES[] = {{6, NIGHT, MORNING}, {7, MORNING, DAY}, {16, DAY, EVENING}, {19, EVENING, NIGHT}};
 
+// The glow over the whole view: minutes of the day, colour, and strength of 255.
+struct Glow {
+    int minute, r, g, b, strength;
+};
+constexpr Glow GLOWS[] = {
+    {0, 40, 60, 150, 50},       {5 * 60, 40, 60, 150, 50},   {6 * 60 + 30, 255, 170, 130, 50},
+    {8 * 60, 255, 220, 170, 0}, {16 * 60, 250, 150, 60, 0},  {18 * 60, 245, 135, 55, 90},
+    {19 * 60, 225, 90, 70, 85}, {20 * 60, 110, 60, 140, 70}, {21 * 60, 40, 60, 150, 50},
+    {24 * 60, 40, 60, 150, 50},
+};
+
+Glow GlowAt(int minute) {
+    const Glow* to = std::end(GLOWS) - 1;
+    while (to > GLOWS + 1 && to[-1].minute > minute) to--;
+    const Glow& from = to[-1];
+    auto mix = [&](int Glow::*part) {
+        return Graph::Easing(from.*part, to->*part, to->minute - from.minute, minute - from.minute,
+                             0);
+    };
+    return {minute, mix(&Glow::r), mix(&Glow::g), mix(&Glow::b), mix(&Glow::strength)};
+}
+
+// They stay with the land: one in every other square of it, going round and round.
+void DrawFireflies(Graphics& g, int left, int top, int width, int height, int strength) {
+    constexpr int SQUARE = 56, WAY = 20;
+    int now = AppData::GetTimeOfDay() / AppData::FRAME_TIME;
+    for (int row = top / SQUARE - 1; row * SQUARE < top + height; row++)
+        for (int column = left / SQUARE - 1; column * SQUARE < left + width; column++) {
+            uint32_t chance = (uint32_t(row) * 73856093u ^ uint32_t(column) * 19349663u) >> 8;
+            if (chance % 2) continue;
+            float angle = float(now * (1 + int(chance) % 2) + int(chance % 360));
+            int light = int(float(strength) * FastMath::Sin(angle * 3));
+            if (light <= 0) continue;
+            float x = float(column * SQUARE - left) + WAY * FastMath::Cos(angle);
+            float y = float(row * SQUARE - top) + WAY / 2 * FastMath::Sin(angle * 2);
+            for (auto [size, part] : {std::pair(5, 6), {3, 3}, {1, 1}}) {
+                g.PushRenderMode(Graphics::OP_ADD, light / part, 255);
+                g.FillRect(float(int(x) - size / 2), float(int(y) - size / 2), float(size),
+                           float(size), Rgb(255, 240, 130));
+                g.PopRenderMode();
+            }
+        }
+}
+
 }  // namespace
+
+void LightingSystem::DrawDynamic(Graphics& g) {
+    if (AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return;  // who wants it always bright
+    Glow glow = GlowAt(AppData::GetTimeOfDay() / 60);
+    const auto& town = AppData::Get().frmGame_;
+    if (glow.strength == 0 || !town) return;
+    g.PushRenderMode(Graphics::OP_ADD, glow.strength, 255 - glow.strength);
+    g.FillRect(0, 0, float(town->GetGameWidth()), float(town->GetGameHeight()),
+               Rgb(glow.r, glow.g, glow.b));
+    g.PopRenderMode();
+    if (AppData::IsNight())
+        DrawFireflies(g, town->camX_, town->camY_, town->GetGameWidth(), town->GetGameHeight(),
+                      230);
+}
 
 int32_t LightingSystem::GetTimeZoneColor(Type type) {
     return GetTimeZoneColor(type, AppData::GetTimeOfDay());

@@ -11,6 +11,8 @@ class LightingSystem final : public BaseSystem {
     enum Type { TIME_ZONE_COLOR_MAP, TIME_ZONE_COLOR_BG };
     using BaseSystem::BaseSystem;
 
+    void DrawDynamic(morvo::Graphics& g) override;  // the glow of a low sun, then of the night
+
     static int32_t GetTimeZoneColor(Type type);                 // now
     static int32_t GetTimeZoneColor(Type type, int timeOfDay);  // at that second of the day
     static int32_t GetTimeZoneMapColor(int timeZone);           // of AppData::GetTimeZone

@@ -6,22 +6,30 @@
 #include "base/deref.h"
 #include "base/numbers.h"
 #include "game/data/data.h"
-#include "game/data/equip_data.h"
 #include "game/data/item_data.h"
-#include "game/data/map_chip_data.h"
-#include "game/data/skill_data.h"
+#include "game/data/param.h"
+#include "game/economy/item_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/button_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
+#include "game/main/number_text.h"
 #include "game/main/resource_sets.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
+#include "game/view/news.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -37,15 +45,15 @@ constexpr int kFromRight = 34;
 // Where a button stands; a negative x counts from the right edge.
 constexpr struct {
     int menu, x, y;
-    bool locked;  // until the game opens it
+    const char* locked;  // what Wren says until the game opens it; null: it is open from the start
 } kMenus[MenuSystem::COUNT] = {
-    {MenuSystem::MENU_GROW, -kFromRight, 64, true},
-    {MenuSystem::MENU_SHOP, -kFromRight, 102, false},
-    {MenuSystem::MENU_RESEARCH, -kFromRight, 140, true},
-    {MenuSystem::MENU_DISPATCH, -kFromRight, 178, true},
-    {MenuSystem::MENU_BUILD, -kFromRight, 216, true},
-    {MenuSystem::MENU_MENU, 36, 1, false},
-    {MenuSystem::MENU_LIST, 1, 1, true},
+    {MenuSystem::MENU_GROW, -kFromRight, 64, "まだだれもいません。育てるのは、それから。"},
+    {MenuSystem::MENU_SHOP, -kFromRight, 102, nullptr},
+    {MenuSystem::MENU_RESEARCH, -kFromRight, 140, "研究所ができたら開きます。"},
+    {MenuSystem::MENU_DISPATCH, -kFromRight, 178, "探検はもう少し先。霧は逃げません。"},
+    {MenuSystem::MENU_BUILD, -kFromRight, 216, "まずはあたりを見てください。建てるのはそれから。"},
+    {MenuSystem::MENU_MENU, 36, 1, nullptr},
+    {MenuSystem::MENU_LIST, 1, 1, "まだ何も持っていません。とても片づいています。"},
 };
 
 int XOf(int row) {
@@ -54,30 +62,17 @@ int XOf(int row) {
     return (AppData::Get().frmGame_ ? GameView::GetInstance().GetGameWidth() : 240) + x;
 }
 
-bool IsNews(const BaseData& data) { return data.isFound() && data.isNew(); }
-
-template <class T>
-int CountNews(Table<T>& table, auto isMeant) {
+int CountNewPossessions() {
     int count = 0;
-    for (const T& data : table) count += IsNews(data) && isMeant(data);
+    for (int row : SubMenuIds::ListMenuList) count += CountNews(row);
     return count;
 }
 
-int CountNewBuildings() {
-    return CountNews(Data::mapChipData,
-                     [](auto& chip) { return chip.Check(MapChipData::FLAG_PLACABLE); });
-}
-
-int CountNewPossessions() {
-    return CountNews(Data::itemData,
-                     [](auto& item) {
-                         return item.category == ItemData::CATEGORY_GLOBAL_ITEM
-                                    ? item.type == ItemData::TYPE_ITEM
-                                    : item.IsFood() || item.IsCoinItem();
-                     }) +
-           CountNews(Data::equipData,
-                     [](auto& equip) { return !equip.Check(EquipData::FLAG_EMPTY); }) +
-           CountNews(Data::skillData, [](auto&) { return true; });
+bool AreStoresFull(World& world) {
+    const Entity* town = world.system<TownSystem>().currentTown();
+    const auto& stores = world.system<WarehouseSystem>();
+    return IsAlive(town) && stores.TotalCapacityOfWarehouse(town, Param::Item) > 0 &&
+           stores.IsItemWarehousesFull(town);
 }
 
 }  // namespace
@@ -139,23 +134,68 @@ void MenuSystem::OnScreenOrientate(int) {
 
 // The numbers on the buttons are counted once a second.
 void MenuSystem::Update(int) {
+    ShakeLocked();
     if (++loopCounter_ % 20) return;
-    if (AppData::IsMenuOpen(MENU_BUILD)) {
-        int count = CountNewBuildings(), row = IndexOf(MENU_BUILD);
-        announceArray_[row] = count;
-        menuNew_[row] = count > 0;
+    for (int i = 0; i < COUNT; i++)
+        if (AppData::IsMenuOpen(kMenus[i].menu)) announceArray_[i] = CountAnnounce(kMenus[i].menu);
+    storesFull_ = AreStoresFull(world());
+    if (AppData::IsMenuOpen(MENU_BUILD))
+        menuNew_[IndexOf(MENU_BUILD)] = announceArray_[IndexOf(MENU_BUILD)] > 0;
+}
+
+int MenuSystem::CountAnnounce(int menu) const {
+    const Entity* town = world().system<TownSystem>().currentTown();
+    int count = 0;
+    switch (menu) {
+        case MENU_GROW:
+            if (!IsAlive(town)) return 0;
+            for (const ItemData& item : Data::itemData)
+                if (item.isFound() && item.category == ItemData::CATEGORY_ITEM &&
+                    item.bonusCategory == ItemData::BONUS_CATEGORY_EXP_GET)
+                    count += world().system<ItemSystem>().GetItemStock(town, item);
+            return count;
+        case MENU_DISPATCH:
+            for (Entity& resident : world().GetSubSet(ComponentType::Resident))
+                count += resident.resident().town == town && !resident.hasOwnerPlayer() &&
+                         resident.human().Check(HumanComponent::FLAG_DISPATCH);
+            return count;
+        case MENU_BUILD:
+            return CountNewBuildings();
+        case MENU_LIST:
+            return CountNewPossessions();
+        default:
+            return 0;
     }
-    if (AppData::IsMenuOpen(MENU_LIST)) announceArray_[IndexOf(MENU_LIST)] = CountNewPossessions();
+}
+
+// A locked button that was tapped
+void MenuSystem::ShakeLocked() {
+    constexpr int SHAKE[] = {-2, 2, -2, 2, -1, 1, 0};
+    if (shaken_ < 0 || !IsAlive(menuList[shaken_])) return;
+    menuList[shaken_]->button().offsetX = SHAKE[shakeFrame_++];
+    if (shakeFrame_ == int(std::size(SHAKE))) shaken_ = -1;
+}
+
+void MenuSystem::AnswerLocked(int row) {
+    if (shaken_ >= 0 && IsAlive(menuList[shaken_])) menuList[shaken_]->button().offsetX = 0;
+    shaken_ = row;
+    shakeFrame_ = 0;
+    auto& bars = world().system<InfoSystem>();
+    bars.AddPopupBar(bars.CreateAssistCommentBar(AppData::LT(kMenus[row].locked)));
 }
 
 bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
 
 void MenuSystem::Draw(Graphics& g) {
+    constexpr int FULL = 162;  // in the set game
     for (int i = 0; i < COUNT; i++) {
         if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
-            DrawNumberCircle(g, x + 26, y + 28, number, 0, 50);
+            DrawNumberCircleMini(g, x + 26, y + 28, number);
+        if (kMenus[i].menu == MENU_GROW && storesFull_)
+            DrawSprite(g, Sprites(AppData::RSRES_GAME), FULL, float(x + 16),
+                       float(y + 22 - loopCounter_ / 10 % 2), {.scale = 50});
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y + 3,
                        {.frame = loopCounter_, .scale = 50});
@@ -173,8 +213,9 @@ void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 }
 
 void MenuSystem::Open(int menu) {
+    if (int locked = IndexOf(menu - kLocked); locked >= 0) return AnswerLocked(locked);
     int row = IndexOf(menu);
-    if (row < 0) return;  // a locked one
+    if (row < 0) return;
     if (SubFormRef screen = CreateScreen(menu)) FormManager::GetInstance().Push(screen);
     if (menu != MENU_RESEARCH && menu != MENU_BUILD) menuNew_[row] = false;
 }
@@ -201,7 +242,10 @@ SubFormRef MenuSystem::CreateScreen(int menu) const {
         default: {
             auto [x, y] = GetMenuPos(IndexOf(MENU_LIST));
             return CreateSubMenu(
-                {.x = x + 20, .y = y + 30, .ids = {3, 4, 5, 6, 7, 9}, .blur = true});
+                {.x = x + 20,
+                 .y = y + 30,
+                 .ids = {std::begin(SubMenuIds::ListMenuList), std::end(SubMenuIds::ListMenuList)},
+                 .blur = true});
         }
     }
 }

@@ -166,7 +166,8 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         }
         // A building of several cells stands before some of its neighbours and behind others: it is
         // drawn as upright strips, each at the depth of the cell below it.
-        int n = area->width + area->height, x = o.x, sx = o.sx, step = map_->stepX;
+        int x = o.x, sx = o.sx, step = map_->stepX;
+        int n = std::min(area->width + area->height, (s->w + step - 1) / step);
         o.w = o.sw = step;
         o.sy = 0;
         for (int c = 0; c < n; c++) {

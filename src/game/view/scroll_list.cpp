@@ -88,6 +88,7 @@ bool ScrollList::MoveChoice() {
     auto pressed = [&](int key) { return canvas.CheckKeyRepeat(key); };
     int lineStep = pressed(KEY_DOWN) ? 1 : pressed(KEY_UP) ? -1 : 0;
     int step = pressed(KEY_RIGHT) ? 1 : pressed(KEY_LEFT) ? -1 : 0;
+    if (!Sideways() && PerLine() == 1) step = 0;  // its screen may turn pages with them
     if (lineStep == 0 && step == 0) return false;
     if (!chosen_) {
         Choose(std::min(FirstVisible(), count_ - 1));

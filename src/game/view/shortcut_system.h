@@ -1,12 +1,48 @@
 #pragma once
+#include <vector>
+
+#include "base/coordinate.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
+class Entity;
 
-// Shortcuts to places that need the player.
+// The strip of small buttons above the bars: it slides in and out, and jumps to the towns, to those
+// who are out on the island, and to the dungeons.
 class ShortcutSystem final : public BaseSystem {
   public:
+    enum ButtonType {
+        BUTTON_TYPE_TOGGLE_SHOW_HIDE,
+        BUTTON_TYPE_TOWN,
+        BUTTON_TYPE_DISPATCH,
+        BUTTON_TYPE_DUNGEON,
+        BUTTON_TYPE_END,
+    };
+    static constexpr int BUTTON_WIDTH = 22, BUTTON_HEIGHT = 22, SLIDE_FRAME_LENGTH = 5;
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDraw() override;
+    void Draw(morvo::Graphics& g) override;
+
+    static bool showsButtons();
+    bool isSliding() const { return frame_ >= 0; }
+    void ToggleShowHide();
+    std::vector<morvo::Location> GetTargets(int type) const;
+
+  private:
+    void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
+    int GetButtonSebFrame(int type) const;
+    int GetButtonOffsetY(int type) const;
+    void JumpTo(int type);
+
+    int index_[BUTTON_TYPE_END] = {};  // what each button jumped to last
+    int frame_ = -1;                   // of the slide
 };
 
 }  // namespace game

@@ -91,6 +91,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
     Rect r = seb.GetBoundingRect(frame);
     int w = r.width * b.sprite.scale / 100, h = r.height * b.sprite.scale / 100;
     auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, b.sprite.anchor);
+    int offsetX = r.x * b.sprite.scale / 100, offsetY = r.y * b.sprite.scale / 100;
 
     int key = b.touch.keys.empty() ? -1 : b.touch.keys[0];
     bool pressed = GameView::GetInstance().CheckTouch([&](const TouchComponent& region) {
@@ -103,7 +104,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
     float atX = float(left), atY = float(top);
     if (pressed) {  // smaller, about its middle, and lit
         sprite.scale = sprite.scale * 9 / 10;
-        atX += float(w) / 20, atY += float(h) / 20;
+        atX += float(offsetX + w / 2) / 10, atY += float(offsetY + h / 2) / 10;
     }
     if (b.dark) g.PushBlendMode(Graphics::BLEND_LIGHT, 128, 128, 128, 255);
     DrawSprite(g, res, sebId, atX, atY, sprite);
@@ -113,6 +114,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
         DrawSprite(g, res, sebId, atX, atY, sprite);
         g.PopRenderMode();
     }
+    left += offsetX, top += offsetY;
     if (b.inWorld)
         GameView::AddTouchDelay(g, b.kind, left, top, w, h, b.value, b.touch);
     else

@@ -38,6 +38,7 @@ constexpr Command commands[] = {
     {"town", "", "?"},
     {"open", "", "*"},
     {"until", "", "*"},
+    {"tool", "", "*"},
     {"close", "", ""},
     {"quit", "", ""},
 };

@@ -1,9 +1,11 @@
 #pragma once
 #include <array>
 
+#include "base/list.h"
 #include "game/ecs/save_fields.h"
 
 namespace game {
+struct EquipData;
 
 // The equipment worn, by slot. An empty slot wears the empty record of its kind.
 struct EquipComponent {
@@ -16,6 +18,21 @@ struct EquipComponent {
         SLOT_END,
     };
     List<int> dataIds = List<int>(SLOT_END);
+
+    EquipData* GetEquipData(int slot) const;  // null: no such slot
+    EquipData* weapon() const { return GetEquipData(SLOT_WEAPON); }
+    EquipData* shield() const { return GetEquipData(SLOT_SHIELD); }
+    EquipData* head() const { return GetEquipData(SLOT_HEAD); }
+    EquipData* body() const { return GetEquipData(SLOT_BODY); }
+    EquipData* accessory() const { return GetEquipData(SLOT_ACCESSORY); }
+    std::array<EquipData*, SLOT_END> EnumerateEquip() const {
+        return {weapon(), shield(), head(), body(), accessory()};
+    }
+    int SlotOf(const EquipData& equip) const;  // −1: not worn
+
+    // With updStock the old piece goes back to the player, who gives the new one.
+    void SetEquipData(int slot, int dataId, bool updStock);
+    void SetEquipEmpty(int slot);
 
     void Saved(auto& io) { io(ShortList(dataIds)); }
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
 
@@ -22,10 +23,23 @@ struct LandComponent {
     Entities furnitures;             // rebuilt
 
     HouseData& houseData() const;
+    int capacity() const;  // of its house, the owner's place included
+    bool isFull() const { return int(residents.size()) >= capacity(); }
     Entity* owner() const { return residents.empty() ? nullptr : residents[0]; }
+    void SetOwner(Entity* owner) {
+        if (!residents.empty()) residents[0] = owner;
+    }
+    bool hasOwner() const { return owner(); }
+    bool isNonOwner() const { return !owner(); }
     bool IsLiving(const Entity* resident) const {
         return std::find(residents.begin(), residents.end(), resident) != residents.end();
     }
+
+    bool isHouseSetupFinished() const { return Check(FLAG_HOUSE_SETUP_FINISHED); }
+    bool Check(int bits) const { return flag & bits; }
+    void FlagOn(int bits) { flag |= bits; }
+    void FlagOff(int bits) { flag &= ~bits; }
+    Rect ToRect() const { return {xi, yi, width, height}; }
 
     void Saved(auto& io) {
         io(id, Byte(size), Short(houseId), Short(xi), Short(yi), Short(width), Short(height), flag,

@@ -13,7 +13,7 @@ int ParameterComponent::count() const { return paramSet ? paramSet->count() : 0;
 int ParameterComponent::Sum(int id, int (Parameter::*value)() const) const {
     int sum = ((*this)[id].*value)();
     for (const Entity* extra : extras)
-        if (IsAlive(extra))
+        if (IsAlive(extra) && extra->hasParameter())
             if (const Parameter* parameter = extra->parameter().Get(id))
                 sum += (parameter->*value)();
     return sum;

@@ -1,12 +1,27 @@
 #pragma once
+#include "game/data/traits.h"
 #include "game/ecs/save_fields.h"
 
 namespace game {
+class BaseData;
+struct EquipData;
+struct ItemData;
 
 // Goods: a record of any table.
 struct ProductComponent {
     int dataType = 0;
     int dataId = 0;
+
+    BaseData* GetData() const;  // null: there is no such record
+    template <class T>
+    T* GetData() const {
+        return dynamic_cast<T*>(GetData());
+    }
+    // Null where it is something else.
+    ItemData* itemData() const;
+    EquipData* equipData() const;
+    std::string name() const;
+    int GetPrice(SellTarget target) const;
 
     void Saved(auto& io) { io(Byte(dataType), Short(dataId)); }
 };

@@ -1,21 +1,23 @@
 // The table records that components name by id.
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/equip_data.h"
 #include "game/data/house_data.h"
+#include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
 #include "game/data/monster_data.h"
-#include "game/data/param.h"
+#include "game/data/treasure_data.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
-#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/material_component.h"
 #include "game/ecs/components/monster_component.h"
-#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/product_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/treasure_component.h"
 
 namespace game {
 
@@ -25,13 +27,31 @@ MaterialData& MaterialComponent::GetData() const { return Data::materialData.Get
 AreaData& AreaComponent::GetData() const { return Data::areaData.Get(dataId); }
 MonsterData& MonsterComponent::data() const { return Data::monsterData.Get(dataId); }
 HouseData& LandComponent::houseData() const { return Data::houseData.Get(houseId); }
+int LandComponent::capacity() const { return houseData().capacity[size]; }
+
+TreasureData& TreasureComponent::GetData() const { return Data::treasureData.Get(dataId); }
+
+BaseData* ProductComponent::GetData() const {
+    BaseTable* table = Data::GetData(dataType);
+    return table ? table->Find(dataId) : nullptr;
+}
+ItemData* ProductComponent::itemData() const {
+    return dataType == DataTypes::Item ? Data::itemData.Find(dataId) : nullptr;
+}
+EquipData* ProductComponent::equipData() const {
+    return dataType == DataTypes::Equip ? Data::equipData.Find(dataId) : nullptr;
+}
+std::string ProductComponent::name() const {
+    auto* named = GetData<IName>();
+    return named ? named->name : "";
+}
+int ProductComponent::GetPrice(SellTarget target) const {
+    auto* priced = GetData<IPrice>();
+    return priced ? priced->GetPrice(target) : 0;
+}
 
 HouseData* ResidentComponent::houseData() const {
     return isLivingHouse() ? &land->land().houseData() : nullptr;
-}
-
-int FacilityComponent::limitLevel() const {
-    return IsAlive(belongTown) ? belongTown->parameter().GetValueOrDefault(Param::Rank, 0) : 0;
 }
 
 bool ConstructionComponent::IsParent(const Entity& entity) const {

@@ -7,6 +7,7 @@
 #include "game/ecs/save_version.h"
 
 namespace game {
+struct TreasureData;
 
 // A treasure chest.
 struct TreasureComponent {
@@ -15,6 +16,7 @@ struct TreasureComponent {
     // What is in it; none until somebody has looked, empty when all was taken.
     std::optional<std::deque<TreasureResult>> resultQueue;
 
+    TreasureData& GetData() const;
     void Saved(auto& io) {
         io(Short(dataId), isOpenable, Optionals(resultQueue));
         if (io.version() < kSaveEmptyIsNotNone) resultQueue.reset();  // nobody had looked

@@ -39,7 +39,7 @@ void TownHeader::Draw(Graphics& g) {
         DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, left, y + 21, {.frame = kPoints[i]});
         DrawNumImage(g, AppData::GetPoint(kPoints[i]), RESCOM_SEB_NUM_S_01, left + 14, y + 25);
     }
-    if (Towns().townsCount() < 2) return;
+    if (!townSwitch_ || Towns().townsCount() < 2) return;
     DrawArrow(g, 14, y + h / 2, false, PREVIOUS, frame_, valueType_);
     DrawArrow(g, 240 - 14, y + h / 2, true, NEXT, frame_, valueType_);
 }

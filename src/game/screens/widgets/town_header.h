@@ -10,12 +10,14 @@ namespace game {
 // Whoever turns to another one arrives in OnTown.
 class TownHeader final : public Widget {
   public:
-    using Widget::Widget;
+    explicit TownHeader(SubForm& screen, bool townSwitch = true)
+        : Widget(screen), townSwitch_(townSwitch) {}
     void Draw(morvo::Graphics& g);
     void Update() override { frame_++; }
     bool OnTouch(const morvo::TouchEvent& e) override;
 
   private:
+    bool townSwitch_;  // there are arrows at all
     int frame_ = 0;
 };
 

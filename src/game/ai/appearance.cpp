@@ -1,0 +1,78 @@
+#include <algorithm>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/senses.h"
+#include "game/data/equip_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/terrain_data.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/image_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+#include "game/map/map_system.h"
+#include "game/view/animation_set.h"
+
+// What is in somebody's hands, and what the ground does to his feet.
+namespace game {
+namespace {
+
+void TakeInHand(Entity& e, int slot, const EquipData* equip) {
+    int image = equip ? equip->img : -2;
+    if (std::exchange(e.human().imgIds[slot], image) != image) AnimationSet::SetHumanImgs(e);
+}
+
+const MapChipData* GroundOf(const Entity& e) {
+    Location cell = At(e);
+    const Entity* chip = MapSystem::GetMapChip(e.world(), cell.x, cell.y, true);
+    return IsAlive(chip) && chip->hasMapChip() ? &chip->mapChip().GetData() : nullptr;
+}
+
+void PutOn(const LayerList& sets, LayerList& images, int shoes) {
+    auto layer = std::ranges::find(sets, AppData::RSRES_SHOES);
+    if (layer != sets.end()) images[size_t(layer - sets.begin())] = shoes;
+}
+
+}  // namespace
+
+void AISystem::ChangeWeaponImage(Entity& e, const EquipData* weapon) {
+    TakeInHand(e, HumanComponent::IMG_WEAPON, weapon);
+}
+void AISystem::ChangeShieldImage(Entity& e, const EquipData* shield) {
+    TakeInHand(e, HumanComponent::IMG_SHIELD, shield);
+}
+void AISystem::ShowWornEquipment(Entity& e) {
+    const EquipComponent* worn = e.findEquip();
+    ChangeWeaponImage(e, worn ? worn->weapon() : nullptr);
+    ChangeShieldImage(e, worn ? worn->shield() : nullptr);
+}
+
+void AISystem::ChangeShoesImage(Entity& e) {
+    const MapChipData* ground = GroundOf(e);
+    HumanComponent* human = e.findHuman();
+    if (!ground || !human) return;
+    const TerrainData& terrain = ground->terrainData();
+    int shoes = terrain.type != -1 ? terrain.shoesImg : -2;
+    if (std::exchange(human->imgIds[HumanComponent::IMG_SHOES], shoes) == shoes) return;
+    PutOn(human->frontResIds, human->frontImgIds, shoes);
+    PutOn(human->backResIds, human->backImgIds, shoes);
+}
+
+// Over water a shadow is smaller than the monster.
+void AISystem::ChangeShadowImage(Entity& e) {
+    const MapChipData* ground = GroundOf(e);
+    if (!ground || !e.hasMonster()) return;
+    int size = e.monster().data().size;
+    bool large = size == MonsterData::SIZE_XL;
+    bool firm =
+        ground->terrainData().type != 0 || ground->category == MapChipData::CATEGORY_LOG_BRIDGE;
+    e.seb().id = (firm ? 0 : 8) + (large ? 4 : 0) + e.direction().dir;
+    e.image().texIds[0] = firm ? size : large ? 5 : 4;
+}
+
+}  // namespace game

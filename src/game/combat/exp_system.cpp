@@ -1,0 +1,88 @@
+#include "game/combat/exp_system.h"
+
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/view/effect_factories.h"
+
+namespace game {
+namespace {
+
+void ShowLevelUp(Entity& e, int paramId) {
+    constexpr int kLevelUp = 87;
+    const PositionComponent& p = e.position();
+    e.world().CreateEffect({.at = {p.x, p.y, p.z},
+                            .type = EffectComponent::TYPE_LEVEL_UP,
+                            .value1 = paramId,
+                            .res = AppData::RSRES_GAME,
+                            .seb = kLevelUp,
+                            .anim = true,
+                            .parent = &e});
+}
+
+// True: all that was waiting is taken in.
+bool TakeIn(Entity& e, int paramId) {
+    constexpr int kMost = 5;
+    Parameter& parameter = e.parameter()[paramId];
+    int points = std::clamp(parameter.expBuf(), 0, kMost);
+    parameter.SetExpBuf(std::max(parameter.expBuf(), 0) - points);
+    for (int i = 0; i < points; i++) {
+        parameter.SetExp(parameter.exp() + 1);
+        if (parameter.exp() < parameter.maxExp()) continue;
+        ExpSystem::LevelUp(e, paramId);
+        ShowLevelUp(e, paramId);
+    }
+    return parameter.expBuf() < 1;
+}
+
+}  // namespace
+
+void ExpSystem::Init(World& world) {
+    world.AddEventHandler<&ExpSystem::OnGetExp>(EventType::GetExp, this);
+}
+
+void ExpSystem::OnGetExp(Entity* entity, int paramId) {
+    if (!entity->hasTown()) expEntities_[paramId].push_back(entity);
+}
+
+void ExpSystem::Update(int) {
+    for (auto& [paramId, entities] : expEntities_)
+        std::erase_if(entities, [&](Entity* e) { return IsAlive(e) && TakeIn(*e, paramId); });
+}
+
+int ExpSystem::CalcGainExp(const Entity& e, int exp) {
+    if (!e.hasSkill() || !e.skill().HasSkillTypeOf(SkillData::TYPE_EXP_UP)) return exp;
+    for (const SkillData* skill : e.skill().SearchSkillsTypesOf({SkillData::TYPE_EXP_UP}))
+        exp = exp * (skill->value + 100) / 100;
+    return exp;
+}
+
+void ExpSystem::LevelUp(Entity& entity, int paramId) {
+    Parameter& parameter = entity.parameter()[paramId];
+    parameter.SetExp(std::max(parameter.exp() - parameter.maxExp(), 0));
+    int gained = parameter.AddLevel(1);
+    if (paramId != Param::Potential && entity.hasHuman()) {
+        JobData& job = entity.human().job();
+        int raise = gained * job.GetParamRaiseValue(paramId);
+        if (parameter.maxValue() != 0)
+            parameter.AddMaxValue(raise);
+        else
+            Param::AddValue(&entity, paramId, raise);
+        parameter.SetMaxExp(job.GetParamNeedExp(paramId, parameter.level()));
+        job.UpdateParamHighestLevel(paramId, parameter.level());
+    }
+    if (parameter.levelRate() >= 100) parameter.SetExp(0);
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "game/combat/lazy_entity_creation_system.h"
+
+#include "game/ai/ai_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/color_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/world.h"
+#include "game/view/animation_set.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
+
+namespace game {
+namespace {
+
+constexpr int kAppear = 13;
+
+void Appear(Entity& e, int effectId) {
+    e.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
+    const PositionComponent& p = e.position();
+    e.world().CreateEffect({p.x, p.y + 20, p.z}, effectId);
+}
+
+void GiveAura(Entity& monster) {
+    const PositionComponent& p = monster.position();
+    Entity& aura = monster.world().CreateEffect({p.x, p.y, p.z}, EffectIds::MONSTER_AURA, true);
+    aura.position().parent = &monster;
+    aura.position().offsetY = 30;
+    monster.cell().children.push_back(&aura);
+    AISystem::ChangeState(monster, MonsterComponent::STATE_PATROL, 0);
+}
+
+}  // namespace
+
+void LazyEntityCreationSystem::EnqueueHumanCreation(const NewHuman& human, int dir, int animSet) {
+    queue_.push_back([this, human, dir, animSet] {
+        Entity* e = world_.CreateHuman(human);
+        if (!e) return;
+        e->direction().dir = dir;
+        e->human().FlagOn(human.flag);
+        AnimationSet::ChangeAnimation(*e, animSet, false);
+        Appear(*e, EffectIds::SMOKE);
+    });
+}
+
+void LazyEntityCreationSystem::EnqueueEnemyMonsterCreation(const NewMonster& monster, Index area) {
+    queue_.push_back([this, monster, area] {
+        Entity* e = world_.CreateEnemyMonster(monster, nullptr, area);
+        if (!e) return;
+        Appear(*e, kAppear);
+        if (e->monster().Check(MonsterComponent::FLAG_BOSS)) e->AddColor({0, 0, 0, 128});
+        if (e->monster().Check(MonsterComponent::FLAG_AURA)) GiveAura(*e);
+    });
+}
+
+void LazyEntityCreationSystem::EnqueueAllyMonsterCreation(const NewMonster& monster) {
+    queue_.push_back([this, monster] {
+        if (Entity* e = world_.CreateAllyMonster(monster)) Appear(*e, kAppear);
+    });
+}
+
+// What is asked for meanwhile is made too.
+void LazyEntityCreationSystem::Update(int) {
+    for (size_t i = 0; i < queue_.size(); i++) std::exchange(queue_[i], {})();
+    queue_.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "game/debug/house_rows.h"
+
+#include "game/debug/debug_form.h"
+#include "game/debug/rows.h"
+#include "game/ecs/world.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/toast.h"
+
+namespace game {
+
+void EndOwnersLife(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    for (Entity& resident : menu.world().GetSubSet(ComponentType::Resident))
+        if (LandSystem::IsHouseowner(&resident)) {
+            menu.Push(CreateEndOfLife(&resident));
+            return;
+        }
+}
+
+void ChangeLand(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    if (!IsAlive(menu.world().system<LandSystem>().GetLastSelectLand()))
+        return Toast::Add("先に土地をタップしてください");
+    menu.ReplaceBy(CreateSubMenu(
+        {.x = 60, .y = 60, .ids = {SubMenuIds::LandMove, SubMenuIds::LandResidentSwap}}));
+}
+
+void SaveMap(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    menu.world().system<MapSystem>().SaveMapData();
+    menu.Message("マップデータを保存しました。");
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "game/ecs/entity.h"
+#include "game/ecs/system.h"
+
+namespace game {
+struct MapChipData;
+
+// Walls of houses, railings of bridges and doors of entrances. They are no chips of their own, but
+// children of the chip whose edge they stand on, with the direction in which they face.
+class BaseWallSystem : public BaseSystem {
+  public:
+    using BaseSystem::BaseSystem;
+
+    void OnEnabled() override;
+    virtual void OnPlaceMapChips(const Entities& chips) = 0;
+    virtual void OnDestructMapChips(const Entities& chips, bool byAttack) = 0;
+
+  protected:
+    static bool IsWallEnabled(const Entity* chip);
+    static bool IsEntrance(const MapChipData& chip);
+    static bool IsBridge(const MapChipData& chip);
+};
+
+}  // namespace game

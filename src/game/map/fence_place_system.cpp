@@ -1,0 +1,141 @@
+#include "game/map/fence_place_system.h"
+
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/house_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/wall_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/map/chip_factories.h"
+#include "game/map/map_system.h"
+#include "game/town/land_system.h"
+
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+constexpr int kFence = 2, kBarrier = 9;  // sprites of the walls
+constexpr int kHallFence = 25;           // its picture
+constexpr int kPost = 4;                 // stands where sides meet, instead of a direction
+
+Entity* FenceOf(const Entity& chip) {
+    for (Entity* child : chip.cell().children)
+        if (IsAlive(child) && child->hasSeb() && child->seb().res == AppData::RSRES_WALL)
+            return child;
+    return nullptr;
+}
+
+// The edges of a chip where its neighbour is of another kind, or of this one.
+template <class Fits>
+int SidesOf(const Entity& chip, Fits fits) {
+    int sides = 0;
+    for (int dir : Direction::DIRECTIONS) {
+        const Entity* neighbor =
+            MapSystem::GetNeighborMapChip(chip.world().map(), chip.cell().xi, chip.cell().yi, dir);
+        if (IsAlive(neighbor) && neighbor->hasMapChip() && fits(neighbor->mapChip().GetData().type))
+            sides |= 1 << dir;
+    }
+    return sides;
+}
+int BarriersAround(const Entity& chip) {
+    return SidesOf(chip, [](int type) { return type == Chip::TYPE_BARRIER; });
+}
+
+NewChip LooksOn(const Entity& chip, int seb, int img) {
+    return {.at = {chip.cell().xi, chip.cell().yi},
+            .y = float(chip.mapChip().GetData().height),
+            .res = AppData::RSRES_WALL,
+            .seb = seb,
+            .img = img};
+}
+
+// One side has rails; where several meet stands a post that joins them.
+void PlaceFence(Entity& chip, int sides, int img, bool adjustDepth) {
+    auto side = std::ranges::find(Direction::DIRECTIONS, sides, [](int dir) { return 1 << dir; });
+    NewChip looks = LooksOn(chip, kFence, img);
+    looks.dir = side == std::end(Direction::DIRECTIONS) ? kPost : *side;
+    Entity& fence = chip.world().CreateWall(looks, adjustDepth);
+    fence.seb().frame = sides;
+    CellSystem::AddChild(&chip, &fence);
+    PopUp(fence);
+}
+
+}  // namespace
+
+void FencePlaceSystem::OnEnabled() {
+    world_.AddEventHandler<&FencePlaceSystem::OnPlaceMapChip>(EventType::PlaceMapChip, this);
+    world_.AddEventHandler<&FencePlaceSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+}
+
+int FencePlaceSystem::GetFenceImgId(const Entity& land) {
+    return Data::wallData.Get(land.land().houseData().fenceId).img;
+}
+
+void FencePlaceSystem::PlaceLandFence(Entity& boundary) {
+    Location at{boundary.cell().xi, boundary.cell().yi};
+    const Entity* land = LandSystem::GetLandHits(boundary.world(), at.x, at.y);
+    if (!land) return;
+    Rect plot = land->land().ToRect();
+    int sides = (at.y == plot.y) << Direction::UP | (at.x == plot.Right() - 1) << Direction::RIGHT |
+                (at.y == plot.Bottom() - 1) << Direction::DOWN |
+                (at.x == plot.x) << Direction::LEFT;
+    PlaceFence(boundary, sides, GetFenceImgId(*land), false);
+}
+
+// Only towards the town: not between the paving stones, and not before the hall.
+void FencePlaceSystem::PlaceTownhallFence(Entity& boundary) {
+    int sides = SidesOf(boundary, [](int type) {
+        return type != Chip::TYPE_TOWNHALL_BOUNDARY && type != Chip::TYPE_BUILDING &&
+               type != Chip::TYPE_CONSTRUCTION;
+    });
+    CellSystem::DestroyChildren(&boundary);
+    if (sides) PlaceFence(boundary, sides, kHallFence, true);
+}
+
+void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
+    Entities neighbors;  // barriers that get another side to join
+    int barriers = 0;
+    for (Entity* chip : chips) {
+        if (!IsAlive(chip) || !chip->hasMapChip()) continue;
+        const Chip& data = chip->mapChip().GetData();
+        if (data.type == Chip::TYPE_LAND_BOUNDARY) {
+            PlaceLandFence(*chip);
+        } else if (data.type == Chip::TYPE_TOWNHALL_BOUNDARY) {
+            PlaceTownhallFence(*chip);
+        } else if (data.type == Chip::TYPE_ENTRANCE || data.type == Chip::TYPE_BARRIER) {
+            for (int dir : Direction::DIRECTIONS) {
+                Entity* neighbor = MapSystem::GetNeighborMapChip(world_.map(), chip->cell().xi,
+                                                                 chip->cell().yi, dir);
+                if (!IsAlive(neighbor) || !neighbor->hasMapChip()) continue;
+                int type = neighbor->mapChip().GetData().type;
+                if (data.type == Chip::TYPE_ENTRANCE && type == Chip::TYPE_LAND_BOUNDARY) {
+                    if (Entity* fence = FenceOf(*neighbor)) fence->seb().SetLayer(kPost);
+                    break;
+                }
+                if (data.type == Chip::TYPE_BARRIER && type == Chip::TYPE_BARRIER &&
+                    std::ranges::find(chips, neighbor) == chips.end())
+                    neighbors.push_back(neighbor);
+            }
+        }
+        if (data.type != Chip::TYPE_BARRIER) continue;
+        NewChip looks = LooksOn(*chip, kBarrier, data.wallData().img);
+        looks.frame = BarriersAround(*chip);
+        Entity& barrier = world_.CreateBarrier(looks);
+        CellSystem::AddChild(chip, &barrier);
+        PopUp(barrier, -barriers++);
+    }
+    for (Entity* neighbor : neighbors)
+        if (Entity* barrier = FenceOf(*neighbor)) {
+            barrier->seb().frame = BarriersAround(*neighbor);
+            PopUp(*barrier);
+        }
+}
+
+}  // namespace game

@@ -1,0 +1,130 @@
+#include <climits>
+
+#include "base/cell_util.h"
+#include "base/deref.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/number_text.h"
+#include "game/main/sound.h"
+#include "game/map/cell_marks.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/construction_system.h"
+#include "game/map/land_place_system.h"
+#include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/view/info_system.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "graphics/graphics.h"
+
+// The mode in which the player lays out a plot or moves one.
+namespace game {
+namespace {
+
+constexpr int kNoFacility = 19;  // an event
+
+GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+
+}  // namespace
+
+void LandPlaceSystem::OnEnabled() {
+    BaseCursorSystem::OnEnabled();
+    frame_ = 1;
+    world_.system<InfoSystem>().SetOffsetBottom(40);  // room for the buttons
+}
+
+void LandPlaceSystem::OnDisabled() {
+    BaseCursorSystem::OnDisabled();
+    SetMode(MODE_NEW_LAND);
+    srcLand_ = nullptr;
+    world_.system<InfoSystem>().SetOffsetBottom(0);
+}
+
+std::vector<Location> LandPlaceSystem::Cells() const {
+    return CellUtil::GetRange(GetDragRect(), Direction::DOWN);
+}
+
+Rect LandPlaceSystem::GetDragRect() const {
+    Location at = cursorLocation();
+    return {at.x - width_ / 2, at.y - height_ / 2, width_, height_};
+}
+
+bool LandPlaceSystem::CanPlace() const {
+    if (!CheckPlace(Cells())) return false;
+    return mode_ == MODE_REPLACE ||
+           (mapChipData_ && ChipPlaceSystem::CheckStock(1, *mapChipData_) &&
+            ChipPlaceSystem::CheckCost(1, *mapChipData_, nullptr, false));
+}
+
+void LandPlaceSystem::Update(int) {
+    frame_ = (frame_ + 1) % INT_MAX;
+    if (Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) Select();
+}
+
+void LandPlaceSystem::Select() {
+    Location at{GetDragRect().x, GetDragRect().y};
+    if (mode_ == MODE_REPLACE) {
+        if (!IsAlive(srcLand_) || !CheckPlace(Cells())) return;
+        MoveLand(*srcLand_, at.x, at.y);
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
+        return Town().ChangeState(GameForm::STATE_MAIN);
+    }
+    if (!mapChipData_) return;
+    const MapChipData& chip = *mapChipData_;
+    if (world_.system<ConstructionSystem>().GetConstructionCount() >=
+        ChipPlaceSystem::GetCurrentConstructMax()) {
+        Toast::Clear();
+        return Toast::Add("工事数が最大です", Toast::COLOR_AQUA);
+    }
+    if (!chip.facilityData().CheckStock(1)) {
+        AppData::ExecEvent(kNoFacility, nullptr, chip.name);
+        return;
+    }
+    if (!CheckPlace(Cells())) return;
+    ChipPlaceSystem::PayCost(1, chip, [this, &chip, at] {
+        Place(chip, at.x, at.y, true);
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
+        return true;
+    });
+}
+
+void LandPlaceSystem::Draw(Graphics& g) {
+    int step = world_.map().stepZ;
+    auto [x, y] = PanelPoint(world_, cursorLocation());
+    y += step * (height_ / 2) / 2 + 15;
+    ChipPlaceSystem::DrawButtons(g, x, y + step + 5, CanPlace());
+    ChipPlaceSystem::DrawBuildInfo(g, world_, 0, 0);
+    if (mode_ == MODE_REPLACE) return DrawAssistPopup(g, frame_, "どこへ移しますか");
+    if (!mapChipData_) return;
+    const MapChipData& chip = *mapChipData_;
+    DrawChipCost(g, x, y + step / 2 + 12, 1, chip,
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+    if (const FacilityData& facility = chip.facilityData(); !facility.infiniteStock())
+        DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x, y + step + 33,
+                   {Graphics::ANCHOR_CENTER});
+    DrawAssistPopup(
+        g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
+}
+
+// The outline blinks; the marks under it tell which cells refuse.
+void LandPlaceSystem::DrawDynamic(Graphics& g) {
+    constexpr int kPlotCursor = 36;
+    for (Location at : Cells()) {
+        auto [x, y] = ViewPoint(world_, at);
+        y -= MapSystem::GetHeight(MapSystem::GetMapChip(world_, at.x, at.y, true));
+        if (frame_ / 10 % 2 == 0)
+            DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, x, y,
+                       {.frame = 0, .picture = kPlotCursor});
+        DrawMark(g, x, y, CheckPlace(at.x, at.y) ? CellMark::Free : CellMark::Blocked);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "game/map/town_nature_system.h"
+
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "game/economy/material_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/map/map_system.h"
+#include "game/town/town_area.h"
+#include "game/town/town_system.h"
+
+namespace game {
+namespace {
+
+// The tree of a cell, else its chip.
+Entity* NatureOf(World& world, Location at) {
+    Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
+    if (!IsAlive(chip)) return nullptr;
+    Entity* nature = MaterialSystem::GetNature(*chip);
+    return nature ? nature : chip;
+}
+
+// All that reach over a cell; neighbours may share it.
+Entities TownsAt(World& world, const CellComponent& cell) {
+    Entities towns;
+    for (Entity& town : world.GetSubSet(ComponentType::Town))
+        if (std::ranges::any_of(town.town().territoryChips, [&](const Entity* chip) {
+                return IsAlive(chip) &&
+                       TownSystem::GetTownAreaExpansionRect(*chip).Contains(cell.xi, cell.yi);
+            }))
+            towns.push_back(&town);
+    return towns;
+}
+
+}  // namespace
+
+void TownNatureSystem::Init(World& world) {
+    townNatureTable_.clear();
+    for (const Entity& town : world.GetSubSet(ComponentType::Town))
+        for (const Entity* chip : town.town().territoryChips)
+            if (IsAlive(chip))
+                AddNaturesInRect(town.town().id, TownSystem::GetTownAreaExpansionRect(*chip));
+    world.AddEventHandler<&TownNatureSystem::OnAddTownArea>(EventType::AddTownArea, this);
+    world.AddEventHandler<&TownNatureSystem::OnRemoveTownArea>(EventType::RemoveTownArea, this);
+    world.AddEventHandler<&TownNatureSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);
+    world.AddEventHandler<&TownNatureSystem::OnChangeMapChips>(EventType::ChangeMapChips, this);
+    world.AddEventHandler<&TownNatureSystem::OnGrowNature>(EventType::GrowNature, this);
+    world.AddEventHandler<&TownNatureSystem::OnEntityDestroyed>(EventType::EntityDestroyed, this);
+}
+
+const TownNatureSystem::Natures& TownNatureSystem::EnumerateNaturesInTown(
+    const Entity* town) const {
+    static const Natures none;
+    auto natures = IsAlive(town) ? townNatureTable_.find(town->town().id) : townNatureTable_.end();
+    return natures == townNatureTable_.end() ? none : natures->second;
+}
+
+bool TownNatureSystem::CanAddNature(const Entity* e) {
+    return IsAlive(e) && (MaterialSystem::IsNature(e) ||
+                          (MaterialSystem::CanGather(e) && !MaterialSystem::HasNatureChild(*e)));
+}
+
+bool TownNatureSystem::AddNature(int townId, Entity* e) {
+    return CanAddNature(e) && (townNatureTable_[townId].Add(e), true);
+}
+
+bool TownNatureSystem::RemoveNature(int townId, Entity* e) {
+    auto natures = townNatureTable_.find(townId);
+    return natures != townNatureTable_.end() && natures->second.Remove(e);
+}
+
+void TownNatureSystem::AddNaturesInRect(int townId, const Rect& cells) {
+    for (Location at : CellUtil::GetRange(cells, Direction::DOWN))
+        AddNature(townId, NatureOf(world_, at));
+}
+
+void TownNatureSystem::RemoveNaturesInRect(int townId, const Rect& cells) {
+    for (Location at : CellUtil::GetRange(cells, Direction::DOWN))
+        RemoveNature(townId, NatureOf(world_, at));
+}
+
+void TownNatureSystem::OnAddTownArea(const TownArea& area) {
+    AddNaturesInRect(area.town->town().id, area.rect);
+}
+void TownNatureSystem::OnRemoveTownArea(const TownArea& area) {
+    RemoveNaturesInRect(area.town->town().id, area.rect);
+}
+
+void TownNatureSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
+    OnChangeMapChips({change});
+}
+
+void TownNatureSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes) {
+    for (const ChangeMapChipEventArgs& change : changes) {
+        if (!IsAlive(change.chip) || !change.chip->hasCell()) continue;
+        for (const Entity* town : TownsAt(world_, change.chip->cell())) {
+            int id = town->town().id;
+            if (!AddNature(id, change.chip)) RemoveNature(id, change.chip);
+        }
+    }
+}
+
+void TownNatureSystem::OnGrowNature(Entity* nature) {
+    const CellComponent& cell = nature->cell();
+    if (const Entity* town = world_.system<TownSystem>().SearchTown(cell.xi, cell.yi))
+        AddNature(town->town().id, nature);
+}
+
+// Where a tree was felled, its ground may still give something.
+void TownNatureSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
+    if (!MaterialSystem::IsNature(args.Entity) || !args.Entity->hasCell()) return;
+    const CellComponent& cell = args.Entity->cell();
+    for (const Entity* town : TownsAt(world_, cell)) {
+        RemoveNature(town->town().id, args.Entity);
+        AddNature(town->town().id, MapSystem::GetMapChip(world_, cell.xi, cell.yi, true));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "game/map/trigger_system.h"
+
+#include <algorithm>
+
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/trigger_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+
+namespace game {
+namespace {
+
+bool IsEntrance(const Entity* chip) {
+    if (!IsAlive(chip) || !chip->hasMapChip()) return false;
+    int category = chip->mapChip().GetData().category;
+    return category == MapChipData::CATEGORY_ENTRANCE ||
+           category == MapChipData::CATEGORY_BARRIER_ENTRANCE;
+}
+
+}  // namespace
+
+// After a start nobody is counted as standing anywhere.
+void TriggerSystem::Init(World& world) {
+    subset_ = &world.GetSubSet(Filter::And(ComponentType::Trigger, ComponentType::Cell));
+    for (Entity* place : subset_->ToList()) {
+        if (IsEntrance(place->trigger().dependencyEntity))
+            place->trigger().stayingEntitiesNum = 0;
+        else
+            place->RemoveTrigger();
+    }
+    world.AddEventHandler<&TriggerSystem::OnCellChange>(EventType::CellChange, this);
+    world.AddEventHandler<&TriggerSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+}
+
+void TriggerSystem::OnCellChange(Entity* walker, int oldCellKey) {
+    if (!IsAlive(walker) || !walker->hasHuman()) return;
+    const MapComponent& map = world_.map();
+    int key = map.GetCellKey(walker->cell().xi, walker->cell().yi);
+    Entity* touched[2] = {};  // the entrances on both sides of the step
+    subset_->Each([&](Entity&, TriggerComponent& trigger, CellComponent& cell) {
+        int here = map.GetCellKey(cell.xi, cell.yi);
+        if (here == key) {
+            trigger.stayingEntitiesNum++;
+            touched[0] = trigger.dependencyEntity;
+        } else if (here == oldCellKey) {
+            trigger.stayingEntitiesNum = std::max(trigger.stayingEntitiesNum - 1, 0);
+            touched[1] = trigger.dependencyEntity;
+        }
+    });
+    for (Entity* entrance : touched) UpdateDoor(entrance);
+}
+
+void TriggerSystem::UpdateDoor(Entity* entrance) {
+    if (!IsEntrance(entrance)) return;
+    bool open = false;
+    subset_->Each([&](Entity&, TriggerComponent& trigger) {
+        open |= trigger.dependencyEntity == entrance && trigger.stayingEntitiesNum > 0;
+    });
+    for (Entity* door : entrance->cell().children)
+        if (IsAlive(door) && door->hasSeb() && door->seb().res == AppData::RSRES_WALL)
+            return door->seb().SetLayer(open);
+}
+
+void TriggerSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (Entity* place : subset_->ToList())
+        if (std::ranges::find(chips, place->trigger().dependencyEntity) != chips.end())
+            place->RemoveTrigger();
+}
+
+}  // namespace game

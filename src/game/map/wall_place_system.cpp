@@ -1,0 +1,170 @@
+#include "game/map/wall_place_system.h"
+
+#include "game/data/house_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/wall_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/trigger_component.h"
+#include "game/ecs/world.h"
+#include "game/map/chip_factories.h"
+#include "game/map/map_system.h"
+#include "game/town/land_system.h"
+
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+Entity* ChipBeside(const Entity& chip, int dir, bool building) {
+    Location offset = Direction::OFFSETS[dir];
+    Entity* neighbor = MapSystem::GetMapChip(chip.world(), chip.cell().xi + offset.x,
+                                             chip.cell().yi + offset.y, building);
+    return IsAlive(neighbor) && neighbor->hasMapChip() ? neighbor : nullptr;
+}
+
+// Two entrances side by side share one double door; this is its half or a single leaf.
+int DoorFrame(const Entity& entrance, int type) {
+    int side = entrance.hasDirection() && Direction::IsRightOrLeft(entrance.direction().dir)
+                   ? Direction::UP
+                   : Direction::RIGHT;
+    const Entity* neighbor = ChipBeside(entrance, side, true);
+    return neighbor && neighbor->mapChip().GetData().type == type ? 0 : 1;
+}
+
+void OpenFrom(Entity& place, Entity& entrance) {
+    if (!place.hasTrigger()) place.AddTrigger({.dependencyEntity = &entrance});
+}
+
+}  // namespace
+
+Entity* WallPlaceSystem::GetWall(const Entity& chip, int dir) {
+    for (Entity* child : chip.cell().children)
+        if (IsAlive(child) && child->hasSeb() && child->seb().res == AppData::RSRES_WALL &&
+            child->hasDirection() && child->direction().dir == dir)
+            return child;
+    return nullptr;
+}
+
+bool WallPlaceSystem::DestroyWall(Entity& chip, int dir) {
+    return CellSystem::DestroyChild(&chip, GetWall(chip, dir));
+}
+
+Entity* WallPlaceSystem::PlaceWall(Entity& chip, int dir, const WallData& looks) {
+    if (looks.img == -1 || looks.seb == -1) return nullptr;
+    const CellComponent& cell = chip.cell();
+    Entity& wall = chip.world().CreateWall({.at = {cell.xi, cell.yi},
+                                            .y = float(chip.mapChip().GetData().height),
+                                            .res = AppData::RSRES_WALL,
+                                            .seb = looks.seb,
+                                            .img = looks.img,
+                                            .dir = dir},
+                                           true);
+    CellSystem::AddChild(cell.parent ? cell.parent : &chip, &wall);
+    PopUp(wall);
+    return &wall;
+}
+
+Entity& WallPlaceSystem::PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img) {
+    constexpr int kDoors = 4;  // a sprite for each direction
+    const CellComponent& cell = entrance.cell();
+    Entity& door =
+        entrance.world().CreateEntranceDoor({.at = {cell.xi, cell.yi},
+                                             .y = float(entrance.mapChip().GetData().height),
+                                             .res = AppData::RSRES_WALL,
+                                             .seb = kDoors + dir,
+                                             .img = img,
+                                             .frame = frame,
+                                             .dir = dir});
+    CellSystem::AddChild(&entrance, &door);
+    PopUp(door);
+    return door;
+}
+
+void WallPlaceSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* chip : chips) {
+        if (!IsWallEnabled(chip)) continue;
+        const Chip& data = chip->mapChip().GetData();
+        if (data.type == Chip::TYPE_ENTRANCE)
+            PlaceDoors(*chip);
+        else if (data.type == Chip::TYPE_BARRIER_ENTRANCE)
+            PlaceGate(*chip);
+        else if (IsBridge(data))
+            PlaceRailings(*chip);
+        else if (data.type != Chip::TYPE_BRIDGE)
+            PlaceHouseWalls(*chip);
+    }
+}
+
+// They face away from the floor behind them.
+void WallPlaceSystem::PlaceDoors(Entity& entrance) {
+    const Entity* land = LandSystem::GetLandHits(world_, entrance.cell());
+    for (int dir : Direction::DIRECTIONS) {
+        Entity* floor = ChipBeside(entrance, dir, false);
+        if (!floor || floor->mapChip().GetData().category != Chip::CATEGORY_HOME_FLOOR) continue;
+        int img = land ? land->land().houseData().img : entrance.mapChip().GetData().wallData().img;
+        PlaceEntranceDoor(entrance, Direction::Invert(dir),
+                          DoorFrame(entrance, Chip::TYPE_ENTRANCE), img);
+        OpenFrom(entrance, entrance);
+        OpenFrom(*floor, entrance);
+    }
+}
+
+void WallPlaceSystem::PlaceGate(Entity& entrance) {
+    for (int dir : {Direction::UP, Direction::LEFT}) {
+        Entity* way = ChipBeside(entrance, dir, true);
+        if (!way) continue;
+        int type = way->mapChip().GetData().type;
+        if (type == Chip::TYPE_BARRIER || type == Chip::TYPE_BARRIER_ENTRANCE) continue;
+        PlaceEntranceDoor(entrance, Direction::Invert(dir),
+                          DoorFrame(entrance, Chip::TYPE_BARRIER_ENTRANCE),
+                          entrance.mapChip().GetData().wallData().img);
+        OpenFrom(entrance, entrance);
+        OpenFrom(*way, entrance);
+    }
+}
+
+void WallPlaceSystem::PlaceRailings(Entity& bridge) {
+    for (int dir : Direction::DIRECTIONS) {
+        const Entity* neighbor = ChipBeside(bridge, dir, true);
+        if (neighbor && neighbor->mapChip().GetData().category == Chip::CATEGORY_WATER)
+            PlaceWall(bridge, dir, bridge.mapChip().GetData().wallData());
+    }
+}
+
+// A wall towards everything that is not the same floor; between two kinds of floor both have one.
+void WallPlaceSystem::PlaceHouseWalls(Entity& chip) {
+    const Chip& data = chip.mapChip().GetData();
+    for (int dir : Direction::DIRECTIONS) {
+        Entity* neighbor = ChipBeside(chip, dir, true);
+        if (!neighbor) continue;
+        const Chip& other = neighbor->mapChip().GetData();
+        bool walled = other.Check(Chip::FLAG_WALL_PLACE);
+        if (other.id == data.id && walled) continue;
+        PlaceWall(chip, dir, data.wallData());
+        bool ahead = dir == Direction::RIGHT || dir == Direction::DOWN;
+        if (walled && ahead && !IsEntrance(other) && !GetWall(*neighbor, Direction::Invert(dir)))
+            PlaceWall(*neighbor, Direction::Invert(dir), other.wallData());
+    }
+}
+
+void WallPlaceSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (Entity* chip : chips) {
+        if (!IsWallEnabled(chip) || !chip->hasFacility()) continue;
+        for (int dir : Direction::DIRECTIONS) {
+            Entity* neighbor = ChipBeside(*chip, dir, true);
+            if (!IsWallEnabled(neighbor) || !neighbor->hasFacility()) continue;
+            const Chip& other = neighbor->mapChip().GetData();
+            int back = Direction::Invert(dir);
+            if (other.type != Chip::TYPE_BARRIER && other.type != Chip::TYPE_BARRIER_ENTRANCE &&
+                !GetWall(*neighbor, back))
+                PlaceWall(*neighbor, back, other.wallData());
+        }
+    }
+}
+
+}  // namespace game

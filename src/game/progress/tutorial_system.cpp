@@ -1,0 +1,233 @@
+#include "game/progress/tutorial_system.h"
+
+#include <algorithm>
+
+#include "app/touch.h"
+#include "base/deref.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/tutorial_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/terms.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/camera_scroll_system.h"
+#include "game/view/draw_list.h"
+#include "game/view/fukidashi_system.h"
+#include "game/view/game_view.h"
+#include "game/view/info_system.h"
+#include "game/view/menu_system.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+// In the set game
+constexpr int kSheep = 143, kFirstBalloon = 136, kLaterBalloon = 137;
+
+bool HasEnded(const TutorialData& tutorial) {
+    return AppData::CheckTerm(tutorial.endTermScript, true);
+}
+
+// Before the realm has people it has a ruler who wonders where to begin.
+bool IsBeginning(World& world) {
+    const TutorialData* first = Data::tutorialData.Find(0);
+    return first && !first->isEnd() && !world.GetSubSet(ComponentType::Resident).count();
+}
+
+}  // namespace
+
+void TutorialSystem::Init(World& world) {
+    runningTutorial_ = nullptr;
+    loopCounter_ = 0;
+    textLayout_ = TextLayout(true, true);
+    PlaceHituji();
+    world.AddEventHandler<&TutorialSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+int TutorialSystem::hitujiX() const { return hituji_.x * world().map().stepX; }
+int TutorialSystem::hitujiZ() const { return hituji_.y * world().map().stepZ; }
+
+// ---- Steps
+
+bool TutorialSystem::NeedsUpdate(int) { return enabled() && AppData::IsTopFormGame(); }
+
+void TutorialSystem::Update(int frameCount) {
+    constexpr int SEARCH_INTERVAL = 10;
+    loopCounter_++;
+    if (runningTutorial_) {
+        if (HasEnded(*runningTutorial_)) CompleteTutorial(*runningTutorial_);
+        textLayout_.Frame();
+    } else if (loopCounter_ % SEARCH_INTERVAL == 0) {
+        if (TutorialData* next = SearchRunnableTutorial()) StartTutorial(*next);
+    }
+    if (frameCount == 0) PlaceHituji();
+}
+
+TutorialData* TutorialSystem::SearchRunnableTutorial() {
+    for (TutorialData& tutorial : Data::tutorialData)
+        if (!tutorial.isEnd() && AppData::CheckTerm(tutorial.startTermScript, true) &&
+            !HasEnded(tutorial))
+            return &tutorial;
+    return nullptr;
+}
+
+void TutorialSystem::StartTutorial(TutorialData& tutorial) {
+    runningTutorial_ = &tutorial;
+    ChangeTextLayoutText(tutorial.isFirstTouch());
+}
+
+void TutorialSystem::CompleteTutorial(TutorialData& tutorial) {
+    tutorial.Done();
+    if (runningTutorial_ == &tutorial) runningTutorial_ = nullptr;
+}
+
+void TutorialSystem::ChangeTextLayoutText(bool first) {
+    if (!runningTutorial_) return;
+    textLayout_ = TextLayout(true, true);
+    textLayout_.SetAnchor(Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+    textLayout_.SetColor(AppData::ColorBlack);
+    first ? textLayout_.SetSize(158, 36) : textLayout_.SetSize(170, 17);
+    textLayout_.SetText(first ? runningTutorial_->firstExplain()
+                              : runningTutorial_->everyExplain());
+}
+
+// Beside the door of the first town hall; before there is one, where it should stand.
+void TutorialSystem::PlaceHituji() {
+    constexpr int FROM_CORNER = 23;
+    const MapComponent& map = world().map();
+    hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER};
+    const Entity* town = world().GetSubSet(ComponentType::Town).entity();
+    const Entity* hall = town ? town->town().townhall : nullptr;
+    if (IsAlive(hall) && hall->hasCell()) hituji_ = {hall->cell().xi - 3, hall->cell().yi + 1};
+}
+
+// ---- Pictures
+
+bool TutorialSystem::NeedsDrawDynamic() {
+    const TutorialData* first = Data::tutorialData.Find(0);
+    return enabled() || (first && !first->isEnd() && CameraScrollSystem::IsScrollingCamera());
+}
+
+void TutorialSystem::DrawDynamic(Graphics& g) {
+    if (IsBeginning(world())) DrawRuler(g);
+    std::optional<Rect> balloon;
+    if (runningTutorial_) balloon = BalloonArea();
+    if (!balloon) return;
+    int zoom = AppData::Get().frmGame_->GetScale();
+    g.MaskBalloon(balloon->x * 100 / zoom, balloon->y * 100 / zoom, balloon->width * 100 / zoom,
+                  balloon->height * 100 / zoom);  // nobody talks over it
+}
+
+// It stands among trees and buildings, so it is drawn with them.
+void TutorialSystem::LateUpdate() {
+    if (!runningTutorial_) return;
+    int x = hitujiX(), z = hitujiZ();
+    Pos at = AppData::ToScreenPos(world(), float(x), 0, float(z), true);
+    if (!AppData::IsInOffscreen(at.x - 15, at.y - 27, 30, 30)) return;
+    int cell = hituji_.y * world().map().width + hituji_.x;
+    AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
+                                .seb = kSheep,
+                                .x = at.x,
+                                .y = at.y,
+                                .depth = cell * 100 + x + z + 20,
+                                .frame = loopCounter_});
+}
+
+void TutorialSystem::DrawRuler(Graphics& g) const {
+    constexpr int FEET = 36, FONT_SIZE = 9;
+    const MapComponent& map = world().map();
+    Pos at = AppData::ToScreenPos(world(), float((hituji_.x + 2) * map.stepX), 0,
+                                  float((hituji_.y + 2) * map.stepZ), true);
+    if (AppData::CheckStartFlag(AppData::OstrelStart))
+        FukidashiSystem::DrawFukidashi(g, at.x, at.y, AppData::LT("どうしようかな"),
+                                       AppData::ColorBlue, FONT_SIZE);
+    DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), at.x,
+              at.y + FEET, {.seb = 0, .frame = loopCounter_});
+}
+
+// Above the sheep's head, but as large at every zoom: it is there to be read. As long as the sheep
+// is in the view it can be read whole.
+std::optional<Rect> TutorialSystem::BalloonArea() const {
+    constexpr int WIDTH = 180, RISE = 45;
+    constexpr int MENU = 36, PANEL = 52;  // what stands at the right edge and at the top
+    const GameForm& town = *AppData::Get().frmGame_;
+    Pos at = AppData::ToScreenPos(world(), float(hitujiX()), 30, float(hitujiZ()), true);
+    if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
+    int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
+    if (y < PANEL) return {};  // only its feet can be seen
+    int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
+    return Rect{std::max(std::min(x - WIDTH / 2, last), 0), std::max(y - RISE, PANEL), WIDTH,
+                runningTutorial_->isFirstTouch() ? 48 : 30};
+}
+
+void TutorialSystem::DrawBalloon(Graphics& g) {
+    std::optional<Rect> area = BalloonArea();
+    if (!area) return;
+    auto [x, y, width, height] = *area;
+    bool first = runningTutorial_->isFirstTouch();
+    auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon, float(x),
+               float(y), {.frame = loopCounter_});
+    textLayout_.Draw(g, float(x + 8), float(y + 2));
+    GameView::AddTouch(g, ID_BUTTON, x, y + 1, 164, height,
+                       VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
+    if (!first)
+        GameView::AddTouch(g, ID_BUTTON, x + 172, y + 1, 16, 16,
+                           VALUE_TUTORIAL_COMPLETE_BUTTON | runningTutorial_->id, option);
+}
+
+// … with the menu that it speaks of
+void TutorialSystem::Draw(Graphics& g) {
+    if (runningTutorial_ && AppData::IsTopFormGame()) DrawBalloon(g);
+    if (!runningTutorial_ || runningTutorial_->isFirstTouch() || !AppData::IsTopFormGame() ||
+        runningTutorial_->targetType != TutorialData::TARGET_TYPE_MENU)
+        return;
+    int row = MenuSystem::IndexOf(runningTutorial_->targetValue);
+    if (row == -1 || !AppData::IsMenuOpen(runningTutorial_->targetValue)) return;
+    Pos at = world().system<MenuSystem>().GetMenuPos(row);
+    DrawSprite(g, Sprites(), RESCOM_SEB_COCO, float(at.x + 8),
+               float(at.y + (AppData::IsPortrait() ? 32 : 24)), {.frame = loopCounter_});
+}
+
+// ---- Touches
+
+void TutorialSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON) return;
+    TutorialData* tutorial = Data::tutorialData.Find(TouchNumberOf(e.component->value));
+    if (!tutorial) return;
+    switch (TouchValueTypeOf(e.component->value)) {
+        case VALUE_TUTORIAL_COMPLETE_BUTTON:
+            if (!tutorial->isEnd()) CompleteTutorial(*tutorial);
+            break;
+        case VALUE_TUTORIAL_EXECUTE_BUTTON: {
+            bool first = tutorial->isFirstTouch();
+            const Ints2& script = first ? tutorial->firstTouchScript : tutorial->everyTouchScript;
+            AppData::ExecuteScript(std::make_shared<const Ints2>(script), nullptr, 0, "", -1);
+            tutorial->AddOneTouchCount();
+            if (!first) break;
+            ChangeTextLayoutText(false);
+            if (auto* bar = world().system<InfoSystem>().SearchTutorialBar(*tutorial)) {
+                bar->SetSecondText();
+                bar->ResetTextLayout();
+            }
+            break;
+        }
+    }
+}
+
+}  // namespace game

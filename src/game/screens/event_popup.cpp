@@ -1,0 +1,175 @@
+#include "base/string_util.h"
+#include "base/text.h"
+#include "game/data/data.h"
+#include "game/data/event_message_data.h"
+#include "game/data/item_data.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/main/sound.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/game_view.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+enum { CHEERING = 0, STAGE = 2, ITEM_FRAME = 4, ITEM_STAGE = 18 };  // in the set event
+enum { JUMPING = 41, SAD = 91 };                                    // poses of the set com_2
+
+// Something has happened: a picture of how people take it, and a text that is uncovered line by
+// line. A tap on the whole text closes it.
+class EventPopup : public SubForm {
+  public:
+    EventPopup(std::string_view title, std::string_view text, bool fullScreen, bool sad)
+        : SubForm(TYPE_EVENT), text_(text), title_(title), isFullScreen_(fullScreen), sad_(sad) {}
+
+  protected:
+    static constexpr int kWipe = 40, kHurry = 4;
+
+    void OnInit() override {
+        jingle_ = sad_ ? AppData::RESSOUND_SND_JINGLE_SAD : AppData::RESSOUND_SND_JINGLE_HAPPY;
+    }
+    void OnUpdate() override {
+        Sprites().seb[RESCOM_SEB_PUSH]->Frame();
+        frame_ = std::min(frame_ + (canvas_->CheckKeyState(KEY_SELECT) ? kHurry : 1), kWipe);
+    }
+    void OnSelect() override {
+        if (frame_ >= kWipe) Pop();
+    }
+    void OnBack() override { OnSelect(); }
+
+    void OnDraw(Graphics& g) override {
+        int x = isFullScreen_ ? 0 : 2, y = isFullScreen_ ? 0 : 27;
+        if (!isFullScreen_) {
+            DrawWindow(g, title_, CLOSE_BUTTON);
+            Sprites(AppData::RSRES_EVENT).DrawSeb(g, float(x), float(y), Backdrop());
+        }
+        DrawScene(g, x, y);
+        DrawWipedText(g, x, y + 118);
+    }
+    virtual int Backdrop() const { return STAGE; }
+    virtual void DrawScene(Graphics& g, int x, int y) {
+        if (sad_) return DrawSad(g, x, y);
+        g.PushImageClip(float(x + 1), float(y + 3), 228, 114);
+        for (int i : {0, 1})
+            Sprites(AppData::RSRES_EVENT)
+                .DrawSeb(g, float(x + 65 + 100 * i), float(y + Bounce() + 129), CHEERING, i);
+        g.PopImageClip();
+    }
+
+    // People come up from below, dip, and stand.
+    int Bounce() const {
+        int f = loopCounter_;
+        return f < 15   ? Graph::Easing(20, 0, 15, f, 50)
+               : f < 30 ? Graph::Easing(0, 5, 15, f - 15, 50)
+                        : Graph::Easing(5, -10, 25, f - 30, 40);
+    }
+
+    std::string text_;
+
+  private:
+    void DrawSad(Graphics& g, int x, int y) const {
+        constexpr int WHO[] = {28, 34, 37, 38};  // pictures of the set com_2
+        for (int i = 0; i < 4; i++) DrawChara(g, x + 45 * (i + 1), y + 108, SAD, 0, WHO[i]);
+        Lib::FillAlpha(g, Graphics::BLACK, x, y, 232, 118, 128);
+    }
+    void DrawWipedText(Graphics& g, int x, int y) const {
+        constexpr int WIDTH = 232, HEIGHT = 69;
+        for (int row = 0; row < HEIGHT; row += 2) {
+            auto mix = [&](int from, int to) { return from + (to - from) * row / HEIGHT; };
+            g.FillRect(float(x), float(y + row), WIDTH, float(std::min(2, HEIGHT - row)),
+                       AppData::Rgb(mix(0xD7, 0xF4), mix(0xDD, 0xF6), mix(0xE2, 0xF7)));
+        }
+        g.PushClip(float(x), float(y), WIDTH, float(Graph::Easing(0, HEIGHT, kWipe, frame_, 0)));
+        TextLayout::Draw(g, text_, float(x), float(y), WIDTH, HEIGHT, AppData::DEF_COLOR_BLACK, 6,
+                         kMiddle);
+        g.PopClip();
+        GameView::AddTouch(frame_ < kWipe ? ID_KEYPRESS : ID_DLGCMD);
+        if (frame_ >= kWipe) Sprites().DrawSeb(g, float(x + 217), float(y + 60), RESCOM_SEB_PUSH);
+    }
+
+    std::string title_;
+    bool isFullScreen_, sad_;
+};
+
+// An item was used: by whom and how often, then what it did.
+class ItemUsed final : public EventPopup {
+  public:
+    ItemUsed(std::string_view title, std::string_view text, bool fullScreen, const ItemData& item,
+             int amount, Entity* user)
+        : EventPopup(title, Language::LT(text, Language::LT(item.name), amount), fullScreen, false),
+          item_(item),
+          bonus_(amount * item.GetRandomBonusValue()),
+          user_(user) {}
+
+  private:
+    void OnInit() override { AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2); }
+    void OnSelect() override {
+        if (frame_ < kWipe) return;
+        if (std::exchange(hasExplained_, true) ||
+            item_.explain2.find_first_not_of(' ') == std::string::npos)
+            return void(Pop());
+        text_ = Language::LT(item_.explain2, bonus_);
+        frame_ = 0;
+    }
+    int Backdrop() const override { return ITEM_STAGE; }
+    void DrawScene(Graphics& g, int x, int y) override {
+        Sprites(AppData::RSRES_EVENT)
+            .DrawSebAnchor(g, float(x + 115), float(y + 40), ITEM_FRAME, kMiddle);
+        DrawItemIcon(g, x + 115, y + 40, item_, kMiddle);
+        if (game::IsAlive(user_))
+            DrawHuman(g, *user_, x + 115, y + 112, {.seb = 0, .dir = 2, .frame = loopCounter_});
+        g.PushImageClip(float(x + 1), float(y + 3), 228, 114);
+        DrawChara(g, x + 35, y + Bounce() + 136, JUMPING, 5, 37, 200);
+        DrawChara(g, x + 195, y + Bounce() + 136, JUMPING, 5, 28, 200);
+        g.PopImageClip();
+    }
+
+    const ItemData& item_;
+    int bonus_;
+    Entity* user_;
+    bool hasExplained_ = false;
+};
+
+SubFormRef Make(int kind, std::string_view title, std::string_view text, bool fullScreen,
+                std::string_view arg, const std::vector<int>& numbers,
+                const std::vector<Entity*>& entities) {
+    constexpr int SAD_NEWS = 4, ITEM_USE = 5;
+    std::string heading = Language::LT(title, arg);
+    if (kind == ITEM_USE && numbers.size() >= 2)
+        return std::make_shared<ItemUsed>(heading, text, fullScreen, Data::itemData.Get(numbers[0]),
+                                          numbers[1], entities.empty() ? nullptr : entities[0]);
+    return std::make_shared<EventPopup>(heading, AppData::Replace(text, arg), fullScreen,
+                                        kind == SAD_NEWS);
+}
+
+}  // namespace
+
+SubFormRef MakeEvent(int id, std::string_view arg, std::vector<int> scr,
+                     std::vector<Entity*> entity) {
+    const EventMessageData& message = Data::eventMessageData.Get(id);
+    return Make(message.type, message.title, message.text, message.isFullScreen(), arg, scr,
+                entity);
+}
+
+// "kind&title&text&1", with 0 for the whole screen
+SubFormRef MakeEvent(std::string_view eventData, std::string_view arg, std::vector<int> scr,
+                     std::vector<Entity*> entity) {
+    auto pieces = StringUtil::Split(eventData, "&");
+    return Make(ParseInt(pieces[0]), pieces[1], pieces[2], pieces[3] == "0", arg, scr, entity);
+}
+
+}  // namespace game

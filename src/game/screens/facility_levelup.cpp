@@ -1,0 +1,164 @@
+#include "base/deref.h"
+#include "game/data/data_cache.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/facility_boxes.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/paper_storm.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+// When what begins, in updates
+constexpr int kLight = 25, kLanded = 55;
+
+// The reward for a wait: the building as it is now, in a rain of paper, and what it does better.
+class FacilityLevelup final : public SubForm {
+  public:
+    FacilityLevelup(Entity& facility, bool unlock)
+        : SubForm(TYPE_FACILITY_LEVELUP),
+          entity_(facility),
+          chip_(facility.mapChip().GetData()),
+          rankUp_(chip_.category == MapChipData::CATEGORY_TOWN_HALL),
+          lines_(unlock ? std::vector{Language::LT("<0>が使えるようになった!!", chip_.name)}
+                        : Improvements()) {}
+
+  private:
+    std::vector<std::string> Improvements() const {
+        std::vector<std::string> lines;
+        const FacilityComponent& facility = entity_.facility();
+        const FacilityData& data = facility.GetData();
+        int level = rankUp_ ? facility.level() : data.level,
+            limit = rankUp_ ? facility.limitLevel() : 0;
+        int before = data.GetMaxHp(level - 1, limit), after = data.GetMaxHp(level, limit);
+        int extra =
+            data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT)
+                ? 0
+                : ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP);
+        if (after > before)
+            lines.push_back(Language::LT(
+                "<0> +<1> <2> になった",
+                List<std::string>{Language::LT(FacilityData::HP_TYPE_NAMES[data.hpType()]),
+                                  std::to_string(after - before), std::to_string(after + extra)}));
+        for (auto [paramId, value] : data.GetAvailableBonusParams(level - 1, limit))
+            if (data.GetBonusParamExp(paramId, level, limit) > value) {
+                lines.push_back(Language::LT("～利用時の効果が高まった～"));
+                break;
+            }
+        if (rankUp_)
+            lines.push_back(Language::LT("ｴﾅｼﾞｰの発掘量が増えた"));
+        else if (chip_.category == MapChipData::CATEGORY_GATE)
+            lines.push_back(Language::LT("～船からのお客さんが増えそうだ～"));
+        else if (chip_.category == MapChipData::CATEGORY_STUDIO)
+            lines.push_back(Language::LT("工房の作成内容が向上した"));
+        return lines;
+    }
+
+    void OnInit() override { paper_.Start({3, 47, 230, 116}); }
+    void OnUpdate() override {
+        if (++frame_ == kLight) AppData::PlaySe(AppData::RESSOUND_SND_SE_LVUP);
+        if (frame_ > kLight) paper_.Update();
+    }
+    void OnFinish() override { AppData::ReserveAutoSave(); }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        const Entity* town = entity_.facility().belongTown;
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(
+            rankUp_ && game::IsAlive(town) ? town->town().name : Language::LT("レベルアップ"), 118,
+            7, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+        DrawBackdrop(
+            g, [&] { DrawScene(g); }, rankUp_ ? BACKDROP_RANK_UP : BACKDROP_PLAIN);
+        g.ClipRect(2, 47, 232, 117, true);
+        DrawHeadline(g);
+        g.PopClip();
+
+        using AppData::Rgb;
+        DrawBox(g, 4, 164, 228, 50, {Rgb(233, 173, 73), Rgb(186, 140, 86), Rgb(253, 247, 203)});
+        if (frame_ > kLanded) DrawLines(g);
+        g.SetColor(AppData::ColorBlack);
+        DrawFacilityNameAndLevel(g, winW_ / 2, 30, entity_, Graphics::ANCHOR_CENTER);
+        if (!rankUp_ && entity_.facility().isReachedLimitLevel()) {
+            constexpr int kNoHigher = 169;  // a picture of the set com
+            g.DrawScaledImage(Sprites().GetImage(kNoHigher), 187, 28, 32, 16, 0, 0, 64, 32);
+        }
+    }
+
+    void DrawScene(Graphics& g) const {
+        if (rankUp_)
+            DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 189,
+                      116, {.dir = 2, .frame = loopCounter_});
+        if (frame_ < kLight) Lib::FillAlpha(g, Lib::BLACK, 2, 46, 232, 118, 192);
+        int strength = Graph::Easing(0, 255, kLight, frame_, 100);
+        int dir = chip_.type == MapChipData::TYPE_FURNITURE ? 3 : 1;
+        if (strength > 0) {
+            g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+            DrawScaledChipModel(g, chip_, 120, 148, 100, dir);
+            g.PopRenderMode();
+        }
+        if (frame_ > kLight) paper_.Draw(g);
+    }
+
+    // It drops in, lands with a sparkle, and goes on waving.
+    void DrawHeadline(Graphics& g) const {
+        constexpr int kSparkle = 0, kGold = 15;
+        int y = 66 + Graph::Easing(-70, 0, 30, frame_ - kLight, 100);
+        g.PushFont(16);
+        Lib::DrawFlowString(g, Language::LT(rankUp_ ? "ランクアップ完了!" : "レベルアップ完了!"),
+                            120, y, std::max(frame_ - kLanded, 0), AppData::Rgb(255, 255, 192),
+                            AppData::Rgb(0, 0, 0));
+        g.PopFont();
+        DrawEffectSeb(g, frame_ - kLanded, 120, y, kSparkle, kGold);
+        DrawEffectSeb(g, frame_ - kLanded - 3, 80, y + 20, kSparkle, kGold);
+        DrawEffectSeb(g, frame_ - kLanded - 6, 160, y + 20, kSparkle, kGold);
+    }
+
+    void DrawLines(Graphics& g) const {
+        constexpr int kStep = 14;
+        int y = 189 - kStep * (int(lines_.size()) - 1) / 2;
+        g.PushFont(10);
+        for (const std::string& line : lines_) {
+            g.DrawString(line, 115, float(y), kMiddle, AppData::ColorBlack);
+            y += kStep;
+        }
+        g.PopFont();
+    }
+
+    Entity& entity_;
+    const MapChipData& chip_;
+    const bool rankUp_;
+    const std::vector<std::string> lines_;  // three at most
+    PaperStorm paper_;
+};
+
+}  // namespace
+
+SubFormRef CreateFacilityLevelup(Entity* facility, bool unlock) {
+    return std::make_shared<FacilityLevelup>(*facility, unlock);
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "game/data/job_data.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+
+// Who gets the plot, before his house is chosen.
+class LandSetting final : public SubForm {
+  public:
+    LandSetting(Entity* resident, Entity* land)
+        : SubForm(TYPE_LAND_SETTING), resident_(resident), land_(land) {}
+
+  private:
+    void OnSelect() override { Push(CreateHousePolicy(resident_, land_)); }
+    void OnButton(int) override { OnSelect(); }
+
+    void OnDraw(Graphics& g) override {
+        if (!game::IsAlive(resident_)) return;
+        DrawWindow(g, "土地を与える");
+        const HumanComponent& human = resident_->human();
+        DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, 12, 31, {.frame = 0});
+        g.DrawString(human.name, 30, 32, 17, AppData::ColorBlack);
+        g.DrawString(human.job().name, float(winW_ - 15), 32, Graphics::ANCHOR_RIGHT,
+                     AppData::ColorBlack);
+        DrawBox(g, 11, 47, 213, 142, {Rgb(213, 151, 86)});
+        DrawResidentBox(g, *resident_, 12, 48, {.frame = loopCounter_, .dispNew = true});
+        DrawResidentStatusBox(g, *resident_, 76, 48, PARAM_VALUE | PARAM_MAX_VALUE | PARAM_LEVEL);
+        DrawResidentParamBox(g, *resident_, 12, 96, PARAM_VALUE | PARAM_LEVEL);
+        DrawResidentExplainBox(g, *resident_, 12, 157);
+        DrawButton(g, "決定", 69, 190, 0);
+    }
+
+    Entity *resident_, *land_;
+};
+
+}  // namespace
+
+SubFormRef CreateLandSetting(Entity* resident, Entity* land) {
+    return std::make_shared<LandSetting>(resident, land);
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "game/screens/name_panels.h"
+
+#include "app/main_panel.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/entity.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMaxLength = 14;
+
+// Nothing and blanks are no names.
+void AskName(const std::string& label, Entity& owner, std::string& name) {
+    auto panel = MainPanel::Create(label, Language::TranslateText(name, false), kMaxLength);
+    panel->SetTrim(true);
+    panel->Show([&owner, &name](std::optional<std::string> text) {
+        if (text && !text->empty() && IsAlive(&owner)) name = *text;
+    });
+}
+
+}  // namespace
+
+void ShowResidentNameInputPanel(Entity& resident) {
+    int letters = Language::Japanese() ? kMaxLength / 2 : kMaxLength;
+    AskName(Language::LT("住民の名前") + Language::LT("(全角<0>文字)", letters), resident,
+            resident.human().name);
+}
+
+void ShowTownNameInputPanel(Entity& town) {
+    std::string width =
+        Language::Japanese() ? Language::LT("(全角<0>文字)", kMaxLength / 2) : std::string();
+    AskName(Language::LT("街の名前") + width, town, town.town().name);
+}
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+class Entity;
+
+// Ask the player for another name.
+void ShowResidentNameInputPanel(Entity& resident);
+void ShowTownNameInputPanel(Entity& town);
+
+}  // namespace game

@@ -1,0 +1,183 @@
+#include <algorithm>
+#include <array>
+
+#include "base/random.h"
+#include "game/ai/character_factories.h"
+#include "game/data/data.h"
+#include "game/data/job_data.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/gender_pedestal.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/town/town_system.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+constexpr int EVENT_JOB_UNKNOWN = 18, EVENT_NO_RIGHT = 28;
+constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
+constexpr int kMiddle = kCenter | Graphics::ANCHOR_MIDDLE;
+
+// Who shall move in: a job, and one of two people. They wait as drafts as long as the list is open,
+// so that whoever comes back finds the same faces.
+class NewResidentSelect final : public SubForm {
+  public:
+    explicit NewResidentSelect(Entity& town) : SubForm(TYPE_NEW_RESIDENT_SELECT), town_(town) {}
+
+  private:
+    enum Button { MAN, WOMAN, HIRE };  // the first two are the genders
+    struct Candidates {
+        JobData* job;
+        int workers;  // of this job, in the town
+        std::array<Entity*, 2> people{};
+    };
+
+    void OnInit() override {
+        for (JobData& job : Data::jobData)
+            if (!job.isKing() && job.type == JobData::TYPE_RESIDENT && !job.isUnreleased())
+                list_.push_back({&job, TownSystem::CountWorkers(*world_, &town_, job)});
+        std::ranges::stable_sort(list_, {}, [](const Candidates& candidates) {
+            return std::pair(candidates.job->isUnfound(), candidates.job->stock() < 1);
+        });
+        residents_ = int(world_
+                             ->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
+                                             .Nor(ComponentType::OwnerPlayer))
+                             .ToList()
+                             .size());
+        jobs_.Show(int(list_.size()));
+        if (!list_.empty()) jobs_.Choose(0);
+    }
+    void OnFinish() override {
+        for (Candidates& candidates : list_)
+            for (Entity* person : candidates.people)
+                if (person) person->Discard();
+        list_.clear();
+    }
+
+    Candidates* shown() {
+        auto index = jobs_.chosen();
+        return index ? &list_[size_t(*index)] : nullptr;
+    }
+    void OnSelect() override { gender_ = Random::Rand(2); }  // another job, anybody
+    void OnUpdate() override {
+        if (canvas_->CheckKeyPulse(KEY_LEFT)) gender_ = MAN;
+        if (canvas_->CheckKeyPulse(KEY_RIGHT)) gender_ = WOMAN;
+    }
+    void OnButton(int button) override {
+        if (button == HIRE)
+            Meet();
+        else
+            gender_ = button;
+    }
+
+    void Meet() {
+        Candidates* candidates = shown();
+        if (!candidates) return;
+        JobData& job = *candidates->job;
+        if (job.isUnfound() || job.stock() < 1) {
+            AppData::ExecEvent(job.isUnfound() ? EVENT_JOB_UNKNOWN : EVENT_NO_RIGHT);
+            return;
+        }
+        Entity*& person = candidates->people[size_t(gender_)];
+        if (!person)
+            person = world_->CreateHuman({.job = job.id,
+                                          .at = Location{0, 0},
+                                          .gender = gender_,
+                                          .town = &town_,
+                                          .isDraft = true});
+        Await(CreateNewResident(person, &town_), [this, &job](SubForm& card) {
+            if (card.GetResult() != 0) return;
+            job.MarkSeen();
+            job.ClearNew();
+            Pop();
+        });
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "誰を仲間にしますか");
+        DrawBox(g, 2, 27, 232, 80, {Rgb(0xB4, 0x7D, 0x64)});
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHARA_LIST_BG, 3, 28);
+        DrawBox(g, 4, 29, 60, 14, {Rgb(0xFF, 0xA3, 0x7D), Rgb(0x3D, 0x19, 0x09)});
+        g.PushFont(10);
+        g.DrawString(Language::LT("<0>人目", residents_ + 1), 34, 36, kMiddle, AppData::ColorWhite);
+        g.PopFont();
+        if (const Candidates* candidates = shown()) DrawCandidates(g, *candidates->job);
+        jobs_.Draw(g, 14, 109, [&](int i, int x, int y) { DrawJob(g, i, x, y); });
+        DrawButton(g, "仲間にする", 69, 190, HIRE);
+    }
+
+    void DrawCandidates(Graphics& g, const JobData& job) {
+        g.PushFont(8);
+        DrawBox(g, 174, 28, 60, 12, {Rgb(0xA0, 0x77, 0x28), Rgb(0xF8, 0xFF, 0xD1)});
+        g.DrawString("権利", 177, 30, 17, AppData::ColorBlack);
+        g.DrawString(Language::LT("<0>回", job.stock()), 231, 30, kRight, AppData::ColorBlack);
+        g.PopFont();
+        if (job.isFound()) {
+            g.SetColor(AppData::ColorWhite);
+            g.DrawStringBold(job.name, 119, 31, AppData::ColorBlack, kCenter);
+            for (int gender : {MAN, WOMAN}) {
+                bool chosen = gender == gender_;
+                DrawGenderPedestal(
+                    g, gender == MAN ? 95 : 143, 92, gender, chosen, [&](int x, int y) {
+                        DrawHuman(
+                            g, job, gender, x, y,
+                            {.seb = chosen ? Pose::WALKS : Pose::WAITS, .frame = loopCounter_});
+                    });
+            }
+        }
+        g.PushFont(9);
+        TextLayout::Draw(g, Language::LT(job.isFound() ? job.explain : "まだ発見されていません"), 5,
+                         93, 226, 13, AppData::ColorBrown, 0, kMiddle);
+        g.PopFont();
+    }
+
+    void DrawJob(Graphics& g, int index, int x, int y) {
+        const auto& [job, workers, people] = list_[size_t(index)];
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHARA_LIST_BOX, float(x), float(y),
+                   {.frame = jobs_.chosen() == index});
+        DrawMiniStars(g, x + 4, y + 15, job->jobRank() - 1, loopCounter_);
+        bool available = job->stock() > 0;
+        if (job->isFound()) {
+            g.PushFont(10);
+            g.SetColor(available ? AppData::ColorWhite : AppData::ColorGray);
+            g.DrawStringBold(job->name, float(x + 8), float(y + 3), AppData::ColorBlack);
+            g.PopFont();
+            g.PushFont(9);
+            g.DrawString(Language::LT("街に<0>人", workers), float(x + 95), float(y + 15), kRight,
+                         AppData::ColorSilver);
+            g.PopFont();
+        } else {
+            DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, float(x + 51),
+                       float(y + 13 + Bob(loopCounter_)), {.anchor = kMiddle});
+        }
+        if (!available) Lib::FillAlpha(g, Graphics::BLACK, x, y, 103, 26);
+    }
+
+    Entity& town_;
+    std::vector<Candidates> list_;
+    int gender_ = MAN, residents_ = 0;
+    ScreenList jobs_{*this, {.cellW = 103, .cellH = 26, .gapX = 2, .columns = 2, .height = 78}};
+};
+
+}  // namespace
+
+SubFormRef CreateNewResidentSelect(Entity* town) {
+    return std::make_shared<NewResidentSelect>(*town);
+}
+
+}  // namespace game

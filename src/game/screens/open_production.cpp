@@ -1,0 +1,100 @@
+#include "game/ecs/world.h"
+#include "game/main/game_save.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/info_system.h"
+#include "game/view/menu_system.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+// Presents a button that has just been earned: it swells out of its place, flashes and settles.
+class OpenProduction final : public SubForm {
+  public:
+    OpenProduction(int mode, int menu) : SubForm(TYPE_OPEN_PRODUCTION), mode_(mode), menu_(menu) {}
+
+  private:
+    enum Mode { MENU = 1, GACHA, HIGH_SPEED };
+    enum Frame { SWELLS = 17, SETTLES = SWELLS + 22, ENDS = SETTLES + 12 };
+
+    struct Icon {
+        int x, y, w, h;  // of the button, and of its picture at full size
+        AppData::ResourceSet res;
+        int seb, frame, scale;
+    };
+    Icon GetIcon() const {
+        constexpr int BUTTON = 71, LOTTERY = 106, FORWARD = 103;
+        int bars = world_->system<InfoSystem>().GetTopY();
+        if (mode_ == GACHA) return {-1, bars - 33, 128, 128, AppData::RSRES_GAME, LOTTERY, 0, 25};
+        if (mode_ == HIGH_SPEED)
+            return {GameView::GetInstance().GetGameWidth() - 40,
+                    bars - 40,
+                    40,
+                    38,
+                    AppData::RSRES_GAME,
+                    FORWARD,
+                    0,
+                    100};
+        int row = MenuSystem::IndexOf(menu_);
+        Pos at = row < 0 ? Pos{} : world_->system<MenuSystem>().GetMenuPos(row);
+        return {at.x, at.y, 136, 136, AppData::RSRES_GAME2, BUTTON, menu_, 25};
+    }
+
+    void OnInit() override { blur_ = false; }
+    void OnUpdate() override {
+        if (++frame_ > ENDS) Pop();
+    }
+    // However it closes, the button is there.
+    void OnFinish() override {
+        if (mode_ != MENU) return;
+        AppData::OpenMenu(menu_);
+        world_->system<MenuSystem>().ResetMenu(*world_);
+    }
+
+    void OnDraw(Graphics& g) override {
+        if (mode_ == MENU && MenuSystem::IndexOf(menu_) < 0) return;
+        const GameView& view = GameView::GetInstance();
+        g.PushOrigin(0, 0, false);
+        DrawScreenFilter(g, Graphics::BLACK, Graph::Easing(0, 128, 15, frame_, 80));
+        if (frame_ >= SWELLS) DrawIcon(g, GetIcon(), view.GetGameWidth(), view.GetGameHeight());
+        GameView::AddTouch(g, ID_DLGCMD, 0, 0, view.GetGameWidth(), view.GetGameHeight());
+        g.PopOrigin();
+    }
+
+    // At an edge it grows into the view.
+    void DrawIcon(Graphics& g, const Icon& icon, int viewWidth, int viewHeight) const {
+        int swelling = frame_ - SWELLS, settling = frame_ - SETTLES;
+        int scale = settling >= 0 ? Graph::Easing(2 * icon.scale, icon.scale, 10, settling, 100)
+                                  : Easing::BackOut(0, 2 * icon.scale, 10, swelling);
+        int x = icon.x + icon.w * icon.scale / 200, y = icon.y + icon.h * icon.scale / 200;
+        int growX = (scale - icon.scale) * icon.w / 100,
+            growY = (scale - icon.scale) * icon.h / 100;
+        x += icon.x > viewWidth / 2 ? -growX : growX;
+        y += icon.y > viewHeight / 2 ? -growY : growY;
+        SpriteOption look{.frame = icon.frame,
+                          .scale = scale,
+                          .anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE};
+        DrawSprite(g, Sprites(icon.res), icon.seb, float(x), float(y), look);
+        if (settling >= 0) return;
+        g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(255, 0, 10, swelling - 10, -100), 255);
+        DrawSprite(g, Sprites(icon.res), icon.seb, float(x), float(y), look);
+        g.PopRenderMode();
+    }
+
+    int mode_, menu_;
+};
+
+}  // namespace
+
+SubFormRef CreateOpenProduction(int mode, int menuId) {
+    return std::make_shared<OpenProduction>(mode, menuId);
+}
+
+}  // namespace game

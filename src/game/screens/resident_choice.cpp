@@ -1,0 +1,145 @@
+#include "game/screens/resident_choice.h"
+
+#include <algorithm>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/senses.h"
+#include "game/combat/dispatch_system.h"
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/job_data.h"
+#include "game/data/job_group_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/data/state_table.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/world.h"
+#include "game/town/town_system.h"
+
+namespace game {
+namespace {
+
+using Human = HumanComponent;
+
+// ---- Posts
+
+const MapChipData& ChipOf(const Entity& building) { return building.mapChip().GetData(); }
+
+bool HasLabAtHome(const ResidentComponent& resident) {
+    if (!resident.isLivingHouse()) return false;
+    auto& furniture = resident.land->land().furnitures;
+    auto lab = std::ranges::find_if(furniture, [](const Entity* thing) {
+        return IsAlive(thing) &&
+               ChipOf(*thing).facilityData().Check(FacilityData::FLAG_RESEARCHABLE);
+    });
+    return lab != furniture.end() && !(*lab)->facility().isUseCountLocked();
+}
+
+bool CanResearch(const Entity& human) {
+    const ResidentComponent& resident = human.resident();
+    const HouseData* house = resident.houseData();
+    return !human.human().Check(Human::FLAG_SURVEY) &&
+           (!house || house->category != HouseData::CATEGORY_RESEARCH) &&
+           HasSkill(human, SkillData::TYPE_RESEARCH) && !Recall(human, BKL::LAB_ENTITY_ID) &&
+           !HasLabAtHome(resident);
+}
+
+bool CanMine(const Entity& human) {
+    const Entity* post = human.world().GetEntity(human.human().staffId);
+    bool mines =
+        IsAlive(post) && post->hasMapChip() && ChipOf(*post).category == MapChipData::CATEGORY_MINE;
+    return (!human.hasSkill() || HasSkill(human, SkillData::TYPE_MINING)) && !mines &&
+           StateTable::CanChange(human, Human::STATE_MINING);
+}
+
+bool CanStaff(const Entity* facility, const Entity& human) {
+    if (!IsAlive(facility)) return false;
+    const MapChipData& chip = ChipOf(*facility);
+    if (chip.facilityData().Check(FacilityData::FLAG_RESEARCHABLE)) return CanResearch(human);
+    switch (chip.category) {
+        case MapChipData::CATEGORY_TOWER: {
+            const JobGroupData* group = human.human().jobGroup();
+            return group && group->Check(JobGroupData::FLAG_CAN_SET_LOOKOUT) &&
+                   StateTable::CanChange(human, Human::STATE_LOOKOUT);
+        }
+        case MapChipData::CATEGORY_CART_PARK:
+            return StateTable::CanChange(human, Human::STATE_TRANSPORT);
+        case MapChipData::CATEGORY_MINE:
+            return CanMine(human);
+        default:
+            return false;
+    }
+}
+
+// ---- One rule for each purpose
+
+using List = ResidentListOptions;
+
+bool Anybody(const List&, Entity&) { return true; }
+bool Homeless(const List&, Entity& human) { return !human.resident().isLivingHouse(); }
+bool NotOwner(const List& list, Entity& human) {
+    return !IsAlive(list.land) || list.land->land().owner() != &human;
+}
+bool Explorer(const List& list, Entity& human) {
+    if (!list.dispatch) return DispatchSystem::CanDispatch(human);
+    const Entities& sent = list.dispatch->explorers;
+    return std::ranges::find(sent, &human) != sent.end();
+}
+bool Staff(const List& list, Entity& human) { return CanStaff(list.facility, human); }
+bool Fighter(const List&, Entity& human) {
+    return !human.hasOwnerPlayer() && DungeonConquestSystem::CanJoin(human, false);
+}
+bool Friend(const List&, Entity& human) {
+    return human.hasOwnerPlayer() && DungeonConquestSystem::CanJoin(human, true);
+}
+bool Heir(const List&, Entity& human) { return Param::GetValue(&human, Param::InhertNum) < 1; }
+bool Leaves(const List&, Entity& human) { return AISystem::CanRemoveResident(human); }
+bool Master(const List&, Entity& human) {
+    constexpr int kMasterLevel = 5;
+    return !human.human().job().isKing() && AISystem::CanRemoveResident(human) &&
+           std::ranges::any_of(JobData::PARAM_IDS, [&](int id) {
+               const Parameter* parameter = Param::Get(&human, id);
+               return parameter && parameter->level() >= kMasterLevel;
+           });
+}
+
+constexpr bool (*kRules[RESIDENT_LIST_MODE_END])(const List&, Entity&) = {
+    Anybody, Homeless, NotOwner, Explorer, Staff,  Fighter,
+    Friend,  Homeless, Anybody,  Heir,     Master, Leaves,
+};
+
+bool CountsJourneys(const List& list) {
+    return list.mode == RESIDENT_LIST_MODE_EXPLORER_SELECT ||
+           list.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT ||
+           list.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND;
+}
+
+}  // namespace
+
+bool CanSelectResident(const ResidentListOptions& list, Entity& human) {
+    return list.mode >= 0 && list.mode < RESIDENT_LIST_MODE_END && kRules[list.mode](list, human);
+}
+
+Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list) {
+    bool explorers = list.mode == RESIDENT_LIST_MODE_EXPLORER_SELECT;
+    Entities residents = explorers && list.dispatch
+                             ? list.dispatch->explorers
+                             : TownSystem::GetResidents(world, town, explorers);
+    std::erase_if(residents, &IsNullOrDestroyed);
+    if (CountsJourneys(list))
+        std::ranges::stable_sort(residents, std::greater{}, [](const Entity* resident) {
+            return resident->human().explorerCount;
+        });
+    std::ranges::stable_partition(
+        residents, [&](Entity* resident) { return CanSelectResident(list, *resident); });
+    return residents;
+}
+
+}  // namespace game

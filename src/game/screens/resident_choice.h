@@ -1,0 +1,12 @@
+#pragma once
+#include "game/ecs/entity.h"
+#include "game/screens/open.h"
+
+namespace game {
+
+// Whom a list of residents shows, and whom of them it lets choose, by what it was opened for.
+bool CanSelectResident(const ResidentListOptions& list, Entity& human);
+// Those who can be chosen come first; explorers and fighters with the most journeys before others.
+Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list);
+
+}  // namespace game

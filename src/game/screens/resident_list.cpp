@@ -1,0 +1,166 @@
+#include "game/data/house_data.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/map/land_place_system.h"
+#include "game/screens/resident_choice.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/resident_row.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/town/town_system.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// The people of the current town: to look at them, or to choose somebody for a home or a post.
+class ResidentList final : public SubForm {
+  public:
+    explicit ResidentList(ResidentListOptions options)
+        : SubForm(TYPE_RESIDENT_LIST), options_(std::move(options)) {}
+
+    Entity* chosen() const { return chosen_; }
+
+  private:
+    enum Button { PREVIOUS, NEXT };
+
+    void OnInit() override { Refresh(); }
+    void OnTown() override { Refresh(); }
+    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
+    void Refresh() {
+        residents_ = FindResidents(*world_, town(), options_);
+        list_.Show(int(residents_.size()));
+    }
+
+    void OnUpdate() override {
+        if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
+        if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
+    }
+    void OnButton(int button) override { Turn(button == NEXT ? 1 : -1); }
+    void Turn(int step) { page_ = (page_ + step + ResidentRow::PAGES) % ResidentRow::PAGES; }
+
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!index || !CanSelectResident(options_, *residents_[*index])) return;
+        Entity& resident = *residents_[*index];
+        switch (options_.mode) {
+            case RESIDENT_LIST_MODE_NORMAL:
+                Push(CreateResidentProfile(&resident));
+                break;
+            case RESIDENT_LIST_MODE_LAND_GIVE:
+                Push(CreateLandSetting(&resident, options_.land));
+                break;
+            case RESIDENT_LIST_MODE_RESIDENTS_SWAP:
+                LandPlaceSystem::SwapResidents(*world_, options_.land, &resident);
+                AppData::PopAllSubForms();
+                break;
+            case RESIDENT_LIST_MODE_STAFF_SELECT:
+                chosen_ = &resident;
+                Pop();
+                break;
+            case RESIDENT_LIST_MODE_LODGER_SELECT:
+                options_.facility->facility().AssignStaff(&resident);
+                LandPlaceSystem::AddLodger(options_.land, &resident);
+                Pop();
+                break;
+            default:
+                break;
+        }
+    }
+
+    std::string Title() const {
+        constexpr std::string_view kTitles[RESIDENT_LIST_MODE_END] = {"",
+                                                                      "土地を与える",
+                                                                      "住民入替え",
+                                                                      "派遣する住民",
+                                                                      "担当者を選択",
+                                                                      "討伐メンバー",
+                                                                      "協力フレンド",
+                                                                      "同居者を選択",
+                                                                      "出場者を選択",
+                                                                      "",
+                                                                      "",
+                                                                      "引越し候補"};
+        bool explorers = options_.mode == RESIDENT_LIST_MODE_EXPLORER_SELECT;
+        if (explorers && options_.dispatch) return Language::LT("現在地点に派遣中の住民");
+        std::string title;
+        auto add = [&](std::string_view text) {
+            if (!text.empty()) title += (title.empty() ? "" : "  ") + std::string(text);
+        };
+        if (town() && !explorers) add(town()->town().name);
+        add(Language::LT(kTitles[options_.mode]));
+        add(Language::LT("<0>人", TownSystem::CountResidents(*world_, town())));
+        if (!explorers) add(fmt::format("{}/{}", page_ + 1, int(ResidentRow::PAGES)));
+        return title;
+    }
+
+    ResidentRow::Figure FigureOf(const Entity& resident) const {
+        switch (options_.mode) {
+            case RESIDENT_LIST_MODE_EXPLORER_SELECT:
+                return ResidentRow::JOURNEYS;
+            case RESIDENT_LIST_MODE_INHERRIT_SELECT:
+                return ResidentRow::INHERITED;
+            case RESIDENT_LIST_MODE_STAFF_SELECT: {
+                const HouseData* house = resident.resident().houseData();
+                return house && house->category == HouseData::CATEGORY_RESEARCH
+                           ? ResidentRow::LIVES_AT_WORK
+                           : ResidentRow::AVERAGE_LEVEL;
+            }
+            default:
+                return ResidentRow::AVERAGE_LEVEL;
+        }
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, Title());
+        header_.Draw(g);
+        DrawArrow(g, 14, 63, false, PREVIOUS, loopCounter_);
+        DrawArrow(g, 226, 63, true, NEXT, loopCounter_);
+        if (residents_.empty())
+            DrawAssistFukidashi(g, "該当する住民がいません…", 40, 120, 164, 24, loopCounter_);
+        list_.Draw(g, 9, 79, [&](int i, int x, int y) {
+            Entity& resident = *residents_[i];
+            if (!game::IsAlive(&resident)) return;
+            bool explores = options_.mode == RESIDENT_LIST_MODE_EXPLORER_SELECT &&
+                            resident.human().Check(HumanComponent::FLAG_DISPATCH);
+            DrawResidentListBox(g, x, y, resident,
+                                {.page = page_,
+                                 .figure = FigureOf(resident),
+                                 .frame = loopCounter_,
+                                 .away = explores,
+                                 .veiled = !CanSelectResident(options_, resident)});
+        });
+    }
+
+    const ResidentListOptions options_;
+    Entities residents_;
+    int page_ = ResidentRow::NAME_JOB;
+    Entity* chosen_ = nullptr;
+    TownHeader header_{*this,
+                       options_.townSwitch&& options_.mode != RESIDENT_LIST_MODE_LODGER_SELECT};
+    ScreenList list_{*this,
+                     {.cellW = ResidentRow::kWidth, .cellH = ResidentRow::kHeight, .gapY = 1}};
+};
+
+}  // namespace
+
+SubFormRef CreateResidentList(ResidentListOptions options) {
+    return std::make_shared<ResidentList>(std::move(options));
+}
+
+Entity* GetChosenResident(const SubForm& residentList) {
+    auto* list = dynamic_cast<const ResidentList*>(&residentList);
+    return list ? list->chosen() : nullptr;
+}
+
+}  // namespace game

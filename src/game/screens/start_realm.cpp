@@ -1,0 +1,113 @@
+#include "base/deref.h"
+#include "game/data/data_cache.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/paper_storm.h"
+#include "game/view/fukidashi_system.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
+namespace game {
+namespace {
+
+// The realm begins: its ruler walks up from afar, townsfolk come from both sides, paper falls.
+class StartRealm final : public SubForm {
+  public:
+    StartRealm() : SubForm(TYPE_START_OSTREL) {}
+
+  private:
+    static constexpr int kWidth = 240, kHeight = 180;
+    enum Frame { ARRIVES = 40, FOLK = 50, HEADLINE = 70, CHEERS = 80, CAN_CLOSE = 100 };
+
+    void OnInit() override {
+        const GameView& view = GameView::GetInstance();
+        paper_.Start({(view.GetGameWidth() - kWidth) / 2 + 6,
+                      (view.GetGameHeight() - kHeight) / 2 + 28, 228, 140});
+    }
+    void OnUpdate() override {
+        if (frame_++ >= ARRIVES) paper_.Update();
+        if (frame_ == CHEERS) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+    }
+    void OnSelect() override { Pop(); }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kCard = 278;  // in the set com
+        g.PushOrigin(0, 0, false);
+        DrawScreenFilter(g, Graphics::BLACK, 128);
+        g.PopOrigin();
+        SetOffsetPosCenter(g, kWidth, kHeight);
+        Sprites().DrawSeb(g, 0, 0, kCard);
+        if (frame_ >= HEADLINE) DrawHeadline(g);
+        DrawRuler(g);
+        if (frame_ >= FOLK) DrawFolk(g);
+        paper_.Draw(g);
+        if (frame_ >= CAN_CLOSE) GameView::AddTouch(ID_DLGCMD);
+    }
+
+    // Uncovered from its middle
+    void DrawHeadline(Graphics& g) const {
+        constexpr int kMiddle = kWidth / 2;
+        g.PushFont(20);
+        std::string text = AppData::LT("建国開始!");
+        int shown = Graph::Easing(0, g.StringWidth(text) + 10, 20, frame_ - HEADLINE, 100);
+        g.PushClip(float(kMiddle - shown / 2), 40, float(shown), 40);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(text, kMiddle, 56, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+        g.PopClip();
+        g.PopFont();
+    }
+
+    void DrawRuler(Graphics& g) const {
+        constexpr int RUNS = 196, STANDS = 0, CHEERING = 36;  // poses
+        int strength = Graph::Easing(10, 255, 30, frame_, 0);
+        int down = Graph::Easing(0, 35, ARRIVES, frame_, -20);
+        bool looksRound = frame_ >= FOLK && frame_ < FOLK + 10;
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+        DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER),
+                  kWidth / 2, down + 125,
+                  {.seb = frame_ <= ARRIVES ? RUNS
+                          : frame_ < CHEERS ? STANDS
+                                            : CHEERING,
+                   .dir = looksRound ? 2 : 1,
+                   .frame = loopCounter_,
+                   .scale = Graph::Easing(10, 100, ARRIVES, frame_, -20)});
+        g.PopRenderMode();
+        if (frame_ >= CHEERS)
+            FukidashiSystem::DrawFukidashi(g, kWidth / 2, down + 87, AppData::LT("がんばります!"),
+                                           AppData::ColorBlue, 9);
+    }
+
+    void DrawFolk(Graphics& g) const {
+        int since = frame_ - FOLK, strength = Graph::Easing(0, 255, 20, since, -100);
+        int left = Graph::Easing(0, 55, 20, since, 0),
+            right = Graph::Easing(240, 195, 20, since, 0);
+        int cheer = frame_ >= HEADLINE ? 5 : 0;  // from their poses of walking
+        g.PushImageClip(8, 125, 224, 64);
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+        DrawChara(g, left, 152, 38 + cheer, loopCounter_, 37);
+        DrawChara(g, left - 16, 168, 38 + cheer, loopCounter_, 28);
+        DrawChara(g, right, 152, 39 + cheer, loopCounter_, 34);
+        DrawChara(g, right + 16, 168, 39 + cheer, loopCounter_, 38);
+        g.PopRenderMode();
+        g.PopImageClip();
+    }
+
+    PaperStorm paper_;
+};
+
+}  // namespace
+
+SubFormRef CreateStartOstrel() { return std::make_shared<StartRealm>(); }
+
+}  // namespace game

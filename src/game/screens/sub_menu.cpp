@@ -1,0 +1,120 @@
+#include <algorithm>
+#include <vector>
+
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/map/land_place_system.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/town/land_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/game_view.h"
+#include "game/view/news.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// A column of buttons beside what was touched.
+class SubMenu final : public SubForm {
+  public:
+    explicit SubMenu(SubMenuOptions options)
+        : SubForm(TYPE_SUB_MENU), options_(std::move(options)) {
+        blur_ = options_.blur;
+        for (int id : options_.ids) news_.push_back(CountNews(id));
+    }
+
+  private:
+    static constexpr int kWidth = 100, kStep = 32, kRow = 81;  // a sprite of game_2
+
+    void OnButton(int row) override {
+        if (size_t(row) >= options_.ids.size()) return;
+        auto& lands = world_->system<LandSystem>();
+        Entity* land = lands.GetLastSelectLand();
+        switch (int id = options_.ids[row]) {
+            case SubMenuIds::LandMove:
+                if (game::IsAlive(land)) MoveLand(*land);
+                break;
+            case SubMenuIds::LandResidentSwap:
+                if (!game::IsAlive(land) || !game::IsAlive(land->land().owner())) return;
+                Push(CreateResidentList({.mode = 2, .land = land}));
+                return;
+            case SubMenuIds::LandDestroy:
+                if (game::IsAlive(land)) AskToDestroy(*land);
+                break;
+            case SubMenuIds::ResidentList:
+                Push(CreateResidentList());
+                break;
+            case SubMenuIds::AddEntrance:
+                if (game::IsAlive(land)) LandSystem::ChangeToEntranceBuildState(*land);
+                break;
+            case SubMenuIds::BuildingList:
+                Push(CreateBuildingList());
+                break;
+            default:
+                Push(CreateItemBox({.tab = id - SubMenuIds::GrobalItem}));
+        }
+        Pop();
+    }
+
+    void MoveLand(Entity& land) {
+        auto& placing = world_->system<LandPlaceSystem>();
+        placing.SetLandSize(land.land().width, land.land().height);
+        placing.SetSrcLand(&land);
+        placing.SetMode(LandPlaceSystem::MODE_REPLACE);
+        AppData::Get().frmGame_->ChangeState(GameForm::STATE_LAND_PLACE);
+    }
+
+    void AskToDestroy(const Entity& land) {
+        const Entity* owner = land.land().owner();
+        if (game::IsAlive(owner) && owner->human().Check(HumanComponent::FLAG_SURVEY))
+            return Toast::Add(Language::LT("調査中は撤去できません"));
+        Push(MakeDialog("土地を撤去しますか?", "いいえ\tはい", [world = world_](int answer) {
+            if (answer == 1) world->system<LandSystem>().DestroyLastSelectedLand();
+        }));
+    }
+
+    void OnDraw(Graphics& g) override {
+        const GameView& view = GameView::GetInstance();
+        int rows = int(options_.ids.size());
+        int x = std::clamp(options_.x, 0, view.GetGameWidth() - kWidth);
+        int y = std::max(std::min(options_.y, view.GetGameHeight() - kStep * rows - 51), 0);
+        g.PushOrigin(float(x), float(y), false);
+        for (int i = 0; i < rows; i++) {
+            DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kRow, 0, kStep * i,
+                            {.kind = ID_BUTTON,
+                             .value = VALUE_BUTTON | i,
+                             .sprite = {.frame = 0},
+                             .touch = TouchOption::Create().Margin(0, 0, 0, 0)});
+            Rect box = GetSpriteRect(Sprites(AppData::RSRES_GAME2), kRow);
+            g.SetColor(AppData::ColorBlack);
+            g.DrawStringBold(SubMenuIds::Names[options_.ids[i]], float(box.width / 2),
+                             float(kStep * i + box.height / 2), AppData::ColorWhite,
+                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            if (news_[i] > 0) DrawNumberCircle(g, 0, kStep * i + 3, news_[i], 0);
+        }
+        g.PopOrigin();
+        if (options_.draw) DrawAssistPopup(g, loopCounter_, options_.draw);
+    }
+
+    SubMenuOptions options_;
+    std::vector<int> news_;
+};
+
+}  // namespace
+
+SubFormRef CreateSubMenu(SubMenuOptions options) {
+    return std::make_shared<SubMenu>(std::move(options));
+}
+
+}  // namespace game

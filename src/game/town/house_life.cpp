@@ -1,0 +1,207 @@
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "game/ai/ai_system.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/parameter.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/land_place_system.h"
+#include "game/map/map_system.h"
+#include "game/map/path_finding_system.h"
+#include "game/town/land_system.h"
+
+// What happens on a plot: the house grows, gets its furniture, and is left by those who die.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+void UpdatePaths(const Entity& land) {
+    Rect plot = land.land().ToRect();
+    land.world().system<PathFindingSystem>().UpdateNodeCost(plot.x, plot.y, plot.width,
+                                                            plot.height);
+}
+
+bool IsFurniture(const Entity* chip) {
+    return IsAlive(chip) && chip->hasMapChip() &&
+           chip->mapChip().GetData().type == Chip::TYPE_FURNITURE;
+}
+
+bool IsOwnersBed(const Chip& chip) {
+    const FacilityData& facility = chip.facilityData();
+    return chip.category == Chip::CATEGORY_BED && !facility.forAdventurer() &&
+           !facility.Check(FacilityData::FLAG_LODGER_ASSIGNABLE | FacilityData::FLAG_GUEST_USABLE);
+}
+
+}  // namespace
+
+// ---- The house grows
+
+void LandSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* chip : chips) {
+        if (!IsAlive(chip) || !chip->hasMapChip()) continue;
+        const Chip& data = chip->mapChip().GetData();
+        bool isSite = chip->hasConstruction();
+        if (data.type == Chip::TYPE_ENTRANCE ||
+            (isSite && chip->construction().GetData().type == Chip::TYPE_ENTRANCE))
+            return OnPlaceEntranceChip(*chip);
+        if (data.type == Chip::TYPE_LAND) OnPlaceLandChip(*chip);
+        if (data.type != Chip::TYPE_FURNITURE) continue;
+        Entity* land = GetLandHits(world_, chip->cell());
+        if (!land) continue;
+        Entities& furnitures = land->land().furnitures;
+        if (std::ranges::find(furnitures, chip) == furnitures.end()) furnitures.push_back(chip);
+    }
+}
+
+// The floor of the house that the plot was given for.
+void LandSystem::OnPlaceLandChip(const Entity& chip) {
+    const Entity* land = GetLandHits(world_, chip.cell());
+    if (!land) return;
+    Location at{chip.cell().xi, chip.cell().yi};
+    ChipPlaceSystem::PlaceChip(world_,
+                               {.xi = at.x,
+                                .yi = at.y,
+                                .chip = &Data::mapChipData.Get(land->land().houseData().floorId),
+                                .range = {at},
+                                .constructStart = true,
+                                .animation = true,
+                                .overrideUnitWidth = 1,
+                                .overrideUnitHeight = 1});
+}
+
+// Whoever lays the last stone finds that the door is missing.
+void LandSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
+    int type = change.chip->mapChip().GetData().type;
+    if (type != Chip::TYPE_FLOOR && type != Chip::TYPE_LAND_BOUNDARY) return;
+    Entity* land = GetLandHits(world_, change.chip->cell());
+    if (!land || land->land().Check(LandComponent::FLAG_PLACE_ENTRANCE) ||
+        SearchMapChip(land, Chip::TYPE_CONSTRUCTION, Chip::CATEGORY_CONSTRUCTION) ||
+        SearchMapChip(land, Chip::TYPE_ENTRANCE, Chip::CATEGORY_ENTRANCE))
+        return;
+    land->land().FlagOn(LandComponent::FLAG_PLACE_ENTRANCE);
+    UpdatePaths(*land);
+}
+
+void LandSystem::OnPlaceEntranceChip(const Entity& chip) {
+    Entity* land = GetLandHits(world_, chip.cell());
+    if (!land) return;
+    LandComponent& plot = land->land();
+    if (chip.hasConstruction()) {
+        plot.FlagOff(LandComponent::FLAG_PLACE_ENTRANCE);
+    } else if (!plot.isHouseSetupFinished()) {
+        SetupHouse(*land);
+        plot.FlagOn(LandComponent::FLAG_HOUSE_SETUP_FINISHED);
+    }
+    UpdatePaths(*land);
+}
+
+void LandSystem::SetupHouse(Entity& land) {
+    World& world = land.world();
+    const LandComponent& plot = land.land();
+    const HouseData& house = plot.houseData();
+    Entity* owner = plot.owner();
+    // Within the fence: the bed in the upper corner, the rest along the walls, the till in the
+    // middle.
+    Rect room{plot.xi + 1, plot.yi + 1, plot.width - 2, plot.height - 2};
+    Entities furnitures;
+    auto place = [&](int chipId, int dir, auto cellFor) {
+        if (chipId == -1) return;
+        const Chip& chip = Data::mapChipData.Get(chipId);
+        Location at = cellFor(chip.sizeWidth, chip.sizeHeight);
+        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                           .yi = at.y,
+                                           .dir = dir,
+                                           .chip = &chip,
+                                           .constructEnd = true,
+                                           .animation = true});
+        Entity* placed = MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (IsFurniture(placed)) furnitures.push_back(placed);
+    };
+    place(house.bedId, Direction::DOWN, [&](int, int) { return Location{room.x, room.y}; });
+    place(house.studioId, Direction::DOWN, [&](int w, int) {
+        return Location{room.Right() - w, room.y};
+    });
+    place(house.shelfId, Direction::LEFT, [&](int w, int h) {
+        return Location{room.x + 1 - w, room.Bottom() - h};
+    });
+    place(house.storageId, Direction::DOWN, [&](int w, int h) {
+        return Location{room.Right() - w, room.Bottom() - h};
+    });
+    place(house.regiId, Direction::UP, [&](int w, int h) {
+        return Location{room.x + room.width / 2 - (w + 1) / 2,
+                        room.y + room.height / 2 - (h + 1) / 2};
+    });
+    for (Entity* furniture : furnitures) {
+        const Chip& chip = furniture->mapChip().GetData();
+        if (!furniture->hasFacility()) continue;
+        if (chip.facilityData().useCountLimitUnlockItemId != -1)
+            furniture->facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
+        if (owner && IsOwnersBed(chip)) furniture->facility().AssignStaff(owner);
+    }
+    if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI()) return;
+    owner->ai().priorityState = HumanComponent::STATE_CRAFTING;
+    AISystem::ChangeState(*owner, HumanComponent::STATE_SUPPLY_MATERIAL, 0);
+}
+
+void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (Entity* chip : chips) {
+        if (!IsFurniture(chip)) continue;
+        Entity* land = GetLandHits(world_, chip->cell());
+        if (!land) continue;
+        std::erase(land->land().furnitures, chip);
+        if (!chip->hasFacility() ||
+            !chip->mapChip().GetData().facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
+            continue;
+        for (Entity* lodger : chip->facility().EnumerateAssignedStaffs())
+            LandPlaceSystem::RemoveLodger(land, lodger);
+    }
+}
+
+// ---- Those who live there
+
+// The house goes with its owner; the plot waits for somebody new.
+void LandSystem::OnHumanDied(Entity* human) {
+    ResidentComponent* home = human ? human->findResident() : nullptr;
+    if (!home || !home->isLivingHouse()) return;
+    Entity* land = home->land;
+    const LandComponent plot = land->land();
+    if (plot.owner() == human) {
+        DestroyLand(land);
+        if (const Chip* chip = LandPlaceSystem::GetPlotChip(plot.size))
+            world_.system<LandPlaceSystem>().Place(*chip, plot.xi, plot.yi, false);
+    } else {
+        for (Entity* furniture : plot.furnitures)
+            if (IsAlive(furniture) && furniture->hasFacility())
+                furniture->facility().UnassignStaff(human);
+        LandPlaceSystem::RemoveLodger(land, human);
+    }
+    home->land = nullptr;
+}
+
+// Work at home uses up what lies there.
+void LandSystem::OnChangeMonth(int, int) {
+    for (Entity& land : *subset_) {
+        Parameter* stock = GetMaterialPlaceParameter(&land);
+        int need = land.land().houseData().materialPoint;
+        if (!stock || need <= 0 || stock->value() < need) continue;
+        stock->Sub(need);
+        WarehouseSystem::UpdateWarehouseMaterialSebLayer(*GetMaterialPlace(&land));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,188 @@
+#include "app/touch.h"
+#include "base/deref.h"
+#include "base/numbers.h"
+#include "game/data/data.h"
+#include "game/data/house_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/button_component.h"
+#include "game/ecs/components/garbage_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/effect_factories.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+// What the player sees of a plot that waits for something, and what he can touch.
+namespace game {
+namespace {
+
+constexpr int kAnchorMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+enum Board { kGive, kRemove, kEntrance };
+void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::string_view text) {
+    constexpr int kBoard = 74, kWidth = 102, kHeight = 30;
+    if (!AppData::IsInOffscreen(x, y, kWidth, kHeight)) return;
+    DrawTouchButton(
+        g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
+        {.kind = ID_BUTTON, .value = value, .sprite = {.frame = board}, .inWorld = true});
+    g.SetColor(AppData::ColorBlack);
+    g.DrawString(text, x + 61, y + 15, kAnchorMiddle);
+}
+
+bool IsInTown(const Entity& land) {
+    const auto& towns = land.world().system<TownSystem>();
+    Rect plot = land.land().ToRect();
+    for (int y = plot.y; y < plot.Bottom(); y++)
+        for (int x = plot.x; x < plot.Right(); x++)
+            if (!towns.IsTownTerritory(x, y)) return false;
+    return true;
+}
+
+// Over the small menu of a plot: the town, the house, and who owns it.
+void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
+    const LandComponent& plot = land.land();
+    g.SetColor(AppData::ColorBlack);
+    if (const Entity* town = LandSystem::FindTown(land))
+        g.DrawString(town->town().name, x + 4, y + 4);
+    g.DrawString(plot.houseData().name, x + 155, y + 4, Graphics::ANCHOR_RIGHT);
+    if (!IsAlive(plot.owner())) return;
+    const HumanComponent& owner = plot.owner()->human();
+    g.DrawString(owner.job().name, x + 4, y + 18);
+    g.DrawString(Language::LT("<0>さん", owner.name), x + 155, y + 18, Graphics::ANCHOR_RIGHT);
+}
+
+}  // namespace
+
+void LandSystem::DrawDynamic(Graphics& g) {
+    const MapComponent& map = world_.map();
+    for (const Entity* land : GetLandsInView(world_)) {
+        const LandComponent& plot = land->land();
+        if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) continue;
+        Pos middle = AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
+                                          float((plot.yi + plot.height / 2) * map.stepZ), true);
+        int x = middle.x - 51, y = middle.y - 15 - map.stepZ;
+        if (plot.Check(LandComponent::FLAG_GIVE)) {
+            DrawLandBoard(g, kGive, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
+            DrawLandBoard(g, kRemove, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + 14,
+                          "撤去する");
+        }
+        if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE))
+            DrawLandBoard(g, kEntrance, VALUE_LAND_PLACE_ENTRANCE | plot.id, x, y - 15,
+                          "玄関を建てる");
+    }
+}
+
+void LandSystem::HideInfoButton() {
+    if (IsAlive(infoButton_)) infoButton_->Destroy();
+    infoButton_ = nullptr;
+}
+
+// A plot under the finger offers its menu for a while.
+void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
+    constexpr int kButton = 13, kHideFrame = 100;
+    const MapComponent& map = world_.map();
+    Location cell =
+        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Entity* land = SearchLand(cell.x, cell.y);
+    if (land != currentLand_) {
+        if (!land) world_.Send(EventType::CursorLeaveLand, currentLand_);
+        HideInfoButton();
+        currentLand_ = land;
+        if (land) world_.Send(EventType::CursorEnterLand, land);
+    }
+    if (!land) return;
+    lastSelectLand_ = land;
+    if (world_.systemManager().isPause || IsAlive(infoButton_)) return;
+    const LandComponent& plot = land->land();
+    Entity* corner =
+        MapSystem::GetMapChip(world_, plot.xi + plot.width - 1, plot.yi + plot.height - 1, true);
+    if (!IsAlive(corner) || corner->hasConstruction() || !plot.isHouseSetupFinished()) return;
+    infoButton_ = &world_.CreateButton({.seb = kButton,
+                                        .frame = 1,
+                                        .id = ID_BUTTON,
+                                        .value = VALUE_BUTTON | ButtonIds::LandInfo,
+                                        .parent = corner,
+                                        .offsetX = -12,
+                                        .offsetY = -12});
+    infoButton_->AddGarbage({.frame = kHideFrame}).On(Entity::FLAG_NOT_SERIALIZE);
+}
+
+void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
+    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON) return;
+    int number = TouchNumberOf(e.component->value);
+    auto& towns = world_.system<TownSystem>();
+    switch (TouchValueTypeOf(e.component->value)) {
+        case VALUE_BUTTON: {
+            if (number != ButtonIds::LandInfo || !IsAlive(button) || !lastSelectLand_) return;
+            Entity* land = lastSelectLand_;
+            if (Entity* town = FindTown(*land)) towns.SetCurrentTown(town);
+            AppData::Push(CreateSubMenu({.x = ToInt(button->position().x) + 25,
+                                         .y = ToInt(button->position().y) - 12,
+                                         .ids = {std::begin(SubMenuIds::LandInfoMenuList),
+                                                 std::end(SubMenuIds::LandInfoMenuList)},
+                                         .draw = [land](Graphics& g, int x, int y) {
+                                             if (IsAlive(land)) DrawLandHeader(g, *land, x, y);
+                                         }}));
+            return;
+        }
+        case VALUE_LAND_GIVE:
+            if (Entity* land = SearchLand(number)) {
+                if (!IsInTown(*land)) return Toast::Add("街の領域外です");
+                towns.SetCurrentTown(FindTown(*land));
+                AppData::Push(CreateResidentList({.mode = 1, .land = land}));
+            }
+            return;
+        case VALUE_LAND_PLACE_ENTRANCE:
+            if (Entity* land = SearchLand(number)) {
+                towns.SetCurrentTown(FindTown(*land));
+                ChangeToEntranceBuildState(*land);
+            }
+            return;
+        case VALUE_UNASSIGNED_LAND_DESTRUCT:
+            if (Entity* land = SearchLand(number))
+                AppData::Push(
+                    MakeDialog("土地を撤去しますか?", "いいえ\tはい", [this, land](int yes) {
+                        if (yes == 1) DestroyLand(land);
+                    }));
+            return;
+    }
+}
+
+void LandSystem::ChangeToEntranceBuildState(Entity& land) {
+    const MapChipData* entrance = MapChipData::FirstDataTypeOf(MapChipData::TYPE_ENTRANCE);
+    if (!entrance) return;
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    town.ChangeState(GameForm::STATE_BUILD);
+    // The ghost begins at the front of the house.
+    const LandComponent& plot = land.land();
+    const MapComponent& map = land.world().map();
+    Pos front = Coordinate::CellLocationToIsometric(
+        plot.xi + plot.width / 2, plot.yi + plot.height - 1, map.stepX, map.stepZ);
+    town.SetCursor(front.x, front.y);
+    auto& placing = land.world().system<ChipPlaceSystem>();
+    placing.SetMapChipData(*entrance);
+    placing.SetSpecifiedLand(&land);
+}
+
+}  // namespace game

@@ -1,0 +1,240 @@
+#include "game/view/entity_bars.h"
+
+#include <algorithm>
+
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/rank_data.h"
+#include "game/ecs/components/area_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/mining_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/map/area_system.h"
+#include "game/screens/widgets/facility_boxes.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/button_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
+namespace game::popupBar {
+using namespace AppData;
+namespace {
+
+constexpr PopupBar::Kind InfoKind(int type) {
+    return {.category = PopupBarIds::CategoryBottomInfoBar,
+            .type = type,
+            .priority = 98,
+            .height = 38,
+            .duration = 100,
+            .single = true,
+            .emphatic = true};
+}
+constexpr PopupBar::Kind kResident = InfoKind(PopupBarIds::TypeResidentInfo);
+constexpr PopupBar::Kind kFacility = InfoKind(PopupBarIds::TypeFacilityInfo);
+constexpr PopupBar::Kind kMonster = InfoKind(PopupBarIds::TypeMonsterInfo);
+
+// In the set game
+constexpr int INFO_BAR = 97, MINI_BUTTON = 98;
+enum { REMOVE, INFO };  // its frames
+
+void DrawOf(Graphics& g, int value, int most, int x, int y, int anchor) {
+    DrawNumImage(g, fmt::format("{}/{}", Comma(value), Comma(most)), RESCOM_SEB_NUM_BLUE, x, y,
+                 {.anchor = anchor});
+}
+
+Entity* TownOf(const Entity& hall) {
+    for (Entity& town : hall.world().GetSubSet(ComponentType::Town))
+        if (town.town().townhall == &hall) return &town;
+    return nullptr;
+}
+
+}  // namespace
+
+void EntityBar::Wait() {
+    if (!IsAlive(entity)) Drop();
+}
+
+void EntityBar::Draw(Graphics& g) {
+    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), INFO_BAR);
+    if (!IsAlive(entity)) return;
+    g.PushOrigin(float(x), float(y), true);
+    DrawContents(g);
+    g.PopOrigin();
+}
+
+void EntityBar::DrawMiniButton(Graphics& g, int left, int top, int frame, int value) const {
+    ButtonSystem::DrawButton(g, left, top, RSRES_GAME, MINI_BUTTON,
+                             {.value = value | id,
+                              .sprite = {.frame = frame},
+                              .touch = TouchOption::Create().Margin(10, 10, 10, 10)});
+}
+
+void EntityBar::DrawInfoButton(Graphics& g) const {
+    DrawMiniButton(g, 207, 14, INFO, VALUE_POPUP_BAR_INFO_BUTTON);
+}
+
+bool EntityBar::Equals(const PopupBar& other) const {
+    const auto* bar = dynamic_cast<const EntityBar*>(&other);
+    return bar && &bar->kind == &kind && bar->entity == entity;
+}
+
+ResidentInfoBar::ResidentInfoBar(int id, Entity* resident) : EntityBar(id, kResident, resident) {}
+FacilityInfoBar::FacilityInfoBar(int id, Entity* facility) : EntityBar(id, kFacility, facility) {}
+MonsterInfoBar::MonsterInfoBar(int id, Entity* monster) : EntityBar(id, kMonster, monster) {}
+
+// ---- People
+
+void ResidentInfoBar::DrawContents(Graphics& g) {
+    const HumanComponent& human = entity->human();
+    g.PushImageClip(4, 4, 16, 15);  // the face alone
+    DrawHuman(g, *entity, 13, 30);
+    g.PopImageClip();
+    g.DrawString(human.name, 21, 7, 17, ColorWhite);
+    g.DrawString(human.job().name, 6, 22, 17, ColorLightBlue);
+    for (auto [parameter, y] : {std::pair(Param::HP, 7), {Param::Energy, 22}}) {
+        DrawParameterIcon(g, 121, y, parameter);
+        DrawOf(g, Param::GetValue(entity, parameter), Param::GetMaxValue(entity, parameter), 135,
+               y + 1, 17);
+    }
+    DrawInfoButton(g);
+}
+
+void MonsterInfoBar::DrawContents(Graphics& g) {
+    constexpr int SCALES[] = {100, 50, 25, 20};  // by size
+    constexpr int GIANTS = 4;                    // they have sprites of their own
+    const MonsterData& data = entity->monster().data();
+    g.PushImageClip(4, 4, 20, 30);
+    DrawMonster(g, data, 13, 35,
+                {.seb = data.size == MonsterData::SIZE_XL ? GIANTS : 0,
+                 .scale = SCALES[std::clamp(data.size, 0, 3)]});
+    g.PopImageClip();
+    g.DrawString(data.name, 27, 7, 17, ColorWhite);
+    if (data.type == MonsterData::TYPE_MONSTER) {
+        g.DrawString("討伐数", 27, 22, 17, ColorLightBlue);
+        g.DrawString(Comma(data.defeatCount()), 128, 22, Graphics::ANCHOR_RIGHT, ColorWhite);
+    }
+    for (auto [id, y] : {std::pair(Param::HP, 7), {Param::MP, 22}})
+        if (const Parameter* parameter = Param::Get(entity, id)) {
+            DrawParameterIcon(g, 133, y, id);
+            DrawOf(g, parameter->value(), parameter->maxValue(), 238, y + 1,
+                   Graphics::ANCHOR_RIGHT);
+        }
+}
+
+// ---- Buildings
+
+void FacilityInfoBar::DrawContents(Graphics& g) {
+    const MapChipData& chip = entity->mapChip().GetData();
+    if (chip.category == MapChipData::CATEGORY_TOWN_HALL)
+        DrawTownHall(g);
+    else if (chip.category == MapChipData::CATEGORY_DUNGEON)
+        DrawDungeon(g);
+    else if (entity->hasFacility())
+        DrawFacility(g, chip);
+}
+
+void FacilityInfoBar::DrawTownHall(Graphics& g) {
+    constexpr int STAMINA = 37;  // in the set effect
+    World& world = entity->world();
+    Entity* town = TownOf(*entity);
+    Sprites().DrawSeb(g, 3, 6, RESCOM_SEB_TOWN_FLAG);
+    if (town) {
+        g.DrawString(town->town().name, 20, 7, 17, ColorWhite);
+        const RankData* rank = Data::rankData.Find(Param::GetValue(town, Param::Rank));
+        int residents = 0;
+        for (Entity& resident : world.GetSubSet(ComponentType::Resident))
+            residents += resident.resident().town == town && !resident.hasOwnerPlayer();
+        g.DrawString(fmt::format("{}/{}", residents, rank ? rank->maxResidents : 0), 196, 7,
+                     Graphics::ANCHOR_RIGHT, ColorWhite);
+        Sprites(RSRES_EFFECT).DrawSeb(g, 8, 20, STAMINA, 0);
+        const Parameter* store = Param::Get(entity, Param::StaminaStock);
+        if (store && rank && rank->staminaPumpCapacity > 0)
+            DrawStock(g, store->value(), store->maxValue(), 60,
+                      rank->staminaProductTimeMillis() / rank->staminaPumpCapacity);
+    }
+    g.DrawString("仲間", 118, 7, 17, ColorLightBlue);
+    g.DrawString("耐久", 118, 22, 17, ColorLightBlue);
+    g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
+                             Param::GetMaxValue(entity, Param::HP)),
+                 196, 22, Graphics::ANCHOR_RIGHT, ColorWhite);
+    DrawInfoButton(g);
+}
+
+// What it holds and when it will be full take turns.
+void FacilityInfoBar::DrawStock(Graphics& g, int stock, int most, int x, int64_t millisPerUnit) {
+    constexpr int TURN = 50;
+    int missing = most - stock;
+    if (missing < 1 || !entity->hasMining() || frame % TURN < TURN / 2 + 1)
+        return g.DrawString(fmt::format("{}/{}", stock, most), float(x), 22,
+                            Graphics::ANCHOR_CENTER, ColorWhite);
+    int64_t full = entity->mining().lastUpdateTimeMillis + millisPerUnit * missing;
+    int64_t seconds = std::max<int64_t>(full - GetTimeMillis(), 0) / 1000;
+    g.PushFont(10);
+    g.DrawString(LT("満タン") + " " + FormatDateTime(seconds, 2, true, false, true), float(x), 22,
+                 Graphics::ANCHOR_CENTER, ColorWhite);
+    g.PopFont();
+}
+
+void FacilityInfoBar::DrawDungeon(Graphics& g) {
+    const CellComponent& cell = entity->cell();
+    const Entity* area = entity->world().system<AreaSystem>().GetArea(cell.xi, cell.yi);
+    if (!IsAlive(area)) return;
+    g.DrawString(
+        fmt::format("{} Lv.{}", LT(entity->mapChip().GetData().name), area->area().GetData().level),
+        8, 6, 17, ColorWhite);
+    g.DrawString("耐久", 127, 6, 17, ColorLightBlue);
+    g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
+                             Param::GetMaxValue(entity, Param::HP)),
+                 195, 6, Graphics::ANCHOR_CENTER, ColorWhite);
+    g.DrawString("敵が定期的に出現する", 8, 22, 17, ColorLightGray);
+}
+
+void FacilityInfoBar::DrawFacility(Graphics& g, const MapChipData& chip) {
+    constexpr int CENTER = 118;
+    const FacilityData& data = chip.facilityData();
+    g.SetColor(ColorWhite);
+    DrawFacilityNameAndLevel(g, 120, 7, *entity, Graphics::ANCHOR_CENTER);
+    if (data.Check(FacilityData::FLAG_USE)) {
+        int x = 43;
+        for (int parameter = Param::HP; parameter <= Param::Love; parameter++) {
+            if (parameter == Param::PocketMoney) continue;
+            DrawParameterIcon(g, x, 22, parameter, !entity->facility().HasBonusParam(parameter));
+            x += 13;
+        }
+    }
+    if (!chip.Check(MapChipData::FLAG_NO_DESTRUCT) &&
+        (chip.Check(MapChipData::FLAG_AREA_MERGE) ||
+         chip.category == MapChipData::CATEGORY_BARRIER_ENTRANCE))
+        DrawMiniButton(g, 2, 21, REMOVE, VALUE_POPUP_BAR_DESTRUCT_BUTTON);
+    DrawInfoButton(g);
+    const Parameter* store = Param::Get(entity, Param::StaminaStock);
+    if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP && store) {
+        int level = entity->facility().limitLevel();
+        if (int capacity = data.GetProductCapacity(level); capacity > 0)
+            DrawStock(g, store->value(), store->maxValue(), CENTER,
+                      data.GetProductTimeMillis(level) / capacity);
+    }
+}
+
+}  // namespace game::popupBar

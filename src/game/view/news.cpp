@@ -1,0 +1,50 @@
+#include "game/view/news.h"
+
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/skill_data.h"
+#include "game/view/button_ids.h"
+
+namespace game {
+namespace {
+
+template <class T, class Test>
+int Count(Table<T>& table, Test isMeant) {
+    int count = 0;
+    for (const T& data : table) count += data.isFound() && data.isNew() && isMeant(data);
+    return count;
+}
+
+}  // namespace
+
+int CountNews(int subMenuId) {
+    switch (subMenuId) {
+        case SubMenuIds::GrobalItem:
+            return Count(Data::itemData, [](const ItemData& item) {
+                return item.category == ItemData::CATEGORY_GLOBAL_ITEM &&
+                       item.type == ItemData::TYPE_ITEM;
+            });
+        case SubMenuIds::ItemBox:
+            return Count(Data::itemData, [](const ItemData& item) {
+                return item.category == ItemData::CATEGORY_ITEM &&
+                       (item.IsFood() || item.IsCoinItem());
+            });
+        case SubMenuIds::Equipment:
+            return Count(Data::equipData, [](const EquipData& equip) {
+                return !equip.Check(EquipData::FLAG_EMPTY);
+            });
+        case SubMenuIds::Skill:
+            return Count(Data::skillData, [](const SkillData&) { return true; });
+        default:
+            return 0;
+    }
+}
+
+int CountNewBuildings() {
+    return Count(Data::mapChipData,
+                 [](const MapChipData& chip) { return chip.Check(MapChipData::FLAG_PLACABLE); });
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "game/view/return_notice.h"
+
+#include <deque>
+
+#include "game/data/data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/sprites.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int IN = 30, SHOWN = 60, OUT = 20;  // updates
+constexpr int TOP = 80, HIDDEN = -30;
+
+struct Notice {
+    int job, gender;
+    bool ages;      // and has lost a year of life
+    int frame = 0;  // only the first one moves
+};
+std::deque<Notice> notices;
+
+}  // namespace
+
+void AppData::AddReturnTownPopup(const Entity& resident) {
+    const HumanComponent& human = resident.human();
+    notices.push_back({.job = human.jobId,
+                       .gender = human.gender,
+                       .ages = Param::Get(const_cast<Entity*>(&resident), Param::Life) != nullptr});
+}
+
+void AppData::UpdateReturnTownpPopup() {
+    if (!notices.empty() && ++notices.front().frame >= IN + SHOWN + OUT) notices.pop_front();
+}
+
+void AppData::ClearReturnTownPopups() { notices.clear(); }
+
+void AppData::DrawReturnTownPopup(Graphics& g) {
+    constexpr int PANEL = 88;  // in the set game
+    constexpr int LIES = 28;   // a pose of people
+    for (const Notice& notice : notices) {
+        int out = notice.frame - IN - SHOWN;
+        int x = out < 0 ? 0 : Graph::Easing(0, -120, OUT, out, 100);
+        int y = notice.frame < IN ? Graph::Easing(HIDDEN, TOP, 20, notice.frame, 80) : TOP;
+        Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), PANEL);
+        if (const JobData* job = Data::jobData.Find(notice.job))
+            DrawHuman(g, *job, notice.gender, x + 9, y + 24, {.seb = LIES, .animType = 3});
+        g.PushFont(10);
+        g.DrawString("街に帰還しました…", float(x + 24), float(y + 4), 17, ColorBlack);
+        if (notice.ages)
+            g.DrawString(LT("寿命") + " -1", float(x + 112), float(y + 16), Graphics::ANCHOR_RIGHT,
+                         ColorBlack);
+        g.PopFont();
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,138 @@
+#include "game/view/shortcut_system.h"
+
+#include "app/touch.h"
+#include "game/combat/dispatch_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/main/save_keys.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "game/view/game_view.h"
+#include "game/view/info_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/easing.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+constexpr int kSprite = 163;  // in the set game: frames hidden, shown, then the buttons
+constexpr int kStripWidth = 100;
+constexpr int kShown = -ShortcutSystem::BUTTON_HEIGHT;  // above the foot of the strip
+constexpr auto kValue = TouchValueType(36 << 16);
+
+}  // namespace
+
+void ShortcutSystem::Init(World& world) {
+    std::ranges::fill(index_, 0);
+    frame_ = showsButtons() ? 0 : -1;  // slides in once at every start
+    world.AddEventHandler<&ShortcutSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+bool ShortcutSystem::showsButtons() { return AppData::Saved(AppData::SAVEI_SHORTCUT_SHOW) == 0; }
+
+// While they slide they turn round where they are.
+void ShortcutSystem::ToggleShowHide() {
+    AppData::Saved(AppData::SAVEI_SHORTCUT_SHOW) = showsButtons();
+    if (!isSliding()) frame_ = showsButtons() ? 0 : SLIDE_FRAME_LENGTH;
+}
+
+bool ShortcutSystem::NeedsUpdate(int) { return enabled() && AppData::IsTopFormGame(); }
+
+void ShortcutSystem::Update(int) {
+    if (!isSliding()) return;
+    frame_ += showsButtons() ? 1 : -1;
+    if (frame_ > SLIDE_FRAME_LENGTH) frame_ = -1;
+}
+
+std::vector<Location> ShortcutSystem::GetTargets(int type) const {
+    std::vector<Location> targets;
+    if (type == BUTTON_TYPE_TOWN) {
+        for (Entity& town : world().GetSubSet(ComponentType::Town))
+            if (const Entity* hall = town.town().townhall; IsAlive(hall))
+                targets.push_back({hall->cell().xi, hall->cell().yi});
+    } else if (type == BUTTON_TYPE_DISPATCH) {
+        const auto& dispatchs = world().system<DispatchSystem>();
+        for (int i = 0; i < dispatchs.dispatchsCount(); i++)
+            targets.push_back({dispatchs.GetDispatch(i).xi, dispatchs.GetDispatch(i).yi});
+    }
+    return targets;
+}
+
+// ---- The strip
+
+bool ShortcutSystem::NeedsDraw() {
+    if (!enabled() || !AppData::IsTopFormGame()) return false;
+    int state = AppData::Get().frmGame_->GetState();
+    return state != GameForm::STATE_CAPTURE && state != GameForm::STATE_CAPTURE_EXE;
+}
+
+int ShortcutSystem::GetButtonSebFrame(int type) const {
+    return type == BUTTON_TYPE_TOGGLE_SHOW_HIDE ? int(showsButtons()) : type + 1;
+}
+
+int ShortcutSystem::GetButtonOffsetY(int type) const {
+    if (type == BUTTON_TYPE_TOGGLE_SHOW_HIDE) return kShown;
+    if (!isSliding()) return showsButtons() ? kShown : 0;
+    return int(Easing::CubicInOut(0, float(kShown), SLIDE_FRAME_LENGTH, float(frame_)));
+}
+
+void ShortcutSystem::Draw(Graphics& g) {
+    int left = (GameView::GetInstance().GetGameWidth() - kStripWidth) / 2;
+    int foot = world().system<InfoSystem>().GetTopY();
+    g.PushClip(float(left), float(foot + kShown), kStripWidth, BUTTON_HEIGHT);
+    for (int type = 0; type < BUTTON_TYPE_END; type++) {
+        int x = left + BUTTON_WIDTH * type, y = foot + GetButtonOffsetY(type);
+        if (y >= foot) continue;
+        int count = int(GetTargets(type).size());
+        DrawTouchButton(
+            g, Sprites(AppData::RSRES_GAME), kSprite, x, y,
+            {.kind = ID_BUTTON,
+             .value = kValue | type,
+             .sprite = {.frame = GetButtonSebFrame(type), .layer = 0},
+             .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 0, 5, 0),
+             .dark = type != BUTTON_TYPE_TOGGLE_SHOW_HIDE && count == 0});
+        if (count > 0) DrawNumImage(g, count, RESCOM_SEB_NUM_S_01, x + 3, y + 4);
+    }
+    g.PopClip();
+}
+
+// ---- Jumps
+
+void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON ||
+        TouchValueTypeOf(e.component->value) != kValue)
+        return;
+    int type = TouchNumberOf(e.component->value);
+    if (type == BUTTON_TYPE_TOGGLE_SHOW_HIDE)
+        ToggleShowHide();
+    else if (type > 0 && type < BUTTON_TYPE_END && showsButtons() && !isSliding())
+        JumpTo(type);
+}
+
+// To the next one each time
+void ShortcutSystem::JumpTo(int type) {
+    constexpr int LENGTH = 15;
+    std::vector<Location> targets = GetTargets(type);
+    if (targets.empty()) return;
+    int& index = index_[type];
+    index = (index + 1) % int(targets.size());
+    Location to = targets[index];
+    if (type == BUTTON_TYPE_TOWN)
+        world().system<TownSystem>().SetCurrentTown(
+            world().system<TownSystem>().SearchTown(to.x, to.y));
+    const MapComponent& map = world().map();
+    Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
+    AppData::Push(CreateCameraMove(point.x, point.y, {}, LENGTH));
+}
+
+}  // namespace game

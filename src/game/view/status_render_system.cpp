@@ -1,0 +1,101 @@
+#include "game/view/status_render_system.h"
+
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/costs.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/town/town_system.h"
+#include "game/view/game_view.h"
+#include "game/view/meters.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+
+namespace game {
+using namespace AppData;
+namespace {
+
+constexpr int PANEL = 70;                                     // in the set game_2
+constexpr int FULL = 65, RANK_GAUGE = 84, SEASON_DIAL = 131;  // in the set game
+constexpr int SMALL = 0, LARGE = 2;                           // digits of the set num
+constexpr int kRight = Graphics::ANCHOR_RIGHT;
+
+int DrawDigits(Graphics& g, std::string_view text, int digits, int x, int y, int padding) {
+    return DrawNumImage(g, Sprites(RSRES_NUM), text, digits, x, y,
+                        {.anchor = kRight, .scale = 25, .padding = padding});
+}
+
+void DrawMax(Graphics& g, int x, int y) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_MAX_X4, float(x), float(y), {.frame = 0, .scale = 25});
+}
+
+// The day begins in the early morning, and the month with it.
+int SeasonOfDay() { return (GetMonth() + (GetHour() < HOUR_EARLY_MORNING ? 3 : 0)) % SEASON_END; }
+
+}  // namespace
+
+void StatusRenderSystem::Draw(Graphics& g) {
+    DrawPanel(g, GameView::GetInstance().GetGameWidth() - STATUS_BAR_WIDTH, 0);
+}
+
+void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
+    Entity* town = world().system<TownSystem>().currentTown();
+    if (!IsAlive(town)) return;
+    DrawSprite(g, Sprites(RSRES_GAME2), PANEL, float(x), float(y),
+               {.frame = (town->town().id + 1) % 2, .scale = 50});
+    if (const Parameter* rank = Param::Get(town, Param::Rank)) {
+        ResourceManager& game = Sprites(RSRES_GAME);
+        bool full = rank->expRate() >= 100;
+        g.PushClip(float(x + 18), float(y + 2), 44.0f * float(std::min(rank->expRate(), 100)) / 100,
+                   8);
+        DrawSprite(g, game, full ? FULL : RANK_GAUGE, float(x + 18), float(y + 2),
+                   {.frame = 0, .scale = 50});
+        g.PopClip();
+        DrawDigits(g, std::to_string(rank->value()), LARGE, x + 62, y + 2, -2);
+    }
+    g.PushClip(float(x + 2), float(y + 14), 60, 10);
+    g.PushFont(8);
+    g.DrawString(town->town().name, float(x + 4), float(y + 19), Graphics::ANCHOR_MIDDLE,
+                 DEF_COLOR_BLACK);
+    g.PopFont();
+    g.PopClip();
+    DrawStatus(g, GetCoin(), 0, x + 80, y + 2, -13);
+
+    int place = 0;
+    for (const Parameter& parameter : *town->parameter().paramSet) {
+        if (parameter.id() == Param::Coin || parameter.id() == Param::Rank) continue;
+        place++;
+        int left = x + 18 + place % 2 * 62, top = y + 13 + place / 2 * 12;
+        int value = town->parameter().GetValue(parameter.id());
+        int max = town->parameter().GetMaxValue(parameter.id());
+        DrawStatus(g, value, max, left, top);
+        if (max == 0) continue;
+        int percent = int(int64_t(value) * 100 / max);
+        DrawGauge(g, left + 1, top + 9, 44, 2, percent, Rgb(28, 255, 138), Rgb(39, 46, 66), false);
+        if (percent >= 100) DrawMax(g, left + 32, top + 7);
+    }
+    if (IsTopFormGame())
+        Sprites(RSRES_GAME)
+            .DrawSeb(g, float(x), float(y + STATUS_BAR_HEIGHT), SEASON_DIAL, SeasonOfDay());
+}
+
+void StatusRenderSystem::DrawStatus(Graphics& g, int value, int max, int x, int y, int offsetX) {
+    x += offsetX;
+    if (max == 0) return void(DrawDigits(g, std::to_string(value), LARGE, x + 45, y, -2));
+    DrawDigits(g, std::to_string(value), LARGE, x + 23, y, -2);
+    DrawDigits(g, "/", SMALL, x + 29, y + 2, -2);
+    DrawDigits(g, std::to_string(max), SMALL, x + 45, y + 2, -1);
+}
+
+}  // namespace game

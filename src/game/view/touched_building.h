@@ -1,0 +1,13 @@
+#pragma once
+#include "base/coordinate.h"
+#include "game/game.h"
+
+namespace game {
+class Entity;
+class World;
+
+// What the player means by a tap on the town: the building on that cell, or else the foremost one
+// whose picture reaches up to there. Null: neither.
+Entity* TouchedBuilding(World& world, const Vector2D<int>& point);
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// Who moves in, and what the player is given.
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/economy/grant.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/progress/my_coin.h"
+#include "game/screens/screen_table.h"
+
+namespace game {
+
+TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    for (JobData& job : Data::jobData) job.Find(false);
+    auto people = [&] { return world.GetSubSet(ComponentType::Human).ToList().size(); };
+    REQUIRE(people() == 1);
+
+    stage.Open(CreateNewResidentSelect(&town));
+    stage.Tap("Carpenter");
+    JobData* carpenter = nullptr;
+    for (JobData& job : Data::jobData)
+        if (job.name == "Carpenter") carpenter = &job;
+    REQUIRE(carpenter);
+    carpenter->SubRecruitChance(99);
+    stage.Tap("Join us");
+    CHECK(stage.top()->type_ != TYPE_NEW_RESIDENT);  // somebody says that there is no right left
+    AppData::PopAllSubForms();
+    stage.Wait();
+
+    carpenter->AddRecruitChance(1);
+    stage.Open(CreateNewResidentSelect(&town));
+    stage.Tap("Carpenter");
+    stage.Tap("Join us");
+    REQUIRE(stage.top()->type_ == TYPE_NEW_RESIDENT);
+    CHECK(people() == 1);
+    stage.Tap("Hire!");
+    CHECK(stage.Shows("Carpenter, has moved in!"));
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(stage.top() == nullptr);
+    CHECK(carpenter->stock() == 0);
+    CHECK(people() == 2);
+    CHECK(TownSystem::CountWorkers(world, &town, *carpenter) == 1);
+}
+
+TEST_CASE("a gain is given once, whichever way its screen closes") {
+    Stage stage;
+    auto coins = [] { return MyCoin::GetInstance().GetCoin(); };
+    int before = coins();
+    const Gain gain{.kind = GetEventType::Coin, .num = 5, .message = 2};
+
+    stage.Open(CreateGetEvent(gain));
+    stage.Press(KEY_SELECT);  // too early
+    CHECK(coins() == before);
+    stage.Wait(45);
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(coins() == before + 5);
+    CHECK(stage.top() == nullptr);
+
+    stage.Open(CreateGetEvent(gain));
+    AppData::PopAllSubForms();
+    stage.Wait();
+    CHECK(coins() == before + 10);
+}
+
+}  // namespace game

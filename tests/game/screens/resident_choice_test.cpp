@@ -1,0 +1,127 @@
+#include "game/screens/resident_choice.h"
+
+#include "game/ai/character_factories.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+
+namespace game {
+namespace {
+
+class Choice : public FirstTown {
+  public:
+    Choice() : land(world.CreateEntity().AddLand({})) {}
+
+    Entity& Settle(std::string_view job) {
+        for (const JobData& data : Data::jobData)
+            if (data.name == job) {
+                Entity* human =
+                    world.CreateHuman({.job = data.id, .at = Location{80, 80}, .town = &town()});
+                return human->AddResident({.town = &town()});
+            }
+        FAIL("nobody is a ", job);
+        throw 0;
+    }
+    static void Teach(Entity& human, int skillType) {
+        for (const SkillData& skill : Data::skillData)
+            if (skill.type == skillType) human.skill().SetSkillAt(0, skill.id, human, true, false);
+    }
+
+    Entity& land;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Choice, "each purpose has its people") {
+    Entity& tower = Build("見張り台");
+    using H = HumanComponent;
+    struct Kind {
+        const char *name, *job;
+        void (*change)(Choice&, Entity&);
+        const char* modes;  // in which he can be chosen, as hexadecimal digits
+    };
+    const Kind kinds[] = {
+        {"newcomer", "町民", [](Choice&, Entity&) {}, "012345789B"},
+        {"cannot keep watch", "農夫", [](Choice&, Entity&) {}, "01235789B"},
+        {"owner of the land", "町民",
+         [](Choice& choice, Entity& e) {
+             choice.land.land().residents = {&e};
+             e.resident().land = &choice.land;
+         },
+         "034589B"},
+        {"surveyor", "町民", [](Choice&, Entity& e) { e.human().FlagOn(H::FLAG_SURVEY); },
+         "0124789"},
+        {"lookout", "町民", [](Choice&, Entity& e) { e.ai().priorityState = H::STATE_LOOKOUT; },
+         "0125789"},
+        {"wounded", "町民", [](Choice&, Entity& e) { e.ai().state = H::STATE_DOWN; }, "0123789"},
+        {"has had his lesson", "町民",
+         [](Choice&, Entity& e) { Param::SetValue(&e, Param::InhertNum, 1, true); }, "01234578B"},
+        {"experienced", "町民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(5); },
+         "012345789AB"},
+        {"nearly so", "町民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(4); },
+         "012345789B"},
+        {"ruler", "王様", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(5); },
+         "01234789B"},
+        {"guest", "町民",
+         [](Choice&, Entity& e) { e.AddOwnerPlayer({.equipLevels = List<int>(5, 1)}); },
+         "012346789B"},
+    };
+    for (const Kind& kind : kinds) {
+        CAPTURE(kind.name);
+        Entity& human = Settle(kind.job);
+        kind.change(*this, human);
+        std::string modes;
+        for (int mode = 0; mode < RESIDENT_LIST_MODE_END; mode++)
+            if (CanSelectResident({.mode = mode, .land = &land, .facility = &tower}, human))
+                modes += "0123456789AB"[mode];
+        CHECK(modes == kind.modes);
+    }
+}
+
+TEST_CASE_FIXTURE(Choice, "each post asks for its skill") {
+    const struct {
+        const char* post;
+        int skill;
+        bool fits;
+    } rows[] = {
+        {"鉱山", SkillData::TYPE_NONE, false},      {"鉱山", SkillData::TYPE_MINING, true},
+        {"研究所", SkillData::TYPE_NONE, false},    {"研究所", SkillData::TYPE_RESEARCH, true},
+        {"荷車置き場", SkillData::TYPE_NONE, true}, {"役場", SkillData::TYPE_MINING, false},
+    };
+    for (const auto& [post, skill, fits] : rows) {
+        Entity& human = Settle("町民");
+        if (skill != SkillData::TYPE_NONE) Teach(human, skill);
+        Entity& place = world.CreateEntity().Addfacility({});
+        place.AddMapChip({.dataId = ChipCalled(post).id});
+        CAPTURE(post);
+        CAPTURE(skill);
+        CHECK(CanSelectResident({.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &place},
+                                human) == fits);
+        place.Destroy();
+        CHECK_FALSE(CanSelectResident({.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &place},
+                                      human));
+    }
+}
+
+TEST_CASE_FIXTURE(Choice, "who can be chosen comes first, among explorers the most travelled") {
+    Entity& settled = Settle("町民");
+    settled.resident().land = &land;
+    Entity &idle = Settle("町民"), &travelled = Settle("町民"), &guard = Settle("町民");
+    travelled.human().explorerCount = 3;
+    guard.human().explorerCount = 9;
+    guard.ai().priorityState = HumanComponent::STATE_LOOKOUT;
+    auto order = [&](int mode) {
+        Entities found = FindResidents(world, &town(), {.mode = mode});
+        std::erase_if(found, [](Entity* e) { return e->human().job().isKing(); });
+        return found;
+    };
+    CHECK(order(RESIDENT_LIST_MODE_LAND_GIVE) == Entities{&idle, &travelled, &guard, &settled});
+    CHECK(order(RESIDENT_LIST_MODE_EXPLORER_SELECT) ==
+          Entities{&travelled, &settled, &idle, &guard});
+    CHECK(FindResidents(world, nullptr, {}).empty());
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+// What towns pay for their buildings, and what they are given.
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/progress/my_coin.h"
+
+namespace game {
+
+TEST_CASE("a level costs once, however often it is tapped") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& hall = Build(world, "Town hall");
+    Entity& town = *hall.facility().belongTown;
+    Entity& tower = Build(world, "Watchtower");
+    town.parameter()[Param::Rank].Store(2);
+    FacilityData& data = tower.facility().GetData();
+    int price = data.EnumerateLvupCost(2)[Param::Wood];
+    REQUIRE(price > 0);
+
+    // Short of wood, and without diamonds that could stand for it.
+    MyCoin::GetInstance().NewGame();
+    town.parameter()[Param::Wood].Store(price - 1);
+    stage.Open(CreateFacilityLvupConfirm(&tower));
+    CHECK(stage.Shows("Watchtower Lv.1/2"));
+    stage.Press(KEY_SELECT);
+    CHECK(stage.Shows("Short of"));
+    stage.Tap("Spend");
+    CHECK_FALSE(tower.facility().isUpgrading());
+    CHECK(AppData::GetPoint(Param::Wood) == price - 1);
+    AppData::PopAllSubForms();
+    stage.Wait();
+
+    town.parameter()[Param::Wood].Store(2 * price);
+    stage.Open(CreateFacilityLvupConfirm(&tower));
+    Canvas::GetInstance().KeyClick(KEY_SELECT);
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(tower.facility().isUpgrading());
+    CHECK(AppData::GetPoint(Param::Wood) == price);
+    CHECK(stage.top() == nullptr);
+}
+
+TEST_CASE("goods that wait for a town are given, whichever way the player leaves") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& first = *Build(world, "Town hall").facility().belongTown;
+    Build(world, "Goods yard");
+    Entity& second = *Build(world, "Town hall").facility().belongTown;
+    Build(world, "Goods yard");
+    ItemData* item = nullptr;
+    for (ItemData& candidate : Data::itemData)
+        if (candidate.category == ItemData::CATEGORY_ITEM) item = &candidate;
+
+    stage.Open(CreateItemAddToTownSelect(item, 3));
+    CHECK(stage.Shows("Goods yards 0/8"));
+    stage.Press(KEY_RIGHT);
+    stage.Tap("Confirm");
+    CHECK(AppData::GetItemStock(&second, *item) == 3);
+    stage.Open(CreateItemAddToTownSelect(item, 2));
+    stage.top()->Pop();
+    stage.Wait();
+    CHECK(AppData::GetItemStock(&first, *item) == 2);
+    CHECK(AppData::GetItemStock(&second, *item) == 3);
+}
+
+TEST_CASE("a building changes its town for diamonds; its first town is free") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& first = *Build(world, "Town hall").facility().belongTown;
+    Entity& tower = Build(world, "Watchtower");
+    Entity& second = *Build(world, "Town hall").facility().belongTown;
+    MyCoin::GetInstance().NewGame();
+    MyCoin::GetInstance().AddCoin(25);
+
+    auto choose = [&](bool other) {
+        stage.Open(CreateBelongTownSelect(&tower));
+        if (other) stage.Press(KEY_RIGHT);
+        stage.Press(KEY_SELECT);
+        stage.Wait();
+        AppData::PopAllSubForms();
+        stage.Wait();
+        return tower.facility().belongTown;
+    };
+    CHECK(choose(false) == &first);
+    CHECK(AppData::GetCoin() == 25);
+    CHECK(choose(true) == &second);
+    CHECK(AppData::GetCoin() == 5);
+    CHECK(choose(true) == &second);
+    tower.facility().belongTown = nullptr;
+    CHECK(choose(false) == &first);
+    CHECK(AppData::GetCoin() == 5);
+}
+
+}  // namespace game

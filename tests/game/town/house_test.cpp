@@ -1,0 +1,170 @@
+// A house, from the plot to the death of its owner.
+#include "base/cell_util.h"
+#include "game/ai/character_factories.h"
+#include "game/data/house_data.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/plan.h"
+#include "game/map/construction_system.h"
+#include "game/map/land_place_system.h"
+#include "game/map/wall_place_system.h"
+#include "game/town/land_system.h"
+
+using namespace game;
+
+namespace {
+
+struct Settlement : FirstTown {
+    Settlement() : FirstTown(0) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("役場")});
+    }
+    LandPlaceSystem& places() { return world.system<LandPlaceSystem>(); }
+    LandSystem& lands() { return world.system<LandSystem>(); }
+
+    Entity& Settle() {
+        Rect hall = town().town().townhall->mapChipRect().ToRect();
+        Entity& e =
+            *world.CreateHuman({.job = 1, .at = Location{hall.x + 3, hall.y + 3}, .town = &town()});
+        return e.AddResident({.town = &town()});
+    }
+    // The first corner where a small plot fits.
+    Location FindRoom() {
+        for (int yi = 0; yi < 156; yi++)
+            for (int xi = 0; xi < 156; xi++)
+                if (places().CheckPlace(CellUtil::GetRange(xi, yi, 4, 4, Direction::DOWN)))
+                    return {xi, yi};
+        FAIL("no room for a plot");
+        throw 0;
+    }
+    // Sites that finish may begin others.
+    void Finish() {
+        for (int i = 0; i < 3; i++) {
+            world.system<ConstructionSystem>().CompleteAll();
+            Run(21);
+        }
+    }
+    void PlaceEntrance(Location at) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                           .yi = at.y,
+                                           .dir = Direction::DOWN,
+                                           .chip = &Chip("玄関"),
+                                           .constructStart = true});
+    }
+    std::string Plan(const Entity& land) { return game::Plan(world, land.land().ToRect()); }
+};
+
+const std::string kHouse =
+    "+^^+\n"
+    "<93>\n"
+    "<86>\n"
+    "+D++\n";
+
+}  // namespace
+
+TEST_CASE("a house, from its plot to the death of its owner") {
+    Settlement s;
+    World& world = s.world;
+    Entity& owner = s.Settle();
+    const MapChipData& plot = s.Chip("小さい敷地");
+
+    Location corner = s.FindRoom();
+    Entity& land = s.places().Place(plot, corner.x, corner.y, false);
+    LandComponent& state = land.land();
+    CHECK(s.Plan(land) == "rrrr\nrrrr\nrrrr\nrrrr\n");
+    CHECK(state.flag == LandComponent::FLAG_GIVE);
+    CHECK(s.lands().SearchLand(corner.x + 3, corner.y + 3) == &land);
+    CHECK_FALSE(s.lands().SearchLand(corner.x - 1, corner.y));
+
+    LandSystem::SetHouseId(&land, 0);
+    LandPlaceSystem::AttachOwner(world, &land, &owner);
+    LandPlaceSystem::StartLandConstruction(world, land);
+    CHECK(s.Plan(land) == "xxxx\nxxxx\nxxxx\nxxxx\n");
+    CHECK(state.flag == 0);
+    CHECK(LandSystem::IsHouseowner(&owner));
+    CHECK(world.system<ConstructionSystem>().GetConstructionCount() == 1);
+
+    s.Finish();
+    CHECK(s.Plan(land) ==
+          "+^^+\n"
+          "<93>\n"
+          "<c6>\n"
+          "+vv+\n");
+    CHECK(state.flag == LandComponent::FLAG_PLACE_ENTRANCE);
+
+    Location door{corner.x + 1, corner.y + 3};
+    s.PlaceEntrance(door);
+    CHECK(state.flag == 0);
+    s.Finish();
+    CHECK(s.Plan(land) == kHouse);
+    CHECK(state.flag == LandComponent::FLAG_HOUSE_SETUP_FINISHED);
+    REQUIRE(state.furnitures.size() == 1);
+    Entity& bed = *state.furnitures[0];
+    CHECK(bed.mapChip().GetData().category == MapChipData::CATEGORY_BED);
+    CHECK(bed.facility().IsAssigned(&owner));
+
+    // Its door stands open while somebody is in the doorway or just behind it.
+    auto go = [&](Entity& who, Location to) {
+        int from = world.map().GetCellKey(who.cell().xi, who.cell().yi);
+        who.ChangeCell(to.x, to.y);
+        world.Send(EventType::CellChange, &who, from);
+        return PlanLetter(world, door.x, door.y);
+    };
+    Entity& guest = s.Settle();
+    CHECK(go(owner, door) == 'O');
+    CHECK(go(guest, door) == 'O');
+    CHECK(go(owner, {door.x, door.y - 1}) == 'O');
+    CHECK(go(guest, {door.x, door.y + 1}) == 'O');
+    CHECK(go(owner, {door.x, door.y - 2}) == 'D');
+
+    // Another floor makes a room of its own, and a wall between two of them takes a door.
+    Location nook{corner.x + 2, corner.y + 2};
+    auto whyNoDoor = [&] {
+        return int(
+            ChipPlaceSystem::WhyNot(world, nook.x, nook.y, Direction::UP, &s.Chip("木のとびら")));
+    };
+    auto place = [&](std::string_view name) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = nook.x,
+                                           .yi = nook.y,
+                                           .dir = Direction::UP,
+                                           .chip = &s.Chip(name),
+                                           .constructStart = true});
+    };
+    CHECK(whyNoDoor() == int(Refusal::NoWall));
+    place("赤いじゅうたん");
+    CHECK(s.Plan(land) == "+^^+\n<93>\n<8f>\n+D++\n");
+    CHECK(whyNoDoor() == int(Refusal::None));
+    place("木のとびら");
+    const Entity* inner = WallPlaceSystem::GetWall(
+        *MapSystem::GetMapChip(world, nook.x, nook.y, false), Direction::UP);
+    REQUIRE(inner);
+    CHECK(inner->seb().id == s.Chip("木のとびら").seb);
+    std::string house = s.Plan(land);
+
+    // All of it comes back from a save, and moves to another place.
+    int64_t id = land.id(), ownerId = owner.id();
+    s.Load(s.Save());
+    Entity& saved = *world.GetEntity(id);
+    CHECK(s.Plan(saved) == house);
+    CHECK(saved.land().furnitures.size() == 1);
+    Location to = s.FindRoom();
+    LandPlaceSystem::MoveLand(saved, to.x, to.y);
+    CHECK(s.Plan(saved) == house);
+    CHECK(Plan(world, {corner.x, corner.y, 4, 4}) == "....\n....\n....\n....\n");
+    s.Load(s.Save());
+    Entity& moved = *world.GetEntity(id);
+    CHECK(s.Plan(moved) == house);
+    REQUIRE(moved.land().furnitures.size() == 1);
+    CHECK(moved.land().furnitures[0]->mapChipRect().ToRect() == Rect{to.x + 1, to.y + 1, 1, 1});
+
+    // The owner dies: the house goes, an empty plot waits for somebody new.
+    Entity& heir = *world.GetEntity(ownerId);
+    world.Send(EventType::HumanDied, &heir);
+    CHECK_FALSE(IsAlive(&moved));
+    CHECK_FALSE(heir.resident().isLivingHouse());
+    const Entity* empty = s.lands().SearchLand(to.x, to.y);
+    REQUIRE(empty);
+    CHECK(s.Plan(*empty) == "rrrr\nrrrr\nrrrr\nrrrr\n");
+    CHECK(empty->land().flag == LandComponent::FLAG_GIVE);
+    s.Run(100);
+}

@@ -1,0 +1,112 @@
+#include "game/view/info_system.h"
+
+#include <doctest/doctest.h>
+
+#include <string>
+
+#include "game/fixture/stage.h"
+#include "game/view/entity_bars.h"
+
+using namespace game;
+using namespace game::popupBar;
+
+namespace {
+
+// Bars that come one after the other, and what stands there 20 updates after the last one: from
+// the bottom up, each with the height of its top above the foot of the stack.
+struct Row {
+    const char* name;
+    const char* come;  // r, R: info of two people; f: of a building; p, q: messages; m: the mission
+    const char* stand;
+};
+constexpr Row kRows[] = {
+    {"one stands on the ground", "r", "r38"},
+    {"the same again does not come twice", "rr", "r38"},
+    {"another of its kind takes its place", "rR", "R38"},
+    {"a building takes the place of a person", "rf", "f38"},
+    {"messages stack in their order", "pq", "p24 q48"},
+    {"the same message comes twice", "pp", "p24 p48"},
+    {"what matters more stands lower", "prm", "m26 r64 p88"},
+    {"what it pushes up stays in order", "pqf", "f38 p62 q86"},
+    {"one that is gone goes down", "rpx", "p24"},
+};
+
+}  // namespace
+
+TEST_CASE("bars stack, replace each other and go") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    auto& bars = world.system<InfoSystem>();
+    for (const Row& row : kRows) {
+        CAPTURE(row.name);
+        bars.Init(world);
+        Entity* people[] = {&world.CreateEntity(), &world.CreateEntity()};
+        Entity& building = world.CreateEntity();
+        for (char bar : std::string_view(row.come)) {
+            switch (bar) {
+                case 'r':
+                case 'R':
+                    bars.AddPopupBar(bars.CreateResidentInfo(people[bar == 'R']));
+                    break;
+                case 'f':
+                    bars.AddPopupBar(bars.CreateFacilityInfo(&building));
+                    break;
+                case 'm':
+                    bars.AddPopupBar(bars.CreateMissionBar("m"));
+                    break;
+                case 'x':
+                    people[0]->Destroy();
+                    break;
+                default:
+                    bars.AddPopupBar(bars.CreatePopup(std::string(1, bar)));
+            }
+            bars.Update(0);
+        }
+        for (int i = 0; i < 20; i++) bars.Update(0);
+
+        std::string stand;
+        for (int i = 0; PopupBar* bar = bars.GetPopupBar(i); i++) {
+            char name = '?';
+            if (bar->Equals(*bars.CreateResidentInfo(people[0]))) name = 'r';
+            if (bar->Equals(*bars.CreateResidentInfo(people[1]))) name = 'R';
+            if (bar->Equals(*bars.CreateFacilityInfo(&building))) name = 'f';
+            if (bar->Equals(*bars.CreatePopup("p"))) name = 'p';
+            if (bar->Equals(*bars.CreatePopup("q"))) name = 'q';
+            if (bar->kind.type == PopupBarIds::TypeMission) name = 'm';
+            if (!stand.empty()) stand += ' ';
+            int foot = bars.GetPopupBar(0)->y + bars.GetPopupBar(0)->kind.height;
+            stand += name + std::to_string(foot - bar->y);
+        }
+        CHECK(stand == row.stand);
+    }
+}
+
+TEST_CASE("a bar rises, waits for its time and is gone; its number is free again") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    auto& bars = world.system<InfoSystem>();
+    Entity& somebody = world.CreateEntity();
+    bars.AddPopupBar(bars.CreateResidentInfo(&somebody));
+    int up = 0, shown = 0;
+    for (; PopupBar* bar = bars.GetPopupBar(0); shown++) {
+        CHECK(bars.CreateResidentInfo(&somebody)->id == 1);
+        bars.Update(0);
+        up += bars.GetPopupBar(0) && bar->offsetY() == -bar->kind.height;
+    }
+    CHECK(shown == 117);
+    CHECK(up >= 100);
+    CHECK(bars.CreateResidentInfo(&somebody)->id == 0);
+}
+
+TEST_CASE("a pause clears what was tapped, not what was told") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    auto& bars = world.system<InfoSystem>();
+    bars.AddPopupBar(bars.CreateResidentInfo(&world.CreateEntity()));
+    bars.AddPopupBar(bars.CreatePopup("told"));
+    bars.OnPause();
+    for (int i = 0; i < 10; i++) bars.Update(0);
+    REQUIRE(bars.GetPopupBar(0));
+    CHECK(bars.GetPopupBar(0)->kind.type == PopupBarIds::TypePopup);
+    CHECK(!bars.GetPopupBar(1));
+}

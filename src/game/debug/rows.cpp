@@ -3,16 +3,20 @@
 
 #include "base/config.h"
 #include "game/data/data.h"
+#include "game/data/egg_data.h"
 #include "game/data/event_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
+#include "game/data/material_data.h"
 #include "game/data/mission_data.h"
+#include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
 #include "game/debug/gallery.h"
+#include "game/debug/goods_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -150,6 +154,12 @@ constexpr Row ClockRow(const char* label) {
             }};
 }
 
+template <ItemData::CoinType type>
+constexpr Row CoinRow(const char* label) {
+    return {label, [](Menu& menu) { return Between(CoinsInTown(menu, type)); },
+            [](Menu& menu, const Keys& keys) { ChangeCoins(menu, type, keys); }};
+}
+
 std::string GameClock(Menu&) {
     return Lib::FormatDateString(AppData::GetTimeMillis(), "(yyyy-MM-dd HH:mm:ss)");
 }
@@ -271,13 +281,19 @@ constexpr Row ROWS[] = {
          else if (keys.left)
              MyCoin::GetInstance().UseCoin(100, MyCoin::LOGTYPE_GAME);
      }},
-    /*  14 */ {"ポイント最大"},
-    /*  15 */ {"スタミナ最大"},
+    /*  14 */ {"ポイント最大", Run, FillPoints},
+    /*  15 */ {"スタミナ最大", Run, FillStamina},
     /*  16 */ {"全ﾃﾞｰﾀ 全発見", Run, FindEverything},
     /*  17 */ {"ﾁｯﾌﾟ 全発見", Run, FindTable<Data::mapChipData, 10, "全てのチップを発見しました。">},
     /*  18 */ {"装備 全発見", Run, FindTable<Data::equipData, 10, "全ての装備を発見しました。">},
     /*  19 */ {"全体用ｱｲﾃﾑ 全発見", Run, FindGlobalItems},
-    /*  20 */ {"ｱｲﾃﾑ 取得"},
+    /*  20 */
+    {"ｱｲﾃﾑ 取得",
+     [](Menu& menu) {
+         const ItemData* item = TownItem(menu.choice.item);
+         return item ? fmt::format("←#{} {}→", item->id, AppData::LT(item->name)) : "";
+     },
+     Choose<&Menu::Choices::item, CountTownItems, GetTownItem>},
     /*  21 */ {"技 全発見", Run, FindTable<Data::skillData, 10, "全ての技を発見しました。">},
     /*  22 */ {"ﾄﾛﾌｨ 全発見", Run, FindTable<Data::trophyData, 1, "全てのﾄﾛﾌｨを発見しました。">},
     /*  23 */ {"住居 全発見", Run, FindTable<Data::houseData, 1, "全ての住居を発見しました。">},
@@ -371,14 +387,20 @@ constexpr Row ROWS[] = {
     /*  82 */ {"PvP"},
     /*  83 */ {""},
     /*  84 */ {"メニュー全開放"},
-    /*  85 */ {"街中宝箱"},
-    /*  86 */ {"ﾀｳﾝﾎｰﾙ前宝箱出現"},
-    /*  87 */ {"街中ｱｲﾃﾑ"},
+    /*  85 */ {"街中宝箱", Run, ScatterTreasures},
+    /*  86 */
+    {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
+     Choose<&Menu::Choices::treasure, CountOf<Data::treasureData>, DropTreasure>},
+    /*  87 */ {"街中ｱｲﾃﾑ", Run, ScatterItems},
     /*  88 */ {"研究発見"},
-    /*  89 */ {"街中資源"},
-    /*  90 */ {"街中コイン"},
-    /*  91 */ {"街中タマゴ"},
-    /*  92 */ {"ﾀｳﾝﾎｰﾙ前タマゴ出現"},
+    /*  89 */
+    {"街中資源", Chosen<&Menu::Choices::material>,
+     Choose<&Menu::Choices::material, CountOf<Data::materialData>, ScatterMaterial>},
+    /*  90 */ {"街中コイン", Run, ScatterCoins},
+    /*  91 */ {"街中タマゴ", Run, ScatterEggs},
+    /*  92 */
+    {"ﾀｳﾝﾎｰﾙ前タマゴ出現", Chosen<&Menu::Choices::egg>,
+     Choose<&Menu::Choices::egg, CountOf<Data::eggData>, DropEgg>},
     /*  93 */ {"月変更", [](Menu&) { return Between(AppData::GetMonth()); }, ChangeMonth},
     /*  94 */
     {"夜にする", Run,
@@ -388,7 +410,7 @@ constexpr Row ROWS[] = {
          Toast::Add("夜になりました。");
      }},
     /*  95 */ {"家主寿命尽きる"},
-    /*  96 */ {"全施設壊れかけ"},
+    /*  96 */ {"全施設壊れかけ", Run, WearFacilities},
     /*  97 */ {"=====================================", Empty, Heading},
     /*  98 */
     {"※強制ｴﾗｰ(SP送信確認用)※", [](Menu&) -> std::string { return "実行"; },
@@ -403,7 +425,7 @@ constexpr Row ROWS[] = {
     /* 102 */ {"トリヴァーダンジョンの生成"},
     /* 103 */ {"モルヴォの間 全員出現"},
     /* 104 */ {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放"},
-    /* 105 */ {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>"},
+    /* 105 */ {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>", Run, AddTickets},
     /* 106 */
     {"スタートフラグ全開放", Run,
      [](Menu& menu, const Keys& keys) {
@@ -429,9 +451,9 @@ constexpr Row ROWS[] = {
              if (!mission.IsOpen()) mission.StartMission();
          menu.Message("ミッションを開放しました");
      }},
-    /* 111 */ {"<pic=coin_gold>"},
-    /* 112 */ {"<pic=coin_silver>"},
-    /* 113 */ {"<pic=coin_copper>"},
+    /* 111 */ CoinRow<ItemData::Gold>("<pic=coin_gold>"),
+    /* 112 */ CoinRow<ItemData::Silver>("<pic=coin_silver>"),
+    /* 113 */ CoinRow<ItemData::Copper>("<pic=coin_copper>"),
     /* 114 */ {"ランクアップ", Run, OpenForm<[] { return CreateRankUp(10, 2); }>},
     /* 115 */ {"PVPログ削除"},
     /* 116 */

@@ -1,12 +1,18 @@
 #include "game/economy/costs.h"
 
 #include <algorithm>
-#include <array>
 
-#include "base/deref.h"
+#include "base/random.h"
 #include "game/data/chara_data.h"
+#include "game/data/data_cache.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/define.h"
 #include "game/economy/valuable_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
@@ -15,65 +21,143 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/coin_system.h"
 #include "game/town/town_system.h"
 
 namespace game::AppData {
 namespace {
 
-struct Rate {
-    int units, coins;  // so many coins for each so many units
+// So many diamonds, the second number, for each so many units, the first.
+constexpr int kOneToOne[] = {1, 1};
+constexpr const int (*COST_SUBSTITUTE_RATE_TABLE[])[2] = {
+    &kOneToOne,
+    &Define::GRASS_SUBSTITUTE_RATES,
+    &Define::WOOD_SUBSTITUTE_RATES,
+    &Define::FOOD_SUBSTITUTE_RATES,
+    &Define::IRON_SUBSTITUTE_RATES,
+    &Define::MAGIC_STONE_SUBSTITUTE_RATES,
+    &Define::STAMINA_SUBSTITUTE_RATES,
 };
-constexpr Rate COST_SUBSTITUTE_RATE_TABLE[] = {{1, 1}, {1, 3},  {1, 3}, {1, 3},
-                                               {1, 5}, {1, 10}, {1, 2}};
-constexpr Rate GOLD_COIN_SUBSTITUTE_RATES = {1, 100}, SILVER_COIN_SUBSTITUTE_RATES = {1, 4},
-               COPPER_COIN_SUBSTITUTE_RATES = {100, 1};
 
-Rate RateOf(const Cost& cost) {
+// Null: diamonds cannot stand for it.
+const int (*RateOf(const Cost& cost))[2] {
     switch (cost.Currency) {
         case CURRENCY_POINT:
-        case CURRENCY_STAMINA:
             return size_t(cost.PointType) < std::size(COST_SUBSTITUTE_RATE_TABLE)
                        ? COST_SUBSTITUTE_RATE_TABLE[cost.PointType]
-                       : Rate{1, 1};
+                       : nullptr;
+        case CURRENCY_STAMINA:
+            return &Define::STAMINA_SUBSTITUTE_RATES;
         case CURRENCY_GOLD_COIN:
-            return GOLD_COIN_SUBSTITUTE_RATES;
+            return &Define::GOLD_COIN_SUBSTITUTE_RATES;
         case CURRENCY_SILVER_COIN:
-            return SILVER_COIN_SUBSTITUTE_RATES;
+            return &Define::SILVER_COIN_SUBSTITUTE_RATES;
         case CURRENCY_COPPER_COIN:
-            return COPPER_COIN_SUBSTITUTE_RATES;
+            return &Define::COPPER_COIN_SUBSTITUTE_RATES;
         default:
-            return {1, 1};
+            return &kOneToOne;
     }
 }
 
-}  // namespace
-
-int GetPoint(int type, Entity* town) {
-    if (type == Param::Coin) return GetCoin();
-    if (!town) town = Deref(Worlds::Instance().Main.findSystem<TownSystem>()).currentTown();
-    return town ? Param::GetValue(town, type) : 0;
+bool IsOfCoinBoxes(const Cost& cost) { return cost.Currency >= CURRENCY_GOLD_COIN; }
+ItemData::CoinType CoinTypeOf(const Cost& cost) {
+    return ItemData::CoinType(cost.Currency - CURRENCY_GOLD_COIN);
 }
-bool CheckPoint(int type, int cost, Entity* town) { return GetPoint(type, town) >= cost; }
-int GetCoin() { return MyCoin::GetInstance().GetCoin(); }
+
+Entity* CurrentTown() {
+    auto* towns = Worlds::Instance().Main.findSystem<TownSystem>();
+    return towns ? towns->currentTown() : nullptr;
+}
+
+// Everything but diamonds lies in parameters: of stores, halls and coin boxes, at last of the town
+// itself. Energy comes from all over the realm, by lot, the halls last.
+struct Purses {
+    int paramId = -1;
+    Entities holders;
+};
+Purses PursesOf(const Cost& cost) {
+    World& world = Worlds::Instance().Main;
+    Entity* town = CurrentTown();
+    if (IsOfCoinBoxes(cost))
+        return {PointTypeOf(cost),
+                world.system<CoinSystem>().SearchCoinBoxes(town, CoinTypeOf(cost))};
+    int paramId = PointTypeOf(cost);
+    bool ofRealm = paramId == Param::Stamina;
+    Entity* owner = ofRealm ? world.ostrelEntity() : town;
+    if (!IsAlive(owner)) return {};
+    Entities holders = owner->parameter().extras;
+    std::erase_if(holders, &IsNullOrDestroyed);
+    if (ofRealm) {
+        Random::Shuffle(holders);
+        std::ranges::stable_partition(holders, [](const Entity* e) {
+            return e->mapChip().GetData().category != MapChipData::CATEGORY_TOWN_HALL;
+        });
+    }
+    holders.push_back(owner);
+    return {paramId, std::move(holders)};
+}
+
+void ShowStock(Entity& holder) {
+    if (holder.hasMapChip() && WarehouseSystem::IsWarehouse(holder))
+        WarehouseSystem::UpdateWarehouseMaterialSebLayer(holder);
+}
+
+}  // namespace
 
 bool IsPaidInCoins(const Cost& cost) {
     return cost.Currency == CURRENCY_MONEY || cost.Currency == CURRENCY_COIN ||
            (cost.Currency == CURRENCY_POINT && cost.PointType == Param::Coin);
 }
 
+int PointTypeOf(const Cost& cost) {
+    if (IsOfCoinBoxes(cost)) return Param::GoldCoin + int(CoinTypeOf(cost));
+    return cost.Currency == CURRENCY_STAMINA ? int(Param::Stamina) : cost.PointType;
+}
+
 int GetHeld(const Cost& cost) {
-    if (cost.Currency == CURRENCY_COIN) return GetCoin();
-    return cost.Currency == CURRENCY_POINT ? GetPoint(cost.PointType) : 0;
+    switch (cost.Currency) {
+        case CURRENCY_POINT:
+            return GetPoint(cost.PointType);
+        case CURRENCY_COIN:
+            return GetCoin();
+        case CURRENCY_STAMINA:
+            return GetStamina();
+        case CURRENCY_GOLD_COIN:
+        case CURRENCY_SILVER_COIN:
+        case CURRENCY_COPPER_COIN: {
+            constexpr ItemData* (*kCoins[])() = {DataCache::goldCoin, DataCache::silverCoin,
+                                                 DataCache::copperCoin};
+            const ItemData* coin = kCoins[CoinTypeOf(cost)]();
+            return coin ? GetCoinDeposit(CurrentTown(), *coin) : 0;
+        }
+        default:  // nobody keeps money, and tickets pay for nothing
+            return 0;
+    }
 }
 
 bool CheckCost(const Cost& cost) {
+    if (cost.Currency < CURRENCY_POINT || cost.Currency > CURRENCY_COPPER_COIN ||
+        cost.Currency == CURRENCY_TICKET)
+        return false;
     bool free = cost.Currency == CURRENCY_POINT && cost.PointType == -1;
     return free || cost.Value < 1 || GetHeld(cost) >= cost.Value;
 }
 
+bool CheckCost(const std::vector<Cost>& costs) {
+    return std::ranges::all_of(costs, [](const Cost& cost) { return CheckCost(cost); });
+}
+
+bool PayCost(const Cost& cost) {
+    if (Payment().Take(cost)) return true;
+    ExecNotEnoughEvent(cost.Currency);
+    return false;
+}
+
 int CalcCostSubstituteCoin(int missing, const Cost& cost) {
     if (missing < 1) return 0;
-    auto [units, coins] = RateOf(cost);
+    auto* rate = RateOf(cost);
+    if (!rate) return -1;
+    auto [units, coins] = *rate;
     return DiscountCoinCost(coins * std::max(missing / units, 1));
 }
 
@@ -89,10 +173,33 @@ void ExecNotEnoughEvent(int currency) {
 
 bool Payment::Take(const Cost& cost) {
     if (!CheckCost(cost)) return false;
-    if (IsPaidInCoins(cost)) MyCoin::GetInstance().UseCoin(cost.Value);
+    if (cost.Value < 1 || (cost.Currency == CURRENCY_POINT && cost.PointType == -1)) return true;
+    if (IsPaidInCoins(cost)) {
+        MyCoin::GetInstance().UseCoin(cost.Value);
+        return true;
+    }
+    int left = cost.Value;
+    auto [paramId, holders] = PursesOf(cost);
+    for (Entity* holder : holders) {
+        Parameter* stock = holder->parameter().Get(paramId);
+        int value = stock ? std::min(stock->value(), left) : 0;
+        if (value < 1) continue;
+        stock->Sub(value);
+        taken_.push_back({holder, paramId, value});
+        ShowStock(*holder);
+        if ((left -= value) < 1) break;
+    }
     return true;
 }
 
-void Payment::GiveBack() { MyCoin::GetInstance() = purse_; }
+void Payment::GiveBack() {
+    for (const Taken& taken : taken_) {
+        if (!IsAlive(taken.from)) continue;
+        Param::AddValue(taken.from, taken.paramId, taken.value);
+        ShowStock(*taken.from);
+    }
+    taken_.clear();
+    MyCoin::GetInstance() = purse_;
+}
 
 }  // namespace game::AppData

@@ -1,35 +1,36 @@
 #pragma once
-#include <span>
+#include <vector>
 
 #include "game/data/traits.h"
+#include "game/economy/holdings.h"
 #include "game/game.h"
-#include "game/main/currency.h"
 #include "game/progress/my_coin.h"
 
-// What the player pays with. Points and coins of a town count as 0 where there is none.
-namespace game {
-class Entity;
-}
+// Prices. The current town pays; what it lacks, diamonds can make up for (the screen PayCost).
 namespace game::AppData {
 
-int GetPoint(int type, Entity* town = nullptr);  // a Param; without a town the current one
-bool CheckPoint(int type, int cost, Entity* town = nullptr);
-int GetCoin();  // diamonds
-
 bool CheckCost(const Cost& cost);
-bool IsPaidInCoins(const Cost& cost);  // its price itself is diamonds
-int GetHeld(const Cost& cost);         // of its currency
-// The diamonds that stand for so many missing ones; never none.
+bool CheckCost(const std::vector<Cost>& costs);  // each by itself
+bool PayCost(const Cost& cost);                  // at once; false: somebody says what is short
+bool IsPaidInCoins(const Cost& cost);            // its price itself is diamonds
+int GetHeld(const Cost& cost);                   // of its currency
+int PointTypeOf(const Cost& cost);               // the Param that stands for its currency
+// The diamonds that stand for so many missing ones; never none. −1: nothing stands for these.
 int CalcCostSubstituteCoin(int missing, const Cost& cost);
 void ExecNotEnoughEvent(int currency);  // somebody tells the player what is short
 
-// Takes prices and can give back exactly what it took.
+// Takes prices and can give back exactly what it took, to where it was.
 class Payment {
   public:
     bool Take(const Cost& cost);  // all of it, or nothing
     void GiveBack();
 
   private:
+    struct Taken {
+        Entity* from;
+        int paramId, value;
+    };
+    std::vector<Taken> taken_;
     MyCoin purse_ = MyCoin::GetInstance();
 };
 

@@ -1,12 +1,56 @@
 #pragma once
+#include <functional>
+
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
-namespace game {
+namespace morvo {
+struct TouchEvent;
+}
 
-// What facilities offer, their state and their touch.
+namespace game {
+class Subset;
+struct MapChipData;
+
+// What facilities offer: their level, their users, and the buttons above them.
 class FacilitySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void OnEnabled() override;
+    void Update(int frameCount) override;
+    void LateUpdate() override;
+    bool NeedsDrawDynamic() override;
+    void DrawDynamic(Graphics& g) override;
+
+    Subset& GetFacilityList() const { return *facilitiesSet_; }
+
+    // A level belongs to the whole kind; the rank of its town is the highest that a building shows.
+    static bool CanLevelUp(const Entity* facility);
+    static bool LevelUp(Entity& facility);
+    static bool CheckLvupItems(const Entity& facility);
+    static bool UseLvupItems(Entity& facility);  // all or nothing
+    static void UpdateAndRecoveryFacilityMaxHp(Entity& facility);
+
+    // Where somebody who uses it stands, and which way he looks.
+    static int GetUserDirection(const MapChipData& chip, int facilityDir);
+    static int GetUserDirection(const Entity* facility);
+    static Vector3 GetUserPosition(const Entity& facility, int dir = -1);
+
+  private:
+    void OnPlaceMapChips(const Entities& chips);
+    void DrawSelectedFacilityButton(Graphics& g, int bob);
+    Entity* GetFacilityFromButton(const TouchEvent& e) const;  // null: it is no such button
+    void OnButtonTouch(const TouchEvent& e, Entity* entity);
+    void OnCameraTouchClick(const Vector2D<int>& point);
+
+    Subset* facilitiesSet_ = nullptr;
+    Entity* selectFacility_ = nullptr;
+    int selectButtonCounter_ = 0;
+    int loopCounter_ = 0;
+    bool isTouchedFriendBedButton_ = false;
 };
 
 }  // namespace game

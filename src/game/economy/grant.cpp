@@ -4,10 +4,12 @@
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/data/valuable_data.h"
-#include "game/progress/my_coin.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/town/town_system.h"
 
 namespace game::AppData {
 namespace {
@@ -19,29 +21,21 @@ bool Store(Record& record, int num) {
     return true;
 }
 
-bool AddCoins(int num) {
-    MyCoin::GetInstance().AddCoin(num, MyCoin::LOGTYPE_GAME);
-    return true;
-}
-
-// Goods and the coins of towns lie in buildings; nobody has built one yet.
-bool IsKeptInTowns(const ItemData& item) {
-    return item.IsCoinItem() || item.category == ItemData::CATEGORY_ITEM;
-}
-
 }  // namespace
 
 bool Grant(GetEventType kind, int id, int num) {
     switch (kind) {
         case GetEventType::Coin:
-            return AddCoins(num);
+            return AddCoin(num), true;
         case GetEventType::Point:
-            return id == Param::Coin && AddCoins(num);
+            return AddPoint(id, num) < num;
         case GetEventType::Chip:
             return Store(Data::mapChipData.Get(id), num);
         case GetEventType::Item: {
             ItemData& item = Data::itemData.Get(id);
-            return !IsKeptInTowns(item) && Store(item, num);
+            if (item.category == ItemData::CATEGORY_DIA) return AddCoin(num), true;
+            Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+            return AddItem(town, item, num) < num;
         }
         case GetEventType::valuable:
             return Store(Data::valuableData.Get(id), num);

@@ -1,12 +1,34 @@
 #pragma once
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Materials that lie on the ground.
+// What lies or grows about and can be picked up: who has reserved it, and how long it lasts.
 class MaterialSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+
+    // The first pile of a kind on a cell; with `carried` the one in somebody's hands.
+    static Entity* SearchMaterial(World& world, int xi, int yi, int paramId, bool carried);
+    static bool CanGather(World& world, int xi, int yi);
+    static bool CanGather(const Entity* ground);
+    // What grows on a chip.
+    static Entity* GetNature(const Entity& chip);
+    static bool HasNatureChild(const Entity& chip) { return GetNature(chip); }
+    static bool IsNature(const Entity* e);
+    static int GetParamId(const Entity& e);  // −1: neither material, chest nor goods
+
+  private:
+    void OnChangeMonth(int oldMonth, int newMonth);
+
+    Subset *drops_ = nullptr, *natures_ = nullptr;
+    int loopCounter_ = 0;
 };
 
 }  // namespace game

@@ -1,12 +1,34 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
+
+namespace morvo {
+struct TouchEvent;
+}
 
 namespace game {
 
-// Upgrades of facilities.
+// Level-ups, unlockings and the ranks of towns take their time. A kind of facility rises as one:
+// one building of it carries the clock for all. Each town hall has its own.
 class UpgradeSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(Graphics& g) override;
+
+    void StartUpgrade(Entity& facility);  // it has been paid
+    void FinishUpgrade(Entity& facility);
+    static int CalcSpeedUpCost(int remainingTimeSeconds);  // in diamonds
+
+  private:
+    void Carry(Entity& facility);
+    void OnButtonTouch(const TouchEvent& e, Entity* entity);
+    void OnPlaceMapChips(const Entities& chips);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+
+    Entities upgradingFacilities_;  // those that carry the clock
 };
 
 }  // namespace game

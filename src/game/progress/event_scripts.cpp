@@ -10,12 +10,22 @@
 #include "game/data/event_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
+#include "game/data/research_data.h"
 #include "game/data/script.h"
 #include "game/data/string_data.h"
+#include "game/economy/grant.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/camera_scroll_system.h"
 #include "language/language.h"
 
 namespace game::AppData {
@@ -62,6 +72,23 @@ FormRef RunPickedUp() {
     return last;
 }
 
+// The screen gives it when it closes. A line is [code, id, amount, message].
+template <GetEventType kind>
+FormRef Give(const Call& c) {
+    return Open(CreateGetEvent({.kind = kind, .id = c[1], .num = c[2], .message = c[3]}));
+}
+
+// The n-th of those who fit, or the first.
+template <class Fits>
+void FlyTo(Subset& candidates, int n, Fits fits) {
+    Entities found;
+    for (Entity& e : candidates)
+        if (fits(e) && e.hasCell()) found.push_back(&e);
+    if (found.empty()) return;
+    const CellComponent& cell = found[size_t(n) < found.size() ? n : 0]->cell();
+    Worlds::Instance().Main.system<CameraScrollSystem>().StartScrollCamera(cell.xi, cell.yi);
+}
+
 template <int flag>
 FormRef Start(const Call&) {
     SetStartFlag(flag, true);
@@ -77,6 +104,44 @@ FormRef Present(const Call&) {
 // Codes without a row do nothing. Fields of play add theirs as they are built.
 constexpr auto kActions = [] {
     std::array<FormRef (*)(const Call&), Script::Count> a{};
+    a[Script::Coin] = [](const Call& c) {
+        return Open(CreateGetEvent({.kind = GetEventType::Coin, .num = c[1], .message = 2}));
+    };
+    a[Script::Point] = [](const Call& c) {
+        return Open(
+            CreateGetEvent({.kind = GetEventType::Point, .id = c[1], .num = c[2], .message = 3}));
+    };
+    a[Script::Item] = Give<GetEventType::Item>;
+    a[Script::Building] = Give<GetEventType::Chip>;
+    a[Script::Equip] = Give<GetEventType::Equip>;
+    a[Script::Skill] = Give<GetEventType::Skill>;
+    a[Script::Valuable] = Give<GetEventType::valuable>;
+    a[Script::Job] = [](const Call& c) -> FormRef {
+        JobData* job = Data::jobData.Find(c[1]);
+        if (!job) return nullptr;
+        if (!job->isFound()) return Open(CreateNewJobFind(c[1], c[2]));
+        job->AddRecruitChance(c[2]);
+        return nullptr;
+    };
+    a[Script::Stamina] = [](const Call& c) -> FormRef {
+        AddStamina(int(int64_t(c[1]) * GetMaxStamina() / 100));
+        return nullptr;
+    };
+    a[Script::FindResearch] = [](const Call& c) -> FormRef {
+        if (auto* research = Data::researchData.Find(c[1])) research->Find(true);
+        return nullptr;
+    };
+    a[Script::CameraMoveFacility] = [](const Call& c) -> FormRef {
+        FlyTo(Worlds::Instance().Main.GetSubSet(ComponentType::Facility), c[2],
+              [&](const Entity& e) { return e.facility().dataId == c[1]; });
+        return nullptr;
+    };
+    a[Script::CameraMoveResident] = [](const Call& c) -> FormRef {
+        FlyTo(Worlds::Instance().Main.GetSubSet(
+                  Filter::And(ComponentType::Resident, ComponentType::Human)),
+              c[2], [&](const Entity& e) { return e.human().jobId == c[1]; });
+        return nullptr;
+    };
     a[Script::Talk] = [](const Call& c) {
         return Open(c.charaIndex == -1 ? MakeTalkForm(c[1], c.arg)
                                        : MakeTalkForm(c[1], c.charaIndex, c.arg));
@@ -177,13 +242,19 @@ FormRef ExecuteScript(std::shared_ptr<const Ints2> script, const Ints* argi, int
         int code = current.front();
         if (code == Script::Delay || code == Script::CameraScroll) {
             DelayEvent rest{.script_ = script, .line_ = int(i) + 1};
-            if (code == Script::Delay) rest.wait_ = current.size() > 1 ? current[1] : 0;
+            if (code == Script::Delay)
+                rest.wait_ = current.size() > 1 ? current[1] : 0;
+            else if (current.size() > 2 && !CameraScrollSystem::IsScrollingCamera())
+                Worlds::Instance().Main.system<CameraScrollSystem>().StartScrollCamera(current[1],
+                                                                                       current[2]);
             if (argi) rest.argi_ = *argi;
             Get().delayEvents_.push_back(std::move(rest));
             break;
         }
         opened = ExecuteScript(current, arg, charaIndex);
     }
+    // Without its end line, a selection would swallow everything that runs after it.
+    if (pickup.on) opened = RunPickedUp();
     return opened;
 }
 

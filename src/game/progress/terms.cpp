@@ -3,22 +3,35 @@
 #include <algorithm>
 #include <array>
 
+#include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/equip_data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/data/research_data.h"
 #include "game/data/script.h"
 #include "game/data/skill_data.h"
 #include "game/data/trophy_data.h"
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
-#include "game/economy/costs.h"
+#include "game/economy/holdings.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/save_keys.h"
+#include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/my_coin.h"
 
 namespace game::AppData {
 namespace {
@@ -34,6 +47,30 @@ struct Term {
 template <SaveInt key>
 int64_t SavedValue() {
     return Saved(key);
+}
+
+game::World& World() { return Worlds::Instance().Main; }
+Subset& Towns() { return World().GetSubSet(ComponentType::Town); }
+template <class Test>
+bool AnyTown(Test test) {
+    for (Entity& town : Towns())
+        if (test(town)) return true;
+    return false;
+}
+
+// The one that holds most of it; null without towns.
+Entity* RichestTown(const ItemData& item) {
+    Entity* richest = nullptr;
+    for (Entity& town : Towns())
+        if (!richest || GetItemStock(&town, item) > GetItemStock(richest, item)) richest = &town;
+    return richest;
+}
+
+template <ItemData* (*coin)()>
+int64_t CoinsOfAllTowns() {
+    int64_t sum = 0;
+    for (Entity& town : Towns()) sum += coin() ? GetCoinDeposit(&town, *coin()) : 0;
+    return sum;
 }
 
 template <class Table, class Test>
@@ -59,9 +96,67 @@ constexpr auto kTerms = [] {
     value(Script::PlayTime, [] { return Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 3'600'000; });
 
     value(Script::Coin, [] { return int64_t(GetCoin()); });
+    valueOf(Script::Point, [](int id) { return int64_t(GetPoint(id)); });
+    value(Script::Stamina, [] { return int64_t(GetStamina()); });
+    value(Script::GoldCoinNum, CoinsOfAllTowns<DataCache::goldCoin>);
+    value(Script::SilverCoinNum, CoinsOfAllTowns<DataCache::silverCoin>);
+    value(Script::CopperCoinNum, CoinsOfAllTowns<DataCache::copperCoin>);
     valueOf(Script::Item, [](int id) {
         auto* item = Data::itemData.Find(id);
-        return int64_t(item ? item->stock() : 0);
+        return int64_t(item ? GetItemStock(RichestTown(*item), *item) : 0);
+    });
+    value(Script::ItemTypes, [] {
+        return Count(Data::itemData, [](auto& item) {
+            return item.category == ItemData::CATEGORY_GLOBAL_ITEM &&
+                   item.type == ItemData::TYPE_ITEM && HasItem(nullptr, item);
+        });
+    });
+    value(Script::FoodTypes, [] {
+        return Count(Data::itemData, [](auto& item) {
+            return item.category == ItemData::CATEGORY_ITEM && item.type == ItemData::TYPE_FOOD &&
+                   RichestTown(item) && HasItem(RichestTown(item), item);
+        });
+    });
+    value(Script::ItemStockNum, [] {
+        int64_t sum = 0;
+        for (Entity& town : Towns())
+            sum += World().system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Item);
+        return sum;
+    });
+    holds(Script::PointFull, [](int id) {
+        return AnyTown([&](Entity& town) { return GetPoint(id, &town) >= GetMaxPoint(id, &town); });
+    });
+
+    value(Script::TownsNum, [] { return int64_t(Towns().count()); });
+    holds(Script::RankPointFull, [](int) {
+        return AnyTown([](Entity& town) { return town.parameter()[Param::Rank].expRate() > 99; });
+    });
+    value(Script::ResidentsNum, [] {
+        return int64_t(
+            World()
+                .GetSubSet(Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer))
+                .count());
+    });
+    value(Script::AreaOpenNum,
+          [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });
+    holds(Script::AreaOpen, [](int id) {
+        auto* area = Data::areaData.Find(id);
+        return area && World().system<AreaSystem>().GetAreaState(*area) == AreaData::STATE_EXPLORED;
+    });
+    valueOf(Script::FacilityLevel, [](int id) {
+        auto* chip = Data::mapChipData.Find(id);
+        return int64_t(chip ? chip->facilityData().level : 0);
+    });
+
+    value(Script::MonsterHuntedTypes, [] {
+        return Count(Data::monsterData, [](auto& monster) { return monster.defeatCount() > 0; });
+    });
+    value(Script::MonsterHuntedNum, [] {
+        return Count(Data::monsterData, [](auto& monster) { return monster.defeatCount(); });
+    });
+    valueOf(Script::EquipNumByCategory, [](int category) {
+        return Count(Data::equipData,
+                     [=](auto& equip) { return equip.category == category && equip.isFound(); });
     });
 
     value(Script::Rank, SavedValue<SAVEI_BEST_TOWN_RANK>);
@@ -93,6 +188,17 @@ constexpr auto kTerms = [] {
     holds(Script::FindResearch, [](int id) {
         auto* research = Data::researchData.Find(id);
         return research && research->isFound();
+    });
+    holds(Script::Trophy, [](int id) {
+        auto* trophy = Data::trophyData.Find(id);
+        return trophy && trophy->isCompleted();
+    });
+    value(Script::TrophiesNum, [] {
+        return Count(Data::trophyData, [](auto& trophy) { return trophy.isCompleted(); });
+    });
+    holds(Script::TutorialComplete, [](int id) {
+        auto* tutorial = Data::tutorialData.Find(id);
+        return tutorial && tutorial->isEnd();
     });
     holds(Script::OpenFlag, [](int bit) { return CheckSaveFlag(1 << (bit & 31)); });
     return t;
@@ -151,8 +257,11 @@ void ConsumeScript(const Ints2& script) {
             case Script::Coin:
                 MyCoin::GetInstance().UseCoin(id);
                 break;
+            case Script::Point:
+                SubPoint(id, amount);
+                break;
             case Script::Item:
-                Data::itemData.Get(id).SubStock(amount);
+                SubItem(RichestTown(Data::itemData.Get(id)), Data::itemData.Get(id), amount);
                 break;
             case Script::Building:
                 Data::facilityData.Get(id).SubStock(amount);

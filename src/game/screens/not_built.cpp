@@ -15,10 +15,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 }  // namespace
 
 SubFormRef MakeStaminaRecoverDialog(std::string_view, int) { return NotBuilt(__func__); }
-SubFormRef MakeTimeShorteningDialog(std::string_view, int, std::function<int64_t()>,
-                                    std::function<void()>, bool) {
-    return NotBuilt(__func__);
-}
 SubFormRef MakeEvent(int, std::string_view, std::vector<int>, std::vector<Entity*>) {
     return NotBuilt(__func__);
 }
@@ -44,12 +40,7 @@ SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateGetEvent(const Gain&) { return NotBuilt(__func__); }
 SubFormRef CreateResidentList(ResidentListOptions) { return NotBuilt(__func__); }
-SubFormRef CreateResidentProfile(Entity*, const ResidentProfileOptions&) {
-    return NotBuilt(__func__);
-}
-SubFormRef CreateResidentMenu(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }
@@ -90,10 +81,7 @@ SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
 SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
 SubFormRef CreateOpenProduction(int, int) { return NotBuilt(__func__); }
-SubFormRef CreateFacilityInfo(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateFacilityLevelup(Entity*, bool) { return NotBuilt(__func__); }
-SubFormRef CreateFacilityLvupConfirm(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateBelongTownSelect(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }
@@ -108,8 +96,6 @@ SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
-SubFormRef CreateItemAddToTownSelect(const ItemData*, int) { return NotBuilt(__func__); }
-SubFormRef CreateShopSelect() { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }
 SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
 SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }

@@ -4,15 +4,12 @@
 #include "game/economy/costs.h"
 #include "game/main/currency.h"
 #include "game/main/number_text.h"
-#include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/library_texts.h"
 
 namespace game {
 namespace {
-
-constexpr int kShortOfCoins = 8;  // an event
 
 std::string InDigits(int coins) { return Lib::NumToPic(coins, "num_m_02"); }
 
@@ -30,11 +27,12 @@ class PayCost final : public SubForm {
             if (AppData::CheckCost(cost)) {
                 Charge(cost);
             } else if (AppData::IsPaidInCoins(cost)) {
-                return Refuse();
+                return Refuse(AppData::CURRENCY_COIN);
             } else {
                 int held = AppData::GetHeld(cost);
                 Cost missing{cost.Value - held, cost.Currency, cost.PointType};
                 int coins = AppData::CalcCostSubstituteCoin(missing.Value, cost);
+                if (coins < 0) return Refuse(cost.Currency);
                 substitute_ += coins;
                 Charge({coins, AppData::CURRENCY_COIN, 0});
                 Charge({held, cost.Currency, cost.PointType});
@@ -69,13 +67,14 @@ class PayCost final : public SubForm {
     void Offer() {
         std::string list;
         for (const Cost& cost : missing_)
-            list += fmt::format("<pic={}>{} ", Param::PicKeys[cost.PointType], cost.Value);
+            list +=
+                fmt::format("<pic={}>{} ", Param::PicKeys[AppData::PointTypeOf(cost)], cost.Value);
         std::string text = AppData::LT("<0><br>が不足しています", list) +
                            fmt::format("<br><pic=money>{}",
                                        AppData::LT("<0> で実行します", InDigits(substitute_)));
         AskForCoins(text, substitute_, [this] {
             if (AppData::GetCoin() < coins_)
-                Refuse();
+                Refuse(AppData::CURRENCY_COIN);
             else if (coins_ > 999)
                 AskForCoins(AppData::LT("ダイヤ<0>個<br>消費しますか？", coins_), coins_,
                             [this] { Pay(); });
@@ -107,9 +106,9 @@ class PayCost final : public SubForm {
         Pop();
     }
 
-    void Refuse() {
+    void Refuse(int currency) {
         Pop();
-        AppData::ExecEvent(kShortOfCoins);
+        AppData::ExecNotEnoughEvent(currency);
     }
 
     std::function<bool()> buy_;

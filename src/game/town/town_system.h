@@ -30,6 +30,7 @@ class TownSystem final : public BaseSystem {
     static int GetTownAreaExpansionRadius(const Entity& chip);
 
     Entity* currentTown() const { return currentTown_; }  // whom prices and stores concern
+    void SetCurrentTown(Entity* town) { currentTown_ = town; }
     int townsCount() const;
     void SelectNextTown() { TurnTown(1); }
     void SelectPrevTown() { TurnTown(-1); }

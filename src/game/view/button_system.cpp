@@ -1,6 +1,7 @@
 #include "game/view/button_system.h"
 
 #include "app/touch.h"
+#include "base/deref.h"
 #include "base/numbers.h"
 #include "game/ecs/components/button_component.h"
 #include "game/ecs/components/position_component.h"
@@ -16,6 +17,7 @@
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
@@ -73,6 +75,27 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
             GameView::AddTouch(g, button.id, left, top, w, h, button.value,
                                TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
     }
+}
+
+void ButtonSystem::DrawButton(Graphics& g, int x, int y, int resId, int sebId,
+                              ButtonOption button) {
+    button.kind = ID_BUTTON;
+    DrawTouchButton(g, Deref(AppData::GetResourceManager(resId)), sebId, x, y, button);
+}
+
+void ButtonSystem::DrawGameButton(Graphics& g, int x, int y, int sebId, int frame, int buttonId,
+                                  bool enabled, const morvo::ShortList& args) {
+    constexpr int kAnchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
+    SpriteOption sprite{.frame = frame, .anchor = kAnchor};
+    if (enabled)
+        return DrawButton(g, x, y, AppData::RSRES_GAME, sebId,
+                          {.value = buttonId,
+                           .sprite = sprite,
+                           .touch = TouchOption::Create(args).Margin(5, 5, 5, 5),
+                           .inWorld = true});
+    g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), sebId, float(x), float(y), sprite);
+    g.PopRenderMode();
 }
 
 void ButtonSystem::OnTouchEvent(const TouchEvent& e) {

@@ -1,11 +1,10 @@
 #pragma once
+#include "app/touch.h"
 #include "game/ecs/system.h"
 
-namespace morvo {
-struct TouchEvent;
-}
 namespace game {
 class Subset;
+struct ButtonOption;
 
 // Buttons that are entities: on the screen, or hanging on something in the world. Every touch of
 // the world comes through here and goes on as `ButtonTouch`.
@@ -18,6 +17,14 @@ class ButtonSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;
     void DrawDynamic(morvo::Graphics& g) override;
+
+    // Buttons that no entity stands behind: drawn where they are needed, heard as `ButtonTouch`.
+    static void DrawButton(morvo::Graphics& g, int x, int y, int resId, int sebId,
+                           ButtonOption button);
+    // One over something in the world; `args` come along in the options of its region. Disabled it
+    // is half transparent and deaf.
+    static void DrawGameButton(morvo::Graphics& g, int x, int y, int sebId, int frame, int buttonId,
+                               bool enabled, const morvo::ShortList& args = {});
 
   private:
     void OnTouchEvent(const morvo::TouchEvent& event);

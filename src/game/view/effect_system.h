@@ -1,12 +1,33 @@
 #pragma once
+#include <functional>
+
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Effects that play in the world.
+// Effects that float before the world: numbers, level-ups, things that were gained. They are made
+// by `World::CreateEffect`; those with a depth stand in the world and belong to its renderer.
 class EffectSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
+    Entities SearchEffects(const Entity* parent) const;
+    void RemoveEffects(const Entity* parent);
+
+    static void DrawLevelUpEffect(morvo::Graphics& g, int x, int y, int frame, int paramId,
+                                  int newLevel);
+    // Around x; gone after 40 frames.
+    static void DrawIconAndNum(morvo::Graphics& g, int x, int y, int num, int effectFrame,
+                               const std::function<void(int x, int y)>& drawIcon);
+
+  private:
+    Subset* subset_ = nullptr;
 };
 
 }  // namespace game

@@ -1,10 +1,53 @@
 #include "game/view/fukidashi_system.h"
 
+#include <algorithm>
+
+#include "game/data/balloon_data.h"
+#include "game/data/data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/fukidashi_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/view/projection.h"
+#include "graphics/balloon.h"
 
 namespace game {
+namespace {
+
+constexpr int kFontSize = 9;
+constexpr int32_t kTextColor = AppData::Rgb(50, 150, 240);
+
+}  // namespace
+
+void FukidashiSystem::Init(World& world) { subset_ = &world.GetSubSet(ComponentType::Fukidashi); }
+
+void FukidashiSystem::Update(int) {
+    Entities gone, speakers;
+    for (Entity& entity : *subset_) {
+        FukidashiComponent& balloon = entity.fukidashi();
+        if (!IsAlive(balloon.parent) ||
+            (++balloon.frame > balloon.frameMax && balloon.frameMax != -1))
+            gone.push_back(&entity);
+        else
+            updateDispInfo(entity);
+    }
+    // Whoever speaks again has said the line before.
+    Entities balloons = subset_->ToList();
+    for (auto it = balloons.rbegin(); it != balloons.rend(); ++it) {
+        Entity* speaker = (*it)->fukidashi().parent;
+        if (std::ranges::find(speakers, speaker) == speakers.end())
+            speakers.push_back(speaker);
+        else
+            gone.push_back(*it);
+    }
+    for (Entity* entity : gone)
+        if (IsAlive(entity)) entity->Destroy();
+}
 
 void FukidashiSystem::updateDispInfo(Entity& entity) {
     const FukidashiComponent& fukidashi = entity.fukidashi();
@@ -15,6 +58,25 @@ void FukidashiSystem::updateDispInfo(Entity& entity) {
                           float(int(parent.z) + fukidashi.offZ));
     if (entity.hasCell() && fukidashi.parent->hasCell())
         entity.ChangeCell(fukidashi.parent->cell().xi, fukidashi.parent->cell().yi);
+}
+
+void FukidashiSystem::DrawDynamic(Graphics& g) {
+    if (AppData::Saved(AppData::SAVEI_DRAW_FUKIDASHI_HUMAN) != 0) return;
+    for (Entity& entity : *subset_) {
+        const FukidashiComponent& balloon = entity.fukidashi();
+        if (balloon.type != FukidashiComponent::TYPE_HUMAN) continue;
+        Pos at = AppData::ToScreenPos(&entity, true);
+        const BalloonData* line = Data::balloonData[balloon.dataId];
+        if (line && AppData::IsInOffscreen(at.x - 50, at.y - 50, 100, 50))
+            DrawFukidashi(g, at.x, at.y, AppData::LT(line->text), kTextColor, kFontSize);
+    }
+}
+
+void FukidashiSystem::DrawFukidashi(Graphics& g, int x, int y, std::string_view text,
+                                    int32_t textColor, int fontSize) {
+    Balloon balloon(text, textColor);
+    balloon.FontSize = fontSize;
+    balloon.Draw(g, float(x), float(y));
 }
 
 }  // namespace game

@@ -1,15 +1,28 @@
 #pragma once
+#include <cstdint>
+#include <string_view>
+
 #include "game/ecs/system.h"
 
 namespace game {
 class Entity;
+class Subset;
 
-// Speech balloons.
+// Speech balloons over people. `World::CreateFukidashi` makes somebody say a line.
 class FukidashiSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
     static void updateDispInfo(Entity& entity);  // puts it where its parent is
+    static void DrawFukidashi(morvo::Graphics& g, int x, int y, std::string_view text,
+                              int32_t textColor, int fontSize);
+
+  private:
+    Subset* subset_ = nullptr;
 };
 
 }  // namespace game

@@ -1,12 +1,15 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <map>
 
+#include "game/data/facility_data.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
 
 namespace game {
+struct EventData;
 
 // A working building: its record, its town, the people who work in it.
 struct FacilityComponent {
@@ -30,10 +33,53 @@ struct FacilityComponent {
     // Rebuilt: what the neighbours do for it, by category.
     std::array<AroundEffectCache, 5> aroundEffects_;
 
-    int limitLevel() const;  // the rank of its town; 0 without one
+    FacilityData& GetData() const;
+    // The level belongs to the whole kind; here it goes no higher than the rank of the town.
+    int limitLevel() const;  // that rank; 0 without a town
+    int level() const;
+    int maxLevel() const;
+    bool isReachedLimitLevel() const;
+    bool isIndependence() const { return !belongTown; }
+    bool isUpgrading() const;
+    bool isRecovering() const { return Check(FLAG_RECOVERING); }
+    bool isUseCountLocked() const { return Check(FLAG_USE_COUNT_LOCK); }
+    bool isAvailable() const;      // to the residents
+    EventData* hintEvent() const;  // somebody has something to say about it
+    int64_t remainingUpgradeTimeMillis() const;
+    int remainingUpgradeTimeSeconds() const { return int(remainingUpgradeTimeMillis() / 1000); }
+    int64_t remainingRecoveryTimeMillis() const;  // below 0 once it is over
+    int remainingRecoveryTimeSeconds() const { return int(remainingRecoveryTimeMillis() / 1000); }
+
     bool Check(int bits) const { return flag & bits; }
     void FlagOn(int bits) { flag |= bits; }
     void FlagOff(int bits) { flag &= ~bits; }
+
+    // Its posts. That of somebody who is gone is free again. Each answers the post, or −1.
+    int IndexOf(const Entity* staff) const;
+    int GetEmptyStaffIndex() const;
+    int AssignStaff(Entity* staff);
+    int UnassignStaff(const Entity* staff);
+    void UnassignAllStaffs() { std::ranges::fill(staffs, nullptr); }
+    bool HasEmptyStaffSlot() const { return GetEmptyStaffIndex() != -1; }
+    bool IsAssigned(const Entity* staff) const { return IndexOf(staff) != -1; }
+    Entity* GetFirstStaff() const;
+    Entities EnumerateAssignedStaffs() const;
+    int GetAssignedStaffsNum() const { return int(std::ranges::count_if(staffs, &IsAlive)); }
+    bool AnyStaff() const { return GetFirstStaff(); }
+    bool NotAnyStaff() const { return !AnyStaff(); }
+
+    int GetAroundEffectValue(int category, int type) const;
+    void AddAroundEffect(const FacilityData::AroundEffect& effect);
+    void RemoveAroundEffect(const FacilityData::AroundEffect& effect);
+    void ClearAroundEffects() { aroundEffects_ = {}; }
+
+    // What it gives to its users, with the help of its neighbours.
+    int GetRecoveryRate(int paramId) const;
+    int GetBonusParamExp(int paramId) const;
+    bool HasBonusParam(int paramId) const { return GetBonusParamExp(paramId) > 0; }
+    List<FacilityData::BonusParam> GetAvailableBonusParams() const;
+    int GetAttackPriority() const;  // how much raiders like it
+
     void Saved(auto& io) {
         io(Short(dataId), upgradeFinishTimeMillis, recoveryFinishTimeMillis, belongTown, parent,
            flag, staffs);

@@ -9,7 +9,11 @@ struct GatherableComponent {
     int lifeFrame = 0;
 
     bool isFree() const { return !IsAlive(carrier); }
+    bool isBusy() const { return IsAlive(carrier); }
     bool Reserve(Entity* by) { return isFree() && (carrier = by, true); }
+    void Cancel(const Entity* by) {  // null releases whoever has it
+        if (!IsAlive(by) || by == carrier) carrier = nullptr;
+    }
     void Saved(auto& io) { io(carrier, lifeFrame); }
 };
 

@@ -5,16 +5,13 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
 #include "game/data/monster_data.h"
-#include "game/data/param.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
-#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/material_component.h"
 #include "game/ecs/components/monster_component.h"
-#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/resident_component.h"
 
 namespace game {
@@ -28,10 +25,6 @@ HouseData& LandComponent::houseData() const { return Data::houseData.Get(houseId
 
 HouseData* ResidentComponent::houseData() const {
     return isLivingHouse() ? &land->land().houseData() : nullptr;
-}
-
-int FacilityComponent::limitLevel() const {
-    return IsAlive(belongTown) ? belongTown->parameter().GetValueOrDefault(Param::Rank, 0) : 0;
 }
 
 bool ConstructionComponent::IsParent(const Entity& entity) const {

@@ -5,6 +5,8 @@ namespace game {
 
 // An entity that stands for several.
 struct StockComponent {
+    static constexpr int kMost = 32767;  // that a save can hold
+
     int num = 0;
     int anchor = 0;  // where its number is drawn
 

@@ -29,4 +29,11 @@ void DrawBgPanel(Graphics& g, int frame) {
         for (int x = frame % w - w; x < view.GetGameWidth(); x += w) g.DrawImage(tile, x, y);
 }
 
+void DrawBackdrop(Graphics& g, const std::function<void()>& drawScene, BackdropKind kind) {
+    DrawSprite(g, Sprites(AppData::RSRES_EVENT), kind, 2, 45, {.frame = 0});
+    g.ClipRect(3, 46, 230, 116, true);
+    drawScene();
+    g.PopClip();
+}
+
 }  // namespace game

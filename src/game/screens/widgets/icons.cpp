@@ -4,10 +4,14 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
+#include "game/data/trophy_data.h"
 #include "game/data/valuable_data.h"
+#include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "graphics/easing.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 
 namespace game {
 namespace {
@@ -64,6 +68,43 @@ void DrawValuable(Graphics& g, int x, int y, const ValuableData& valuable, int a
 
 void DrawMapChipIcon(Graphics& g, int x, int y, const MapChipData& chip, int anchor, int scale) {
     DrawIcon(g, x, y, {kCom, 291, 16, 16, chip.iconU, chip.iconV}, anchor, scale);
+}
+
+void DrawTrophyIcon(Graphics& g, int x, int y, const TrophyData& trophy, int anchor, int scale) {
+    DrawIcon(g, x, y, {kCom, 196, 25, 25, trophy.iconU, trophy.iconV}, anchor, scale);
+}
+
+void DrawAttributeIconTile(Graphics& g, int x, int y, int attribute, int anchor, int scale) {
+    if (attribute != -1) DrawIcon(g, x, y, {kCom, 266, 14, 14, attribute, 1}, anchor, scale);
+}
+
+void DrawParameterIcon(Graphics& g, int x, int y, int paramId, bool dark, int scale) {
+    constexpr int kParameters = 79;
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kParameters, x, y,
+               {.frame = paramId, .layer = dark, .scale = scale});
+}
+
+void DrawTownIcon(Graphics& g, int townId, int x, int y, int anchor) {
+    constexpr int kTowns = 232;
+    if (townId >= 0 && townId < Sprites().seb[kTowns]->GetMaxFrame())
+        Sprites().DrawSebAnchor(g, x, y, kTowns, townId, anchor);
+}
+
+void DrawMiniStars(Graphics& g, int x, int y, int num, int frame, int anchor) {
+    constexpr int kStar = 217, kStep = 8, kHeight = 9, kLight = 3;
+    if (num <= 0) return;
+    auto [left, top] = Graphics::GetAnchorPosition(x, y, num * kStep, kHeight, anchor);
+    auto drawRow = [&, left = left, top = top] {
+        for (int i = 0; i < num; i++)
+            DrawSprite(g, Sprites(), kStar, left + i * kStep, top, {.frame = 0});
+    };
+    drawRow();
+    int light = int(Easing::CubicInOut(0, 43, 40, float(frame % 80)));
+    g.PushImageClip(left + light - kLight, top, kLight, kHeight);
+    g.PushRenderMode(Graphics::OP_ADD, 255, 255);
+    drawRow();
+    g.PopRenderMode();
+    g.PopImageClip();
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@ struct EquipData;
 struct ItemData;
 struct MapChipData;
 struct SkillData;
+struct TrophyData;
 struct ValuableData;
 
 // The little picture of whatever can be owned, where its anchor stands; `scale` in percent.
@@ -22,6 +23,16 @@ void DrawValuable(morvo::Graphics& g, int x, int y, const ValuableData& valuable
                   int scale = 100);
 void DrawMapChipIcon(morvo::Graphics& g, int x, int y, const MapChipData& chip, int anchor = 17,
                      int scale = 100);
+
+void DrawTrophyIcon(morvo::Graphics& g, int x, int y, const TrophyData& trophy, int anchor = 17,
+                    int scale = 100);
+void DrawAttributeIconTile(morvo::Graphics& g, int x, int y, int attribute, int anchor = 17,
+                           int scale = 100);  // −1 has none
+void DrawParameterIcon(morvo::Graphics& g, int x, int y, int paramId, bool dark = false,
+                       int scale = 100);
+void DrawTownIcon(morvo::Graphics& g, int townId, int x, int y, int anchor = 17);
+// A rank in stars, over which a light sweeps.
+void DrawMiniStars(morvo::Graphics& g, int x, int y, int num, int frame, int anchor = 17);
 
 // Of a sheet of cells: column u, row v.
 struct IconCell {

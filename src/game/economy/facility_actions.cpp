@@ -1,0 +1,215 @@
+// What the buttons above the facilities do.
+#include <algorithm>
+
+#include "app/touch.h"
+#include "base/cell_util.h"
+#include "game/data/data.h"
+#include "game/data/event_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/economy/facility_buttons.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/touch_kind.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kSparkle = 32;  // an effect
+enum { RESEARCH_ORDER_MODE_SKIP = 1 };
+enum { RESIDENT_LIST_MODE_LODGER_SELECT = 7 };
+enum { COLLECTION_LIST_MODE_READONLY, COLLECTION_LIST_MODE_EXHIBITION_SELECT };
+enum { ITEM_BOX_TAB_EQUIP = 2, ITEM_BOX_MODE_BLACK_SMITH = 2 };
+
+void Open(const SubFormRef& screen) {
+    if (screen) AppData::Push(screen);
+}
+
+SubFormRef NoNeighbour(Entity&) { return MakeDialog("近くに隣人がいません"); }
+
+struct SpecialFacility {
+    int category;
+    SubFormRef (*open)(Entity& facility);
+};
+template <SubFormRef (*create)()>
+SubFormRef Simply(Entity&) {
+    return create();
+}
+using Chip = MapChipData;
+constexpr SpecialFacility kSpecialFacilities[] = {
+    {Chip::CATEGORY_VALUABLESHOP, Simply<CreateValuableListShop>},
+    {Chip::CATEGORY_FRIEND_CENTER, NoNeighbour},
+    {Chip::CATEGORY_TROPHY, Simply<CreateTrophy>},
+    {Chip::CATEGORY_MISSION, Simply<CreateMissionSelect>},
+    {Chip::CATEGORY_BLACKSMITH,
+     [](Entity&) {
+         return CreateItemBox({.tab = ITEM_BOX_TAB_EQUIP, .mode = ITEM_BOX_MODE_BLACK_SMITH});
+     }},
+    {Chip::CATEGORY_CAMPAIGN, Simply<CreateCampaign>},
+    {Chip::CATEGORY_RANKING, Simply<CreateBattleScoreRankingSend>},
+    {Chip::CATEGORY_JOB, Simply<CreateJobShopList>},
+    {Chip::CATEGORY_MATRIAL_SHOP, Simply<CreateMaterialShopList>},
+    {Chip::CATEGORY_TRIAL_SHOP, NoNeighbour},
+    {Chip::CATEGORY_COLOSSEUM, NoNeighbour},
+    {Chip::CATEGORY_INHERIT, Simply<CreateInheritSelect>},
+    {Chip::CATEGORY_MONSTER_FARM, [](Entity& e) { return CreateMonsterFarmList(0, &e, nullptr); }},
+    {Chip::CATEGORY_COIN_TRADE, Simply<CreateCoinTradeShop>},
+    {Chip::CATEGORY_MONSTER_MIX, [](Entity&) { return CreateMonsterGrow(nullptr); }},
+    {Chip::CATEGORY_MONSTER_SHOP, Simply<CreateSelectMonsterShop>},
+    {Chip::CATEGORY_DUNGEON_MORVO, [](Entity& e) { return CreateGuerrillaDungeon(&e, nullptr); }},
+    {Chip::CATEGORY_DUNGEON_TOLLIVER,
+     [](Entity& e) { return CreateGuerrillaDungeon(&e, nullptr); }},
+    {Chip::CATEGORY_DUNGEON_ENDLESS, [](Entity&) { return CreateConquestMemberSelect(nullptr); }},
+    {Chip::CATEGORY_SLOT_HOUSE, Simply<CreateSlotHouse>},
+    {Chip::CATEGORY_RELOCATION_SHOP, [](Entity&) { return CreateRelocationSelect(0, nullptr); }},
+    {Chip::CATEGORY_EQUIP_EXCHANGE, Simply<CreateEquipExchange>},
+    {Chip::CATEGORY_BUYER_SHOP, Simply<CreateBuyerShop>},
+    {Chip::CATEGORY_COLLECTOR_HALL,
+     [](Entity&) { return CreateCollectionList(COLLECTION_LIST_MODE_READONLY, nullptr, nullptr); }},
+};
+
+void OpenSpecialFacility(Entity& e) {
+    auto row = std::ranges::find(kSpecialFacilities, e.mapChip().GetData().category,
+                                 &SpecialFacility::category);
+    if (row != std::end(kSpecialFacilities)) Open(row->open(e));
+}
+
+void OpenBelongTown(Entity& e) {
+    if (e.world().system<TownSystem>().townsCount() < 1) return;
+    if (e.mapChip().GetData().category == Chip::CATEGORY_WAREHOUSE)
+        Toast::Add(Language::LT("街の領域外です"));
+    else
+        Open(CreateBelongTownSelect(&e));
+}
+
+// Against some of an item the whole of it can be used again.
+void UnlockUseCount(Entity& e) {
+    World& world = e.world();
+    const FacilityComponent& facility = e.facility();
+    const FacilityData& data = facility.GetData();
+    if (data.useCountLimitUnlockItemId == -1 || !IsAlive(facility.belongTown)) return;
+    ItemData& item = Data::itemData.Get(data.useCountLimitUnlockItemId);
+    if (!AppData::SubItem(facility.belongTown, item, data.useCountLimitUnlockItemNum)) {
+        Toast::Add(Language::LT("<0>が足りません", item.name), AppData::ColorAqua);
+        return;
+    }
+    Rect area =
+        e.hasMapChipRect() ? e.mapChipRect().ToRect() : Rect{e.cell().xi, e.cell().yi, 1, 1};
+    for (Location at : CellUtil::GetRange(area, Direction::DOWN)) {
+        Entity* part = MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (!IsAlive(part) || !part->hasFacility()) continue;
+        Param::SetValue(part, Param::UseCount, 0);
+        part->facility().FlagOff(FacilityComponent::FLAG_USE_COUNT_LOCK);
+        if (part->mapChip().GetData().category == Chip::CATEGORY_FARM) part->seb().frame = 0;
+        const PositionComponent& p = part->position();
+        world.CreateEffect({p.x, p.y + 10, p.z}, kSparkle);
+    }
+    const PositionComponent& p = e.position();
+    const MapComponent& map = world.map();
+    world.CreateEffect({.at = {p.x + float(map.stepX * (area.width / 2) / 2), p.y,
+                               p.z + float(map.stepZ * (area.height / 2) / 2)},
+                        .type = EffectComponent::TYPE_WAREHOUSE_BALLOON,
+                        .res = AppData::RSRES_COM,
+                        .seb = RESCOM_SEB_LOCK,
+                        .anim = true,
+                        .maxFrame = 20});
+}
+
+Entity* EggIn(const Entity& room) {
+    const Entities& children = room.cell().children;
+    auto egg = std::ranges::find_if(children, [](auto* e) { return IsAlive(e) && e->hasEgg(); });
+    return egg == children.end() ? nullptr : *egg;
+}
+
+struct Action {
+    int button;
+    void (*press)(Entity& facility);
+};
+constexpr Action kActions[] = {
+    {ButtonIds::BelongTown, OpenBelongTown},
+    {ButtonIds::Unlock, [](Entity& e) { Open(CreateFacilityLvupConfirm(&e)); }},
+    {ButtonIds::Lvup, [](Entity& e) { Open(CreateFacilityLvupConfirm(&e)); }},
+    {ButtonIds::UseCountUnlock, UnlockUseCount},
+    {ButtonIds::Unassigned, [](Entity& e) { Open(CreateStaffAssignForm(&e)); }},
+    {ButtonIds::FriendCall,
+     [](Entity& e) {
+         if (e.facility().HasEmptyStaffSlot()) Open(NoNeighbour(e));
+     }},
+    {ButtonIds::Research, [](Entity&) { Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP)); }},
+    {ButtonIds::SpFacility, OpenSpecialFacility},
+    {ButtonIds::RankingBoard, [](Entity&) { Open(CreateBattleScoreRankingSend()); }},
+    {ButtonIds::AssignLodger,
+     [](Entity& e) {
+         if (Entity* land = LandSystem::GetLandHits(e.world(), e.cell().xi, e.cell().yi))
+             Open(CreateResidentList(
+                 {.mode = RESIDENT_LIST_MODE_LODGER_SELECT, .land = land, .facility = &e}));
+     }},
+    {ButtonIds::FacilityHint,
+     [](Entity& e) {
+         if (const EventData* hint = e.facility().hintEvent()) AppData::ExecEvent(hint->id);
+     }},
+    {ButtonIds::Campaign, [](Entity&) { Open(CreateCampaign()); }},
+    {ButtonIds::SetMonsterEgg,
+     [](Entity& e) {
+         if (!EggIn(e) && e.facility().NotAnyStaff()) Open(CreateSelectEggRoom(&e));
+     }},
+    {ButtonIds::GrowMonsterEgg,
+     [](Entity& e) {
+         if (Entity* egg = EggIn(e)) Open(CreateEggHatching(egg));
+     }},
+    {ButtonIds::HatchingMonsterEgg,
+     [](Entity& e) {
+         if (Entity* egg = EggIn(e)) Open(CreateMonsterBorn(egg));
+     }},
+    {ButtonIds::AdventurerBed,
+     [](Entity& e) {
+         if (e.facility().NotAnyStaff())
+             Toast::Add(Language::LT("観光船を呼びましょう"), AppData::Rgb(255, 228, 0));
+     }},
+    {ButtonIds::AssignShelf,
+     [](Entity& e) {
+         Open(CreateCollectionList(COLLECTION_LIST_MODE_EXHIBITION_SELECT, &e,
+                                   LandSystem::GetLandHits(e.world(), e.cell().xi, e.cell().yi)));
+     }},
+};
+
+}  // namespace
+
+void PressFacilityButton(int button, Entity& facility) {
+    auto action = std::ranges::find(kActions, button, &Action::button);
+    if (action != std::end(kActions)) action->press(facility);
+}
+
+Entity* FacilitySystem::GetFacilityFromButton(const TouchEvent& e) const {
+    if (!e.component || e.component->option.args.size() < 6) return nullptr;
+    const auto& args = e.component->option.args;
+    return world_.GetEntity(int64_t(args[4]) << 32 | uint32_t(args[5]));
+}
+
+void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
+    Entity* facility = GetFacilityFromButton(e);
+    if (!IsAlive(facility) || !facility->hasFacility()) return;
+    if (Entity* town = facility->facility().belongTown; IsAlive(town))
+        world_.system<TownSystem>().SetCurrentTown(town);  // it pays
+    PressFacilityButton(e.component->value, *facility);
+}
+
+}  // namespace game

@@ -1,0 +1,249 @@
+// What stands above the facilities, and which of them a tap selects. What the buttons do is told in
+// facility_actions.cpp.
+#include "game/economy/facility_buttons.h"
+
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "base/coordinate.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/event_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/map/area_system.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/icons.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/draw_list.h"
+#include "game/view/library_drawing.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int HIDE_SELECTED_FACILITY_BUTTON_TIME_FRAMES = 60;
+constexpr int kAboveMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
+
+const MapChipData& ChipOf(const Entity& e) { return e.mapChip().GetData(); }
+
+bool IsExplored(const Entity& e) {
+    const CellComponent& cell = e.cell();
+    return e.world().system<AreaSystem>().GetAreaState(cell.xi, cell.yi) ==
+           AreaData::STATE_EXPLORED;
+}
+
+const Entity* EggIn(const Entity& room) {
+    for (const Entity* child : room.cell().children)
+        if (IsAlive(child) && child->hasEgg()) return child;
+    return nullptr;
+}
+
+// Something of several cells is known to each of them; the last one carries its button.
+bool CarriesButton(const Entity& e) {
+    const MapChipRectComponent* area = e.findMapChipRect();
+    return !area || (e.cell().xi == area->xi + area->width - 1 &&
+                     e.cell().yi == area->yi + area->height - 1);
+}
+
+Pos PlaceOf(const Entity& e) {
+    const PositionComponent& at = e.position();
+    float x = at.x, z = at.z;
+    if (const MapChipRectComponent* area = e.findMapChipRect()) {
+        x -= float(e.world().map().stepX * (area->width / 2) / 2);
+        z -= float(e.world().map().stepZ * (area->height / 2) / 2);
+    }
+    return AppData::ToScreenPos(e.world(), x, at.y, z, true);
+}
+
+void DrawButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
+    DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
+                    {.kind = ID_BUTTON,
+                     .value = button.button,
+                     .sprite = {.frame = button.frame, .anchor = kAboveMiddle},
+                     .touch = TouchOption::Create({button.set, button.seb, 0, 0, int(e.id() >> 32),
+                                                   int(uint32_t(e.id()))})
+                                  .Margin(5, 5, 5, 5),
+                     .inWorld = true});
+}
+
+// What lifts the limit of its use, and whether its town has enough of it.
+void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
+    const FacilityData& data = e.facility().GetData();
+    const ItemData& item = Data::itemData.Get(data.useCountLimitUnlockItemId);
+    bool enough =
+        AppData::CheckItem(e.facility().belongTown, item, data.useCountLimitUnlockItemNum);
+    DrawItemIcon(g, at.x, at.y - 25, item, kAboveMiddle);
+    DrawSprite(g, Sprites(), enough ? RESCOM_SEB_USE : RESCOM_SEB_SHORTAGE, float(at.x),
+               float(at.y - (enough ? 5 : 10)), {.anchor = kAboveMiddle});
+    DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, float(at.x), float(at.y + 1),
+               {.anchor = Graphics::ANCHOR_CENTER});
+}
+
+void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
+    DrawButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
+    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 30, at.y - 80, 60, 16,
+                     AppData::ColorWhite, 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+}
+
+}  // namespace
+
+std::optional<FacilityButton> ButtonOf(const Entity& e) {
+    using namespace ButtonIds;
+    const FacilityComponent& facility = e.facility();
+    const FacilityData& data = facility.GetData();
+    const MapChipData& chip = ChipOf(e);
+    bool bed = chip.category == MapChipData::CATEGORY_BED, vacant = facility.NotAnyStaff();
+
+    if (IsExplored(e)) {
+        const EventData* hint = facility.hintEvent();
+        if (hint && !hint->isExecuted() && !facility.isUseCountLocked())
+            return FacilityButton{FacilityHint, RESGAME_SEB_HINT_BALLOON};
+        if (!IsAlive(facility.belongTown) && !facility.parent &&
+            (data.Check(FacilityData::FLAG_BELONG) ||
+             chip.category == MapChipData::CATEGORY_WAREHOUSE))
+            return FacilityButton{BelongTown, RESGAME_SEB_BELONG_BUTTON};
+        if (facility.Check(FacilityComponent::FLAG_LOCK) && !facility.isUpgrading())
+            return FacilityButton{Unlock, RESGAME_SEB_UNLOCK_BUTTON};
+    }
+    if (data.useCountLimitUnlockItemId != -1 && facility.isUseCountLocked())
+        return FacilityButton{UseCountUnlock, RESGAME_SEB_UNLOCK_BUTTON_2};
+    if (bed && data.forFriend() && vacant)
+        return FacilityButton{FriendCall, RESCOM_SEB_FRIEND_BED_CALL, -16, 0, AppData::RSRES_COM};
+    if (data.Check(FacilityData::FLAG_ASSIGNABLE) && vacant)
+        return FacilityButton{Unassigned, RESGAME_SEB_UNASSIGNED_BALLOON};
+    if (chip.category == MapChipData::CATEGORY_LAB) return {};
+    if (bed && data.Check(FacilityData::FLAG_LODGER_ASSIGNABLE) && vacant)
+        return FacilityButton{AssignLodger, RESGAME_SEB_ASSIGN_LODGER_BUTTON};
+    if (chip.Check(MapChipData::FLAG_AVAILABLE))
+        return IsExplored(e) ? std::optional(FacilityButton{SpFacility,
+                                                            RESGAME_SEB_FACILITY_MENU_BUTTON, -56})
+                             : std::nullopt;
+    if (data.Check(FacilityData::FLAG_MONSTER_EGG_SETTABLE)) {
+        constexpr int kMoment = 1000;
+        if (!vacant) return {};
+        const Entity* egg = EggIn(e);
+        if (!egg) return FacilityButton{SetMonsterEgg, RESGAME_SEB_MONSTER_EGG_BUTTON, -40, 0};
+        return egg->egg().hatchTimeMillis - AppData::GetTimeMillis() < kMoment
+                   ? FacilityButton{HatchingMonsterEgg, RESGAME_SEB_MONSTER_EGG_BUTTON, -40, 2}
+                   : FacilityButton{GrowMonsterEgg, RESGAME_SEB_MONSTER_EGG_BUTTON, -40, 1};
+    }
+    if (data.forAdventurer() && bed && vacant)
+        return FacilityButton{AdventurerBed, RESGAME_SEB_ADVENTURER_BED_BUTTON, -30};
+    return {};
+}
+
+bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
+
+void FacilitySystem::DrawDynamic(Graphics& g) {
+    int bob = loopCounter_ / 10 % 2;
+    if (world_.system<TownSystem>().townsCount() > 0)
+        for (const Entity& e : *facilitiesSet_) {
+            if (!e.hasMapChip() || !CarriesButton(e)) continue;
+            Pos at = PlaceOf(e);
+            if (!AppData::IsInOffscreen(at.x - 70, at.y - 32, 140, 78)) continue;
+            auto button = ButtonOf(e);
+            if (!button) continue;
+            at.y += bob;
+            if (button->button == ButtonIds::SpFacility) {
+                DrawSpecialSign(g, e, at);
+                continue;
+            }
+            DrawButton(g, e, *button, at);
+            if (button->button == ButtonIds::UseCountUnlock)
+                DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});
+        }
+    DrawSelectedFacilityButton(g, bob);
+}
+
+// Furniture that has been used up is locked, cell by cell.
+void FacilitySystem::LateUpdate() {
+    for (const Entity& e : *facilitiesSet_) {
+        if (!e.facility().isUseCountLocked() || !e.hasMapChip() || !e.hasMapChipRect() ||
+            ChipOf(e).type != MapChipData::TYPE_FURNITURE)
+            continue;
+        for (Location at : CellUtil::GetRange(e.mapChipRect().ToRect(), Direction::DOWN)) {
+            const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
+            if (!ground) continue;
+            Pos p = AppData::ToScreenPos(ground, true);
+            p.y -= ChipOf(*ground).height;
+            if (!AppData::IsInOffscreen(p.x - 24, p.y - 50, 48, 50)) continue;
+            int depth = ground->hasDepth() ? ground->depth().depth + ground->depth().extra : 0;
+            AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
+                                        .seb = RESGAME_SEB_FACILITY_LOCK,
+                                        .x = p.x,
+                                        .y = p.y,
+                                        .depth = depth + 50});
+        }
+    }
+}
+
+void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
+    if (!IsAlive(selectFacility_) || !IsExplored(*selectFacility_)) return;
+    const Entity& e = *selectFacility_;
+    Pos at = PlaceOf(e);
+    at.y += bob;
+    int category = ChipOf(e).category;
+    bool isGate = category == MapChipData::CATEGORY_GATE;
+    if (isGate) DrawButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
+    if (category == MapChipData::CATEGORY_EXHIBITION_SHELF)
+        DrawButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
+    if (!CanLevelUp(&e)) return;
+    DrawButton(g, e, {ButtonIds::Lvup, RESGAME_SEB_RANKUP_BUTTON, isGate ? -40 : 0}, at);
+    std::string label = Language::LT(ChipOf(e).name) + " " +
+                        Language::LT("Lv.<0>", std::to_string(e.facility().GetData().level));
+    Pos foot = AppData::ToScreenPos(&e, true);
+    int width = int(g.GetFont().StringWidth(label)) + 18;
+    Lib::FillAlpha(g, Lib::BLACK, foot.x - width / 2, foot.y, width, 14);
+    g.DrawString(label, float(foot.x), float(foot.y + 7),
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+}
+
+void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
+    if (world_.systemManager().isPause) return;
+    const MapComponent& map = world_.map();
+    Location cell =
+        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Entity* e = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+    if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility()) return;
+    if (ChipOf(*e).category == MapChipData::CATEGORY_GATE && IsAlive(e->facility().parent))
+        e = e->facility().parent;
+    const MapChipData& chip = ChipOf(*e);
+    bool selectable;
+    if (CanLevelUp(e)) {
+        if (e == selectFacility_) {
+            AppData::Push(CreateFacilityLvupConfirm(e));
+            return;
+        }
+        selectable = chip.Check(MapChipData::FLAG_SELECTABLE);
+    } else {
+        selectable = chip.category == MapChipData::CATEGORY_LAB ||
+                     chip.category == MapChipData::CATEGORY_GATE ||
+                     chip.category == MapChipData::CATEGORY_EXHIBITION_SHELF ||
+                     chip.Check(MapChipData::FLAG_AVAILABLE);
+    }
+    if (!selectable) return;
+    selectFacility_ = e;
+    selectButtonCounter_ = HIDE_SELECTED_FACILITY_BUTTON_TIME_FRAMES;
+}
+
+}  // namespace game

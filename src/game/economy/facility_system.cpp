@@ -1,0 +1,154 @@
+#include "game/economy/facility_system.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/holdings.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/town/town_system.h"
+
+namespace game {
+namespace {
+
+bool IsTownHall(const Entity& e) {
+    return e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
+}
+
+// The level-up items, coins among them: a test, or the taking of one of them.
+template <class F>
+bool AllOfItems(const Entity& e, F f) {
+    const FacilityComponent& facility = e.facility();
+    return std::ranges::all_of(
+        facility.GetData().EnumerateLevelupItems(facility.limitLevel()), [&](const auto& row) {
+            return f(facility.belongTown, Data::itemData.Get(row.first), row.second);
+        });
+}
+
+}  // namespace
+
+void FacilitySystem::Init(World& world) {
+    facilitiesSet_ = &world.GetSubSet(ComponentType::Facility);
+    selectFacility_ = nullptr;
+    selectButtonCounter_ = loopCounter_ = 0;
+    isTouchedFriendBedButton_ = false;
+}
+
+void FacilitySystem::OnEnabled() {
+    world_.AddEventHandler<&FacilitySystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world_.AddEventHandler<&FacilitySystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world_.AddEventHandler<&FacilitySystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
+}
+
+void FacilitySystem::Update(int) {
+    if (selectButtonCounter_ > 0 && --selectButtonCounter_ == 0) selectFacility_ = nullptr;
+    loopCounter_ = (loopCounter_ + 1) % INT_MAX;
+}
+
+// A part of something larger joins a town with it.
+void FacilitySystem::OnPlaceMapChips(const Entities& chips) {
+    auto& towns = world_.system<TownSystem>();
+    for (Entity* e : chips) {
+        FacilityComponent* facility = IsAlive(e) ? e->findFacility() : nullptr;
+        if (!facility || facility->belongTown ||
+            (facility->GetData().combinatoin != FacilityData::COMBINATION_NONE &&
+             !facility->parent))
+            continue;
+        facility->belongTown = towns.SearchTown(e->cell().xi, e->cell().yi);
+        if (facility->belongTown || !e->hasMapChipRect()) continue;
+        const MapChipRectComponent& area = e->mapChipRect();
+        for (int i = 0; i < area.width * area.height && !facility->belongTown; i++)
+            facility->belongTown =
+                towns.SearchTown(area.xi + i % area.width, area.yi + i / area.width);
+    }
+}
+
+// ---- Levels
+
+bool FacilitySystem::CanLevelUp(const Entity* e) {
+    if (!IsAlive(e) || !e->hasFacility() || e->hasConstruction() || IsTownHall(*e)) return false;
+    const FacilityComponent& facility = e->facility();
+    const FacilityData& data = facility.GetData();
+    return IsAlive(facility.belongTown) && !facility.isUpgrading() &&
+           !data.Check(FacilityData::FLAG_NO_LVUP) && data.level < FacilityData::MAX_LEVEL &&
+           !facility.isReachedLimitLevel();
+}
+
+bool FacilitySystem::LevelUp(Entity& facility) {
+    if (!CanLevelUp(&facility)) return false;
+    facility.facility().GetData().Levelup();
+    UpdateAndRecoveryFacilityMaxHp(facility);
+    facility.world().Send(EventType::LeveledFacilityUp, {&facility});
+    return true;
+}
+
+bool FacilitySystem::CheckLvupItems(const Entity& facility) {
+    return AllOfItems(facility, [](Entity* town, const ItemData& item, int num) {
+        return item.IsCoinItem() ? AppData::CheckCoinDeposit(town, item, num)
+                                 : AppData::CheckItem(town, item, num);
+    });
+}
+
+bool FacilitySystem::UseLvupItems(Entity& facility) {
+    return CheckLvupItems(facility) &&
+           AllOfItems(facility, [](Entity* town, ItemData& item, int num) {
+               return item.IsCoinItem() ? AppData::SubCoinDeposit(town, item, num)
+                                        : AppData::SubItem(town, item, num);
+           });
+}
+
+void FacilitySystem::UpdateAndRecoveryFacilityMaxHp(Entity& facility) {
+    if (!Param::Get(&facility, Param::HP)) return;
+    const FacilityData& data = facility.facility().GetData();
+    int bonus = data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT)
+                    ? 0
+                    : ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP);
+    for (Entity& e : facility.world().GetSubSet(ComponentType::Facility)) {
+        if (e.facility().dataId != data.id || (IsTownHall(facility) && &e != &facility)) continue;
+        int limit = e.facility().limitLevel();
+        if (Parameter* hp = Param::Get(&e, Param::HP)) {
+            hp->SetMaxValue(data.GetMaxHp(limit) + bonus);
+            if (data.hpType() == FacilityData::HP_TYPE_HP) Param::Full(&e, Param::HP);
+        }
+        if (Parameter* deposit = Param::Get(&e, Param::Deposit))
+            deposit->SetMaxValue(data.GetProductCapacity(limit));
+    }
+}
+
+// ---- Users
+
+int FacilitySystem::GetUserDirection(const MapChipData& chip, int dir) {
+    if (chip.rotation == MapChipData::ROTATION_2_WAY) dir = dir == 0 ? 2 : dir == 3 ? 1 : dir;
+    if (dir < 0 || dir > 3) return dir;
+    if (chip.facilityData().Check(FacilityData::FLAG_USER_FLIP_HORIZONTAL)) dir = 3 - dir;
+    if (chip.facilityData().Check(FacilityData::FLAG_USER_FLIP_FRONT_AND_BACK)) dir = (dir + 2) % 4;
+    return dir;
+}
+
+int FacilitySystem::GetUserDirection(const Entity* facility) {
+    bool turns = IsAlive(facility) && facility->hasMapChip() && facility->hasDirection();
+    return turns ? GetUserDirection(facility->mapChip().GetData(), facility->direction().dir) : 0;
+}
+
+Vector3 FacilitySystem::GetUserPosition(const Entity& e, int dir) {
+    const MapChipData& chip = e.mapChip().GetData();
+    const MapComponent& map = e.world().map();
+    const PositionComponent& at = e.position();
+    const FacilityData& data = e.facility().GetData();
+    if (dir == -1) dir = e.direction().dir;
+    return {
+        at.x - float(map.stepX * (chip.sizeWidth - 1) / 2 - data.GetOffsetX(dir, chip.rotation)), 0,
+        at.z - float(map.stepZ * (chip.sizeHeight - 1) / 2 - data.GetOffsetZ(dir, chip.rotation))};
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+#include "game/economy/material_system.h"
+
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/data/param.h"
+#include "game/data/treasure_data.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/resource_sets.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/view/cell_culling_system.h"
+
+namespace game {
+namespace {
+
+bool Grows(const Entity& e) { return e.hasSeb() && e.seb().res == AppData::RSRES_NATURE; }
+
+bool Carries(const Entity& person, const Entity& thing) {
+    const AIComponent* ai = person.findAI();
+    return ai && ai->subject4 == &thing;
+}
+
+// Whoever reserved it may have had to go and do something else.
+void Release(Entity& thing) {
+    GatherableComponent& gatherable = thing.gatherable();
+    if (gatherable.carrier &&
+        (!IsAlive(gatherable.carrier) || !Carries(*gatherable.carrier, thing)))
+        gatherable.Cancel(nullptr);
+}
+
+void UpdateGatherableStatus(Entity& thing) {
+    if (thing.gatherable().isBusy()) return Release(thing);
+    PositionComponent* position = thing.findPosition();
+    if (!position || !IsAlive(position->parent)) return;
+    const AIComponent* ai = position->parent->findAI();
+    if (ai && !ai->subject4) position->parent = nullptr;  // he has put it down
+}
+
+bool LastsForEver(const Entity& e) {
+    const TreasureComponent* chest = e.findTreasure();
+    return Grows(e) ||
+           (chest && Data::treasureData.Get(chest->dataId).Check(TreasureData::FLAG_NON_LOST));
+}
+
+}  // namespace
+
+void MaterialSystem::Init(World& world) {
+    using namespace ComponentType;
+    drops_ = &world.GetSubSet(Filter::And(Gatherable).Nor(MapChip));
+    natures_ = &world.GetSubSet(Filter::And(Gatherable, MapChip));
+    loopCounter_ = 0;
+    const MapComponent& map = world.map();
+    for (Entity& e : *drops_) {  // whatever lies beyond the map comes back
+        CellComponent& cell = e.cell();
+        if (map.Contains(cell.xi, cell.yi)) continue;
+        int oldKey = map.GetCellKey(cell.xi, cell.yi);
+        if (int xi = std::clamp(cell.xi, 0, map.width - 1); xi != cell.xi)
+            cell.xi = xi, e.position().x = float(xi * map.stepX);
+        if (int yi = std::clamp(cell.yi, 0, map.height - 1); yi != cell.yi)
+            cell.yi = yi, e.position().z = float(yi * map.stepZ);
+        world.Send(EventType::CellChange, &e, oldKey);
+    }
+    world.AddEventHandler<&MaterialSystem::OnChangeMonth>(EventType::ChangeMonth, this);
+}
+
+void MaterialSystem::Update(int) {
+    constexpr int kParts = 20;  // the many that grow take turns
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    for (Entity& drop : *drops_) UpdateGatherableStatus(drop);
+
+    int part = natures_->count() / kParts, first = part * (loopCounter_ % kParts), at = 0;
+    for (Entity& nature : *natures_) {
+        if (at >= first + part) break;
+        if (at++ >= first) UpdateGatherableStatus(nature);
+    }
+
+    Entities gone;
+    for (Entity& drop : *drops_) {
+        GatherableComponent& gatherable = drop.gatherable();
+        if (gatherable.isFree() && !LastsForEver(drop) && --gatherable.lifeFrame < 1)
+            gone.push_back(&drop);
+    }
+    for (Entity* drop : gone)
+        drop->RemoveGatherable().RemoveModifyAnimation().AddModifyAnimation(
+            {.type = ModifyAnimationComponent::Type::Blink, .maxFrame = 20, .destroy = true});
+}
+
+void MaterialSystem::OnChangeMonth(int, int) {
+    for (Entity& nature : *natures_)
+        if (nature.gatherable().isBusy()) Release(nature);
+}
+
+Entity* MaterialSystem::SearchMaterial(World& world, int xi, int yi, int paramId, bool carried) {
+    for (Entity* e : world.system<CellCullingSystem>().GetCellEntities(xi, yi))
+        if (IsAlive(e) && e->hasGatherable() && !e->hasMapChip() && GetParamId(*e) == paramId &&
+            !Grows(*e) && (!carried || e->hasInvisible()))
+            return e;
+    return nullptr;
+}
+
+bool MaterialSystem::CanGather(World& world, int xi, int yi) {
+    return CanGather(MapSystem::GetMapChip(world, xi, yi, false));
+}
+
+bool MaterialSystem::CanGather(const Entity* ground) {
+    if (!ground || !ground->hasGatherable() || ground->gatherable().isBusy() ||
+        !ground->hasMapChip())
+        return false;
+    const MapChipData& chip = ground->mapChip().GetData();
+    const CellComponent& cell = ground->cell();
+    return chip.type != MapChipData::TYPE_FARMING && chip.Check(MapChipData::FLAG_WANDER_TARGET) &&
+           ground->world().system<TerritorySystem>().IsTerritory(cell.xi, cell.yi);
+}
+
+Entity* MaterialSystem::GetNature(const Entity& chip) {
+    const Entities& children = chip.cell().children;
+    auto nature = std::ranges::find_if(children, &IsNature);
+    return nature == children.end() ? nullptr : *nature;
+}
+
+bool MaterialSystem::IsNature(const Entity* e) {
+    return IsAlive(e) && e->hasGatherable() && Grows(*e);
+}
+
+int MaterialSystem::GetParamId(const Entity& e) {
+    if (e.hasTreasure()) return Param::Treasure;
+    if (e.hasProduct()) return Param::Item;
+    return e.hasMaterial() ? e.material().GetData().type : -1;
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "game/economy/stock_system.h"
+
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+void StockSystem::Init(World& world) { subset_ = &world.GetSubSet(ComponentType::Stock); }
+
+void StockSystem::PushStock(Entity& from, Entity* to) {
+    if (!to || !to->hasStock() || !from.hasStock()) return;
+    to->stock().num += from.stock().num;
+    from.Destroy();
+}
+
+Entity* StockSystem::PopStock(Entity* pile, int num, const std::function<Entity*(int)>& clone) {
+    if (!pile || !pile->hasStock()) return nullptr;
+    pile->stock().num -= num;
+    if (pile->stock().num > 0) return clone(num);
+    if (CellComponent* cell = pile->findCell(); cell && cell->parent)
+        CellSystem::RemoveChild(cell->parent, pile);
+    return pile;
+}
+
+void StockSystem::DrawDynamic(Graphics& g) {
+    for (const Entity& e : *subset_) {
+        auto [num, anchor] = e.stock();
+        if (num < 2 || e.hasInvisible()) continue;
+        Pos at = AppData::ToScreenPos(&e, true);
+        at.x += anchor & Graphics::ANCHOR_LEFT ? -11 : anchor & Graphics::ANCHOR_RIGHT ? 11 : 0;
+        at.y += anchor & Graphics::ANCHOR_TOP ? -10 : anchor & Graphics::ANCHOR_BOTTOM ? 10 : 0;
+        if (AppData::IsInOffscreen(at.x, at.y, 20, 10))
+            DrawNumImage(g, num, RESCOM_SEB_NUM_S_01, at.x, at.y,
+                         {.anchor = anchor, .sign = false});
+    }
+}
+
+}  // namespace game

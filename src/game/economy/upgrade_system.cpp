@@ -1,0 +1,190 @@
+#include "game/economy/upgrade_system.h"
+
+#include <algorithm>
+
+#include "app/touch.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/rank_data.h"
+#include "game/economy/define.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/game_form.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/button_ids.h"
+#include "game/view/library_texts.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+bool IsTownHall(const Entity& e) {
+    return e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
+}
+bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
+
+}  // namespace
+
+void UpgradeSystem::Init(World& world) {
+    upgradingFacilities_.clear();
+    for (Entity& e : world.GetSubSet(ComponentType::Facility)) {
+        if (!e.facility().isUpgrading()) continue;
+        auto same = std::ranges::find_if(upgradingFacilities_, [&](const Entity* other) {
+            return !IsTownHall(e) && IsOfKind(*other, e);
+        });
+        if (same == upgradingFacilities_.end())
+            upgradingFacilities_.push_back(&e);
+        else if (e.facility().Check(FacilityComponent::FLAG_UPGRADING) &&
+                 !(*same)->facility().Check(FacilityComponent::FLAG_UPGRADING))
+            *same = &e;
+    }
+    world.AddEventHandler<&UpgradeSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&UpgradeSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&UpgradeSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+}
+
+void UpgradeSystem::Carry(Entity& e) {
+    e.facility().FlagOn(FacilityComponent::FLAG_UPGRADING);
+    if (std::ranges::find(upgradingFacilities_, &e) == upgradingFacilities_.end())
+        upgradingFacilities_.push_back(&e);
+}
+
+void UpgradeSystem::StartUpgrade(Entity& e) {
+    FacilityComponent& facility = e.facility();
+    if (facility.isUpgrading()) return;
+    FacilityData& data = facility.GetData();
+    int64_t now = AppData::GetTimeMillis();
+    if (IsTownHall(e)) {
+        if (!IsAlive(facility.belongTown)) return;
+        int rank = Param::GetValue(facility.belongTown, Param::Rank);
+        facility.upgradeFinishTimeMillis = now + Data::rankData.Get(rank).GetRankupTimeMillis();
+    } else {
+        data.upgradeFinishTimeMillis = now + data.GetLevelupTimeMillis(facility.limitLevel());
+    }
+    data.isUpgrading = true;
+    Carry(e);
+}
+
+void UpgradeSystem::Update(int) {
+    for (size_t i = 0; i < upgradingFacilities_.size();) {
+        Entity* e = upgradingFacilities_[i];
+        bool there = IsAlive(e) && e->hasFacility();
+        if (there && e->facility().isUpgrading() &&
+            e->facility().remainingUpgradeTimeMillis() == 0) {
+            FinishUpgrade(*e);
+            if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
+        }
+        if (there && e->facility().isUpgrading())
+            i++;
+        else
+            std::erase(upgradingFacilities_, e);
+    }
+}
+
+void UpgradeSystem::FinishUpgrade(Entity& e) {
+    FacilityComponent& facility = e.facility();
+    if (!facility.isUpgrading()) return;
+    facility.upgradeFinishTimeMillis = 0;
+    facility.GetData().isUpgrading = false;
+    facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
+    if (IsTownHall(e)) return;  // the town's rank
+    facility.GetData().upgradeFinishTimeMillis = 0;
+    bool unlock = facility.Check(FacilityComponent::FLAG_LOCK);
+    if (unlock)
+        facility.FlagOff(FacilityComponent::FLAG_LOCK);
+    else
+        FacilitySystem::LevelUp(e);
+    AppData::Push(CreateFacilityLevelup(&e, unlock));
+}
+
+void UpgradeSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* e : chips)
+        if (IsAlive(e) && e->hasFacility() && e->facility().isUpgrading() && !IsTownHall(*e) &&
+            std::ranges::none_of(upgradingFacilities_,
+                                 [&](const Entity* other) { return IsOfKind(*other, *e); }))
+            Carry(*e);
+}
+
+// Another building of its kind carries on.
+void UpgradeSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (Entity* e : chips) {
+        if (std::erase(upgradingFacilities_, e) == 0 || IsTownHall(*e)) continue;
+        for (Entity& other : world_.GetSubSet(ComponentType::Facility))
+            if (&other != e && other.hasMapChip() && IsOfKind(other, *e)) {
+                Carry(other);
+                break;
+            }
+    }
+}
+
+int UpgradeSystem::CalcSpeedUpCost(int remainingTimeSeconds) {
+    auto [minutes, coins] = Define::TOWN_RANK_UP_SKIP_COST_RATE;
+    return AppData::DiscountCoinCost(std::max(remainingTimeSeconds / 60 / minutes * coins, coins));
+}
+
+// ---- The clock above it
+
+void UpgradeSystem::DrawDynamic(Graphics& g) {
+    for (const Entity* e : upgradingFacilities_) {
+        if (!IsAlive(e) || !e->hasFacility()) continue;
+        Pos at = AppData::ToScreenPos(e, true);
+        if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
+        ResourceManager& game = Sprites(AppData::RSRES_GAME);
+        int seconds = e->facility().remainingUpgradeTimeSeconds();
+        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x - 20), float(at.y - 31));
+        DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25,
+                     {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+        if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
+        int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
+        DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 1,
+                        {.kind = ID_BUTTON,
+                         .value = ButtonIds::SpeedUp,
+                         .sprite = {.frame = 0, .anchor = Graphics::ANCHOR_CENTER},
+                         .touch = TouchOption::Create(
+                                      {AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
+                                      .Margin(5, 5, 5, 5),
+                         .inWorld = true});
+    }
+}
+
+void UpgradeSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    const auto& button = e.component;
+    if (!button || button->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
+        button->value != ButtonIds::SpeedUp || button->option.args.size() < 5)
+        return;
+    Pos cell = AppData::UnPackXY(button->option.args[4]);
+    Entity* touched = MapSystem::GetMapChipBuild(world_.map(), cell.x, cell.y);
+    if (!IsAlive(touched) || !touched->hasFacility() || !touched->facility().isUpgrading()) return;
+    // Of a kind, the one that carries the clock ends it for all.
+    auto remaining = [touched]() -> int64_t {
+        return IsAlive(touched) ? touched->facility().remainingUpgradeTimeSeconds() : 0;
+    };
+    auto finish = [touched] {
+        constexpr int kLongAgo = 1;
+        if (IsAlive(touched)) touched->facility().upgradeFinishTimeMillis = kLongAgo;
+    };
+    AppData::Push(MakeTimeShorteningDialog(
+        Language::LT("<0>を<br>すぐに完了します", Language::LT("ランクアップ")),
+        CalcSpeedUpCost(int(remaining())), remaining, finish));
+}
+
+}  // namespace game

@@ -1,0 +1,141 @@
+#include "game/ecs/components/facility_component.h"
+
+#include "game/data/data.h"
+#include "game/data/event_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/main/clock.h"
+#include "game/town/define.h"
+
+namespace game {
+namespace {
+
+using AroundEffect = FacilityData::AroundEffect;
+constexpr int kAnyType = -1;  // of an effect that has no types
+
+}  // namespace
+
+FacilityData& FacilityComponent::GetData() const { return Data::facilityData.Get(dataId); }
+
+int FacilityComponent::limitLevel() const {
+    return IsAlive(belongTown) ? belongTown->parameter().GetValueOrDefault(Param::Rank, 0) : 0;
+}
+
+int FacilityComponent::level() const {
+    int limit = limitLevel(), level = GetData().level;
+    return limit ? std::min(level, limit) : level;
+}
+
+int FacilityComponent::maxLevel() const {
+    int limit = limitLevel();
+    return limit ? limit
+                 : Define::DEFAULT_MAX_TOWN_RANK +
+                       ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_TOWN_RANK);
+}
+
+bool FacilityComponent::isReachedLimitLevel() const {
+    int limit = limitLevel();
+    return limit && GetData().level >= limit;
+}
+
+bool FacilityComponent::isUpgrading() const {
+    if (Check(FLAG_UPGRADING)) return true;
+    return GetData().type != MapChipData::CATEGORY_TOWN_HALL && GetData().isUpgrading;
+}
+
+bool FacilityComponent::isAvailable() const {
+    return GetData().Check(FacilityData::FLAG_USE) && !isUseCountLocked();
+}
+
+EventData* FacilityComponent::hintEvent() const {
+    return Data::eventData.Find(GetData().hintEvent);
+}
+
+int64_t FacilityComponent::remainingUpgradeTimeMillis() const {
+    if (upgradeFinishTimeMillis == 0) return GetData().remainingUpgradeTimeMillis();
+    return std::max<int64_t>(upgradeFinishTimeMillis - AppData::GetTimeMillis(), 0);
+}
+
+int64_t FacilityComponent::remainingRecoveryTimeMillis() const {
+    return recoveryFinishTimeMillis - AppData::GetTimeMillis();
+}
+
+int FacilityComponent::IndexOf(const Entity* staff) const {
+    if (!IsAlive(staff)) return GetEmptyStaffIndex();
+    auto found = std::ranges::find(staffs, staff);
+    return found == staffs.end() ? -1 : int(found - staffs.begin());
+}
+
+int FacilityComponent::GetEmptyStaffIndex() const {
+    auto free = std::ranges::find_if(staffs, &IsNullOrDestroyed);
+    return free == staffs.end() ? -1 : int(free - staffs.begin());
+}
+
+int FacilityComponent::AssignStaff(Entity* staff) {
+    int post = IndexOf(staff);
+    if (post == -1) post = GetEmptyStaffIndex();
+    if (post != -1) staffs[post] = staff;
+    return post;
+}
+
+int FacilityComponent::UnassignStaff(const Entity* staff) {
+    auto found = std::ranges::find(staffs, staff);
+    if (!staff || found == staffs.end()) return -1;
+    *found = nullptr;
+    return int(found - staffs.begin());
+}
+
+Entity* FacilityComponent::GetFirstStaff() const {
+    auto first = std::ranges::find_if(staffs, &IsAlive);
+    return first == staffs.end() ? nullptr : *first;
+}
+
+Entities FacilityComponent::EnumerateAssignedStaffs() const {
+    Entities assigned;
+    std::ranges::copy_if(staffs, std::back_inserter(assigned), &IsAlive);
+    return assigned;
+}
+
+int FacilityComponent::GetAroundEffectValue(int category, int type) const {
+    const auto& values = aroundEffects_.at(category).ValueTable;
+    auto found = values.find(type);
+    return found == values.end() ? 0 : found->second;
+}
+
+void FacilityComponent::AddAroundEffect(const AroundEffect& effect) {
+    aroundEffects_.at(effect.Category).ValueTable[effect.Type] += effect.Value;
+}
+
+void FacilityComponent::RemoveAroundEffect(const AroundEffect& effect) {
+    auto& values = aroundEffects_.at(effect.Category).ValueTable;
+    auto found = values.find(effect.Type);
+    if (found != values.end() && (found->second -= effect.Value) < 1) values.erase(found);
+}
+
+int FacilityComponent::GetRecoveryRate(int paramId) const {
+    int help = GetAroundEffectValue(AroundEffect::CategoryRecovery, kAnyType);
+    return GetData().GetRecoveryRate(paramId) * (100 + help) / 100;
+}
+
+int FacilityComponent::GetBonusParamExp(int paramId) const {
+    int help = GetAroundEffectValue(AroundEffect::CategoryExp, paramId);
+    return GetData().GetBonusParamExp(paramId, limitLevel()) * (100 + help) / 100;
+}
+
+List<FacilityData::BonusParam> FacilityComponent::GetAvailableBonusParams() const {
+    List<FacilityData::BonusParam> bonuses;
+    for (int row = 0; row < int(GetData().bonusParameters.size()); row++)
+        if (int value = GetBonusParamExp(Param::HP + row); value > 0)
+            bonuses.push_back({Param::HP + row, value});
+    return bonuses;
+}
+
+int FacilityComponent::GetAttackPriority() const {
+    int hidden = GetAroundEffectValue(AroundEffect::CategoryTargetCost, kAnyType);
+    return std::max(100 - hidden, 0) * GetData().attackPriority / 100;
+}
+
+}  // namespace game

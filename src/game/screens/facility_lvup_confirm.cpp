@@ -1,0 +1,160 @@
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/rank_data.h"
+#include "game/economy/costs.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/upgrade_system.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/game_save.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int EVENT_ITEM_NOT_ENOUGH = 27;
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kBoxWidth = 212;
+
+std::string Duration(int seconds) {
+    std::string text;
+    auto add = [&](std::string_view unit, int number) {
+        if (number > 0) text += Language::LT(unit, std::to_string(number));
+    };
+    add("<0>時間", seconds / 3600);
+    add("<0>分", seconds / 60 % 60);
+    add("<0>秒", seconds % 60);
+    return text;
+}
+
+// What a facility needs for its next level, or a town for its next rank; and its beginning.
+class FacilityLvupConfirm final : public SubForm {
+  public:
+    explicit FacilityLvupConfirm(Entity& facility)
+        : SubForm(TYPE_FACILITY_LVUP_CONFIRM), entity_(facility), facility_(facility.facility()) {}
+
+  private:
+    enum Button { BEGIN };
+
+    bool IsUnlock() const { return facility_.Check(FacilityComponent::FLAG_LOCK); }
+    bool IsRankUp() const {
+        return !IsUnlock() && ChipData().category == MapChipData::CATEGORY_TOWN_HALL;
+    }
+    const MapChipData& ChipData() const { return entity_.mapChip().GetData(); }
+    std::string_view Verb() const {
+        return IsUnlock() ? "ロック解除" : IsRankUp() ? "ランクアップ" : "レベルアップ";
+    }
+    int Seconds() const {
+        if (!IsRankUp()) return facility_.GetData().GetLevelupTimeSeconds(facility_.limitLevel());
+        int rank = Param::GetValue(facility_.belongTown, Param::Rank);
+        return Data::rankData.Get(rank).GetRankupTimeSeconds();
+    }
+
+    void OnSelect() override { OnButton(BEGIN); }
+    void OnButton(int) override {
+        if (!FacilitySystem::CheckLvupItems(entity_)) {
+            AppData::ExecEvent(EVENT_ITEM_NOT_ENOUGH);
+            return;
+        }
+        std::vector<Cost> costs;
+        for (int amount : facility_.GetData().EnumerateLvupCost(facility_.limitLevel()))
+            costs.push_back({amount, AppData::CURRENCY_POINT, int(costs.size())});
+        Pay(costs, [this] {
+            if (facility_.isUpgrading() || !FacilitySystem::UseLvupItems(entity_)) return false;
+            world_->system<UpgradeSystem>().StartUpgrade(entity_);
+            AppData::ReserveAutoSave();
+            Pop();
+            return true;
+        });
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, Verb());
+        const Entity* town = facility_.belongTown;
+        g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name), facility_.level(),
+                                 facility_.maxLevel()),
+                     13, 31, 17, AppData::ColorBrown);
+        g.DrawString(game::IsAlive(town) ? town->town().name : Language::LT("未所属"), 223, 31,
+                     Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+        DrawBackdrop(g, [&] { DrawScaledChipModel(g, ChipData(), 118, 145, 100, 1); });
+
+        g.PushFont(10);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(Language::LT("所要") + " " + Duration(Seconds()), 118, 48,
+                         AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+        g.PopFont();
+
+        Lib::FillAlpha(g, Lib::BLACK, 3, 132, 230, 30);
+        Ints costs = facility_.GetData().EnumerateLvupCost(facility_.limitLevel());
+        for (int type = 1; type < int(costs.size()); type++)  // diamonds have no place here
+            DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], 17, 3);
+        DrawButton(g, Verb(), 134, 135, BEGIN);
+        DrawSprite(g, Sprites(AppData::RSRES_GAME),
+                   IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 181,
+                   float(91 + loopCounter_ / 10 % 2));
+        DrawItems(g);
+        DrawAssistPopup(g, loopCounter_, "資源やアイテムは派遣と<br>討伐を繰り返すと入手できます");
+    }
+
+    void DrawItems(Graphics& g) {
+        const FacilityData& data = facility_.GetData();
+        if (data.levelupItemGroupId == -1) return;
+        int x = (winW_ - kBoxWidth) / 2;
+        using AppData::Rgb;
+        DrawBox(g, x, 163, kBoxWidth, 51,
+                {Rgb(233, 173, 73), Rgb(213, 160, 98), Rgb(253, 247, 203)});
+        x += 5;
+        for (auto [id, num] : data.EnumerateLevelupItems(facility_.limitLevel())) {
+            DrawItem(g, x, 169, Data::itemData.Get(id), num);
+            x += 34;
+        }
+    }
+
+    void DrawItem(Graphics& g, int x, int y, const ItemData& item, int num) {
+        Entity* town = facility_.belongTown;
+        int held = item.IsCoinItem() ? AppData::GetCoinDeposit(town, item)
+                                     : AppData::GetItemStock(town, item);
+        DrawBox(g, x, y, 32, 32, {AppData::Rgb(38, 50, 82), AppData::Rgb(64, 71, 100)});
+        DrawItemIcon(g, x + 12, y + 11, item, kMiddle);
+        DrawItemStockAndNum(g, held, num, x + 32, y + 32,
+                            Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 23), float(y - 2),
+                   {.frame = held >= num ? 0 : 1});
+        DrawBox(g, x, y + 32, 32, 8, {Lib::BLACK});
+        TextLayout::Draw(g, Language::LT(item.name), x + 1, y + 33, 30, 6, AppData::ColorWhite, 4,
+                         kMiddle);
+    }
+
+    Entity& entity_;
+    FacilityComponent& facility_;
+};
+
+}  // namespace
+
+SubFormRef CreateFacilityLvupConfirm(Entity* facility) {
+    return std::make_shared<FacilityLvupConfirm>(*facility);
+}
+
+}  // namespace game

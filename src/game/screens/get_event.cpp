@@ -1,0 +1,244 @@
+#include <utility>
+
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/event_message_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/grant.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/paper_storm.h"
+#include "game/town/town_system.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/windows.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/matrix.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kJumping = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set com_2
+
+// Shows for 40 steps what the player gets, faster while he holds a finger on it; then he takes it.
+class GetEvent : public SubForm {
+  public:
+    explicit GetEvent(const Gain& gain) : SubForm(TYPE_GET_EVENT), gain_(gain) {}
+
+  protected:
+    static constexpr int kSteps = 40, kHurry = 4;
+
+    void OnInit() override { paper_.Start(); }
+    void OnUpdate() override {
+        if (loopCounter_ == 1) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+        for (int steps = canvas_->CheckKeyState(KEY_SELECT) ? kHurry : 1; steps > 0; steps--) {
+            paper_.Update();
+            if (step_ < kSteps) step_++;
+        }
+        Sprites().seb[RESCOM_SEB_PUSH]->Frame();
+    }
+    void OnSelect() override {
+        if (step_ < kSteps) return;
+        if (NeedsTown()) {
+            taken_ = true;  // that screen stores it
+            Push(CreateItemAddToTownSelect(&Data::itemData.Get(gain_.id), gain_.num));
+        }
+        Pop();
+    }
+    void OnBack() override { OnSelect(); }
+    void OnFinish() override {  // however it closes
+        if (std::exchange(taken_, true)) return;
+        if (!AppData::Grant(gain_.kind, gain_.id, gain_.num))
+            Toast::Add(Language::LT("倉庫がいっぱいです"));
+        AppData::ReserveAutoSave();
+    }
+    bool NeedsTown() const {
+        return gain_.kind == GetEventType::Item &&
+               Data::itemData.Get(gain_.id).IsRequiredSelectTownWhenGet() &&
+               world_->system<TownSystem>().townsCount() > 1;
+    }
+    void AddTouch() const { GameView::AddTouch(step_ < kSteps ? ID_KEYPRESS : ID_DLGCMD); }
+
+    const Gain gain_;
+    int step_ = 0;
+    PaperStorm paper_;
+
+  private:
+    bool taken_ = false;
+};
+
+// Anything but a rarity: in a window.
+class GainWindow final : public GetEvent {
+    using GetEvent::GetEvent;
+
+    std::string NameOf() const {
+        switch (gain_.kind) {
+            case GetEventType::Coin:
+                return fmt::to_string(gain_.num);
+            case GetEventType::Point:
+                return Param::Names[gain_.id];
+            case GetEventType::Chip:
+                return Data::mapChipData.Get(gain_.id).name;
+            case GetEventType::Item:
+                return Data::itemData.Get(gain_.id).name;
+            case GetEventType::Equip:
+                return Data::equipData.Get(gain_.id).name;
+            case GetEventType::Skill:
+                return Data::skillData.Get(gain_.id).name;
+            default:
+                return "";
+        }
+    }
+    void OnInit() override {
+        GetEvent::OnInit();
+        const EventMessageData& message = Data::eventMessageData.Get(gain_.message);
+        title_ = message.title;
+        text_ = Language::LT(message.text, NameOf(), gain_.num);
+    }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kScene = 18, kBottom = 148, kHeight = 66;
+        bool chip = gain_.kind == GetEventType::Chip;
+        DrawWindow(g, title_, CLOSE_BUTTON);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 29, kScene);
+        g.PushImageClip(3, 32, 230, 112);
+        DrawFlash(g, winW_ / 2, chip ? 110 : 89, loopCounter_,
+                  Graph::Easing(0, chip ? 150 : 100, 10, loopCounter_, 80));
+        DrawChara(g, 38, 152, kJumping, loopCounter_, kLeftFigure, 200);
+        DrawChara(g, 196, 152, kJumping, loopCounter_, kRightFigure, 200);
+        DrawGoods(g, winW_ / 2);
+        paper_.Draw(g);
+        g.PopImageClip();
+
+        DrawBox(g, 3, kBottom, 230, kHeight,
+                {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
+        g.ClipRect(3, kBottom, 230, float(Graph::Easing(0, kHeight, kSteps, step_, 0)), true);
+        TextLayout::Draw(g, text_, 3, kBottom, 230, kHeight, AppData::ColorBlack, 6, kMiddle);
+        g.PopClip();
+        if (int white = Graph::Easing(255, 0, 10, step_, -100); white > 0) {
+            g.PushRenderMode(Graphics::OP_ADD, white, 255 - white);
+            g.FillRect(2, 29, 232, 118, Graphics::WHITE);
+            g.PopRenderMode();
+        }
+        if (step_ == kSteps) Sprites().DrawSeb(g, 219, 205, RESCOM_SEB_PUSH);
+        AddTouch();
+    }
+
+    void DrawGoods(Graphics& g, int x) const {
+        constexpr int kTwice = 200;
+        switch (gain_.kind) {
+            case GetEventType::Coin:
+                return DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, float(x - 10), 79,
+                                  {.frame = loopCounter_, .scale = kTwice});
+            case GetEventType::Point:
+                return DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x - 14), 79,
+                                  {.frame = gain_.id, .scale = kTwice});
+            case GetEventType::Chip: {
+                const MapChipData& chip = Data::mapChipData.Get(gain_.id);
+                if (chip.type == MapChipData::TYPE_COMMAND)
+                    return DrawSprite(g, Sprites(), chip.seb, float(x), 101,
+                                      {.frame = chip.frame, .anchor = kMiddle});
+                return DrawFittingChipModel(g, chip, {x - 60, 34, 120, 106});
+            }
+            case GetEventType::Item:
+                return DrawItemIcon(g, x, 75, Data::itemData.Get(gain_.id), Graphics::ANCHOR_CENTER,
+                                    kTwice);
+            case GetEventType::Equip:
+                return DrawEquipIcon(g, x, 75, Data::equipData.Get(gain_.id),
+                                     Graphics::ANCHOR_CENTER, kTwice);
+            case GetEventType::Skill:
+                return DrawSkillIcon(g, x, 75, Data::skillData.Get(gain_.id),
+                                     Graphics::ANCHOR_CENTER, kTwice);
+            default:
+                return;
+        }
+    }
+
+    std::string title_, text_;
+};
+
+// A rarity has the whole view for itself: it grows out of the dark, flashes, and gets its name.
+class ValuableShow final : public GetEvent {
+  public:
+    explicit ValuableShow(const Gain& gain)
+        : GetEvent(gain), valuable_(Data::valuableData.Get(gain.id)) {}
+
+  private:
+    void OnInit() override {
+        GetEvent::OnInit();
+        SetSoftLabel(0, 0);
+    }
+
+    void DrawRising(Graphics& g, std::string_view text, int y, int since) const {
+        if (step_ <= since) return;
+        int strength = Graph::Easing(0, 255, 10, step_ - since, -50);
+        g.PushFont(step_ == since + 10 ? 21 : 20);
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(text, float(winW_ / 2), float(y), AppData::ColorBlack,
+                         Graphics::ANCHOR_CENTER);
+        g.PopRenderMode();
+        g.PopFont();
+    }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kGrown = 15;
+        GameView& view = GameView::GetInstance();
+        g.PushOrigin(0, 0, false);
+        DrawCurtain(g);
+        g.PopOrigin();
+        int x = winW_ / 2, bottom = view.GetGameHeight() - g.GetOriginY();
+        if (step_ > kGrown) DrawFlash(g, x, 110, loopCounter_, 250);
+        DrawRising(g, Language::LT(valuable_.name), 35 + Graph::Easing(0, 8, 10, step_ - 15, 100),
+                   15);
+
+        int strength = Graph::Easing(0, 255, kGrown, step_, 0);
+        int scale = step_ < kGrown ? Easing::BackOut(10, 100, kGrown, step_) : 100;
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+        DrawValuable(g, x, 110, valuable_, kMiddle, 2 * scale);
+        g.PopRenderMode();
+        DrawRising(g, "GET!", 185 - Graph::Easing(0, 8, 10, step_ - 25, 100), 25);
+
+        DrawChara(g, 28, bottom, kJumping, loopCounter_, kLeftFigure, 200);
+        DrawChara(g, 210, bottom, kJumping, loopCounter_, kRightFigure, 200);
+        TextLayout::Draw(g, Language::LT(valuable_.explain), 47, bottom - 88, 144, 80,
+                         AppData::ColorWhite, 6, kMiddle);
+        paper_.Draw(g);
+        if (step_ >= 9 && step_ <= kGrown)
+            if (int white = std::clamp(Easing::BackIn(0, 255, 6, step_ - 9), 0, 255))
+                DrawScreenFilter(g, Graphics::WHITE, white);
+        AddTouch();
+    }
+
+    const ValuableData& valuable_;
+};
+
+}  // namespace
+
+SubFormRef CreateGetEvent(const Gain& gain) {
+    if (gain.kind == GetEventType::valuable) return std::make_shared<ValuableShow>(gain);
+    return std::make_shared<GainWindow>(gain);
+}
+
+}  // namespace game

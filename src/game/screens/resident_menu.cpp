@@ -1,0 +1,68 @@
+#include "game/ecs/entity.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/screens/resident_name.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/cursor_render_system.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+// What else can be done with somebody, over the profile.
+class ResidentMenu final : public SubForm {
+  public:
+    explicit ResidentMenu(Entity& resident) : SubForm(TYPE_RESIDENT_MENU), resident_(resident) {}
+
+  private:
+    static constexpr int kWidth = 92, kHeight = 28, kStep = 29, kButton = 81;
+    struct Row {
+        const char* label;
+        void (ResidentMenu::*act)();
+    };
+    static const Row kRows[2];
+
+    void Rename() { ShowResidentNameInputPanel(resident_); }
+    void Trace() {
+        World& world = *world_;  // this screen closes, too
+        AppData::PopAllSubForms();
+        world.system<CursorRenderSystem>().StartCatch(resident_);
+    }
+
+    void OnButton(int row) override { (this->*kRows[row].act)(); }
+    void OnDraw(Graphics& g) override {
+        SetOffsetPosCenter(g, kWidth, kStep * int(std::size(kRows)) - 1);
+        int strength = Graph::Easing(0, 255, 5, loopCounter_, 0);
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+        for (int i = 0; i < int(std::size(kRows)); i++) {
+            int y = kStep * i;
+            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, float(y));
+            g.DrawString(kRows[i].label, kWidth / 2, float(y + 13),
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+            GameView::AddButton(g, i, 0, y, kWidth, kHeight);
+        }
+        g.PopRenderMode();
+    }
+
+    Entity& resident_;
+};
+
+const ResidentMenu::Row ResidentMenu::kRows[] = {
+    {"改名", &ResidentMenu::Rename},
+    {"追跡", &ResidentMenu::Trace},
+};
+
+}  // namespace
+
+SubFormRef CreateResidentMenu(Entity* resident) {
+    return std::make_shared<ResidentMenu>(*resident);
+}
+
+}  // namespace game

@@ -1,0 +1,224 @@
+// Screens that ask for a town, one shown at a time.
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/economy/define.h"
+#include "game/economy/holdings.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/chip_model.h"
+#include "game/view/library_drawing.h"
+#include "game/view/library_texts.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+class TownPicker : public SubForm {
+  protected:
+    enum Button { DECIDE, PREVIOUS, NEXT };
+    struct Texts {
+        std::string_view title, question, note;
+        int panelHeight;
+    };
+
+    TownPicker(int type, const Texts& texts) : SubForm(type), texts_(texts) {}
+
+    Entity* town() const { return towns_.empty() ? nullptr : towns_[size_t(page_)]; }
+    void Show(const Entity* town) {
+        auto found = std::ranges::find(towns_, town);
+        page_ = found == towns_.end() ? 0 : int(found - towns_.begin());
+    }
+
+    virtual void Choose(Entity& town) = 0;
+    virtual std::string Decide() const { return "決定"; }
+    virtual void DrawHead(Graphics& g) = 0;       // the line under the title
+    virtual void DrawScene(Graphics&) {}          // behind the name of the town
+    virtual void DrawTown(Graphics&, Entity&) {}  // below it
+
+    void OnInit() override { towns_ = world_->GetSubSet(ComponentType::Town).ToList(); }
+
+  private:
+    void Turn(int step) {
+        int count = int(towns_.size());
+        if (count > 1) page_ = (page_ + count + step) % count;
+    }
+    void OnUpdate() override {
+        if (canvas_->CheckKeyRepeat(KEY_RIGHT))
+            Turn(1);
+        else if (canvas_->CheckKeyRepeat(KEY_LEFT))
+            Turn(-1);
+    }
+    void OnSelect() override { OnButton(DECIDE); }
+    void OnButton(int button) override {
+        if (button != DECIDE)
+            Turn(button == NEXT ? 1 : -1);
+        else if (town())
+            Choose(*town());
+    }
+
+    void OnDraw(Graphics& g) override {
+        using AppData::Rgb;
+        DrawWindow(g, texts_.title);
+        DrawHead(g);
+        DrawBackdrop(g, [&] { DrawScene(g); });
+        g.PushFont(10);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(Language::LT(texts_.question), 118, 57, AppData::ColorBlack,
+                         Graphics::ANCHOR_CENTER);
+        g.PopFont();
+        Lib::FillAlpha(g, Lib::BLACK, 22, 67, 192, texts_.panelHeight);
+        if (Entity* shown = town()) {
+            int middle = 67 + texts_.panelHeight / 2;
+            g.DrawString(shown->town().name, 118, 83, kMiddle, AppData::ColorWhite);
+            DrawTown(g, *shown);
+            if (towns_.size() > 1) {
+                g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, float(middle),
+                             Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+                DrawArrow(g, 18, middle, false, PREVIOUS, loopCounter_);
+                DrawArrow(g, 218, middle, true, NEXT, loopCounter_);
+            }
+        }
+        DrawButton(g, Decide(), 68, 135, DECIDE);
+        DrawBox(g, (winW_ - 232) / 2, 163, 232, 51,
+                {Rgb(233, 173, 73), Rgb(213, 160, 98), Rgb(253, 247, 203)});
+        g.PushFont(10);
+        TextLayout::Draw(g, Language::LT(texts_.note), (winW_ - 232) / 2, 163, 232, 51,
+                         AppData::ColorBlack, 3, kMiddle);
+        g.PopFont();
+    }
+
+    const Texts texts_;
+    Entities towns_;
+    int page_ = 0;
+};
+
+// To which town a facility belongs: it pays for its levels, and its rank limits them.
+class BelongTownSelect final : public TownPicker {
+  public:
+    explicit BelongTownSelect(Entity& facility)
+        : TownPicker(TYPE_BELONG_TOWN_SELECT,
+                     {"所属する街の選択", "どの街に所属させますか",
+                      "ﾚﾍﾞﾙｱｯﾌﾟなどの際に所属した街から<br>費用が引かれます。<br>"
+                      "ﾚﾍﾞﾙ上限は所属ﾀｳﾝﾎｰﾙから算出されます。",
+                      32}),
+          entity_(facility) {}
+
+  private:
+    static constexpr int kPrice = Define::PORT_BELONG_TOWN_SETTING_DIA_COST;
+
+    Entity* owner() const {
+        Entity* town = entity_.facility().belongTown;
+        return game::IsAlive(town) ? town : nullptr;
+    }
+    bool IsMove() const { return owner() && owner() != town(); }  // the first town costs nothing
+
+    void OnInit() override {
+        TownPicker::OnInit();
+        Show(owner());
+    }
+    void Choose(Entity& town) override {
+        auto join = [this, &town] {
+            entity_.facility().belongTown = &town;
+            world_->Send(EventType::BelongToTown, {&entity_, &town});
+            AppData::ReserveAutoSave();
+            Pop();
+            return true;
+        };
+        if (IsMove())
+            Pay({{kPrice, AppData::CURRENCY_COIN, 0}}, join);
+        else if (!owner())
+            join();
+        else
+            Pop();
+    }
+    std::string Decide() const override {
+        return IsMove() ? fmt::format("<po=lm><pic=money>{}&<po=rm><bo=fefefe>{}</bo>",
+                                      Lib::NumToPic(kPrice, "num_m_02"), Language::LT("決定"))
+                        : "決定";
+    }
+    void DrawHead(Graphics& g) override {
+        const MapChipData& chip = entity_.mapChip().GetData();
+        g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(chip.name), entity_.facility().level(),
+                                 Param::GetValue(town(), Param::Rank)),
+                     13, 31, 17, AppData::ColorBrown);
+        g.DrawString(owner() ? owner()->town().name : Language::LT("未所属"), 223, 31,
+                     Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+    }
+    void DrawScene(Graphics& g) override {
+        DrawScaledChipModel(g, entity_.mapChip().GetData(), 118, 125, 100, 1);
+    }
+
+    Entity& entity_;
+};
+
+// Into whose stores something goes that the realm has got.
+class ItemAddToTownSelect final : public TownPicker {
+  public:
+    ItemAddToTownSelect(ItemData& item, int num)
+        : TownPicker(
+              TYPE_ITEM_ADD_TO_TOWN_SELECT,
+              {"街の選択", "どの街に与えますか",
+               "取得したアイテムを与える街を選んで下さい。<br>アイテム倉庫にしまわれます。<br>"
+               "溢れた分は受け取れないので注意してください。",
+               65}),
+          item_(item),
+          num_(num) {}
+
+  private:
+    void Choose(Entity&) override { Pop(); }
+    // However it closes, the goods are given: to the town that was shown.
+    void OnFinish() override {
+        if (int num = std::exchange(num_, 0); num > 0 && town()) {
+            AppData::AddItem(town(), item_, num);
+            AppData::ReserveAutoSave();
+        }
+    }
+    void DrawHead(Graphics& g) override {
+        g.DrawString(
+            Language::LT("アイテム取得") + " " + Language::LT("<0>個", std::to_string(num_)),
+            float(winW_ / 2), 31, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+    }
+    void DrawTown(Graphics& g, Entity& town) override {
+        auto& stores = world_->system<WarehouseSystem>();
+        g.DrawString(Language::LT("アイテム倉庫") + " " +
+                         Language::LT("<0>/<1>", stores.TotalStockInWarehouse(&town, Param::Item),
+                                      stores.TotalCapacityOfWarehouse(&town, Param::Item)),
+                     118, 108, kMiddle, AppData::ColorWhite);
+    }
+
+    ItemData& item_;
+    int num_;
+};
+
+}  // namespace
+
+SubFormRef CreateBelongTownSelect(Entity* facility) {
+    return std::make_shared<BelongTownSelect>(*facility);
+}
+SubFormRef CreateItemAddToTownSelect(const ItemData* item, int num) {
+    return std::make_shared<ItemAddToTownSelect>(Data::itemData.Get(item->id), num);
+}
+
+}  // namespace game

@@ -1,0 +1,197 @@
+#include "game/screens/widgets/facility_boxes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/mining_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/icons.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
+#include "game/view/library_drawing.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+constexpr int kRight = Graphics::ANCHOR_RIGHT;
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr std::array kPaleBlue{Rgb(192, 234, 248), Rgb(184, 255, 254)};
+
+const MapChipData& ChipOf(const Entity& facility) { return facility.mapChip().GetData(); }
+
+// Recovery for what is used up, money for the purse, experience for what is learned.
+const char* BonusName(int paramId) {
+    return paramId <= Param::Energy ? "回復" : paramId == Param::PocketMoney ? "GET" : "EXP";
+}
+
+void DrawParameterBox(Graphics& g, int x, int y, int w, int h, const Entity& facility, int id) {
+    DrawBox(g, x, y, w, h, {kPaleBlue[0], kPaleBlue[1]});
+    g.DrawString(Param::Names[id], float(x + 1), float(y + 2), 17, AppData::ColorBlue);
+    g.DrawString(BonusName(id), float(x + 24), float(y + 2), 17, AppData::ColorBrown);
+    int amount = facility.facility().GetBonusParamExp(id);
+    if (amount < 1)
+        Lib::FillAlpha(g, Lib::BLACK, x, y, w, h);
+    else
+        DrawNumImage(g, Language::LT("<0>~", amount), RESCOM_SEB_NUM_BLUE, x + w - 3, y + 2,
+                     {.anchor = kRight});
+}
+
+void DrawAroundEffect(Graphics& g, int x, int y, const Entity& facility, int index) {
+    const FacilityData& data = ChipOf(facility).facilityData();
+    int category = data.GetAroundEffectCategory(index), type = data.GetAroundEffectType(index);
+    bool named = type >= Param::HP && type <= Param::Love;
+    bool ofParameter = category == FacilityData::AroundEffect::CategoryExp ||
+                       category == FacilityData::AroundEffect::CategoryRecovery;
+    if (category == -1 || (ofParameter && !named)) return;
+    std::string effect = Language::LT(data.GetAroundEffectCategoryTextFormat(index),
+                                      type == -1 ? "" : Param::Names[type]);
+    int value = data.GetAroundEffectValue(index, facility.facility().limitLevel());
+    DrawFacilitySpecBox(g, Language::LT("周囲効果") + " : " + effect,
+                        Language::LT(data.GetAroundEffectCategoryValueFormat(index), value), x, y);
+}
+
+// A pump fills up by itself; this says until when.
+void DrawTimeUntilFull(Graphics& g, int x, int y, Entity& pump) {
+    int missing = Param::GetMaxValue(&pump, Param::StaminaStock) -
+                  Param::GetValue(&pump, Param::StaminaStock);
+    const MiningComponent* mining = pump.findMining();
+    if (missing < 1 || !mining) return;
+    const FacilityData& data = ChipOf(pump).facilityData();
+    int rank = pump.facility().limitLevel();
+    int64_t each = data.GetProductTimeMillis(rank) / std::max(data.GetProductCapacity(rank), 1);
+    int64_t left =
+        (mining->lastUpdateTimeMillis + each * missing - AppData::GetTimeMillis()) / 1000;
+    g.DrawStringBold(Language::LT("満タン") + " " +
+                         AppData::FormatDateTime(std::max<int64_t>(left, 0), 2, true, false, true),
+                     float(x), float(y), AppData::ColorBlack);
+}
+
+}  // namespace
+
+void DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, int anchor) {
+    const Entity* shown = &entity;
+    if (ChipOf(entity).category == MapChipData::CATEGORY_GATE && IsAlive(entity.facility().parent))
+        shown = entity.facility().parent;
+    const MapChipData& chip = ChipOf(*shown);
+    const FacilityComponent& facility = shown->facility();
+    bool capped = chip.category != MapChipData::CATEGORY_TOWN_HALL &&
+                  !chip.facilityData().Check(FacilityData::FLAG_NO_LVUP) &&
+                  facility.limitLevel() > 0 && !facility.isIndependence();
+    std::string level = capped ? Language::LT("Lv.<0>/<1>", facility.level(), facility.limitLevel())
+                               : Language::LT("Lv.<0>", facility.level());
+    g.DrawString(Language::LT(chip.name) + " " + level, float(x), float(y), anchor);
+}
+
+void DrawFacilityTownName(Graphics& g, int x, int y, const Entity& facility) {
+    const CellComponent& cell = facility.cell();
+    if (const Entity* town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi))
+        g.DrawString(town->town().name, float(x), float(y), kRight);
+}
+
+void DrawFacilityHouseName(Graphics& g, int x, int y, const Entity& facility) {
+    const CellComponent& cell = facility.cell();
+    const Entity* land = LandSystem::GetLandHits(facility.world(), cell.xi, cell.yi);
+    const Entity* owner = land ? land->land().owner() : nullptr;
+    if (IsAlive(owner) && owner->hasHuman())
+        g.DrawString(Language::LT("<0>家", List<std::string>{owner->human().name}), float(x),
+                     float(y), kRight);
+}
+
+void DrawFacilityBox(Graphics& g, int x, int y, Entity& facility) {
+    const MapChipData& chip = ChipOf(facility);
+    DrawSprite(g, Sprites(), RESCOM_SEB_FACILITY_INFO_FRAME, float(x), float(y));
+    DrawFittingChipModel(g, chip, {x + 1, y + 1, 102, 48});
+    g.PushFont(8);
+    g.SetColor(AppData::ColorWhite);
+    int full = Param::GetMaxValue(&facility, Param::HP);
+    if (!MapChipData::IsShelfForStore(chip.category) && full > 0)
+        g.DrawStringBold(fmt::format("{} {}/{}", Language::LT("耐久度"),
+                                     Param::GetValue(&facility, Param::HP), full),
+                         float(x + 102), float(y + 48), AppData::ColorBlack,
+                         kRight | Graphics::ANCHOR_BOTTOM);
+    if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP)
+        DrawTimeUntilFull(g, x + 2, y + 2, facility);
+    g.PopFont();
+}
+
+void DrawFacilitySpecBox(Graphics& g, std::string_view name, std::string_view value, int x, int y,
+                         int w, int h) {
+    constexpr int kGap = 5;
+    DrawBox(g, x, y, w, h, {kPaleBlue[0], kPaleBlue[1]});
+    g.SetColor(AppData::ColorBrown);
+    int half = (g.StringWidth(name) + g.StringWidth(value) + kGap) / 2;
+    float middle = float(y + h / 2);
+    g.DrawString(name, float(x + w / 2 - half), middle,
+                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+    g.DrawString(value, float(x + w / 2 + half), middle, kRight | Graphics::ANCHOR_MIDDLE);
+}
+
+void DrawFacilityParamterList(Graphics& g, int x, int y, const Entity& facility,
+                              std::span<const int> paramIds) {
+    constexpr int kRow = 14;
+    DrawBox(g, x, y, 104, kRow * int(paramIds.size()) + 4,
+            {Rgb(218, 218, 218), Rgb(246, 246, 246)});
+    g.PushFont(10);
+    y += 2;
+    for (int id : paramIds) {
+        DrawParameterBox(g, x + 2, y, 100, kRow, facility, id);
+        y += kRow;
+    }
+    g.PopFont();
+}
+
+void DrawFacilityAroundEffectList(Graphics& g, int x, int y, const Entity& facility) {
+    constexpr int kRows = 3, kRow = 18;
+    g.PushFont(10);
+    for (int i = 0; i < kRows; i++) DrawAroundEffect(g, x, y + kRow * i, facility, i);
+    g.PopFont();
+}
+
+void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
+                                const Entity& facility, int frame) {
+    const ItemData& item = Data::itemData.Get(itemId);
+    const Entity* town = facility.facility().belongTown;
+    int held =
+        item.IsCoinItem() ? AppData::GetCoinDeposit(town, item) : AppData::GetItemStock(town, item);
+    DrawBox(g, x, y, 32, 32, {Rgb(38, 50, 82), Rgb(64, 71, 100)});
+    DrawItemIcon(g, x + 12, y + 11, item, kMiddle);
+    DrawItemStockAndNum(g, held, num, x + 32, y + 32, kRight | Graphics::ANCHOR_BOTTOM);
+    if (held >= num) {  // it pulses
+        double wave = std::sin(5 * frame * std::numbers::pi / 180) * 128;
+        Lib::FillAlpha(g, AppData::ColorWhite, x, y, 32, 32, std::max(int(wave), 0));
+    }
+    DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 23), float(y - 2),
+               {.frame = held >= num ? 0 : 1});
+    DrawBox(g, x, y + 32, 32, 8, {Lib::BLACK});
+    g.PushFont(8);
+    TextLayout::Draw(g, Language::LT(item.name), x + 1, y + 33, 30, 6, AppData::ColorWhite, 4,
+                     kMiddle);
+    g.PopFont();
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include <vector>
+
+#include "base/rect.h"
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+// Confetti for what the player has achieved: it flutters down over an area of the view.
+class PaperStorm {
+  public:
+    void Start(const morvo::Rect& area, int pieces = 64);
+    void Start(int pieces = 64);    // over the whole view
+    void Update(bool loop = true);  // with loop, what has fallen begins again
+    void Draw(morvo::Graphics& g) const;
+
+  private:
+    struct Piece {
+        int x, y, speed;  // in 1/4096 of a pixel
+        int kind, frame;
+    };
+    Piece Throw() const;
+
+    morvo::Rect area_{};
+    std::vector<Piece> pieces_;
+};
+
+}  // namespace game

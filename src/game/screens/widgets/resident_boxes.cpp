@@ -1,0 +1,209 @@
+#include "game/screens/widgets/resident_boxes.h"
+
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/status.h"
+#include "game/view/game_view.h"
+#include "game/view/gauge_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+constexpr int kRight = Graphics::ANCHOR_RIGHT;
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int32_t kCream = Rgb(252, 244, 200), kOlive = Rgb(82, 76, 21);
+constexpr int kLow = 31;  // percent, below which a value is red
+
+void DrawRight(Graphics& g, int64_t number, int seb, int x, int y) {
+    DrawNumImage(g, number, seb, x, y, {.anchor = kRight});
+}
+
+void DrawLevel(Graphics& g, const Parameter& parameter, int x, int y) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, float(x + 23), float(y));
+    DrawRight(g, parameter.level(), RESCOM_SEB_NUM_S_01, x + 48, y);
+    DrawNumImage(g, "/", RESCOM_SEB_NUM_S_01, x + 49, y);
+    DrawRight(g, parameter.maxLevel(), RESCOM_SEB_NUM_S_01, x + 66, y);
+}
+
+void DrawExp(Graphics& g, const Parameter& parameter, int x, int y) {
+    constexpr int kExpMark = 80, kExpGauge = 6;
+    DrawParameterIcon(g, x + 23, y, parameter.id());
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, float(x + 36), float(y + 1));
+    GaugeSystem::DrawGauge(g, x + 50, y + 1, kExpGauge, parameter.expRate());
+    DrawRight(g, parameter.exp(), RESCOM_SEB_NUM_S_01, x + 75, y + 2);
+}
+
+}  // namespace
+
+void DrawResidentParam(Graphics& g, Entity& resident, int id, int x, int y, int option) {
+    const Parameter* parameter = Param::Get(&resident, id);
+    if (!parameter) return;
+    g.DrawString(Param::Names[id], float(x), float(y));
+    if (id == Param::PocketMoney) {
+        if (option & (PARAM_VALUE | PARAM_EXP))
+            DrawNumImage(g, AppData::YEN(Param::GetValue(&resident, id)), RESCOM_SEB_NUM_BLUE,
+                         x + 63, y, {.anchor = Graphics::ANCHOR_CENTER});
+        return;
+    }
+    bool ofMaximum = option & PARAM_MAX_VALUE;
+    if (option & PARAM_LEVEL) DrawLevel(g, *parameter, option == PARAM_LEVEL ? x + 24 : x, y + 2);
+    if (option & PARAM_VALUE) {
+        bool low = ofMaximum && Param::GetRate(&resident, id) < kLow;
+        DrawRight(g, Param::GetValue(&resident, id), low ? RESCOM_SEB_NUM_RED : RESCOM_SEB_NUM_BLUE,
+                  ofMaximum ? x + 112 : x + 103, y);
+    }
+    if (ofMaximum) {
+        DrawNumImage(g, "/", RESCOM_SEB_NUM_BLUE, x + 114, y);
+        DrawRight(g, Param::GetMaxValue(&resident, id), RESCOM_SEB_NUM_S_01, x + 142, y + 2);
+    }
+    if (option & PARAM_EXP) DrawExp(g, *parameter, id <= Param::Energy ? x + 15 : x, y);
+}
+
+void DrawResidentStatusBox(Graphics& g, Entity& resident, int x, int y, int option) {
+    DrawBox(g, x, y, 147, 48, {kCream, kOlive});
+    g.PushFont(10);
+    g.SetColor(AppData::ColorWhite);
+    for (int id : {Param::HP, Param::MP, Param::Energy})
+        DrawResidentParam(g, resident, id, x + 4, y + 5 + 14 * (id - Param::HP), option);
+    g.PopFont();
+}
+
+void DrawResidentParamBox(Graphics& g, Entity& resident, int x, int y, int option) {
+    constexpr int kIds[] = {
+        Param::Attack,       Param::Defense,   Param::Agility,   Param::Luck,     -1,
+        Param::Intelligence, Param::Dexterity, Param::Gathering, Param::Movement, Param::Love};
+    DrawBox(g, x, y, 211, 64, {kOlive});
+    g.PushFont(10);
+    g.SetColor(AppData::ColorLightBrown);
+    for (int i = 0; i < int(std::size(kIds)); i++)
+        if (kIds[i] != -1)
+            DrawResidentParam(g, resident, kIds[i], x + 3 + 104 * (i / 5), y + 2 + 12 * (i % 5),
+                              option);
+    g.PopFont();
+}
+
+void DrawResidentExplainBox(Graphics& g, const Entity& resident, int x, int y) {
+    DrawBox(g, x, y, 211, 31, {kCream});
+    g.PushFont(10);
+    TextLayout::Draw(g, Language::LT(resident.human().job().explain), x + 2, y, 207, 31,
+                     AppData::ColorBlack, 2, kMiddle);
+    g.PopFont();
+}
+
+void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const ResidentBox& box) {
+    constexpr int kNewPicture = 147, kQuarter = 25;
+    DrawSprite(g, Sprites(), RESCOM_SEB_PROFILE_BG, float(x), float(y));
+    DrawHuman(g, resident, x + 31, y + 40, {.frame = box.frame});
+    bool mortal = Param::GetValue(&resident, Param::Life, -1) != -1;
+    if (box.regist && (!mortal || box.frame % 40 <= 20)) {
+        DrawSprite(g, Sprites(), RESCOM_SEB_NET_RESIST, float(x + 2), float(y + 2));
+        g.PushFont(10);
+        g.DrawString("登録中", float(x + 22), float(y + 4), 17, Rgb(251, 230, 179));
+        g.PopFont();
+    } else if (mortal) {
+        DrawLife(g, resident, x + 32, y - 3, box.frame);
+    }
+    JobData& job = resident.human().job();
+    if (box.dispNew && job.isNew()) {
+        DrawSprite(g, Sprites(), RESCOM_SEB_NEW_X4, float(x + 1), float(y + 12),
+                   {.picture = kNewPicture, .scale = kQuarter});
+        job.MarkSeen();
+    }
+}
+
+void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
+    y += Bob(frame);
+    DrawSprite(g, Sprites(), RESCOM_SEB_LIFE_FUKIDASHI, float(x), float(y),
+               {.anchor = Graphics::ANCHOR_CENTER});
+    int life = Param::GetValue(&resident, Param::Life, -1);
+    g.PushFont(9);
+    g.DrawString("寿命", float(x - 18), float(y + 10), Graphics::ANCHOR_MIDDLE,
+                 AppData::ColorBrown);
+    g.DrawString(life == -1 ? "∞" : fmt::to_string(life), float(x + 19), float(y + 10),
+                 kRight | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+    g.PopFont();
+}
+
+void DrawEquipSlotMini(Graphics& g, int x, int y, const Entity& resident) {
+    constexpr struct {
+        int slot;
+        const char* name;
+    } kSlots[] = {{EquipComponent::SLOT_HEAD, "頭"},
+                  {EquipComponent::SLOT_WEAPON, "武器"},
+                  {EquipComponent::SLOT_SHIELD, "盾"},
+                  {EquipComponent::SLOT_BODY, "防具"},
+                  {EquipComponent::SLOT_ACCESSORY, "ｱｸｾ"}};
+    const EquipComponent* worn = resident.findEquip();
+    if (!worn) return;
+    g.PushFont(8);
+    for (auto [slot, name] : kSlots) {
+        const EquipData& equip = Data::equipData.Get(worn->dataIds[slot]);
+        bool empty = equip.Check(EquipData::FLAG_EMPTY);
+        DrawBox(g, x, y, 20, 20, {empty ? kOlive : Rgb(255, 255, 0)});
+        if (empty) g.DrawString(name, float(x + 10), float(y + 10), kMiddle, Rgb(117, 113, 78));
+        DrawEquipIcon(g, x + 10, y + 10, equip, kMiddle);
+        x += 21;
+    }
+    g.PopFont();
+}
+
+void DrawUnderCaption(Graphics& g, std::string_view text) {
+    int width = GameView::GetInstance().GetGameWidth(), y = GameView::GetInstance().GetGameHeight();
+    int x = (width - 132) / 2;
+    g.PushOrigin(0, 0, false);
+    DrawBox(g, x, y - 42, 130, 34, {Rgb(175, 175, 175), Graphics::BLACK});
+    g.PushFont(10);
+    TextLayout::Draw(g, Language::LT(text), x + 2, y - 40, 126, 30, AppData::ColorYellow, 4,
+                     kMiddle);
+    g.PopFont();
+    g.PopOrigin();
+}
+
+void DrawRequestButton(Graphics& g, std::string_view text, int x, int y) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_REQUEST_BUTTON, float(x), float(y), {.frame = 1});
+    g.PushFont(10);
+    g.DrawString(text, float(x + 50), float(y + 9), kRight | Graphics::ANCHOR_MIDDLE,
+                 AppData::ColorWhite);
+    g.PopFont();
+}
+
+void DrawFindingJob(Graphics& g, const JobData& job, int x, int y, int frame) {
+    constexpr int kGap = 9;
+    int strength = Graph::Easing(0, 255, 5, frame, 80);
+    g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+    DrawSprite(g, Sprites(), RESCOM_SEB_FRAME_02, float(x), float(y));
+    DrawHuman(g, job, JobData::Man, x + 120, y + 31, {.frame = frame});
+    std::string name = Language::LT(job.name), found = Language::LT("発見!");
+    int width = g.StringWidth(name), all = width + kGap + g.StringWidth(found);
+    int left = x + 120 - all / 2;
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold(name, float(left), float(y + 33), Graphics::BLACK);
+    g.DrawString(found, float(left + width + kGap), float(y + 33), 17, AppData::ColorBlack);
+    g.PushFont(10);
+    g.DrawString("次回から募集できます。", float(x + 120), float(y + 48), Graphics::ANCHOR_CENTER);
+    g.PopFont();
+    DrawFukidashiMini(g, "新しい職業", x + 120, y + 7 + Bob(frame));
+    g.PopRenderMode();
+}
+
+}  // namespace game

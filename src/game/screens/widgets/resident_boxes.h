@@ -1,0 +1,43 @@
+#pragma once
+#include <string_view>
+
+#include "game/game.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+class Entity;
+struct JobData;
+
+// What screens show of one person. `frame` moves the figure.
+
+// Which parts of a parameter are shown.
+enum ParameterDisplayOption {
+    PARAM_VALUE = 1,
+    PARAM_MAX_VALUE = 2,
+    PARAM_LEVEL = 4,
+    PARAM_EXP = 8
+};
+void DrawResidentParam(morvo::Graphics& g, Entity& resident, int paramId, int x, int y, int option);
+void DrawResidentStatusBox(morvo::Graphics& g, Entity& resident, int x, int y, int option);
+void DrawResidentParamBox(morvo::Graphics& g, Entity& resident, int x, int y, int option);
+void DrawResidentExplainBox(morvo::Graphics& g, const Entity& resident, int x, int y);
+
+struct ResidentBox {
+    int frame = 0;
+    bool dispNew = false;  // marks a new job, which counts as having seen it
+    bool regist = false;   // the one whom friends meet
+};
+void DrawResidentBox(morvo::Graphics& g, Entity& resident, int x, int y, const ResidentBox& box);
+void DrawLife(morvo::Graphics& g, Entity& resident, int x, int y, int frame);
+void DrawEquipSlotMini(morvo::Graphics& g, int x, int y, const Entity& resident);
+
+void DrawUnderCaption(morvo::Graphics& g, std::string_view text);  // at the bottom of the view
+void DrawRequestButton(morvo::Graphics& g, std::string_view text, int x, int y);  // its face alone
+void DrawFindingJob(morvo::Graphics& g, const JobData& job, int x, int y, int frame);
+
+// What moves up and down by a pixel: 0 or 1, for ten frames each.
+inline int Bob(int frame) { return frame / 10 % 2; }
+
+}  // namespace game

@@ -1,0 +1,364 @@
+#include "game/view/effect_system.h"
+
+#include <iterator>
+
+#include "base/deref.h"
+#include "base/numbers.h"
+#include "game/data/collection_data.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/data/valuable_data.h"
+#include "game/data/warehouse_data.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/main/number_text.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+using namespace AppData;
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
+
+// ---- What an effect does with each update
+
+using Step = void (*)(EffectComponent&, PositionComponent&);
+
+void Stay(EffectComponent&, PositionComponent&) {}
+void Age(EffectComponent& e, PositionComponent&) { e.frame++; }
+void Repeat(EffectComponent& e, PositionComponent&) {
+    if (e.depth) return;  // the animation of the world plays it
+    e.frame = e.frame < 0 ? e.frame + 1 : (e.frame + 1) % std::max(e.maxFrame, 1);
+}
+void Rise(EffectComponent& e, PositionComponent& at) { at.y++, e.frame++; }
+void Hop(EffectComponent& e, PositionComponent& at) {
+    at.y += float(Graph::Easing(5, 0, 10, e.frame, 80)), e.frame++;
+}
+void Emerge(EffectComponent& e, PositionComponent& at) {
+    at.y = float(Easing::BackOut(0, 37, 20, e.frame) + 48), e.frame++;
+}
+
+// ---- How it looks
+
+struct Shown {
+    Graphics& g;
+    const Entity& entity;
+    const EffectComponent& effect;
+    const SebComponent& seb;
+    int x, y;  // on the view
+
+    ResourceManager& Set() const { return Deref(GetResourceManager(seb.res)); }
+};
+using Look = void (*)(const Shown&);
+
+// While it lives everything is drawn through one of these.
+class Fade {
+  public:
+    Fade(Graphics& g, int strength) : g_(g) {
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+    }
+    ~Fade() { g_.PopRenderMode(); }
+    Fade(const Fade&) = delete;
+
+  private:
+    Graphics& g_;
+};
+
+// The last ten frames
+int Tail(const EffectComponent& e) {
+    return Graph::Easing(255, 0, 10, e.frame - e.maxFrame + 10, 100);
+}
+
+void DrawNumber(const Shown& s, std::string_view text, bool sign, int scale = 100, int dy = 0) {
+    DrawNumImage(s.g, text, s.seb.id, s.x, s.y + dy,
+                 {.anchor = kCenter, .scale = scale, .sign = sign});
+}
+
+void Nothing(const Shown&) {}
+
+void DrawNormal(const Shown& s) {
+    if (s.effect.frame >= 0 && !s.effect.depth)
+        DrawSprite(s.g, s.Set(), s.seb.id, float(s.x), float(s.y),
+                   {.frame = s.effect.frame, .scale = s.effect.scale});
+}
+
+void DrawDamage(const Shown& s) {
+    constexpr int SHAKE[] = {-12, 10, -8, 6, -4, 2};
+    int f = s.effect.frame;
+    int shake = f >= 0 && f < int(std::size(SHAKE)) ? SHAKE[f] : 0;
+    int size = f < 3 ? Graph::Easing(50, 200, 3, f, 100) : Graph::Easing(200, 100, 5, f - 3, 80);
+    Fade fade(s.g, Tail(s.effect));
+    DrawNumber(s, std::to_string(s.effect.value1), true, size * s.effect.scale / 100, shake);
+}
+
+void DrawRecovery(const Shown& s) {
+    int size = Graph::Easing(200, 100, 10, s.effect.frame, 80);
+    Fade fade(s.g, Tail(s.effect));
+    DrawNumber(s, std::to_string(s.effect.value1), true, size * s.effect.scale / 100);
+}
+
+void DrawTime(const Shown& s) {
+    constexpr int MINUTE = 1200, SECOND = 20;  // in updates
+    int left = s.effect.value1, minutes = left / MINUTE, seconds = left / SECOND - minutes * 60;
+    DrawNumImage(s.g,
+                 minutes == 0 ? std::to_string(seconds) : fmt::format("{}:{:02}", minutes, seconds),
+                 RESCOM_SEB_NUM_S_02, s.x, s.y, {.anchor = kCenter, .sign = false});
+}
+
+void DrawPlainNumber(const Shown& s) { DrawNumber(s, std::to_string(s.effect.value1), false); }
+
+void DrawLevelUp(const Shown& s) {
+    if (!IsAlive(s.effect.parent)) return;
+    Pos parent = ToScreenPos(s.effect.parent, true);
+    const Parameter* parameter = Param::Get(s.effect.parent, s.effect.value1);
+    EffectSystem::DrawLevelUpEffect(s.g, parent.x - 30, parent.y - 55, s.effect.frame,
+                                    s.effect.value1, parameter ? parameter->level() : 1);
+}
+
+void DrawJumpingNumber(const Shown& s) {
+    Fade fade(s.g, Tail(s.effect));
+    DrawNumImage(s.g, s.Set(), std::to_string(s.effect.value1), s.seb.id, s.x, s.y,
+                 {.anchor = kCenter});
+}
+
+void DrawWarehouse(const Shown& s) {
+    constexpr int BALLOON = 100;  // in the set game
+    const MapChipData* chip = Data::mapChipData[s.effect.value1];
+    const WarehouseData* store = chip ? Data::warehouseData[chip->facilityData().dataId] : nullptr;
+    int y = s.y + s.effect.frame / 10 % 2;
+    if (!store || !IsInOffscreen(s.x - 24, y - 45, 48, 40)) return;
+    DrawSprite(s.g, Sprites(RSRES_GAME), BALLOON, float(s.x), float(y - 5));
+    TextLayout::Draw(s.g, fmt::format("<pic={}>", Param::PicKeys[store->materialType]),
+                     float(s.x - 20), float(y - 36), ColorBlack, 17);
+    s.g.PushFont(10);
+    s.g.DrawString("上限", float(s.x - 6), float(y - 35), 17, ColorBlack);
+    s.g.PopFont();
+    DrawNumImage(s.g, fmt::format("+{}", store->capacity * chip->unitWidth * chip->unitHeight),
+                 RESCOM_SEB_NUM_BLUE, s.x, y - 23, {.anchor = kCenter});
+}
+
+void DrawStamina(const Shown& s) {
+    constexpr int MARK = 37;  // in the set effect
+    std::string number = std::to_string(s.effect.value1);
+    int width = GetNumImageWidth(Sprites(), number, RESCOM_SEB_NUM_BLUE) + 16;
+    if (!IsInOffscreen(s.x - width / 2, s.y, width, 12)) return;
+    Fade fade(s.g, Graph::Easing(255, 0, 10, s.effect.frame - 30, 80));
+    Sprites(RSRES_EFFECT).DrawSeb(s.g, float(s.x - width / 2 + 7), float(s.y + 5), MARK, 0);
+    DrawNumImage(s.g, number, RESCOM_SEB_NUM_BLUE, s.x + width / 2, s.y, {.anchor = kRight});
+}
+
+// Something was gained: its icon, and how many.
+template <auto DrawThing>
+void DrawGain(const Shown& s) {
+    if (!IsInOffscreen(s.x - 15, s.y, 30, 12)) return;
+    EffectSystem::DrawIconAndNum(s.g, s.x, s.y, s.effect.value1, s.effect.frame,
+                                 [&](int x, int y) { DrawThing(s.g, x, y, s.effect.value2); });
+}
+template <auto& table, auto DrawRecord>
+void Icon(Graphics& g, int x, int y, int id) {
+    if (const auto* record = table[id]) DrawRecord(g, x, y, *record, 17, 100);
+}
+void PointIcon(Graphics& g, int x, int y, int id) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x), float(y), {.frame = id});
+}
+
+// An expanding ring
+void DrawHowan(const Shown& s) {
+    Rect r = GetSpriteRect(s.Set(), s.seb.id, s.effect.frame);
+    if (!IsInOffscreen(s.x + r.x, s.y + r.y, r.width, r.height)) return;
+    int length = s.effect.maxFrame, frame = s.effect.frame;
+    Fade fade(s.g, std::clamp(Easing::BackOut(255, 0, length, frame), 0, 255));
+    DrawSprite(s.g, s.Set(), s.seb.id, float(s.x), float(s.y),
+               {.frame = frame,
+                .scale = ToInt(Easing::BackOut(100.0f, 400.0f, float(length), float(frame))),
+                .anchor = kMiddle});
+}
+
+// "Miss" falls, hits jump.
+void DrawAttackWord(const Shown& s) {
+    constexpr int MISS = 0, CRITICAL = 4;
+    int word = s.effect.value1;
+    float frame = float(s.effect.frame);
+    int dy = word == MISS                      ? int(Easing::ElasticOut(0, 10, 15, frame))
+             : word > MISS && word <= CRITICAL ? int(Easing::ElasticOut(10, 0, 15, frame))
+                                               : 0;
+    DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(s.y + dy),
+               {.frame = word, .layer = s.seb.layer(), .anchor = kMiddle});
+}
+
+void DrawSkill(const Shown& s) {
+    const SkillData* skill = Data::skillData[s.effect.value1];
+    if (!skill) return;
+    int frame = s.effect.frame, y = s.y + Graph::Easing(0, -5, 5, frame, 80);
+    Fade fade(s.g, Graph::Easing(0, 255, 5, frame, 80));
+    DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(y),
+               {.frame = s.effect.value2, .anchor = kCenter});
+    s.g.PushFont(9);
+    s.g.DrawString(LT(skill->name) + "!", float(s.x), float(y + 11), kMiddle,
+                   s.effect.value2 ? ColorWhite : ColorYellow);
+    s.g.PopFont();
+}
+
+void DrawTrail(const Shown& s) {
+    const PositionComponent& camera = Deref(s.entity.world().camera()).position();
+    int alpha = Graph::Easing(128, 0, s.effect.maxFrame, s.effect.frame, -100);
+    s.g.DrawLine(float(s.x), float(s.y), float(s.effect.value1) - camera.x,
+                 float(s.effect.value2) - camera.y, 2, Rgb(255, 255, 255, alpha));
+}
+
+void DrawEquipLevelUp(const Shown& s) {
+    if (!IsInOffscreen(&s.entity, kMiddle)) return;
+    Fade fade(s.g, Graph::Easing(255, 0, s.effect.maxFrame, s.effect.frame, -100));
+    DrawSprite(s.g, Sprites(), s.seb.id, float(s.x), float(s.y),
+               {.frame = s.effect.frame, .anchor = kMiddle});
+}
+
+// What a building does for its neighbours: first its kind, then how much.
+void DrawAround(const Shown& s) {
+    using Around = FacilityData::AroundEffect;
+    constexpr int BALLOON = 168, PARAMETERS = 79;  // in the set game
+    if (s.effect.frame < 0 || !IsInOffscreen(&s.entity, kCenter)) return;
+    int category = s.effect.value1 >> 16, parameter = s.effect.value1 & 0xFFFF;
+    ResourceManager& game = Sprites(RSRES_GAME);
+    DrawSprite(s.g, game, BALLOON, float(s.x), float(s.y));
+    s.g.PushFont(8);
+    s.g.SetColor(ColorBlack);
+    float y = float(s.y + 19);
+    if (s.effect.frame < 20) {
+        s.g.DrawString(LT(Around::GetCategoryName(category)), float(s.x), y, kMiddle);
+    } else {
+        std::string amount = LT(Around::GetCategoryValueFormat(category), s.effect.value2);
+        if (category == Around::CategoryExp) {
+            int half = (s.g.StringWidth(amount) + 8) / 2;
+            DrawSprite(s.g, game, PARAMETERS, float(s.x - half), float(s.y + 17),
+                       {.frame = parameter, .layer = 0, .scale = 50});
+            s.g.DrawString(amount, float(s.x + half), y, kRight | Graphics::ANCHOR_MIDDLE);
+        } else {
+            s.g.DrawString(amount, float(s.x), y, kMiddle);
+        }
+    }
+    s.g.PopFont();
+}
+
+// By type
+struct Kind {
+    Step step;
+    Look draw;
+};
+constexpr Kind kKinds[] = {
+    {Repeat, DrawNormal},
+    {Rise, DrawDamage},
+    {Stay, DrawTime},
+    {Stay, DrawPlainNumber},
+    {Age, DrawLevelUp},
+    {Age, DrawJumpingNumber},
+    {Age, DrawWarehouse},
+    {Hop, DrawStamina},
+    {Hop, DrawGain<PointIcon>},
+    {Hop, DrawGain<Icon<Data::equipData, DrawEquipIcon>>},
+    {Hop, DrawGain<Icon<Data::mapChipData, DrawMapChipIcon>>},
+    {Age, DrawHowan},
+    {Age, DrawAttackWord},
+    {Hop, DrawGain<Icon<Data::itemData, DrawItemIcon>>},
+    {Hop, DrawGain<Icon<Data::valuableData, DrawValuable>>},
+    {Age, DrawSkill},
+    {Hop, DrawGain<Icon<Data::skillData, DrawSkillIcon>>},
+    {Age, DrawTrail},
+    {Rise, DrawEquipLevelUp},
+    {Rise, DrawRecovery},
+    {Hop, Nothing},
+    {Hop, Nothing},
+    {Emerge, DrawAround},
+};
+static_assert(std::size(kKinds) == EffectComponent::TYPE_AROUND_EFFECT + 1);
+
+const Kind& KindOf(const EffectComponent& effect) {
+    bool known = effect.type >= 0 && effect.type < int(std::size(kKinds));
+    return kKinds[known ? effect.type : EffectComponent::TYPE_TIME];
+}
+
+}  // namespace
+
+void EffectSystem::Init(World& world) {
+    subset_ = &world.GetSubSet(Filter::And(ComponentType::Effect).Nor(ComponentType::Depth));
+}
+
+void EffectSystem::Update(int) {
+    Entities gone;
+    for (Entity& entity : *subset_) {
+        EffectComponent& effect = entity.effect();
+        if (effect.parent && !IsAlive(effect.parent)) gone.push_back(&entity);
+        KindOf(effect).step(effect, entity.position());
+    }
+    for (Entity* entity : gone) entity->Destroy();
+}
+
+void EffectSystem::DrawDynamic(Graphics& g) {
+    for (Entity& entity : *subset_) {
+        Pos at = ToScreenPos(&entity, true);
+        const EffectComponent& effect = entity.effect();
+        KindOf(effect).draw({g, entity, effect, entity.seb(), at.x, at.y});
+    }
+}
+
+Entities EffectSystem::SearchEffects(const Entity* parent) const {
+    Entities found;
+    for (Entity& entity : *subset_)
+        if (entity.effect().parent == parent) found.push_back(&entity);
+    return found;
+}
+
+void EffectSystem::RemoveEffects(const Entity* parent) {
+    for (Entity* entity : SearchEffects(parent)) entity->Destroy();
+}
+
+void EffectSystem::DrawLevelUpEffect(Graphics& g, int x, int y, int frame, int paramId,
+                                     int newLevel) {
+    constexpr int BADGE = 87, PARAMETERS = 79;  // in the set game
+    constexpr int TURNS = 4;                    // the frame at which the new level shows
+    ResourceManager& game = Sprites(RSRES_GAME);
+    game.DrawSeb(g, float(x), float(y), BADGE, frame);
+    const Seb& badge = Deref(game.seb[BADGE].get());
+    if (auto sprite = badge.GetSprite(std::min(frame, badge.GetMaxFrame() - 1), 0))
+        x += sprite->transX, y += sprite->transY;
+    DrawSprite(g, game, PARAMETERS, float(x + 8), float(y + 18), {.frame = paramId, .layer = 0});
+    bool turned = frame >= TURNS;
+    DrawNumImage(g, turned ? newLevel : newLevel - 1,
+                 turned ? RESCOM_SEB_NUM_GOLD : RESCOM_SEB_NUM_BLUE, x + 35, y + 21,
+                 {.anchor = Graphics::ANCHOR_LEFT, .sign = false});
+}
+
+void EffectSystem::DrawIconAndNum(Graphics& g, int x, int y, int num, int effectFrame,
+                                  const std::function<void(int x, int y)>& drawIcon) {
+    std::string number = std::to_string(num);
+    int width = GetNumImageWidth(Sprites(), number, RESCOM_SEB_NUM_BLUE) + 16;
+    Fade fade(g, Graph::Easing(255, 0, 10, effectFrame - 30, 80));
+    drawIcon(x - width / 2, y);
+    DrawNumImage(g, number, RESCOM_SEB_NUM_BLUE, x + width / 2, y + 1, {.anchor = kRight});
+}
+
+}  // namespace game

@@ -1,0 +1,343 @@
+#include "game/view/info_system.h"
+
+#include <algorithm>
+
+#include "app/touch.h"
+#include "base/numbers.h"
+#include "game/ai/blackboard.h"
+#include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/mission_data.h"
+#include "game/data/tutorial_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/form_ids.h"
+#include "game/main/game_form.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/entity_bars.h"
+#include "game/view/game_view.h"
+#include "game/view/projection.h"
+#include "game/view/slide_bar.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+using popupBar::FacilityInfoBar;
+using popupBar::MonsterInfoBar;
+using popupBar::ResidentInfoBar;
+
+// The smallest that no bar has.
+template <class Bars>
+int NextId(const Bars& bars) {
+    int id = 0;
+    while (std::ranges::any_of(bars, [&](const auto& bar) { return bar->id == id; })) id++;
+    return id;
+}
+
+template <class Bars, class Test>
+auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
+    auto found = std::ranges::find_if(bars, [&](const auto& bar) { return test(*bar); });
+    return found == bars.end() ? nullptr : found->get();
+}
+
+int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
+
+bool IsTownAtRest() {
+    const auto& town = AppData::Get().frmGame_;
+    return !town || town->GetState() == GameForm::STATE_MAIN;
+}
+
+// Whether a tap meets somebody's body.
+bool IsHit(const Entity& entity, Pos tap) {
+    if (!entity.hasPosition() || entity.hasInvisible()) return false;
+    constexpr int SIZE = 40, ABOVE = 35;
+    Pos feet = AppData::ToScreenPos(&entity, false);
+    int left = feet.x - SIZE / 2, top = feet.y - ABOVE;
+    return tap.x > left && tap.x < left + SIZE && tap.y > top && tap.y < top + SIZE;
+}
+
+Entity* FindHit(Subset& subset, Pos tap) {
+    for (Entity& entity : subset)
+        if (IsHit(entity, tap)) return &entity;
+    return nullptr;
+}
+
+}  // namespace
+
+void InfoSystem::Init(World& world) {
+    popupBars_.clear();
+    slideBars_.clear();
+    emphasizeFrame_ = -1;
+    emphasizePopupBar_ = nullptr;
+    offsetBottom_ = 0;
+    world.AddEventHandler<&InfoSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
+    world.AddEventHandler<&InfoSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&InfoSystem::OnTownAttack>(EventType::TownAttack, this);
+}
+
+// ---- The stack
+
+void InfoSystem::AddPopup(World& world, std::string_view text, std::optional<Header> header) {
+    if (auto* info = world.findSystem<InfoSystem>())
+        info->AddPopupBar(info->CreatePopup(text, header));
+}
+
+void InfoSystem::AddPopupBar(Ref<PopupBar> bar, bool force) {
+    if (!force && bar->kind.emphatic)
+        for (const Ref<PopupBar>& shown : popupBars_)
+            if (shown->Equals(*bar)) {
+                emphasizeFrame_ = 0;
+                emphasizePopupBar_ = shown;
+                return;
+            }
+    if (bar->kind.single)
+        for (const Ref<PopupBar>& shown : popupBars_)
+            if (shown->kind.category == bar->kind.category) shown->Drop();
+    auto above = std::ranges::find_if(popupBars_, [&](const Ref<PopupBar>& shown) {
+        return shown->kind.priority < bar->kind.priority;
+    });
+    popupBars_.insert(above, std::move(bar));
+}
+
+void InfoSystem::AddSlideBar(Ref<SlideBar> bar) { slideBars_.push_back(std::move(bar)); }
+
+void InfoSystem::RemovePopupBar(const PopupBar* bar) {
+    std::erase_if(popupBars_, [&](const Ref<PopupBar>& shown) { return shown.get() == bar; });
+}
+
+void InfoSystem::DropPopupBar(PopupBar* bar) {
+    if (bar) bar->Drop();
+}
+
+void InfoSystem::OnPause() {
+    for (const Ref<PopupBar>& bar : popupBars_)
+        if (bar->kind.category == PopupBarIds::CategoryBottomInfoBar) bar->Drop();
+}
+
+PopupBar* InfoSystem::SearchPopupBar(int id) const {
+    return Find(popupBars_, [&](const PopupBar& bar) { return bar.id == id; });
+}
+PopupBar* InfoSystem::SearchPopupBarTypeOf(int type) const {
+    return Find(popupBars_, [&](const PopupBar& bar) { return bar.kind.type == type; });
+}
+PopupBar* InfoSystem::SearchSamePopupBar(const PopupBar& bar) const {
+    return Find(popupBars_, [&](const PopupBar& shown) { return shown.Equals(bar); });
+}
+popupBar::TutorialBar* InfoSystem::SearchTutorialBar(const TutorialData& tutorial) const {
+    return static_cast<popupBar::TutorialBar*>(Find(popupBars_, [&](PopupBar& bar) {
+        auto* shown = dynamic_cast<popupBar::TutorialBar*>(&bar);
+        return shown && shown->Tutorial().id == tutorial.id;
+    }));
+}
+popupBar::MissionBar* InfoSystem::SearchMissionBar(const MissionData* mission) const {
+    if (!mission || popupBar::MissionBar::Mission() != mission) return nullptr;
+    return static_cast<popupBar::MissionBar*>(SearchPopupBarTypeOf(PopupBarIds::TypeMission));
+}
+SlideBar* InfoSystem::SearchSlideBar(int id) const {
+    return Find(slideBars_, [&](const SlideBar& bar) { return bar.id == id; });
+}
+int InfoSystem::GetPopupBarIndex(const PopupBar* bar) const {
+    auto found = std::ranges::find(popupBars_, bar, &Ref<PopupBar>::get);
+    return found == popupBars_.end() ? -1 : int(found - popupBars_.begin());
+}
+
+Ref<PopupBar> InfoSystem::CreateResidentInfo(Entity* resident) const {
+    return std::make_shared<ResidentInfoBar>(NextId(popupBars_), resident);
+}
+Ref<PopupBar> InfoSystem::CreateFacilityInfo(Entity* facility) const {
+    return std::make_shared<FacilityInfoBar>(NextId(popupBars_), facility);
+}
+Ref<PopupBar> InfoSystem::CreateMonsterInfo(Entity* monster) const {
+    return std::make_shared<MonsterInfoBar>(NextId(popupBars_), monster);
+}
+Ref<PopupBar> InfoSystem::CreatePopup(std::string_view text, std::optional<Header> header) const {
+    return std::make_shared<popupBar::Popup>(NextId(popupBars_), text, header);
+}
+Ref<PopupBar> InfoSystem::CreateTutorialBar(TutorialData& tutorial) const {
+    return std::make_shared<popupBar::TutorialBar>(NextId(popupBars_), tutorial);
+}
+Ref<PopupBar> InfoSystem::CreateMissionBar(std::string_view text) const {
+    return std::make_shared<popupBar::MissionBar>(NextId(popupBars_), text);
+}
+Ref<PopupBar> InfoSystem::CreateAssistCommentBar(std::string_view comment) const {
+    return std::make_shared<popupBar::AssistCommentBar>(NextId(popupBars_), comment);
+}
+Ref<SlideBar> InfoSystem::CreateAttackNoticeBar(Entity& town) const {
+    return std::make_shared<AttackNoticeBar>(NextId(slideBars_), town, nullptr);
+}
+
+// ---- Where the bars are
+
+void InfoSystem::Update(int) {
+    if (!IsTownAtRest()) return;
+    UpdatePopupBars();
+    UpdateSlideBars();
+}
+
+void InfoSystem::UpdatePopupBars() {
+    if (emphasizeFrame_ >= 0 && ++emphasizeFrame_ >= EMPHASIZE_LENGTH) {
+        emphasizeFrame_ = -1;
+        emphasizePopupBar_ = nullptr;
+    }
+    int emphasized = GetPopupBarIndex(emphasizePopupBar_.get());
+    for (size_t i = 0; i < popupBars_.size();) {
+        PopupBar& bar = *popupBars_[i];
+        bar.bottom = GameHeight() - offsetBottom_;
+        if (int(i) > emphasized) bar.bottom += int(EmphasisOffset());
+        // One that takes the place of another rises from where that one stands.
+        for (size_t j = 0; j < i; j++)
+            if (!bar.kind.single || popupBars_[j]->kind.category != bar.kind.category)
+                bar.bottom += popupBars_[j]->offsetY();
+        if (bar.Update())
+            popupBars_.erase(popupBars_.begin() + ptrdiff_t(i));
+        else
+            i++;
+    }
+}
+
+void InfoSystem::UpdateSlideBars() {
+    constexpr int TOP = 65;
+    for (size_t i = 0; i < slideBars_.size();) {
+        slideBars_[i]->y = int(i) * slideBars_[i]->Height() + TOP;
+        if (slideBars_[i]->Update())
+            slideBars_.erase(slideBars_.begin() + ptrdiff_t(i));
+        else
+            i++;
+    }
+}
+
+// The bounce grows for three frames and shrinks for three.
+float InfoSystem::EmphasisScale() const {
+    constexpr int HALF = EMPHASIZE_LENGTH / 2;
+    if (emphasizeFrame_ < 0) return 1;
+    auto ease = [](float from, float to, int frame) {
+        return Graph::Easing(from, to, float(HALF), float(frame), 100.0f);
+    };
+    return emphasizeFrame_ < HALF ? ease(1, 1.1f, emphasizeFrame_)
+                                  : ease(1.1f, 1, emphasizeFrame_ - HALF);
+}
+
+float InfoSystem::EmphasisOffset() const {
+    if (!emphasizePopupBar_) return 0;
+    float height = float(emphasizePopupBar_->kind.height);
+    return height - height * EmphasisScale();
+}
+
+int InfoSystem::GetTopY() const {
+    if (!IsTownAtRest()) return GameHeight() - offsetBottom_;
+    return popupBars_.empty() ? GameHeight() : popupBars_.back()->y;
+}
+
+bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::FORMID_SUB); }
+
+void InfoSystem::Draw(Graphics& g) {
+    if (!IsTownAtRest()) return;
+    for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
+        bool bounces = *bar == emphasizePopupBar_;
+        if (bounces) {  // it dips as far as it would on the lowest screen
+            constexpr int LOWEST = 320;
+            float scale = EmphasisScale();
+            g.PushMatrix(Matrix::Scale(1, scale, 0, 0));
+            g.BeginLocalCoordination(0,
+                                     EmphasisOffset() - float(GameHeight() - LOWEST) * (scale - 1));
+        }
+        (*bar)->Draw(g);
+        if (bounces) {
+            g.EndLocalCoordination();
+            g.PopMatrix();
+        }
+    }
+    for (const Ref<SlideBar>& bar : slideBars_) bar->Draw(g);
+}
+
+// ---- Taps
+
+// The nearest to the player's eye first: people, monsters, then buildings.
+void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
+    if (world().systemManager().isPause) return;
+    if (Entity* resident = FindHit(world().GetSubSet(ComponentType::Resident), tap))
+        return AddPopupBar(CreateResidentInfo(resident));
+    if (Entity* monster = FindHit(world().GetSubSet(ComponentType::Monster), tap)) {
+        if (!monster->hasAlly()) return AddPopupBar(CreateMonsterInfo(monster));
+        Entity* farm = Recall(*monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
+        if (farm && farm->cell().xi == monster->cell().xi && farm->cell().yi == monster->cell().yi)
+            AppData::Push(CreateSelectMonsterFarm(monster, farm));
+        return;
+    }
+    const MapComponent& map = world().map();
+    Location cell =
+        Coordinate::IsometricToCellLocation(float(tap.x), float(tap.y), map.stepX, map.stepZ);
+    Entity* chip = MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return;
+    const MapChipData& data = chip->mapChip().GetData();
+    if (!data.Check(MapChipData::FLAG_SELECTABLE)) return;
+    if (!chip->hasFacility() || !data.facilityData().forMonster())
+        return AddPopupBar(CreateFacilityInfo(chip));
+    const Entities& staff = chip->facility().staffs;
+    if (!staff.empty() && IsAlive(staff[0])) AppData::Push(CreateAllyMonsterProfile(staff[0]));
+}
+
+void InfoSystem::OnTownAttack(Entity* town) {
+    if (IsAlive(town)) AddSlideBar(CreateAttackNoticeBar(*town));
+}
+
+void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON) return;
+    int id = TouchNumberOf(e.component->value);
+    const PopupBar* bar = SearchPopupBar(id);
+    switch (TouchValueTypeOf(e.component->value)) {
+        case VALUE_POPUP_BAR_INFO_BUTTON:
+            if (bar) OpenInfo(*bar);
+            break;
+        case VALUE_MISSION_CANCEL_BUTTON:
+            AskToCancelMission();
+            break;
+        case VALUE_MISSION_COMPLETE:
+            AppData::Push(CreateMissionSelect());
+            break;
+        case VALUE_TOWN_ATTACK_NOTICE_BUTTON:
+            if (auto* notice = dynamic_cast<AttackNoticeBar*>(SearchSlideBar(id)))
+                if (IsAlive(&notice->town) && IsAlive(notice->town.town().townhall)) {
+                    Pos hall = AppData::ToScreenPos(notice->town.town().townhall, false);
+                    AppData::Push(CreateCameraMove(hall.x, hall.y));
+                }
+            break;
+    }
+}
+
+void InfoSystem::OpenInfo(const PopupBar& bar) {
+    const auto* shown = dynamic_cast<const popupBar::EntityBar*>(&bar);
+    if (!shown || !IsAlive(shown->entity)) return;
+    if (bar.kind.type == PopupBarIds::TypeResidentInfo)
+        AppData::Push(CreateResidentProfile(shown->entity));
+    else if (bar.kind.type == PopupBarIds::TypeFacilityInfo)
+        AppData::Push(game::CreateFacilityInfo(shown->entity));
+}
+
+void InfoSystem::AskToCancelMission() {
+    AppData::Push(MakeDialog("今日のミッションを中断しますか？", "はい\tいいえ",
+                             [this](int answer) {
+                                 if (answer != AppData::YES) return;
+                                 AppData::Saved(AppData::SAVEI_CHALLENGE_MISSION_ID) = -1;
+                                 DropPopupBar(SearchPopupBarTypeOf(PopupBarIds::TypeMission));
+                             },
+                             {.defaultSelect = AppData::NO}));
+}
+
+}  // namespace game

@@ -1,0 +1,203 @@
+#include "game/view/notice_bars.h"
+
+#include "base/deref.h"
+#include "game/data/data.h"
+#include "game/data/mission_data.h"
+#include "game/data/tutorial_data.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/view/button_system.h"
+#include "game/view/game_view.h"
+#include "game/view/meters.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
+namespace game::popupBar {
+using namespace AppData;
+namespace {
+
+constexpr PopupBar::Kind kPopup{.category = PopupBarIds::CategoryPopup,
+                                .type = PopupBarIds::TypePopup,
+                                .priority = 0,
+                                .height = 24,
+                                .duration = 80,
+                                .single = false,
+                                .emphatic = false};
+constexpr PopupBar::Kind kTutorial{.category = PopupBarIds::CategoryTutorialBar,
+                                   .type = PopupBarIds::TypeTutorial,
+                                   .priority = 1,
+                                   .height = 48,
+                                   .duration = PopupBar::DURATION_INFINITE,
+                                   .single = false,
+                                   .emphatic = true};
+constexpr PopupBar::Kind kMission{.category = PopupBarIds::CategoryMissionBar,
+                                  .type = PopupBarIds::TypeMission,
+                                  .priority = 99,
+                                  .height = 26,
+                                  .duration = PopupBar::DURATION_INFINITE,
+                                  .single = false,
+                                  .emphatic = false};
+constexpr PopupBar::Kind kAssistComment{.category = PopupBarIds::CategoryBottomInfoBar,
+                                        .type = PopupBarIds::TypeAssistComment,
+                                        .priority = 98,
+                                        .height = 38,
+                                        .duration = 100,
+                                        .single = true,
+                                        .emphatic = true};
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kWren = 28;                       // picture of the set com_2
+constexpr int kSpeaking = 38, kListening = 39;  // her poses there
+
+// In the set game
+constexpr int POPUP_FRAME = 99, COMMENT_BAR = 105, TUTORIAL_FRAME = 66, TUTORIAL_FRAME_2 = 127;
+
+void DrawWren(Graphics& g, int x, int y, int pose, int frame) {
+    DrawChara(g, x, y, pose, frame, kWren);
+}
+
+}  // namespace
+
+// ---- Popup
+
+Popup::Popup(int id, std::string_view text, std::optional<Header> header)
+    : PopupBar(id, kPopup), header_(header) {
+    if (header_) {
+        const ResourceManager& set = Deref(GetResourceManager(header_->ResId));
+        if (auto sprite = Deref(set.seb[header_->SebId].get()).GetSprite(0, 0))
+            headerWidth_ = sprite->w + sprite->transX - 5;
+    }
+    textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
+    textLayout_.SetColor(ColorBlack);
+    textLayout_.SetFontSize(10);
+    textLayout_.SetSize(float(Width - headerWidth_), float(kind.height));
+    textLayout_.SetText(text);
+}
+
+void Popup::Draw(Graphics& g) {
+    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), POPUP_FRAME);
+    if (header_)
+        DrawSprite(g, Deref(GetResourceManager(header_->ResId)), header_->SebId, float(x + 5),
+                   float(y + 6), {.frame = 0, .picture = header_->ImgId});
+    textLayout_.Draw(g, float(x + (header_ ? headerWidth_ : 16)), float(y + 1));
+    g.PushImageClip(x + 220, y, 20, 23);
+    DrawWren(g, x + 228, y + 28, kListening, frame);
+    g.PopImageClip();
+}
+
+bool Popup::Equals(const PopupBar& other) const {
+    const auto* popup = dynamic_cast<const Popup*>(&other);
+    return popup && popup->textLayout_.GetText() == textLayout_.GetText();
+}
+
+// ---- TutorialBar
+
+TutorialBar::TutorialBar(int id, TutorialData& tutorial)
+    : PopupBar(id, kTutorial), tutorial_(tutorial), textLayout_(true, true) {
+    textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
+    textLayout_.SetColor(ColorBlack);
+    textLayout_.SetFontSize(10);
+    textLayout_.SetSize(Width - 56, float(kind.height - 6));
+    textLayout_.SetText(tutorial.isFirstTouch() ? tutorial.firstExplain()
+                                                : tutorial.everyExplain());
+}
+
+void TutorialBar::SetSecondText() { textLayout_.SetText(tutorial_.everyExplain()); }
+
+void TutorialBar::Draw(Graphics& g) {
+    bool first = tutorial_.isFirstTouch();
+    auto option = [] {
+        return TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
+    };
+    DrawSprite(g, Sprites(RSRES_GAME), first ? TUTORIAL_FRAME : TUTORIAL_FRAME_2, float(x),
+               float(y), {.frame = frame});
+    textLayout_.Draw(g, float(x + 33), float(y + 3));
+    DrawWren(g, x + 12, y + 45, kSpeaking, frame);
+    GameView::AddTouch(g, ID_BUTTON, x, y + 1, 224, 48,
+                       VALUE_TUTORIAL_EXECUTE_BUTTON | tutorial_.id, option());
+    if (!first)
+        DrawTouchButton(g, Sprites(), RESCOM_SEB_CANCEL_BUTTON_S, x + 232, y + 1,
+                        {.kind = ID_BUTTON,
+                         .value = VALUE_TUTORIAL_COMPLETE_BUTTON | tutorial_.id,
+                         .sprite = {.frame = 0},
+                         .touch = option()});
+}
+
+bool TutorialBar::Equals(const PopupBar& other) const {
+    const auto* bar = dynamic_cast<const TutorialBar*>(&other);
+    return bar && bar->tutorial_.id == tutorial_.id;
+}
+
+// ---- MissionBar
+
+MissionBar::MissionBar(int id, std::string_view text) : PopupBar(id, kMission), text_(text) {}
+
+MissionData* MissionBar::Mission() {
+    int id = Saved(SAVEI_CHALLENGE_MISSION_ID);
+    return id == -1 ? nullptr : Data::missionData[id];
+}
+
+void MissionBar::Draw(Graphics& g) {
+    const MissionData* mission = Mission();
+    if (!mission) return;
+    int percent = mission->clearBorder() > 0
+                      ? int(int64_t(mission->nowValue()) * 100 / mission->clearBorder())
+                      : 100;
+    g.PushFont(10);
+    g.SetColor(ColorWhite);
+    if (percent >= 100) {
+        Sprites().DrawSeb(g, float(x), float(y - 4), RESCOM_SEB_MISSION_COMPLETE);
+        g.DrawString(LT("ミッション達成!"), float(x + 70), float(y + 9), kMiddle);
+        g.DrawString(LT("報酬を受取"), float(x + 195), float(y + 9), kMiddle);
+        GameView::AddTouch(g, ID_BUTTON, x + 148, y, 90, 24, VALUE_MISSION_COMPLETE,
+                           TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
+    } else {
+        Sprites().DrawSeb(g, float(x), float(y), RESCOM_SEB_MISSION_FRAME);
+        int width = DrawNumImage(g, fmt::format("{}/{}", GetRealMonth(), GetRealDay()),
+                                 RESCOM_SEB_NUM_M_03, x + 4, y + 2);
+        Sprites().DrawSeb(g, float(x + width + 5), float(y + 2), RESCOM_SEB_MISSION);
+        DrawHorizontalMeter(g, RESCOM_SEB_MISSION_GAUGE, x + 22, y + 14, percent);
+        g.SetColor(ColorYellow);
+        g.DrawString(fmt::format("{}/{}", mission->nowValue(), mission->clearBorder()),
+                     float(x + 120), float(y + 15), Graphics::ANCHOR_CENTER);
+        g.SetColor(ColorWhite);
+        g.DrawString(mission->GetMissionTitle(), float(x + 212), float(y + 3),
+                     Graphics::ANCHOR_RIGHT);
+        ButtonSystem::DrawButton(g, x + 230, y + 4, RSRES_COM, RESCOM_SEB_CANCEL_BUTTON_S,
+                                 {.value = VALUE_MISSION_CANCEL_BUTTON,
+                                  .sprite = {.frame = 0},
+                                  .touch = TouchOption::Create().Margin(10, 10, 10, 10)});
+    }
+    g.PopFont();
+}
+
+bool MissionBar::Equals(const PopupBar& other) const {
+    const auto* bar = dynamic_cast<const MissionBar*>(&other);
+    return bar && bar->text_ == text_;
+}
+
+// ---- AssistCommentBar
+
+AssistCommentBar::AssistCommentBar(int id, std::string_view comment)
+    : PopupBar(id, kAssistComment), comment(comment) {}
+
+void AssistCommentBar::Draw(Graphics& g) {
+    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), COMMENT_BAR);
+    DrawWren(g, x + 14, y + 34, kSpeaking, frame);
+    TextLayout::Draw(g, comment, float(x + 31), float(y + 6), 204, 26, ColorBlack, 2,
+                     Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+}
+
+bool AssistCommentBar::Equals(const PopupBar& other) const {
+    const auto* bar = dynamic_cast<const AssistCommentBar*>(&other);
+    return bar && bar->comment == comment;
+}
+
+}  // namespace game::popupBar

@@ -1,0 +1,37 @@
+#include "game/view/popup_bar.h"
+
+#include "graphics/graph.h"
+
+namespace game {
+
+bool PopupBar::Update() {
+    constexpr int SWING = 80;
+    frame++;
+    stateFrame++;
+    switch (state) {
+        case STATE_POPUP:
+            y = Graph::Easing(bottom, bottom - kind.height, POPUP_LENGTH, stateFrame, SWING);
+            if (frame > POPUP_LENGTH) ChangeState(STATE_WAIT);
+            break;
+        case STATE_WAIT:
+            y = bottom - kind.height;
+            Wait();
+            if (state == STATE_WAIT && kind.duration != DURATION_INFINITE &&
+                frame > kind.duration + POPUP_LENGTH)
+                ChangeState(STATE_POPDOWN);
+            break;
+        case STATE_POPDOWN:
+            if (stateFrame >= POPDOWN_LENGTH) return true;
+            y = Graph::Easing(bottom - kind.height, bottom, POPDOWN_LENGTH, stateFrame, SWING);
+            break;
+    }
+    return false;
+}
+
+void PopupBar::Drop() {
+    if (state == STATE_POPDOWN) return;
+    frame = kind.duration + POPUP_LENGTH;
+    ChangeState(STATE_POPDOWN);
+}
+
+}  // namespace game

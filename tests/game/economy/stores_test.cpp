@@ -1,0 +1,152 @@
+// Whatever is stored, taken, demolished or loaded again: nothing is lost and nothing comes twice.
+#include <map>
+
+#include "game/data/item_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/holdings.h"
+#include "game/economy/item_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+
+using namespace game;
+
+namespace {
+
+int Value(const Entity& store, int paramId) { return store.parameter()[paramId].value(); }
+
+std::vector<ItemData*> ItemsOfTowns() {
+    std::vector<ItemData*> items;
+    for (ItemData& item : Data::itemData)
+        if (item.category == ItemData::CATEGORY_ITEM && items.size() < 5) items.push_back(&item);
+    return items;
+}
+
+}  // namespace
+
+TEST_CASE("a random storekeeper against somebody who only counts") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    Entities towns = world.GetSubSet(ComponentType::Town).ToList();
+    REQUIRE(towns.size() == 2);
+    std::vector<ItemData*> items = ItemsOfTowns();
+    std::map<std::pair<int, int>, int> counted;  // by town and item
+
+    auto stores = [&](int town) {
+        return world.system<WarehouseSystem>().Warehouses(towns[town], Param::Item);
+    };
+    auto free = [&](int town) {
+        int room = 0;
+        for (const Entity* store : stores(town))
+            room += store->parameter()[Param::Item].maxValue() - Value(*store, Param::Item);
+        return room;
+    };
+    auto load = [&] {
+        realm.Load(realm.Save());
+        towns = world.GetSubSet(ComponentType::Town).ToList();
+    };
+    int stored = 0;  // or nothing would have been tried
+    for (int step = 0; step < 1500; step++) {
+        int town = Random::Rand(2), which = Random::Rand(int(items.size())), num = Random::Rand(9);
+        ItemData& item = *items[which];
+        int& count = counted[{town, item.id}];
+        CAPTURE(step);
+        switch (int act = Random::Rand(100); act) {
+            default:
+                if (act < 50) {
+                    int rest = std::max(num - free(town), 0);
+                    CHECK(AppData::AddItem(towns[town], item, num) == rest);
+                    count += num - rest;
+                    stored += num - rest;
+                } else {
+                    bool enough = count >= num;
+                    CHECK(AppData::SubItem(towns[town], item, num) == enough);
+                    if (enough) count -= num;
+                }
+                break;
+            case 0:
+                load();
+                break;
+            case 1:
+            case 2:
+                world.system<TownSystem>().SetCurrentTown(towns[town]);
+                if (stores(town).size() < 6) realm.Build("品物置き場");
+                break;
+            case 3:
+            case 4: {  // burnt or demolished
+                if (stores(town).empty()) break;
+                Entity* store = Random::Pick(stores(town));
+                for (const ItemData* lost : ItemSystem::EnumerateItemData(*store))
+                    counted[{town, lost->id}]--;
+                int before = world.GetSubSet(ComponentType::Product).count(),
+                    held = Value(*store, Param::Item);
+                world.Send(EventType::DestructMapChips, {store}, act == 3);
+                CHECK(world.GetSubSet(ComponentType::Product).count() ==
+                      before - (act == 3 ? held : 0));
+                MapSystem::ChangeMapChip(world.map(), store->cell().xi, store->cell().yi,
+                                         FirstTown::Chip("草地").id, true);
+                store->Removefacility().RemoveParameter();
+                for (Entity* owner : towns) std::erase(owner->parameter().extras, store);
+                break;
+            }
+        }
+        for (int t = 0; t < 2; t++) {
+            int all = 0;
+            for (const ItemData* i : items) {
+                CHECK(AppData::GetItemStock(towns[t], *i) == counted[{t, i->id}]);
+                all += counted[{t, i->id}];
+            }
+            CHECK(world.system<WarehouseSystem>().TotalStockInWarehouse(towns[t], Param::Item) ==
+                  all);
+        }
+    }
+    CHECK(stored > 500);
+}
+
+TEST_CASE("materials: a little of everything fits, a demolished store leaves its pile") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity& store = realm.Build("木の倉");
+    int room = store.parameter()[Param::Wood].maxValue();
+    REQUIRE(room > 10);
+
+    // A town takes what it can itself, then its stores do; the rest stays with the giver.
+    Entity& town = realm.town();
+    int free = AppData::GetMaxPoint(Param::Wood) - AppData::GetPoint(Param::Wood);
+    CHECK(AppData::AddPoint(Param::Wood, free + 7) == 7);
+    CHECK(AppData::GetPoint(Param::Wood) == AppData::GetMaxPoint(Param::Wood));
+    CHECK(Value(store, Param::Wood) == room);
+    CHECK(WarehouseSystem::AddMaterialToWarehouse(store, Param::Wood, 1) == 1);
+    CHECK(WarehouseSystem::AddMaterialToWarehouse(store, Param::Iron, 5) == 5);
+
+    // The pile on it grows and shrinks with it.
+    Entity* goods = store.cell().SearchChildHasMapChipTypeOf(MapChipData::TYPE_MATERIAL);
+    REQUIRE(goods);
+    goods->seb().layers = {-1, -1, -1, -1, -1};
+    auto layers = [&] {
+        return std::ranges::count_if(goods->seb().layers, [](int layer) { return layer != -1; });
+    };
+    WarehouseSystem::UpdateWarehouseMaterialSebLayer(store);
+    CHECK(layers() == 5);
+    Entity* taken = WarehouseSystem::PickupMaterialFromWarehouse(store, Param::Wood, room - 1);
+    REQUIRE(taken);
+    CHECK(taken->stock().num == room - 1);
+    CHECK(layers() == 2);
+    CHECK(WarehouseSystem::DropMaterialToWarehouse(store, Param::Wood, *taken) == 0);
+    CHECK_FALSE(IsAlive(taken));
+    CHECK(layers() == 5);
+
+    // The contents lie on the cell, for whoever comes.
+    world.Send(EventType::DestructMapChips, {&store}, false);
+    int lying = 0;
+    for (Entity& pile : world.GetSubSet(ComponentType::Material)) {
+        lying += pile.stock().num;
+        CHECK(pile.gatherable().lifeFrame == 12000);
+        CHECK(pile.cell().xi == store.cell().xi);
+    }
+    CHECK(lying == room);
+    CHECK(world.system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Wood) <
+          AppData::GetPoint(Param::Wood));
+}

@@ -1,0 +1,94 @@
+// Levels, their clock, and the buttons that lead to them.
+#include "game/data/facility_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/facility_buttons.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/upgrade_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+#include "game/main/clock.h"
+#include "game/view/button_ids.h"
+
+using namespace game;
+
+TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
+    FirstTown realm;
+    World& world = realm.world;
+    auto& upgrades = world.system<UpgradeSystem>();
+    Entity &tower = realm.Build("見張り台"), &other = realm.Build("見張り台");
+    FacilityComponent& facility = tower.facility();
+    FacilityData& data = facility.GetData();
+    realm.town().parameter()[Param::Rank].Store(3);
+    REQUIRE(FacilitySystem::CanLevelUp(&tower));
+    CHECK_FALSE(FacilitySystem::CanLevelUp(realm.town().town().townhall));
+
+    upgrades.StartUpgrade(tower);
+    int64_t left = other.facility().remainingUpgradeTimeMillis();
+    CHECK(left > 0);
+    CHECK(other.facility().isUpgrading());
+    CHECK_FALSE(FacilitySystem::CanLevelUp(&other));
+    realm.Run(5);
+    CHECK(data.level == 1);
+
+    // Who carries the clock may go, the realm may be loaded: the wait goes on.
+    world.Send(EventType::DestructMapChips, {&tower}, true);
+    CHECK(other.facility().Check(FacilityComponent::FLAG_UPGRADING));
+    facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
+
+    other.parameter()[Param::HP].Store(1);
+    data.upgradeFinishTimeMillis = AppData::GetTimeMillis() - 1;
+    realm.Run(1);
+    CHECK(data.level == 2);
+    CHECK_FALSE(other.facility().isUpgrading());
+    CHECK(other.parameter()[Param::HP].value() == data.GetMaxHp(3));
+
+    data.level = 9;
+    CHECK(other.facility().level() == 3);
+    CHECK(other.facility().isReachedLimitLevel());
+    CHECK_FALSE(FacilitySystem::LevelUp(other));
+
+    // Minutes cost five diamonds each, the first always.
+    CHECK(UpgradeSystem::CalcSpeedUpCost(3600) == 300);
+    CHECK(UpgradeSystem::CalcSpeedUpCost(59) == 5);
+}
+
+TEST_CASE("posts: nobody has two, and the dead leave theirs") {
+    FirstTown realm;
+    World& world = realm.world;
+    FacilityComponent facility{.staffs = Entities(2)};
+    Entity &ann = world.CreateEntity(), &bob = world.CreateEntity(), &cid = world.CreateEntity();
+    CHECK(facility.AssignStaff(&ann) == 0);
+    CHECK(facility.AssignStaff(&ann) == 0);
+    CHECK(facility.AssignStaff(&bob) == 1);
+    CHECK(facility.AssignStaff(&cid) == -1);
+    CHECK(facility.UnassignStaff(&cid) == -1);
+    ann.Destroy();
+    CHECK(facility.GetAssignedStaffsNum() == 1);
+    CHECK(facility.GetFirstStaff() == &bob);
+    CHECK(facility.AssignStaff(&cid) == 0);
+    facility.UnassignAllStaffs();
+    CHECK(facility.NotAnyStaff());
+}
+
+TEST_CASE("a facility shows the first thing that it needs") {
+    FirstTown realm;
+    Entity &tower = realm.Build("見張り台"), &store = realm.Build("木の倉");
+    FacilityComponent& facility = tower.facility();
+    auto button = [](const Entity& e) {
+        auto shown = ButtonOf(e);
+        return shown ? shown->button : -1;
+    };
+    CHECK(button(tower) == ButtonIds::Unassigned);
+    facility.AssignStaff(&store);
+    CHECK(button(tower) == -1);
+    facility.FlagOn(FacilityComponent::FLAG_LOCK);
+    CHECK(button(tower) == ButtonIds::Unlock);
+    facility.FlagOn(FacilityComponent::FLAG_UPGRADING);
+    CHECK(button(tower) == -1);
+
+    CHECK(button(store) == -1);
+    store.facility().belongTown = nullptr;
+    CHECK(button(store) == ButtonIds::BelongTown);
+}

@@ -1,0 +1,59 @@
+// What lines of events do, those that open no screen.
+#include "game/progress/event_scripts.h"
+
+#include "game/data/delay_event.h"
+#include "game/data/house_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/script.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/main/save_keys.h"
+
+using namespace game;
+using namespace game::AppData;
+
+TEST_CASE("script lines change the realm, wait, and choose among themselves") {
+    FirstTown realm;
+    auto run = [](Ints2 lines, const Ints* argi = nullptr) {
+        ExecuteScript(std::make_shared<const Ints2>(std::move(lines)), argi, 0, "", -1);
+    };
+    auto flags = [] { return std::exchange(Saved(SAVEI_FLAG), 0); };
+    flags();
+
+    Entity& hall = *realm.town().town().townhall;
+    hall.parameter()[Param::Stamina].Store(0);
+    run({{Script::Stamina, 50}});
+    CHECK(GetStamina() == GetMaxStamina() / 2);
+
+    run({{Script::Variable, 3, 12}, {Script::Variable, 10, 1}});
+    CHECK(Replace("<v3>, <point>,<0>", "x") == "12,  ,x");
+
+    Ints given{Script::OpenFlag, 7};
+    run({{Script::OpenFlag, 1}, {}, {Script::EnableVisitor}}, &given);
+    CHECK(flags() == 1 << 7);
+    CHECK(CheckStartFlag(VisitorGeneration));
+
+    // What comes after a pause waits, with its lines and what the caller gave.
+    run({{Script::OpenFlag, 1}, {Script::Delay, 3}, {Script::OpenFlag, 2}});
+    CHECK(flags() == 1 << 1);
+    REQUIRE(Get().delayEvents_.size() == 1);
+    CHECK(Get().delayEvents_[0].line_ == 2);
+    CHECK(Get().delayEvents_[0].wait_ == 3);
+    Get().delayEvents_.clear();
+
+    // So many of the lines between, each at most once; also where the end was forgotten.
+    for (bool ended : {true, false})
+        for (auto [num, chosen] : {std::pair{2, 2}, {9, 3}, {0, 0}}) {
+            Ints2 lines{{Script::RandomPickupBegin, num},
+                        {Script::OpenFlag, 0},
+                        {Script::OpenFlag, 1},
+                        {Script::OpenFlag, 2}};
+            if (ended) lines.push_back({Script::RandomPickupEnd});
+            run(lines);
+            CHECK(std::popcount(unsigned(flags())) == chosen);
+            run({{Script::OpenFlag, 4}});
+            CHECK(flags() == 1 << 4);
+        }
+}

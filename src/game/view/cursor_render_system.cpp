@@ -4,6 +4,7 @@
 
 #include "base/deref.h"
 #include "base/numbers.h"
+#include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
@@ -13,8 +14,11 @@
 #include "game/main/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/touch_effect.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
@@ -25,6 +29,23 @@ namespace {
 constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+
+// Whoever is picked pops up towards the player.
+void Mark(const Entity& human) {
+    auto draw = [&human](Graphics& g, float, float, float size) {
+        constexpr int MIDDLE = 11;  // of the body, above the feet
+        if (!IsAlive(&human)) return;
+        float zoom = float(Town().GetScale()) / 100, steps = (size - 1) / 0.04f;
+        float larger = zoom * (2 + 0.3f * steps) / size;
+        Pos feet = AppData::ToScreenPos(&human, true);
+        g.BeginLocalCoordination(float(feet.x) * zoom,
+                                 float(feet.y - MIDDLE) * zoom + GameForm::VIEW_Y);
+        DrawHuman(g, human, 0, int(MIDDLE * larger),
+                  {.dir = human.direction().dir, .scale = int(100 * larger)});
+        g.EndLocalCoordination();
+    };
+    TouchEffectManager::GetInstance().Add({.surface = &GameView::GetInstance(), .draw = draw});
+}
 
 }  // namespace
 
@@ -87,7 +108,10 @@ void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
     if (human && human == focus_) return;
     focus_ = human;
     trackingFocus_ = false;
-    if (!human) catchHuman_ = nullptr;
+    if (human)
+        Mark(*human);
+    else
+        catchHuman_ = nullptr;
 }
 
 void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>&) {

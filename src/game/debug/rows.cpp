@@ -20,6 +20,7 @@
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/town_rows.h"
 #include "game/debug/screens_by_name.h"
 #include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
@@ -164,22 +165,6 @@ template <ItemData::CoinType type>
 constexpr Row CoinRow(const char* label) {
     return {label, [](Menu& menu) { return Between(CoinsInTown(menu, type)); },
             [](Menu& menu, const Keys& keys) { ChangeCoins(menu, type, keys); }};
-}
-
-std::string TownRank(Menu& menu) {
-    Entity* town = menu.Sys<TownSystem>().currentTown();
-    return IsAlive(town) ? Between(Param::GetValue(town, Param::Rank)) : "ﾀｳﾝﾎｰﾙなし";
-}
-
-void ChangeTownRank(Menu& menu, const Keys& keys) {
-    Entity* town = menu.Sys<TownSystem>().currentTown();
-    if (!IsAlive(town)) return;
-    if (keys.right)
-        Param::AddValue(town, Param::Rank, 1);
-    else if (keys.left)
-        Param::SubValue(town, Param::Rank, 1);
-    int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK);
-    best = std::max(best, Param::GetValue(town, Param::Rank));
 }
 
 std::string GameClock(Menu&) {
@@ -485,9 +470,9 @@ constexpr Row ROWS[] = {
          int32_t& count = AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT);
          count = std::max(count + (keys.right ? 1 : keys.left ? -1 : 0), 0);
      }},
-    /* 117 */ {"国王ランクアップ"},
+    /* 117 */ {"国王ランクアップ", Run, PromoteRuler},
     /* 118 */ {"フレンドお礼"},
-    /* 119 */ {"街ﾗﾝｸ経験値満タン"},
+    /* 119 */ {"街ﾗﾝｸ経験値満タン", Run, FillRankPoints},
     /* 120 */
     {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */

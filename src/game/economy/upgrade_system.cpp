@@ -41,13 +41,6 @@ namespace {
 bool IsTownHall(const Entity& e) {
     return e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
 }
-// Towns rise by their own rules, as soon as they have some.
-template <class Towns>
-bool RankUp(Entity& hall) {
-    if constexpr (requires { Towns::Rankup(hall.world(), hall.facility().belongTown); })
-        return Towns::Rankup(hall.world(), hall.facility().belongTown);
-    return false;
-}
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
 
 }  // namespace
@@ -115,7 +108,8 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     facility.GetData().isUpgrading = false;
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
     if (IsTownHall(e)) {
-        if (RankUp<TownSystem>(e)) AppData::Push(CreateFacilityLevelup(&e, false));
+        if (TownSystem::Rankup(world_, facility.belongTown))
+            AppData::Push(CreateFacilityLevelup(&e, false));
         return;
     }
     facility.GetData().upgradeFinishTimeMillis = 0;

@@ -48,6 +48,7 @@ class GameForm final : public MyFormBase {
     void Begin();  // all of Init that can fail, before anybody sees the town
 
     void ChangeState(int state);
+    bool IsCaptureState() const { return state_ == STATE_CAPTURE || state_ == STATE_CAPTURE_EXE; }
     int GetState() const { return state_; }
     // An edit mode, in which the map's cursor moves.
     bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }

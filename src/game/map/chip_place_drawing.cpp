@@ -204,10 +204,15 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
                           p.y - 34 + bob, 56, 18, 28, kCentred);
         }
     };
+    auto drawGhost = [&] {
+        for (const Rect& block : ghost_.blocks) DrawGhost(g, world_, *chip_, block, dir_);
+    };
+    bool lies = chip_->layer == Chip::LAYER_BOTTOM;  // marks would hide the foot of a building
+    if (lies) drawGhost();
     Rect first = drags_ ? Footprint::Alone(*chip_, start_, dir_) : Rect{};
     for (const Mark& cell : ghost_.cells) mark(cell, first.Contains(cell.at.x, cell.at.y));
     for (const Mark& cell : ghost_.ring) mark(cell, false);
-    for (const Rect& block : ghost_.blocks) DrawGhost(g, world_, *chip_, block, dir_);
+    if (!lies) drawGhost();
     DrawWaypoints(g);
 }
 

@@ -1,11 +1,14 @@
 #include "game/map/map_chip_color_system.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "game/ai/senses.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -14,9 +17,25 @@
 #include "game/main/colors.h"
 #include "game/main/game_form.h"
 #include "game/main/save_keys.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/chip_replace_system.h"
+#include "game/map/destruct_system.h"
+#include "game/map/land_place_system.h"
+#include "game/map/map_system.h"
 #include "game/view/lighting_system.h"
 
 namespace game {
+namespace {
+
+// What is being placed or carried.
+const MapChipData* ChipOf(World& world) {
+    const auto* place = world.findSystem<ChipPlaceSystem>();
+    if (place && place->enabled()) return place->GetMapChipData();
+    const auto* carry = world.findSystem<ChipReplaceSystem>();
+    return carry && carry->enabled() ? carry->mapChipData() : nullptr;
+}
+
+}  // namespace
 
 void MapChipColorSystem::Init(World& world) {
     world.AddEventHandler<&MapChipColorSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
@@ -32,8 +51,64 @@ void MapChipColorSystem::LateUpdate() {
         dirty_ |= std::exchange(oldCamera_, now) != now;
     }
     if (forceUpdateFrame_ > 0) dirty_ = true, forceUpdateFrame_--;
-    SetMapChipColors(false);
+    Mode mode = FindMode();
+    const MapChipData* chip = ChipOf(world_);
+    if (mode != mode_ || chip != chip_) {
+        mode_ = mode, chip_ = chip;
+        ClearColoredEntities();
+        judged_.clear();
+        dirty_ = true;
+        oldColor_ = 0;
+    }
+    if (mode == Mode::None)
+        SetMapChipColors(false);
+    else if (dirty_)
+        ShowAllowed(mode);
     dirty_ = false;
+}
+
+MapChipColorSystem::Mode MapChipColorSystem::FindMode() const {
+    auto isOn = [](const BaseSystem* system) { return system && system->enabled(); };
+    if (isOn(world_.findSystem<LandPlaceSystem>())) return Mode::PlaceLand;
+    if (isOn(world_.findSystem<DestructSystem>())) return Mode::Remove;
+    if (!ChipOf(world_)) return Mode::None;
+    return isOn(world_.findSystem<ChipPlaceSystem>()) ? Mode::Place : Mode::Carry;
+}
+
+bool MapChipColorSystem::IsAllowed(Mode mode, const Entity& ground) const {
+    auto [x, y] = At(ground);
+    if (mode == Mode::PlaceLand) return world_.system<LandPlaceSystem>().CheckPlace(x, y);
+    if (mode == Mode::Remove) {
+        auto goes = [&, x = x, y = y](const Entity* chip) {
+            return IsAlive(chip) && chip->hasMapChip() &&
+                   DestructSystem::WhyNot(world_, x, y, &chip->mapChip().GetData()) ==
+                       DestructSystem::Objection::None;
+        };
+        return std::ranges::any_of(ground.cell().children, goes) || goes(&ground);
+    }
+    if (chip_->type == MapChipData::TYPE_BARRIER_ENTRANCE)
+        return ChipPlaceSystem::CheckPlace(world_, x, y, Direction::UP, chip_) ||
+               ChipPlaceSystem::CheckPlace(world_, x, y, Direction::RIGHT, chip_);
+    return mode == Mode::Place ? world_.system<ChipPlaceSystem>().CheckPlace(x, y)
+                               : world_.system<ChipReplaceSystem>().CheckPlace(x, y);
+}
+
+void MapChipColorSystem::ShowAllowed(Mode mode) {
+    constexpr int kGrey = 128;
+    const MapComponent& map = world_.map();
+    judged_.resize(size_t(map.width) * size_t(map.height));
+    bool any = false;
+    for (Entity* e : world_.visibleEntities()) {
+        if (!e->hasMapChip() || !map.Contains(e->cell().xi, e->cell().yi)) continue;
+        auto [x, y] = At(*e);
+        size_t cell = size_t(y) * size_t(map.width) + size_t(x);
+        Entity* ground = MapSystem::GetMapChip(map, x, y, false);
+        if (judged_[cell] || !ground) continue;
+        judged_[cell] = any = true;
+        int light = IsAllowed(mode, *ground) ? 255 : kGrey;
+        SetColor(*ground, light, light, light);
+    }
+    if (const auto& form = AppData::Get().frmGame_; form && any) form->UpdateStaticRender();
 }
 
 void MapChipColorSystem::SetMapChipColors(bool force) {

@@ -1,13 +1,15 @@
 #pragma once
 #include <cstdint>
+#include <vector>
 
 #include "base/coordinate.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+struct MapChipData;
 
-// Colours the ground by the hour of the day.
+// Colours the ground: by the hour of the day, and in an edit mode by where something can be done.
 class MapChipColorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -21,7 +23,12 @@ class MapChipColorSystem final : public BaseSystem {
     void ForceUpdate(int frames) { forceUpdateFrame_ = frames; }
 
   private:
-    void OnPlaceMapChips(const Entities&) { dirty_ = true; }
+    enum class Mode { None, PlaceLand, Place, Remove, Carry };
+    Mode FindMode() const;
+    bool IsAllowed(Mode mode, const Entity& ground) const;
+    void ShowAllowed(Mode mode);
+
+    void OnPlaceMapChips(const Entities&) { dirty_ = true, judged_.clear(); }
     void OnCamera(const Pos&) { dirty_ = true; }
     void OnScreen(int) { dirty_ = true; }
     void OnGrowNature(Entity*) { dirty_ = true; }
@@ -31,6 +38,9 @@ class MapChipColorSystem final : public BaseSystem {
     bool dirty_ = true;         // other chips may be in sight
     int forceUpdateFrame_ = 0;  // so many frames are coloured anyway
     Pos oldCamera_;
+    Mode mode_ = Mode::None;
+    const MapChipData* chip_ = nullptr;  // that the mode is about
+    std::vector<bool> judged_;           // by cell: whoever comes into sight is asked once
 };
 
 }  // namespace game

@@ -25,8 +25,6 @@ SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
 SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
 SubFormRef CreatePeaceRate(int) { return NotBuilt(__func__); }
 SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
-SubFormRef CreateRankUp(int, int) { return NotBuilt(__func__); }
-SubFormRef CreateKingRankUp(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLose(std::string_view) { return NotBuilt(__func__); }
 SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
@@ -65,9 +63,6 @@ SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
-SubFormRef CreateBuildComplete(int) { return NotBuilt(__func__); }
-SubFormRef CreateNewTownhall(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateAreaOpen() { return NotBuilt(__func__); }
 SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }

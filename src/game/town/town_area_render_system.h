@@ -1,12 +1,32 @@
 #pragma once
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+template <class T>
+struct Vector2D;
+}  // namespace morvo
 namespace game {
+class Entity;
 
-// Shows the borders of towns.
+// A tap on a building shows for a while the land that it brings to its town, and offers buttons to
+// staff or move it.
 class TownAreaRenderSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
+  private:
+    void OnCameraTouchClick(const morvo::Vector2D<int>& point);
+    void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
+    void OfferButton(Entity& building, int seb, int frame, int button, int offsetY);
+    bool IsLocked(const Entity& building) const;
+
+    Entity* focusEntity_ = nullptr;
+    int frame_ = 0;  // for so long it is still shown
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
+#include "game/main/save_keys.h"
 
 namespace game {
 namespace {
@@ -25,6 +26,7 @@ void BaseCursorSystem::OnEnabled() {
     world_.AddEventHandler<&BaseCursorSystem::OnCursorCellChange>(EventType::CursorCellChange,
                                                                   this);
     world_.AddEventHandler<&BaseCursorSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
+    world_.AddEventHandler<&BaseCursorSystem::OnCameraClick>(EventType::CameraTouchClick, this);
     FollowCursor();
 }
 
@@ -33,6 +35,7 @@ void BaseCursorSystem::OnDisabled() {
     world_.RemoveEventHandler<&BaseCursorSystem::OnCursorCellChange>(EventType::CursorCellChange,
                                                                      this);
     world_.RemoveEventHandler<&BaseCursorSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
+    world_.RemoveEventHandler<&BaseCursorSystem::OnCameraClick>(EventType::CameraTouchClick, this);
 }
 
 void BaseCursorSystem::OnCursorCellChange(const Location&, const Location& to) {
@@ -43,12 +46,22 @@ void BaseCursorSystem::FollowCursor() {
     if (world_.findMap()) cursorLocation_ = CellAt(world_, GameForm::GetCursor());
 }
 
-void BaseCursorSystem::OnCameraTouch(const Vector2D<int>& point) {
+bool BaseCursorSystem::IsSelected(const Vector2D<int>& point) const {
     Location cell = CellAt(world_, {point.x, point.y});
-    if (!GetDragRect().Contains(cell.x, cell.y)) return;
+    return GetDragRect().Contains(cell.x, cell.y);
+}
+
+void BaseCursorSystem::OnCameraTouch(const Vector2D<int>& point) {
+    if (!IsSelected(point)) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     town.touchBuildDrag_ = true;
     town.touchDragCamera_ = false;
+}
+
+void BaseCursorSystem::OnCameraClick(const Vector2D<int>& point) {
+    if (IsSelected(point)) return;
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;
 }
 
 }  // namespace game

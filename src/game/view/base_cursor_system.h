@@ -6,7 +6,7 @@
 namespace game {
 
 // An edit mode that works on the cells under the map's cursor. A drag that begins on its selection
-// moves the selection, any other one the view.
+// moves the selection, any other one the view. A tap beside it calls it there.
 class BaseCursorSystem : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
@@ -24,6 +24,8 @@ class BaseCursorSystem : public BasePauseSystem {
 
   private:
     void OnCameraTouch(const morvo::Vector2D<int>& point);
+    void OnCameraClick(const morvo::Vector2D<int>& point);
+    bool IsSelected(const morvo::Vector2D<int>& point) const;
 
     morvo::Location cursorLocation_;
 };

@@ -1,0 +1,66 @@
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+// A piece of the island is free: some of its people come to see it.
+class AreaOpen final : public SubForm {
+  public:
+    AreaOpen() : SubForm(TYPE_AREA_OPEN) {}
+
+  private:
+    void OnInit() override {
+        constexpr size_t kMost = 9;
+        for (Entity& e :
+             world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)))
+            if (people_.size() < kMost) people_.push_back(&e);
+        jingle_ = AppData::RESSOUND_SND_JINGLE_HAPPY;
+    }
+    void OnSelect() override {
+        AppData::ReserveAutoSave();
+        Pop();
+    }
+    void OnDraw(Graphics& g) override {
+        constexpr int BANNER = 12, GROUND = 15, CHEERING = 36, kStep = 26;
+        const GameView& view = GameView::GetInstance();
+        int middle = view.GetGameWidth() / 2, height = view.GetGameHeight();
+        int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
+        g.PushOrigin(0, 0, false);
+        g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        ResourceManager& pictures = Sprites(AppData::RSRES_EVENT);
+        DrawSprite(g, pictures, GROUND, float(middle), float(height),
+                   {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
+        DrawSprite(g, pictures, BANNER, float(middle), 27, {.anchor = Graphics::ANCHOR_CENTER});
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("エリアをひとつ解放した!", middle, 86, AppData::ColorBlack,
+                         Graphics::ANCHOR_CENTER);
+        int x = middle - kStep * (int(people_.size()) - 1) / 2;
+        for (const Entity* resident : people_) {
+            DrawHuman(g, *resident, x, height - 48, {.seb = CHEERING, .frame = loopCounter_});
+            x += kStep;
+        }
+        g.PopRenderMode();
+        GameView::AddTouch(ID_DLGCMD);
+        g.PopOrigin();
+    }
+
+    Entities people_;
+};
+
+}  // namespace
+
+SubFormRef CreateAreaOpen() { return std::make_shared<AreaOpen>(); }
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include <utility>
+
+#include "base/coordinate.h"
+#include "base/deref.h"
+#include "game/data/gacha_prize.h"
+#include "game/data/job_data.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/paper_storm.h"
+#include "game/town/promotion.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// Something is happening to the ruler: he spins, faster and faster, in a light that grows. When it
+// fades he is somebody greater.
+class KingRankUp final : public SubForm {
+  public:
+    explicit KingRankUp(Entity& king) : SubForm(TYPE_KING_RANK_UP), king_(king) {}
+
+  private:
+    static constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    static constexpr int kWidth = 208, kFront = 2, kSpins = 60, kCanClose = 30;
+
+    void OnInit() override {
+        text_.SetAnchor(kMiddle);
+        text_.SetColor(AppData::ColorWhite);
+        text_.SetLineSpace(12);
+        text_.SetSize(kWidth, 100);
+        text_.SetText(Language::LT("おや…? 王様の様子が…"));
+        paper_.Start();
+    }
+    void OnUpdate() override {
+        frame_++;
+        text_.Frame();
+        if (promoted_) return paper_.Update();
+        if (++sinceTurn_ >= Graph::Easing(10, 1, 20, frame_, 0)) {
+            sinceTurn_ = 0;
+            dir_ = (dir_ + 1) % Direction::END;
+        }
+        if (text_.IsEnd() && frame_ > kSpins) Promote();
+    }
+    void Promote() {
+        if (std::exchange(promoted_, true) || !game::IsAlive(&king_)) return;
+        PromoteKing(king_);
+        const HumanComponent& human = king_.human();
+        text_.SetText(human.name + "<br>" +
+                      Language::LT("<0>ランクになった!",
+                                   GachaPrize::RANK_ALPHABETS[human.job().rank]));
+        text_.Reset();
+        frame_ = 0;
+        dir_ = kFront;
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_CAPSTONE_B_HP);
+    }
+    void OnSelect() override {
+        if (promoted_ && text_.IsEnd() && frame_ > kCanClose) Pop();
+    }
+    void OnFinish() override { Promote(); }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int TITLE = 155, PANEL = 156;
+        const GameView& view = GameView::GetInstance();
+        int middle = view.GetGameWidth() / 2, height = view.GetGameHeight();
+        int left = middle - kWidth / 2;
+        g.PushOrigin(0, 0, false);
+        DrawCurtain(g);
+        DrawHuman(g, king_, middle, height / 2 + 20,
+                  {.dir = dir_, .frame = loopCounter_, .scale = 300});
+        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(middle), float(height / 2 - 95),
+                   {.frame = king_.human().job().rank, .anchor = Graphics::ANCHOR_CENTER});
+        DrawScreenFilter(g, AppData::ColorWhite,
+                         promoted_ ? Graph::Easing(255, 0, 30, frame_, -100)
+                                   : Graph::Easing(0, 255, 15, frame_ - kSpins + 15, 100));
+        paper_.Draw(g);
+        Sprites().DrawSeb(g, float(left), 17, TITLE);
+        g.DrawString("王様ランクアップ!", float(middle), 34, kMiddle, AppData::ColorWhite);
+        Sprites().DrawSeb(g, float(left), float(height - 110), PANEL);
+        text_.Draw(g, float(left), float(height - 110));
+        GameView::AddTouch(ID_DLGCMD);
+        g.PopOrigin();
+    }
+
+    Entity& king_;
+    bool promoted_ = false;
+    int dir_ = kFront, sinceTurn_ = 0;
+    TextLayout text_{true, true};
+    PaperStorm paper_;
+};
+
+}  // namespace
+
+SubFormRef CreateKingRankUp(Entity* king) { return std::make_shared<KingRankUp>(Deref(king)); }
+
+}  // namespace game

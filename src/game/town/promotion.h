@@ -1,0 +1,11 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+class Entity;
+
+// The ruler takes on the next rank of his trade, if there is one: new clothes, more room for
+// skills, and abilities that begin anew with all the experience that he has.
+void PromoteKing(Entity& king);
+
+}  // namespace game

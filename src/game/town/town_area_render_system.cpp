@@ -1,0 +1,119 @@
+#include "game/town/town_area_render_system.h"
+
+#include "app/touch.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/components/button_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/garbage_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/map/area_system.h"
+#include "game/map/cell_marks.h"
+#include "game/map/chip_replace_system.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/effect_factories.h"
+#include "game/view/touch_kind.h"
+
+namespace game {
+namespace {
+
+constexpr int HIDE_AREA_FRAME = 60;
+
+}  // namespace
+
+void TownAreaRenderSystem::Init(World& world) {
+    world.AddEventHandler<&TownAreaRenderSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
+                                                                     this);
+    world.AddEventHandler<&TownAreaRenderSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+void TownAreaRenderSystem::Update(int) {
+    if (frame_ > 0 && --frame_ == 0) focusEntity_ = nullptr;
+}
+
+void TownAreaRenderSystem::DrawDynamic(Graphics& g) {
+    const auto& town = AppData::Get().frmGame_;
+    if (IsAlive(focusEntity_) && !(town && town->IsCaptureState()))
+        DrawArea(g, world_, TownSystem::GetTownAreaExpansionRect(*focusEntity_));
+}
+
+void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
+    constexpr int kStaff = 90, kTool = 13, kMove = 4;
+    const MapComponent& map = world_.map();
+    Location cell =
+        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Entity* e = MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    if (!IsAlive(e) || !e->hasMapChip()) return;
+    const MapChipData& chip = e->mapChip().GetData();
+    const FacilityData& facility = chip.facilityData();
+    if (facility.validRange > 0 && facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) {
+        focusEntity_ = e;
+        frame_ = HIDE_AREA_FRAME;
+    }
+    if (!e->hasFacility()) return;
+    if (facility.Check(FacilityData::FLAG_ASSIGNABLE)) {
+        if (!world_.system<ResearchSystem>().IsRunningResearch(*e))
+            OfferButton(*e, kStaff, 0, ButtonIds::Assign, 13);
+    } else if (chip.Check(MapChipData::FLAG_REPLACE_ONLY) &&
+               facility.Check(FacilityData::FLAG_SPECIAL_FACILITY) && !IsLocked(*e)) {
+        OfferButton(*e, kTool, kMove, ButtonIds::Replace, 16);
+    }
+}
+
+void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
+                                       int offsetY) {
+    world_
+        .CreateButton({.res = button == ButtonIds::Assign ? AppData::RSRES_GAME
+                                                          : AppData::RSRES_GAME2,
+                       .seb = seb,
+                       .frame = frame,
+                       .id = ID_BUTTON,
+                       .value = VALUE_BUTTON | button,
+                       .dynamic = true,
+                       .parent = &building,
+                       .offsetX = -14,
+                       .offsetY = offsetY,
+                       .uniqueValue = true})
+        .AddGarbage({.frame = HIDE_AREA_FRAME})
+        .On(Entity::FLAG_NOT_SERIALIZE);
+}
+
+// What an area hides stays where it is until that area is explored.
+bool TownAreaRenderSystem::IsLocked(const Entity& building) const {
+    for (const AreaData& area : Data::areaData)
+        if (area.secretChipId == building.mapChip().dataId)
+            return world_.system<AreaSystem>().GetAreaState(area) != AreaData::STATE_EXPLORED;
+    return false;
+}
+
+void TownAreaRenderSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
+    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON ||
+        TouchValueTypeOf(e.component->value) != VALUE_BUTTON || !IsAlive(button))
+        return;
+    int number = TouchNumberOf(e.component->value);
+    if (number != ButtonIds::Assign && number != ButtonIds::Replace) return;
+    Entity* building = button->button().parent;
+    if (!IsAlive(building) || (number == ButtonIds::Replace && IsLocked(*building))) return;
+    if (Entity* town = building->facility().belongTown; IsAlive(town))
+        world_.system<TownSystem>().SetCurrentTown(town);
+    if (number == ButtonIds::Assign) {
+        AppData::Push(CreateStaffAssignForm(building));
+    } else {
+        world_.system<ChipReplaceSystem>().SetSrcFacility(building);
+        AppData::Get().frmGame_->ChangeState(GameForm::STATE_REPLACE);
+    }
+}
+
+}  // namespace game

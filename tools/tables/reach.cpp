@@ -151,7 +151,8 @@ void CheckReach(Sheets& sheets) {
                skill.IsCraftable();
     });
     check(Data::jobData, [](const JobData& job) {
-        return job.type != JobData::TYPE_RESIDENT || job.Check(JobData::FLAG_INIT_FIND) ||
+        return job.type != JobData::TYPE_RESIDENT || job.isKing() ||
+               job.Check(JobData::FLAG_INIT_FIND) ||
                IsDrawn(Data::gachaJobData, job.group, job.rank);
     });
     check(Data::houseData,

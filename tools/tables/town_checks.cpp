@@ -132,7 +132,7 @@ void TownChecks::People() {
             if (row.size() < 4) wrong("parameters", "top level, needed experience, value, gain");
         kings += job.isKing();
     }
-    if (kings != 1) Missing(Data::jobData, "one KING");
+    if (kings == 0) Missing(Data::jobData, "a KING");
     for (int group : {6, 11})
         Some(Data::jobData, fmt::format("one of group {}", group),
              [group](const JobData& job) { return job.group == group; });

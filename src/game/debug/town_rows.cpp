@@ -21,8 +21,7 @@ namespace game {
 
 std::string TownRank(DebugForm& menu) {
     Entity* town = menu.Sys<TownSystem>().currentTown();
-    return IsAlive(town) ? fmt::format("← {} →", Param::GetValue(town, Param::Rank))
-                         : "ﾀｳﾝﾎｰﾙなし";
+    return IsAlive(town) ? fmt::format("← {} →", Param::GetValue(town, Param::Rank)) : "ﾀｳﾝﾎｰﾙなし";
 }
 
 void ChangeTownRank(DebugForm& menu, const Keys& keys) {

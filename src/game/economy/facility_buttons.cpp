@@ -84,12 +84,6 @@ Pos PlaceOf(const Entity& e) {
     return AppData::ToScreenPos(e.world(), x, at.y, z, true);
 }
 
-// The top of its picture: what stands above it hides nothing of it.
-int RoofOf(const Entity& e) {
-    const ResourceManager* set = AppData::GetResourceManager(e.seb().res);
-    return set ? GetSpriteRect(*set, e.seb().id).y + 6 : 0;
-}
-
 void DrawButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
     DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
                     {.kind = ID_BUTTON,
@@ -134,6 +128,11 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
 }
 
 }  // namespace
+
+int RoofOf(const Entity& e) {
+    const ResourceManager* set = AppData::GetResourceManager(e.seb().res);
+    return set ? GetSpriteRect(*set, e.seb().id).y + 6 : 0;
+}
 
 std::optional<FacilityButton> ButtonOf(const Entity& e) {
     using namespace ButtonIds;

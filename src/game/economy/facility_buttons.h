@@ -15,6 +15,8 @@ struct FacilityButton {
     AppData::ResourceSet set = AppData::RSRES_GAME;
 };
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
+// The top of its picture, seen from its place: what stands above it hides nothing of it.
+int RoofOf(const Entity& building);
 
 // What a touch on it does.
 void PressFacilityButton(int button, Entity& facility);

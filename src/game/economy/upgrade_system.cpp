@@ -20,6 +20,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
@@ -107,9 +108,9 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     facility.upgradeFinishTimeMillis = 0;
     facility.GetData().isUpgrading = false;
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
-    if (IsTownHall(e)) {
+    if (IsTownHall(e)) {  // what the town has gained follows
         if (TownSystem::Rankup(world_, facility.belongTown))
-            AppData::Push(CreateFacilityLevelup(&e, false));
+            FormManager::GetInstance().Push(CreateFacilityLevelup(&e, false));
         return;
     }
     facility.GetData().upgradeFinishTimeMillis = 0;

@@ -43,11 +43,10 @@ class BuildComplete final : public SubForm {
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         Sprites().DrawSeb(g, 0, 0, RESCOM_SEB_FRAME_02);
         DrawScaledChipModel(g, chip_, 46, 43);
-        TextLayout::Draw(g,
-                         Language::LT("<0>完成!!\n収納上限が<1>UP!", Language::LT(chip_.name),
-                                      Capacity()),
-                         77, 0, 156, 64, AppData::ColorBlack, 8,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        TextLayout::Draw(
+            g, Language::LT("<0>完成!!\n収納上限が<1>UP!", Language::LT(chip_.name), Capacity()),
+            77, 0, 156, 64, AppData::ColorBlack, 8,
+            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
         g.PopRenderMode();
         GameView::AddTouch(ID_DLGCMD);
     }

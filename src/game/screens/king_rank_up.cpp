@@ -39,7 +39,7 @@ class KingRankUp final : public SubForm {
 
     void OnInit() override {
         text_.SetAnchor(kMiddle);
-        text_.SetColor(AppData::ColorWhite);
+        text_.SetColor(AppData::ColorBrown);
         text_.SetLineSpace(12);
         text_.SetSize(kWidth, 100);
         text_.SetText(Language::LT("おや…? 王様の様子が…"));
@@ -59,9 +59,9 @@ class KingRankUp final : public SubForm {
         if (std::exchange(promoted_, true) || !game::IsAlive(&king_)) return;
         PromoteKing(king_);
         const HumanComponent& human = king_.human();
-        text_.SetText(human.name + "<br>" +
-                      Language::LT("<0>ランクになった!",
-                                   GachaPrize::RANK_ALPHABETS[human.job().rank]));
+        text_.SetText(
+            human.name + "<br>" +
+            Language::LT("<0>ランクになった!", GachaPrize::RANK_ALPHABETS[human.job().rank]));
         text_.Reset();
         frame_ = 0;
         dir_ = kFront;
@@ -81,7 +81,7 @@ class KingRankUp final : public SubForm {
         DrawCurtain(g);
         DrawHuman(g, king_, middle, height / 2 + 20,
                   {.dir = dir_, .frame = loopCounter_, .scale = 300});
-        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(middle), float(height / 2 - 95),
+        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(middle), float(height / 2 - 120),
                    {.frame = king_.human().job().rank, .anchor = Graphics::ANCHOR_CENTER});
         DrawScreenFilter(g, AppData::ColorWhite,
                          promoted_ ? Graph::Easing(255, 0, 30, frame_, -100)

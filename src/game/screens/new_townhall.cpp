@@ -45,8 +45,7 @@ class NewTownhall final : public SubForm {
         DrawBackdrop(g, [&] { DrawScaledChipModel(g, hall, 118, 158, 100, 1); });
         GameView::AddButton(g, NAME, 2, 28, 232, 136);
 
-        DrawBox(g, 17, 31, 200, 24,
-                {Rgb(112, 90, 51), Rgb(239, 185, 81), Rgb(254, 245, 155)});
+        DrawBox(g, 17, 31, 200, 24, {Rgb(112, 90, 51), Rgb(239, 185, 81), Rgb(254, 245, 155)});
         g.DrawString("名前:", 25, 37, 17, AppData::ColorBrown);
         g.SetColor(AppData::ColorBlack);
         g.DrawText(town_.town().name, 66, 37, 126, Graphics::ANCHOR_CENTER);

@@ -3,6 +3,7 @@
 #include "game/main/sound.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/paper_storm.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -24,30 +25,39 @@ class RankUp final : public SubForm {
         : SubForm(TYPE_RANK_UP), bonusCoins_(bonusCoins), residents_(residents) {}
 
   private:
+    static constexpr int kWidth = 240, kHeight = 120;
     enum Frame { UNROLLS = 15, CAN_CLOSE = 25 };
 
-    void OnInit() override { jingle_ = AppData::RESSOUND_SND_JINGLE_HAPPY; }
-    void OnUpdate() override { frame_++; }
+    void OnInit() override {
+        jingle_ = AppData::RESSOUND_SND_JINGLE_HAPPY;
+        paper_.Start({0, 0, kWidth, kHeight});
+    }
+    void OnUpdate() override {
+        frame_++;
+        paper_.Update();
+    }
     void OnSelect() override {
         if (frame_ >= CAN_CLOSE) Pop();
     }
     void OnFinish() override { AppData::AddCoin(bonusCoins_); }
 
     void OnDraw(Graphics& g) override {
-        constexpr int WHEEL = 12, RAYS = 13, FOLK = 14;  // in the set event
-        SetOffsetPosCenter(g, 240, 200);
-        ResourceManager& pictures = Sprites(AppData::RSRES_EVENT);
-        DrawSprite(g, pictures, WHEEL, 120, 0, {.anchor = kMiddle});
-        DrawSprite(g, pictures, RAYS, 120, 10, {.frame = 0, .scale = 50, .anchor = kMiddle});
-        DrawSprite(g, pictures, FOLK, 120, 98, {.anchor = kMiddle});
+        constexpr int RAYS = 13, TITLE = 155;
+        SetOffsetPosCenter(g, kWidth, kHeight);
+        int shown = Graph::Easing(0, kHeight, 10, frame_, -100);
+        g.PushImageClip(0, float((kHeight - shown) / 2), kWidth, float(shown));
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 0, 0, RAYS, 0);
+        g.PopImageClip();
+        paper_.Draw(g);
         if (frame_ < UNROLLS) return;
-        g.ClipRect(15, 49, 208, float(Graph::Easing(0, 100, 10, frame_ - UNROLLS, 0)), true);
-        Write(g, "おめでとう！", 120, 60);
-        DrawGain(g, 60, Sprites(), RESCOM_SEB_COIN_LARGE, Language::LT("<0> 入手", bonusCoins_));
+        Sprites().DrawSeb(g, 16, -20, TITLE);
+        Write(g, "おめでとう！", kWidth / 2, -3);
+        g.ClipRect(0, 18, kWidth, float(Graph::Easing(0, 96, 10, frame_ - UNROLLS, 0)), true);
+        DrawGain(g, 52, Sprites(), RESCOM_SEB_COIN_LARGE, Language::LT("<0> 入手", bonusCoins_));
         DrawGain(g, 124, Sprites(AppData::RSRES_GAME), RESGAME_SEB_ADD_RESIDENT_BUTTON,
                  Language::LT("<0>人追加", residents_));
-        DrawChara(g, 34, 141, 43, loopCounter_, 28);
-        DrawChara(g, 204, 141, 44, loopCounter_, 38);
+        DrawChara(g, 26, 100, 43, loopCounter_, 28);
+        DrawChara(g, kWidth - 26, 100, 44, loopCounter_, 38);
         g.PopClip();
         GameView::AddTouch(ID_DLGCMD);
     }
@@ -57,12 +67,15 @@ class RankUp final : public SubForm {
     }
     static void DrawGain(Graphics& g, int x, ResourceManager& set, int seb, std::string_view text) {
         constexpr int PLATE = 276;
-        Sprites().DrawSeb(g, float(x), 70, PLATE, 0);
-        DrawSprite(g, set, seb, float(x + 32), 100, {.frame = 0, .anchor = kMiddle});
-        Write(g, text, x + 32, 126);
+        Sprites().DrawSeb(g, float(x), 22, PLATE, 0);
+        Rect box = GetSpriteRect(set, seb);  // its middle comes to the middle of the plate
+        DrawSprite(g, set, seb, float(x + 32 - box.x - box.width / 2),
+                   float(54 - box.y - box.height / 2), {.frame = 0});
+        Write(g, text, x + 32, 98);
     }
 
     int bonusCoins_, residents_;
+    PaperStorm paper_;
 };
 
 }  // namespace

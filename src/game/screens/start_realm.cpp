@@ -30,11 +30,7 @@ class StartRealm final : public SubForm {
     static constexpr int kWidth = 240, kHeight = 180;
     enum Frame { ARRIVES = 40, FOLK = 50, HEADLINE = 70, CHEERS = 80, CAN_CLOSE = 100 };
 
-    void OnInit() override {
-        const GameView& view = GameView::GetInstance();
-        paper_.Start({(view.GetGameWidth() - kWidth) / 2 + 6,
-                      (view.GetGameHeight() - kHeight) / 2 + 28, 228, 140});
-    }
+    void OnInit() override { paper_.Start({6, 28, 228, 140}); }
     void OnUpdate() override {
         if (frame_++ >= ARRIVES) paper_.Update();
         if (frame_ == CHEERS) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);

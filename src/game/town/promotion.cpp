@@ -57,8 +57,7 @@ void Strengthen(Entity& king) {
         king.parameter()[id].AddMaxValue(ValuableSystem::GetSpEffect(effect));
         Param::Full(&king, id);
     }
-    for (auto [id, effect] : kValues)
-        king.parameter()[id].Add(ValuableSystem::GetSpEffect(effect));
+    for (auto [id, effect] : kValues) king.parameter()[id].Add(ValuableSystem::GetSpEffect(effect));
 }
 
 }  // namespace

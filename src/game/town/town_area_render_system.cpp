@@ -75,17 +75,17 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
                                        int offsetY) {
     world_
-        .CreateButton({.res = button == ButtonIds::Assign ? AppData::RSRES_GAME
-                                                          : AppData::RSRES_GAME2,
-                       .seb = seb,
-                       .frame = frame,
-                       .id = ID_BUTTON,
-                       .value = VALUE_BUTTON | button,
-                       .dynamic = true,
-                       .parent = &building,
-                       .offsetX = -14,
-                       .offsetY = offsetY,
-                       .uniqueValue = true})
+        .CreateButton(
+            {.res = button == ButtonIds::Assign ? AppData::RSRES_GAME : AppData::RSRES_GAME2,
+             .seb = seb,
+             .frame = frame,
+             .id = ID_BUTTON,
+             .value = VALUE_BUTTON | button,
+             .dynamic = true,
+             .parent = &building,
+             .offsetX = -14,
+             .offsetY = offsetY,
+             .uniqueValue = true})
         .AddGarbage({.frame = HIDE_AREA_FRAME})
         .On(Entity::FLAG_NOT_SERIALIZE);
 }

@@ -16,6 +16,7 @@
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
@@ -24,6 +25,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/form_manager.h"
 #include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
@@ -44,6 +46,9 @@ namespace game {
 namespace {
 
 Parameter& RankOf(const Entity& town) { return town.parameter()[Param::Rank]; }
+
+// On top of all others: the last one is seen first.
+void Show(const SubFormRef& screen) { FormManager::GetInstance().Push(screen); }
 
 // What the player has achieved so far, for the tally of every fifth rank.
 std::vector<int> Achievements(World& world, int rank) {
@@ -80,14 +85,13 @@ std::vector<int> Achievements(World& world, int rank) {
                   [](const MapChipData& chip) { return chip.Check(MapChipData::FLAG_PLACABLE); })};
 }
 
-// The last one pushed is seen first.
 void CelebrateBestRank(World& world, int rank) {
     constexpr int kHighestJob = 6, kTallyEvery = 5;
     Entity* king = OstrelSystem::GetKing(world);
     if (rank % Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP == 0 && king &&
         king->human().job().rank != kHighestJob)
-        AppData::Push(CreateKingRankUp(king));
-    if (rank % kTallyEvery == 0) AppData::Push(CreateHighscore(Achievements(world, rank)));
+        Show(CreateKingRankUp(king));
+    if (rank % kTallyEvery == 0) Show(CreateHighscore(Achievements(world, rank)));
 }
 
 }  // namespace
@@ -138,7 +142,7 @@ bool TownSystem::Rankup(World& world, Entity* town) {
         best = rank;
         CelebrateBestRank(world, rank);
     }
-    AppData::Push(CreateRankUp(now.bonusCoin, now.maxResidents - before.maxResidents));
+    Show(CreateRankUp(now.bonusCoin, now.maxResidents - before.maxResidents));
     return true;
 }
 
@@ -167,16 +171,18 @@ constexpr int kWidth = 50, kHeight = 46;
 
 int ValueOf(int button, const Entity& town) { return button << 16 | town.town().id; }
 
-void DrawHallButton(Graphics& g, const Entity& town, int button, int seb, int frame, int above,
-                    bool dark = false) {
-    Pos at = AppData::ToScreenPos(town.town().townhall, true);
-    if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - above, kWidth, kHeight)) return;
-    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), seb, at.x, at.y - above,
+struct HallButton {
+    int button, seb, frame = 0;
+    bool dark = false;
+};
+void DrawHallButton(Graphics& g, const Entity& town, const HallButton& button, Pos at) {
+    if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) return;
+    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), button.seb, at.x, at.y,
                     {.kind = ID_BUTTON,
-                     .value = ValueOf(button, town),
-                     .sprite = {.frame = frame, .anchor = Graphics::ANCHOR_CENTER},
+                     .value = ValueOf(button.button, town),
+                     .sprite = {.frame = button.frame},
                      .touch = TouchOption::Create().Margin(5, 5, 5, 5),
-                     .dark = dark,
+                     .dark = button.dark,
                      .inWorld = true});
 }
 
@@ -184,22 +190,31 @@ void DrawHallButton(Graphics& g, const Entity& town, int button, int seb, int fr
 
 bool TownSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
 
+// On the roof, beside each other if there are two.
 void TownSystem::DrawDynamic(Graphics& g) {
-    constexpr int kHigh = 70, kLow = 24;
-    int bob = frame_ / 10 % 2;
     bool invites = AppData::CheckStartFlag(AppData::ResidentAdd);
     for (const Entity* town : towns()) {
         const Entity* hall = town->town().townhall;
         if (!IsAlive(hall)) continue;
-        bool rises = CanRankup(town);
-        if (rises && !IsMaxTownRank(town))
-            DrawHallButton(g, *town, ButtonIds::RankTownUp, RESGAME_SEB_RANKUP_BUTTON, 0,
-                           kHigh - bob, !FacilitySystem::CheckLvupItems(*hall));
-        if (!invites) continue;
+        bool rises = CanRankup(town) && !IsMaxTownRank(town);
         bool full = IsResidentsFull(world_, town);
-        if (!full || buttonHideFrame_ >= 0)
-            DrawHallButton(g, *town, ButtonIds::AddResident, RESGAME_SEB_ADD_RESIDENT_BUTTON, full,
-                           (rises ? kLow : kHigh) - bob);
+        bool asks = invites && (!full || buttonHideFrame_ >= 0);
+        if (!rises && !asks) continue;
+        Pos at = AppData::ToScreenPos(hall, true);
+        at.y += RoofOf(*hall) + frame_ / 10 % 2;
+        int aside = rises && asks ? kWidth / 2 + 1 : 0;
+        if (rises)
+            DrawHallButton(g, *town,
+                           {.button = ButtonIds::RankTownUp,
+                            .seb = RESGAME_SEB_RANKUP_BUTTON,
+                            .dark = !FacilitySystem::CheckLvupItems(*hall)},
+                           {at.x - aside, at.y});
+        if (asks)
+            DrawHallButton(g, *town,
+                           {.button = ButtonIds::AddResident,
+                            .seb = RESGAME_SEB_ADD_RESIDENT_BUTTON,
+                            .frame = full},
+                           {at.x + aside, at.y});
     }
 }
 

@@ -28,6 +28,7 @@ PaperStorm::Piece PaperStorm::Throw() const {
 
 void PaperStorm::Start(const Rect& area, int pieces) {
     area_ = area;
+    ofView_ = false;
     pieces_.clear();
     for (int i = 0; i < pieces; i++) pieces_.push_back(Throw());
 }
@@ -35,6 +36,7 @@ void PaperStorm::Start(const Rect& area, int pieces) {
 void PaperStorm::Start(int pieces) {
     GameView& view = GameView::GetInstance();
     Start({0, 0, view.GetGameWidth(), view.GetGameHeight()}, pieces);
+    ofView_ = true;
 }
 
 void PaperStorm::Update(bool loop) {
@@ -52,7 +54,7 @@ void PaperStorm::Update(bool loop) {
 }
 
 void PaperStorm::Draw(Graphics& g) const {
-    g.PushOrigin(0, 0, false);
+    if (ofView_) g.PushOrigin(0, 0, false);
     g.PushImageClip(float(area_.x), float(area_.y), float(area_.width), float(area_.height));
     for (const Piece& piece : pieces_) {
         double turn = TurnOf(piece.frame), wave = std::sin(turn);
@@ -63,7 +65,7 @@ void PaperStorm::Draw(Graphics& g) const {
                      piece.kind);
     }
     g.PopImageClip();
-    g.PopOrigin();
+    if (ofView_) g.PopOrigin();
 }
 
 }  // namespace game

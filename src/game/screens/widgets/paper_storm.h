@@ -9,11 +9,12 @@ class Graphics;
 }
 namespace game {
 
-// Confetti for what the player has achieved: it flutters down over an area of the view.
+// Confetti for what the player has achieved: it flutters down over an area of the screen, or over
+// the whole view.
 class PaperStorm {
   public:
     void Start(const morvo::Rect& area, int pieces = 64);
-    void Start(int pieces = 64);    // over the whole view
+    void Start(int pieces = 64);
     void Update(bool loop = true);  // with loop, what has fallen begins again
     void Draw(morvo::Graphics& g) const;
 
@@ -25,6 +26,7 @@ class PaperStorm {
     Piece Throw() const;
 
     morvo::Rect area_{};
+    bool ofView_ = false;
     std::vector<Piece> pieces_;
 };
 

@@ -1,7 +1,6 @@
 #include "game/view/entity_bars.h"
 
 #include "game/data/job_data.h"
-#include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"

@@ -11,7 +11,6 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/entity.h"

@@ -17,7 +17,7 @@ NOT_BACK = BACK.replace('Yes', 'No')
 BEGIN = 'expect shows "Begin a new realm instead?"\ntap "Yes"\ntap "Set sail"\ntap "Welcome"\ntown\n'
 NOT_BEGIN = 'expect shows "Begin a new realm instead?"\ntap "No"\n'
 UPDATE = 'expect shows "Please update"\ntap "Got it"\n'
-TOWN = 'expect form 1\nwait 20\nexpect form 1\nexpect clean\n'
+TOWN = 'expect form 1\nwait 20\ntown\nexpect form 1\nexpect clean\n'
 
 # What is wrong with the last save and with the one before it, what the player does, who rules then
 CASES = [

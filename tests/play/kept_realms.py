@@ -6,7 +6,8 @@ import sys
 import tempfile
 
 program, content, saves = sys.argv[1:]
-DAY = 'tap "Continue"\nexpect form 1\nwait 20\n' + 'key 9\n' * 14 + 'wait 20\nexpect form 1\nexpect clean\n'
+# What happens on that day has its talks.
+DAY = 'tap "Continue"\nexpect form 1\ntown\n' + 'key 9\ntown\n' * 14 + 'wait 20\nexpect form 1\nexpect clean\n'
 
 for kept in sorted(pathlib.Path(saves).glob('*/*')):
     with tempfile.TemporaryDirectory() as folder:

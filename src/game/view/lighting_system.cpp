@@ -48,6 +48,28 @@ Glow GlowAt(int minute) {
     return {minute, mix(&Glow::r), mix(&Glow::g), mix(&Glow::b), mix(&Glow::strength)};
 }
 
+// They stay with the land: one in every other square of it, going round and round.
+void DrawFireflies(Graphics& g, int left, int top, int width, int height, int strength) {
+    constexpr int SQUARE = 56, WAY = 20;
+    int now = AppData::GetTimeOfDay() / AppData::FRAME_TIME;
+    for (int row = top / SQUARE - 1; row * SQUARE < top + height; row++)
+        for (int column = left / SQUARE - 1; column * SQUARE < left + width; column++) {
+            uint32_t chance = (uint32_t(row) * 73856093u ^ uint32_t(column) * 19349663u) >> 8;
+            if (chance % 2) continue;
+            float angle = float(now * (1 + int(chance) % 2) + int(chance % 360));
+            int light = int(float(strength) * FastMath::Sin(angle * 3));
+            if (light <= 0) continue;
+            float x = float(column * SQUARE - left) + WAY * FastMath::Cos(angle);
+            float y = float(row * SQUARE - top) + WAY / 2 * FastMath::Sin(angle * 2);
+            for (auto [size, part] : {std::pair(5, 6), {3, 3}, {1, 1}}) {
+                g.PushRenderMode(Graphics::OP_ADD, light / part, 255);
+                g.FillRect(float(int(x) - size / 2), float(int(y) - size / 2), float(size),
+                           float(size), Rgb(255, 240, 130));
+                g.PopRenderMode();
+            }
+        }
+}
+
 }  // namespace
 
 void LightingSystem::DrawDynamic(Graphics& g) {
@@ -59,6 +81,9 @@ void LightingSystem::DrawDynamic(Graphics& g) {
     g.FillRect(0, 0, float(town->GetGameWidth()), float(town->GetGameHeight()),
                Rgb(glow.r, glow.g, glow.b));
     g.PopRenderMode();
+    if (AppData::IsNight())
+        DrawFireflies(g, town->camX_, town->camY_, town->GetGameWidth(), town->GetGameHeight(),
+                      230);
 }
 
 int32_t LightingSystem::GetTimeZoneColor(Type type) {

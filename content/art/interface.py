@@ -390,15 +390,26 @@ def shortcuts():
 
 
 def mark(i):
-    """Cells of the ground: outlines and fillings."""
+    """Cells of the ground: outlines and fillings. What is free shines on grass and water, what is not is crossed out."""
     from land import DIAMOND, REACH
     edge = np.minimum.reduce(list(REACH.values()))
     rim, fill = ((None, None), ('white0', None), ('gold2', None), ('rose1', None), ('sea3', None), ('gold2', 'gold3'),
-                 ('sea3', 'sea4'), ('grass4', 'grass5'),
-                 ('heath2', 'heath3'), ('grass5', 'grass4'), ('rose1', 'rose2'))[i] if i else ('white0', None)
+                 ('sea3', 'sea4'), ('white0', 'gold3'),
+                 ('heath2', 'heath3'), ('white0', 'sea4'), ('rose1', 'rose2'))[i] if i else ('white0', None)
     a = np.where(DIAMOND & (edge < 1.7), col(rim), 0)
     y, x = np.mgrid[0:24, 0:48]
+    if i == 10:
+        cross = np.minimum(np.abs(x - 2 * y), np.abs(x + 2 * y - 47)) < 3
+        a = np.where(DIAMOND & cross & (np.abs(x - 23.5) < 13), col(rim), a)
     return np.where((a == 0) & DIAMOND & ((x // 2 + y) % 4 < 2), col(fill), a) if fill else a
+
+
+def area_tile():
+    """Land that a town has or would gain: dots inside, a line around."""
+    from land import DIAMOND
+    y, x = np.mgrid[0:24, 0:48]
+    dots = np.where(DIAMOND & (x % 8 < 2) & (y % 4 == 0), col('white0'), 0)
+    return [dots, mark(0)]
 
 
 def stamina():

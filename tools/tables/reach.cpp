@@ -1,9 +1,11 @@
+#include <climits>
 #include <set>
 
 #include "checks.h"
 #include "game/data/column.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/house_data.h"
@@ -12,6 +14,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
 #include "game/data/valuable_data.h"
+#include "game/town/define.h"
 #include "script_lines.h"
 #include "sheets.h"
 
@@ -59,9 +62,61 @@ bool IsDrawn(const auto& lotteries, int group, int rank) {
     return false;
 }
 
+// Buildings known from the start need somebody who can work there before new land is won.
+void CheckFirstWork(Sheets& sheets) {
+    Records told;
+    CollectGiven(Data::eventData, told);
+    auto isDone = [&](int skill) {
+        for (const JobData& job : Data::jobData)
+            for (int id : job.skills)
+                if (Data::skillData.Get(id).type == skill &&
+                    (job.Check(JobData::FLAG_INIT_FIND) || told.contains({DataTypes::Job, job.id})))
+                    return true;
+        return false;
+    };
+    for (auto [work, skill] : {std::pair(MapChipData::CATEGORY_LAB, SkillData::TYPE_RESEARCH),
+                               std::pair(MapChipData::CATEGORY_MINE, SkillData::TYPE_MINING)})
+        for (const MapChipData& chip : Data::mapChipData)
+            if (chip.category == work && chip.Check(MapChipData::FLAG_INIT_FIND) && !isDone(skill))
+                sheets.Complain(Data::mapChipData, chip.id, "flag",
+                                "nobody in the first land can work there");
+}
+
+// Rarities let towns grow beyond the usual top: those of the shop, and those that events give.
+int FindTopRank() {
+    int top = Define::DEFAULT_MAX_TOWN_RANK;
+    for (const ValuableData& valuable : Data::valuableData) {
+        if (valuable.bonusType != ValuableData::VALUABLE_TYPE_TOWN_RANK) continue;
+        if (valuable.isShopItem() && !valuable.Check(ValuableData::FLAG_SELL_ONLY_ONCE))
+            return INT_MAX;
+        int pieces = valuable.isShopItem();
+        for (const EventData& event : Data::eventData)
+            for (const Ints& line : event.execScript)
+                if (line.size() > 2 && line[0] == Script::Valuable && line[1] == valuable.id)
+                    pieces += line[2];
+        top += pieces * valuable.bonusMaxValue;
+    }
+    return top;
+}
+
+void CheckRanks(Sheets& sheets) {
+    int top = FindTopRank();
+    for (const BaseTable* table : Data::Tables())
+        for (const Column& column : table->columns())
+            for (int id = 0; column.meaning.kind == Meaning::Term && id < table->size(); id++) {
+                if (!(*table)[id]) continue;
+                for (const Ints& line : (*table)[id]->*std::get<Ints2 BaseData::*>(column.field))
+                    if (line.size() > 1 && line[0] == Script::Rank && line[1] > top)
+                        sheets.Complain(*table, id, column.name,
+                                        fmt::format("towns end at rank {}", top));
+            }
+}
+
 }  // namespace
 
 void CheckReach(Sheets& sheets) {
+    CheckFirstWork(sheets);
+    CheckRanks(sheets);
     Records given;
     for (const BaseTable* table : std::initializer_list<const BaseTable*>{
              &Data::eventData, &Data::researchData, &Data::slotData, &Data::campaignData,

@@ -10,6 +10,7 @@
 #include "game/data/material_data.h"
 #include "game/data/mission_data.h"
 #include "game/data/rank_data.h"
+#include "game/data/skill_data.h"
 
 // What towns, people and goods need.
 namespace game {
@@ -164,7 +165,12 @@ void TownChecks::Goods() {
             (equip.motion == 0 || equip.img == 0))
             Wrong(Data::equipData, equip.id, "motion", "a tool needs a motion and a picture");
     }
+    for (const SkillData& skill : Data::skillData)
+        if (skill.type == SkillData::TYPE_EVATION_UP)
+            Wrong(Data::skillData, skill.id, "type", "no rule asks for it");
     for (const MissionData& mission : Data::missionData) {
+        if (mission.condType == MissionData::TYPE_TOURIST)
+            Wrong(Data::missionData, mission.id, "condType", "nobody counts visitors for errands");
         int to = mission.condType == MissionData::TYPE_MONSTAER_DEFEAT ? DataTypes::Monster
                  : mission.condType == MissionData::TYPE_MATERIAL_GET  ? DataTypes::Material
                  : mission.condType == MissionData::TYPE_ITEM_GET      ? DataTypes::Item

@@ -102,6 +102,14 @@ void WorldChecks::Lands() {
         if (monster.allyExpRate < 1) wrong("allyExpRate", "above 0");
     }
     for (const DungeonData& dungeon : Data::dungeonData) {
+        bool isSomewhere = dungeon.Check(DungeonData::FLAG_ENDLESS);
+        for (const AreaData& area : Data::areaData) isSomewhere |= area.dungeonId == dungeon.id;
+        if (!isSomewhere) Wrong(Data::dungeonData, dungeon.id, "id", "no area leads there");
+        // It is laid out again until enough stands in it.
+        if (dungeon.minEnemyHitCount > 0 && dungeon.enemyRate < 1)
+            Wrong(Data::dungeonData, dungeon.id, "enemyRate", "above 0, or nobody ever comes");
+        if (dungeon.minTreasureHitCount > 0 && dungeon.treasureRate < 1)
+            Wrong(Data::dungeonData, dungeon.id, "treasureRate", "above 0, or no chest ever comes");
         auto table = [&](const char* column, const Ints3& grids, int atLeast) {
             bool some = false;
             if (!grids.empty())

@@ -24,22 +24,7 @@ class AISystem final : public BaseSystem {
     static void DecideNextState(Entity& entity);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
 
-    // To bed and up again (sleep.cpp).
-    static bool IsSleepTime();
-    static void Sleep(Entity& e);  // as soon as what it does allows it
-    static void WakeUp(Entity& e);
-    static void WakeUpAndKeep(Entity& e, int keepFrame);  // awake for so many updates
-    // Out of the realm; equipment and skills go back to the player.
-    static void RemoveResident(Entity* e, bool destroy, bool returnEquips, bool returnSkills);
     static bool CanRemoveResident(const Entity& e);
-
-    // What `subject4` names, into the hands and out of them (lift.cpp).
-    static void PickUp(Entity& e, int liftNum, bool changeAnime);  // a pile gives as much
-    static void DropOff(Entity& e);                                // who waits for it is told
-    static void DropGatherableIfCarrying(Entity& e);               // nobody is told
-    static int GetLiftImg(const Entity& thing);
-
-    static void GiveExpToHuman(Entity& e, int paramId, int exp);  // and shows it (gather.cpp)
 
     // What hands, feet and shadow look like (appearance.cpp).
     static void ChangeWeaponImage(Entity& e, const EquipData* weapon);

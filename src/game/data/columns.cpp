@@ -102,7 +102,7 @@ constexpr NamedValue kPlots[] = {{"S", 0}, {"M", 1}, {"L", 2}, {"XL", 3}};
     template <>                                          \
     std::span<const Column> ColumnsOf<record>() {        \
         using R = record;                                \
-        static constexpr Column columns[] = __VA_ARGS__; \
+        static const Column columns[] = __VA_ARGS__;     \
         return columns;                                  \
     }
 

@@ -46,7 +46,7 @@ template <class E, bool bits, size_t first, size_t... i>
 constexpr auto Collect(std::index_sequence<i...>) {
     std::array<NamedValue, sizeof...(i)> values{
         {{Spelling<E, E(bits ? int64_t(1) << (first + i) : int64_t(i))>(),
-          bits ? int(1u << i) : int(i)}...}};
+          bits ? int(1u << i % 32) : int(i)}...}};
     size_t prefix = SharedPrefix(values);
     for (NamedValue& value : values)
         if (!value.name.empty()) value.name.remove_prefix(prefix);

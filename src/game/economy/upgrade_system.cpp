@@ -24,6 +24,7 @@
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/library_texts.h"
 #include "game/view/number_image.h"
@@ -39,6 +40,13 @@ namespace {
 
 bool IsTownHall(const Entity& e) {
     return e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
+}
+// Towns rise by their own rules, as soon as they have some.
+template <class Towns>
+bool RankUp(Entity& hall) {
+    if constexpr (requires { Towns::Rankup(hall.world(), hall.facility().belongTown); })
+        return Towns::Rankup(hall.world(), hall.facility().belongTown);
+    return false;
 }
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
 
@@ -106,7 +114,10 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     facility.upgradeFinishTimeMillis = 0;
     facility.GetData().isUpgrading = false;
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
-    if (IsTownHall(e)) return;  // the town's rank
+    if (IsTownHall(e)) {
+        if (RankUp<TownSystem>(e)) AppData::Push(CreateFacilityLevelup(&e, false));
+        return;
+    }
     facility.GetData().upgradeFinishTimeMillis = 0;
     bool unlock = facility.Check(FacilityComponent::FLAG_LOCK);
     if (unlock)

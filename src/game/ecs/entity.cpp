@@ -60,7 +60,7 @@ Entity& Entity::AddSkill(int maxSlotNum, const List<int>* dataIds,
     SkillComponent skills{.maxSlotNum = maxSlotNum,
                           .dataIds = List<int>(size_t(maxSlotNum), -1),
                           .invocationLevels = List<int>(size_t(maxSlotNum), 1)};
-    // Who is told finds no skills here yet: they are new, not changed.
+    // Handlers of SetSkill run before the component exists.
     for (size_t slot = 0; dataIds && slot < std::min(dataIds->size(), skills.dataIds.size());
          slot++) {
         int id = skills.dataIds[slot] = (*dataIds)[slot];

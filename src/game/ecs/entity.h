@@ -119,7 +119,7 @@ class Entity {
     uint64_t components_ = 0;
     int64_t id_ = -1;
     World* world_ = nullptr;
-    uint32_t serial_ = 0;     // the how manieth of all worlds
+    uint32_t serial_ = 0;     // counts entities across all worlds
     uint32_t seenFrame_ = 0;  // the last frame that shows it
     int8_t type_ = EntityType::Base;
     int8_t flag_ = 0;

@@ -117,7 +117,7 @@ void EntityManager::UpdateSerializationEntities() {
     isSnapshotTaken_ = true;
 }
 
-// Chips that lost what makes them one go before they can get into a save.
+// Map chips without a MapChip component are not saved.
 void EntityManager::RemoveInvalidMapChips() {
     auto isInvalid = [](const Entity* entity) {
         return entity && entity->IsMapChip() && !entity->hasMapChip();

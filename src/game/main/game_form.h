@@ -49,6 +49,8 @@ class GameForm final : public MyFormBase {
 
     void ChangeState(int state);
     int GetState() const { return state_; }
+    // An edit mode, in which the map's cursor moves.
+    bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
     World* GetWorld() const { return world_; }
 
     // ---- The view. Its size is in world pixels, so it grows as the player zooms out.
@@ -83,7 +85,6 @@ class GameForm final : public MyFormBase {
     bool touchButton_ = false;
 
   private:
-    bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
     void EnterWorld();
     void FollowWindow();
     bool ProcessSoftKeys();

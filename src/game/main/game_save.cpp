@@ -16,6 +16,7 @@
 #include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
+#include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
 #include "io/property.h"
 #include "io/stream_util.h"
@@ -120,6 +121,7 @@ void Load(std::span<const uint8_t> record) {
 void ClearGame() {
     Worlds::Instance().Main.Destroy();
     Get().delayEvents_.clear();
+    ForgetPickedLines();
     for (const TableBlock& table : kTableBlocks) table.table->Forget();
     Data::InitAllData();
     Get().autoSave_ = false;

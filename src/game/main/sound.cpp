@@ -64,6 +64,10 @@ void PlaySe(int se) {
     requests[se].order = click ? 1 : requestCount;
 }
 
+void PlaySe(int se, const Entity& entity) {
+    if (IsInOffscreen(&entity)) PlaySe(se);
+}
+
 void PlayJingle(int jingle) {
     if (auto sound = Find(jingle)) Player().PlayJingle(sound);
 }

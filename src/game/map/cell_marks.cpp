@@ -1,5 +1,7 @@
 #include "game/map/cell_marks.h"
 
+#include <algorithm>
+
 #include "base/cell_util.h"
 #include "base/deref.h"
 #include "base/numbers.h"
@@ -11,6 +13,7 @@
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/map/map_system.h"
+#include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
@@ -57,7 +60,12 @@ Pos ViewPoint(World& world, Location cell) {
 Pos PanelPoint(World& world, Location cell) {
     Pos point = ViewPoint(world, cell);
     int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
-    return {point.x * scale / 100, point.y * scale / 100};
+    // The buttons stay in sight, above the assistant.
+    constexpr int kHalfRow = 54, kTop = 20, kBelow = 42 + 70;
+    const GameView& view = GameView::GetInstance();
+    return {std::clamp(point.x * scale / 100, kHalfRow,
+                       std::max(view.GetGameWidth() - kHalfRow, kHalfRow)),
+            std::clamp(point.y * scale / 100, kTop, std::max(view.GetGameHeight() - kBelow, kTop))};
 }
 
 }  // namespace game

@@ -78,13 +78,13 @@ int HeightOf(const Entity* chip) {
 // ---- Panels
 
 void ChipPlaceSystem::Draw(Graphics& g) {
-    constexpr int kQuestion = 82;
     const int step = world_.map().stepZ;
     auto [x, y] = PanelPoint();
     if (confirms_) {
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kQuestion, float(x), float(y), {.anchor = 2});
-        g.SetColor(AppData::ColorBlack);
-        g.DrawString(AppData::LT("この位置でいいですか"), float(x), float(y + 9), kCentred);
+        // It points at the button that says yes.
+        constexpr int kWidth = 116, kHeight = 22;
+        DrawFukidashi(g, AppData::LT("この位置でいいですか"), AppData::ColorBlack, x - kWidth / 2,
+                      y + step - kHeight - 3, kWidth, kHeight, kWidth / 2, kCentred);
     } else {
         int cells = IsLaid() ? ghost_.CellCount() : 1;
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,
@@ -237,7 +237,7 @@ void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, con
                                 int dir) {
     bool large = chip.sizeWidth > 1 || chip.sizeHeight > 1;
     Rect cells = large ? Rect{block.Right() - 1, block.Bottom() - 1, 1, 1} : block;
-    g.PushRenderMode(Graphics::OP_ADD, 160, 95);
+    g.PushRenderMode(Graphics::OP_ADD, 192, 63);
     for (Location at : CellUtil::GetRange(cells, Direction::DOWN)) {
         const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         if (!ground) continue;

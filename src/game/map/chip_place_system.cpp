@@ -30,6 +30,7 @@
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/town_system.h"
+#include "game/view/info_system.h"
 #include "game/view/toast.h"
 
 // The mode in which the player places things.
@@ -66,6 +67,7 @@ void ChipPlaceSystem::OnEnabled() {
     dir_ = frame_ = 0;
     drags_ = false;
     world_.AddEventHandler<&ChipPlaceSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world_.system<InfoSystem>().SetOffsetBottom(40);  // room for the buttons
 }
 
 void ChipPlaceSystem::OnDisabled() {
@@ -74,6 +76,7 @@ void ChipPlaceSystem::OnDisabled() {
     land_ = nullptr;
     drags_ = confirms_ = false;
     world_.RemoveEventHandler<&ChipPlaceSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world_.system<InfoSystem>().SetOffsetBottom(0);
 }
 
 Rect ChipPlaceSystem::GetDragRect() const {

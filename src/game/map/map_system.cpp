@@ -230,6 +230,7 @@ bool MapSystem::ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, boo
     }
     const FacilityData& facility = data.facilityData();
     if (data.relatedDataType != MapChipData::RELATED_DATA_FACILITY ||
+        &facility == &FacilityData::nullData() ||
         facility.Check(FacilityData::FLAG_NO_FACILITY_COMPONENT))
         chip->Removefacility();
     else

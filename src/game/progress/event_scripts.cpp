@@ -206,6 +206,8 @@ void SetBits(int32_t& bits, int flag, bool value) { bits = value ? bits | flag :
 
 }  // namespace
 
+void ForgetPickedLines() { pickup = {}; }
+
 bool CheckStartFlag(int flag) { return (Saved(SAVEI_START_FLAG) & flag) != 0; }
 void SetStartFlag(int flag, bool value) { SetBits(Saved(SAVEI_START_FLAG), flag, value); }
 bool CheckSaveFlag(int flag) { return (Saved(SAVEI_FLAG) & flag) != 0; }

@@ -43,6 +43,7 @@ void SetSaveFlag(int flag, bool value);
 FormRef ExecEvent(int id, const Ints* argi = nullptr, std::string_view arg = "",
                   int charaIndex = -1);
 bool IsFirstExecEvent(int id);
+void ForgetPickedLines();  // of a script that ended within RandomPickup
 FormRef ExecuteScript(std::shared_ptr<const Ints2> script, const Ints* argi, int line,
                       std::string_view arg, int charaIndex);
 FormRef ExecuteScript(const Ints& line, std::string_view arg, int charaIndex);

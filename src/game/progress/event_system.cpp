@@ -30,6 +30,7 @@ void EventSystem::Update(int) {
         AppData::Get().frmGame_->GetState() != GameForm::STATE_MAIN)
         return;
     executableEventIds_.clear();
+    AppData::TermPass pass;
     std::ranges::copy_if(checkingEventIds_, std::back_inserter(executableEventIds_),
                          [](int id) { return AppData::CheckTerm(id); });
 }

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
+#include <utility>
+#include <vector>
 
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -11,6 +14,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -23,6 +27,8 @@
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -58,6 +64,39 @@ bool AnyTown(Test test) {
     for (Entity& town : Towns())
         if (test(town)) return true;
     return false;
+}
+
+// Of the ruler's own people.
+Subset& Residents() {
+    return World().GetSubSet(
+        Filter::And(ComponentType::Resident, ComponentType::Human).Nor(ComponentType::OwnerPlayer));
+}
+template <class Test>
+int64_t CountResidents(Test test) {
+    int64_t count = 0;
+    for (Entity& resident : Residents()) count += test(resident);
+    return count;
+}
+template <int paramId, int percent>
+int64_t CountWeak() {
+    return CountResidents([](Entity& e) { return Param::GetRate(&e, paramId) <= percent; });
+}
+
+// What stands finished, by kind. Many lines ask for it: a pass over all events counts once.
+bool inPass = false, isCounted = false;
+const std::vector<int>& BuiltCells() {
+    static std::vector<int> cells;
+    if (std::exchange(isCounted, inPass) && inPass) return cells;
+    cells.assign(size_t(Data::mapChipData.size()), 0);
+    World()
+        .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
+                       .Nor(ComponentType::Construction))
+        .Each([](Entity&, MapChipComponent& chip) { cells[size_t(chip.dataId)]++; });
+    return cells;
+}
+// Fields and stores are several cells for each that was bought.
+int64_t CountBuilt(const MapChipData& chip, const std::vector<int>& cells = BuiltCells()) {
+    return cells[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
 }
 
 // The one that holds most of it; null without towns.
@@ -144,6 +183,42 @@ constexpr auto kTerms = [] {
                 .GetSubSet(Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer))
                 .count());
     });
+    value(Script::JobsNum, [] {
+        std::set<int> jobs;
+        for (Entity& resident : Residents()) jobs.insert(resident.human().jobId);
+        return int64_t(jobs.size());
+    });
+    holds(Script::Job, [](int group) {
+        return CountResidents([=](Entity& e) { return e.human().job().group == group; }) > 0;
+    });
+    value(Script::HomeownerNum,
+          [] { return CountResidents([](Entity& e) { return LandSystem::IsHouseowner(&e); }); });
+    value(Script::LowHpNum, CountWeak<Param::HP, 20>);
+    value(Script::LowMpNum, CountWeak<Param::MP, 20>);
+    value(Script::LowEnergyNum, CountWeak<Param::Energy, 10>);
+    valueOf(Script::Build, [](int id) {
+        auto* chip = Data::mapChipData.Find(id);
+        return chip ? CountBuilt(*chip) : 0;
+    });
+    valueOf(Script::BuildAndStockNum, [](int id) {
+        auto* chip = Data::mapChipData.Find(id);
+        return chip ? CountBuilt(*chip) + chip->stock() : 0;
+    });
+    value(Script::BuildNum, [] {
+        int64_t count = 0;
+        const std::vector<int>& cells = BuiltCells();
+        for (const MapChipData& chip : Data::mapChipData)
+            if (chip.Check(MapChipData::FLAG_PLACABLE) && chip.isFound())
+                count += CountBuilt(chip, cells);
+        return count;
+    });
+    value(Script::TreasureStockNum, [] {
+        int64_t sum = 0;
+        for (Entity& town : Towns())
+            sum += World().system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Treasure);
+        return sum;
+    });
+
     value(Script::AreaOpenNum,
           [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });
     holds(Script::AreaOpen, [](int id) {
@@ -214,6 +289,9 @@ constexpr auto kTerms = [] {
 int Operand(const Ints& line, size_t index) { return index < line.size() ? line[index] : 0; }
 
 }  // namespace
+
+TermPass::TermPass() { inPass = true, isCounted = false; }
+TermPass::~TermPass() { inPass = isCounted = false; }
 
 bool Compare(int64_t value, int64_t target, int comparer) {
     switch (comparer) {

@@ -11,6 +11,12 @@ struct TermProgress {
     int64_t value = 0, target = 0;  // of the last line looked at; 0 of 0 for a yes-or-no line
 };
 
+// While one of these lives nothing is built, so what stands is counted once.
+struct TermPass {
+    TermPass();
+    ~TermPass();
+};
+
 bool CheckTerm(int eventId);  // an event that is due: never one without lines
 bool CheckTerm(const Ints2& script, bool allowNoTerm);
 bool CheckTermProgress(const Ints2& script, TermProgress& progress, bool allowNoTerm);

@@ -125,7 +125,12 @@ bool TutorialSystem::NeedsDrawDynamic() {
 
 void TutorialSystem::DrawDynamic(Graphics& g) {
     if (IsBeginning(world())) DrawRuler(g);
-    if (runningTutorial_) DrawBalloon(g);
+    std::optional<Rect> balloon;
+    if (runningTutorial_) balloon = BalloonArea();
+    if (!balloon) return;
+    int zoom = AppData::Get().frmGame_->GetScale();
+    g.MaskBalloon(balloon->x * 100 / zoom, balloon->y * 100 / zoom, balloon->width * 100 / zoom,
+                  balloon->height * 100 / zoom);  // nobody talks over it
 }
 
 // It stands among trees and buildings, so it is drawn with them.
@@ -155,28 +160,40 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
               at.y + FEET, {.seb = 0, .frame = loopCounter_});
 }
 
-void TutorialSystem::DrawBalloon(Graphics& g) {
-    bool first = runningTutorial_->isFirstTouch();
-    int height = first ? 48 : 30;
+// Above the sheep's head, but as large at every zoom: it is there to be read. As long as the sheep
+// is in the view it can be read whole.
+std::optional<Rect> TutorialSystem::BalloonArea() const {
+    constexpr int WIDTH = 180, RISE = 45;
+    constexpr int MENU = 36, PANEL = 52;  // what stands at the right edge and at the top
+    const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), float(hitujiX()), 30, float(hitujiZ()), true);
-    if (!AppData::IsInOffscreen(at.x - 90, at.y - 45, 180, height)) return;
-    // It can be read whole as long as the sheep is in the view.
-    int last = AppData::Get().frmGame_->GetGameWidth() - 90;
-    if (at.x >= 0 && at.x < last + 90) at.x = std::max(std::min(at.x, last), 90);
-    auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon,
-               float(at.x - 90), float(at.y - 45), {.frame = loopCounter_});
-    textLayout_.Draw(g, float(at.x - 82), float(at.y - 43));
-    g.MaskBalloon(at.x - 90, at.y - 45, 180, height);  // nobody talks over it
-    GameView::AddTouchDelay(g, ID_BUTTON, at.x - 90, at.y - 44, 164, height,
-                            VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
-    if (!first)
-        GameView::AddTouchDelay(g, ID_BUTTON, at.x + 82, at.y - 44, 16, 16,
-                                VALUE_TUTORIAL_COMPLETE_BUTTON | runningTutorial_->id, option);
+    if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
+    int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
+    if (y < PANEL) return {};  // only its feet can be seen
+    int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
+    return Rect{std::max(std::min(x - WIDTH / 2, last), 0), std::max(y - RISE, PANEL), WIDTH,
+                runningTutorial_->isFirstTouch() ? 48 : 30};
 }
 
-// The menu that the guide speaks of
+void TutorialSystem::DrawBalloon(Graphics& g) {
+    std::optional<Rect> area = BalloonArea();
+    if (!area) return;
+    auto [x, y, width, height] = *area;
+    bool first = runningTutorial_->isFirstTouch();
+    auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon, float(x),
+               float(y), {.frame = loopCounter_});
+    textLayout_.Draw(g, float(x + 8), float(y + 2));
+    GameView::AddTouch(g, ID_BUTTON, x, y + 1, 164, height,
+                       VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
+    if (!first)
+        GameView::AddTouch(g, ID_BUTTON, x + 172, y + 1, 16, 16,
+                           VALUE_TUTORIAL_COMPLETE_BUTTON | runningTutorial_->id, option);
+}
+
+// … with the menu that it speaks of
 void TutorialSystem::Draw(Graphics& g) {
+    if (runningTutorial_ && AppData::IsTopFormGame()) DrawBalloon(g);
     if (!runningTutorial_ || runningTutorial_->isFirstTouch() || !AppData::IsTopFormGame() ||
         runningTutorial_->targetType != TutorialData::TARGET_TYPE_MENU)
         return;

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/coordinate.h"
 #include "base/rect.h"
 #include "game/ecs/system.h"
@@ -41,6 +43,7 @@ class TutorialSystem final : public BaseSystem {
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void ChangeTextLayoutText(bool first);
     void PlaceHituji();
+    std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none while it is elsewhere
     void DrawBalloon(morvo::Graphics& g);
     void DrawRuler(morvo::Graphics& g) const;
 

@@ -131,7 +131,7 @@ class HousePolicy final : public SubForm {
                                : Language::LT("<0>級以上\n<1>\n限定",
                                               GachaPrize::RANK_ALPHABETS[house.jobRank], whom);
         g.PushFont(8);
-        TextLayout::Draw(g, text, x - 33, y - 24, 66, 48, AppData::ColorWhite, 0, kMiddle);
+        TextLayout::Draw(g, text, x - 33, y - 24, 66, 48, AppData::ColorWhite, 4, kMiddle);
         g.PopFont();
     }
 

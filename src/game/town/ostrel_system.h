@@ -1,12 +1,48 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
+struct JobData;
+struct JobGroupData;
+struct ParameterComponent;
 
-// The realm as a whole: its people, its ruler and its peace.
+// The realm as a whole: how many people, buildings and goods it has, and who rules it. Guests from
+// other players are residents, unless they are left out.
 class OstrelSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+
+    ParameterComponent& parameter() const;  // what all towns share
+    int stamina() const;
+    int facilitiesCount() const;
+
+    static Entity* GetKing(World& world);  // null: nobody rules yet
+    static Subset& GetResidents(World& world, bool includeFriend);
+    static int CountResidnets(World& world, bool includeFriend);
+    static int GetMaxResidents(World& world);
+    static int CountHouseowner(World& world);
+    static int CountResidentHasSkill(World& world, int skillDataId);
+    static int CountResidentLowParameter(World& world, int paramId,
+                                         int lowRateThreshold);  // percent
+
+    static bool IsRecruited(World& world, const JobData& job);
+    static bool IsRecruited(World& world, const JobGroupData& jobGroup);
+    static int CountRecruitedJobs(World& world);
+
+    static int CountFacilities(World& world, int mapChipDataId);
+    static int CountBuiltMapChip(World& world, int mapChipDataId);  // finished
+    static int CountBuiltMapChipAll(World& world);                  // … of any kind
+    static int CountTreasureStock(World& world);
+    static int CountItemStock(World& world);
+
+  private:
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+
+    Entity* king_ = nullptr;
 };
 
 }  // namespace game

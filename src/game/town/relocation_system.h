@@ -9,6 +9,8 @@ class RelocationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    const Entities& relocators() const { return relocators_; }
+
     void Saved(auto& io) { io.Drafts(relocators_); }
 
   private:

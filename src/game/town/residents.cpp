@@ -1,31 +1,72 @@
+// Who lives in a town, who works where, and who needs help.
 #include <algorithm>
 
 #include "base/deref.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
 #include "game/data/job_data.h"
-#include "game/ecs/components/human_component.h"
-#include "game/ecs/components/map_chip_rect_component.h"
-#include "game/ecs/components/map_component.h"
-#include "game/ecs/components/position_component.h"
-#include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/town_component.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/rank_data.h"
+#include "game/ecs/components.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/town/block_system.h"
 #include "game/town/town_system.h"
+#include "game/view/draw_list.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
 
 namespace game {
+namespace {
+
+using Human = HumanComponent;
+
+// What a post makes of somebody, by category of the building.
+struct Post {
+    int category, state, flag;
+};
+constexpr Post kPosts[] = {
+    {MapChipData::CATEGORY_TOWER, Human::STATE_LOOKOUT, Human::FLAG_LOOKOUT},
+    {MapChipData::CATEGORY_CART_PARK, Human::STATE_TRANSPORT, 0},
+    {MapChipData::CATEGORY_MINE, Human::STATE_MINING, 0},
+};
+const Post* PostIn(const Entity& facility) {
+    int category = facility.mapChip().GetData().category;
+    auto post = std::ranges::find(kPosts, category, &Post::category);
+    return post == std::end(kPosts) ? nullptr : post;
+}
+
+bool LiesDown(const Entity& e) {
+    return e.hasAI() && e.ai().state == Human::STATE_DOWN && e.ai().phase == 1;
+}
+
+bool HasTown(const Entity* e) {
+    return IsAlive(e) && e->hasResident() && IsAlive(e->resident().town);
+}
+
+}  // namespace
 
 Entities TownSystem::GetResidents(World& world, const Entity* town, bool inFriend) {
     Entities residents;
     if (!town) return residents;
-    for (Entity& entity :
-         world.GetSubSet(Filter::And(ComponentType::Human, ComponentType::Resident)))
-        if (entity.resident().town == town && (inFriend || !entity.hasOwnerPlayer()))
-            residents.push_back(&entity);
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Human, ComponentType::Resident)))
+        if (e.resident().town == town && (inFriend || !e.hasOwnerPlayer())) residents.push_back(&e);
     return residents;
 }
 
 int TownSystem::CountResidents(World& world, const Entity* town) {
     return int(GetResidents(world, town).size());
+}
+
+int TownSystem::GetMaxResidents(const Entity* town) {
+    return IsAlive(town) ? Data::rankData.Get(town->parameter().GetValue(Param::Rank)).maxResidents
+                         : 0;
 }
 
 int TownSystem::CountWorkers(World& world, const Entity* town, const JobData& job) {
@@ -43,6 +84,176 @@ void TownSystem::AttachResident(World& world, Entity& town, Entity& resident) {
     if (!resident.hasResident()) resident.AddResident({});
     resident.resident().town = &town;
     if (resident.hasInvisible()) resident.RemoveInvisible();
+}
+
+void TownSystem::DetachResident(Entity& resident) {
+    if (HasTown(&resident)) resident.resident().town = nullptr;
+}
+
+// ---- Staff
+
+void TownSystem::AttachStaff(Entity& e, Entity* human, int index) {
+    if (e.isDestroyed()) {
+        if (IsAlive(human)) human->human().staffId = -1;
+        return;
+    }
+    Entities& staffs = e.facility().staffs;
+    if (index < 0 || index >= int(staffs.size())) return;
+    if (!IsAlive(human)) human = nullptr;
+    if (staffs[index] == human) return;
+    if (human) DetachStaff(e, index);
+    staffs[index] = human;
+    if (!human) return;
+    Human& person = human->human();
+    person.staffId = e.id();
+    person.assignedXi = e.cell().xi;
+    person.assignedYi = e.cell().yi;
+    if (const Post* post = PostIn(e)) {
+        human->ai().priorityState = post->state;
+        if (human->ai().state != Human::STATE_DOWN) Plan(*human).State(post->state);
+        person.FlagOn(post->flag);
+    } else if (e.mapChip().GetData().category == MapChipData::CATEGORY_LAB) {
+        Remember(*human, BKL::LAB_ENTITY_ID, e);
+    }
+}
+
+void TownSystem::DetachStaff(Entity& e, int index) {
+    if (e.isDestroyed() || !e.hasFacility()) return;
+    Entities& staffs = e.facility().staffs;
+    if (index < 0 || index >= int(staffs.size())) return;
+    Entity* human = std::exchange(staffs[index], nullptr);
+    if (!IsAlive(human) || !human->hasHuman()) return;
+    human->human().staffId = -1;
+    human->ai().priorityState = 0;
+    if (human->ai().state != Human::STATE_SLEEP) Plan(*human).State(Human::STATE_WANDER);
+    if (e.mapChip().GetData().category == MapChipData::CATEGORY_TOWER)
+        human->human().FlagOff(Human::FLAG_LOOKOUT);
+    else if (e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE))
+        human->ai().bl.Remove(BKL::LAB_ENTITY_ID);
+}
+
+void TownSystem::DetachStaff(Entity& facility, const Entity* human) {
+    DetachStaff(facility, GetStaffIndex(facility, human));
+}
+
+void TownSystem::DetachAllStaffs(Entity& facility) {
+    for (int i = 0; i < int(facility.facility().staffs.size()); i++) DetachStaff(facility, i);
+}
+
+int TownSystem::GetStaffIndex(const Entity& facility, const Entity* human) {
+    return facility.hasFacility() ? facility.facility().IndexOf(human) : -1;
+}
+
+Entity* TownSystem::SearchStaff(World& world, const Entity* facility) {
+    if (!IsAlive(facility)) return nullptr;
+    for (Entity& e : world.GetSubSet(ComponentType::Human))
+        if (e.human().staffId == facility->id()) return &e;
+    return nullptr;
+}
+
+// Whoever was led away from his post by something else finds back to it, and beds are freed by
+// those who left them.
+void TownSystem::RepairStaff(Entity& e) {
+    FacilityComponent* facility = e.findFacility();
+    if (!facility || facility->staffs.empty()) return;
+    const Post* post = PostIn(e);
+    if (post && post->state != Human::STATE_MINING) {
+        for (int i = 0; i < int(facility->staffs.size()); i++) {
+            Entity* human = facility->staffs[i];
+            if (!IsAlive(human) || !human->hasHuman() ||
+                human->human().Check(Human::FLAG_CONQUEST) ||
+                human->ai().priorityState == post->state)
+                continue;
+            Log::Info(
+                fmt::format("{} を {} に再設定", human->human().name, e.mapChip().GetData().name));
+            DetachStaff(e, i);
+            AttachStaff(e, human, i);
+        }
+        return;
+    }
+    Entity* user = facility->GetFirstStaff();
+    auto recovers = [&](int param) { return facility->GetRecoveryRate(param) >= 1; };
+    if (!user || !user->hasHuman() || !user->hasAI() ||
+        !(recovers(Param::HP) || recovers(Param::MP) || recovers(Param::Energy)))
+        return;
+    auto uses = [](int state) {
+        return state == Human::STATE_RECOVERY || state == Human::STATE_USE_OUTDOOR_FACILITY;
+    };
+    if (!uses(user->ai().state) && !uses(user->ai().nextState)) facility->UnassignStaff(user);
+}
+
+// ---- The wounded
+
+void TownSystem::AddWounded(Entity* e) {
+    if (HasTown(e) && !ContainsWounded(e)) woundeds_[e->resident().town->town().id].push_back(e);
+}
+
+bool TownSystem::ContainsWounded(const Entity* e) const {
+    if (!HasTown(e)) return false;
+    auto list = woundeds_.find(e->resident().town->town().id);
+    return list != woundeds_.end() && std::ranges::find(list->second, e) != list->second.end();
+}
+
+void TownSystem::RemoveWounded(const Entity* e) {
+    if (HasTown(e)) std::erase(woundeds_[e->resident().town->town().id], e);
+}
+
+int TownSystem::woundedsCount() const {
+    int count = 0;
+    for (const auto& [townId, list] : woundeds_) count += int(list.size());
+    return count;
+}
+
+void TownSystem::VerifyAndFixWoundeds() {
+    for (auto& [townId, list] : woundeds_) std::erase_if(list, &IsNullOrDestroyed);
+}
+
+// Whose rescuer has given up lies there for all to see again.
+void TownSystem::FindWounded() {
+    for (Entity& e : world_.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::AI))) {
+        if (!LiesDown(e) || !HasTown(&e) || ContainsWounded(&e)) continue;
+        const Entity* rescuer = e.ai().subject;
+        if (IsAlive(rescuer) && (!rescuer->hasAI() || rescuer->ai().state == Human::STATE_RESCUE))
+            continue;
+        Log::Info("負傷者を再登録");
+        AddWounded(&e);
+    }
+}
+
+// Whoever is on the way to be rescued carries a mark.
+void TownSystem::LateUpdate() {
+    constexpr int kWidth = 22, kHeight = 38;
+    for (Entity* e : GetResidents(world_, currentTown_, true)) {
+        if (!LiesDown(*e)) continue;
+        const Entity* rescuer = e->ai().subject;
+        if (!IsAlive(rescuer) || !rescuer->hasAI() || rescuer->ai().state != Human::STATE_RESCUE)
+            continue;
+        Pos at = AppData::ToScreenPos(e, true);
+        if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) continue;
+        const DepthComponent& depth = e->depth();
+        AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
+                                    .seb = RESGAME_SEB_RESCUE,
+                                    .x = at.x,
+                                    .y = at.y,
+                                    .depth = depth.depth + depth.extra - 1});
+    }
+}
+
+// ---- Animals
+
+Entity* TownSystem::SearchEmptyPasture(const Entity* town) {
+    if (!IsAlive(town)) return nullptr;
+    auto room = [](const Entity& block) -> Entity* {
+        for (Entity* chip : block.block().entities)
+            if (IsAlive(chip) && chip->hasParameter() && Param::Get(chip, Param::Animal) &&
+                Param::GetRate(chip, Param::Animal) <= 99)
+                return chip;
+        return nullptr;
+    };
+    Entities pastures = town->world().system<BlockSystem>().SearchBlocks(town->town().id,
+                                                                         MapChipData::TYPE_PASTURE);
+    std::erase_if(pastures, [&](const Entity* block) { return !room(*block); });
+    return pastures.empty() ? nullptr : room(*Random::Pick(pastures));
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "base/deref.h"
 #include "base/numbers.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
@@ -16,9 +17,12 @@
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/touch_effect.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -31,6 +35,23 @@ constexpr int LIT = 14;         // updates for which a tapped cell shines
 constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+
+// Whoever is picked pops up towards the player.
+void Mark(const Entity& human) {
+    auto draw = [&human](Graphics& g, float, float, float size) {
+        constexpr int MIDDLE = 11;  // of the body, above the feet
+        if (!IsAlive(&human)) return;
+        float zoom = float(Town().GetScale()) / 100, steps = (size - 1) / 0.04f;
+        float larger = zoom * (2 + 0.3f * steps) / size;
+        Pos feet = AppData::ToScreenPos(&human, true);
+        g.BeginLocalCoordination(float(feet.x) * zoom,
+                                 float(feet.y - MIDDLE) * zoom + GameForm::VIEW_Y);
+        DrawHuman(g, human, 0, int(MIDDLE * larger),
+                  {.dir = human.direction().dir, .scale = int(100 * larger)});
+        g.EndLocalCoordination();
+    };
+    TouchEffectManager::GetInstance().Add({.surface = &GameView::GetInstance(), .draw = draw});
+}
 
 }  // namespace
 
@@ -106,7 +127,10 @@ void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
     if (human && human == focus_) return;
     focus_ = human;
     trackingFocus_ = false;
-    if (!human) catchHuman_ = nullptr;
+    if (human)
+        Mark(*human);
+    else
+        catchHuman_ = nullptr;
 }
 
 void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {

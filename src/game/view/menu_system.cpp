@@ -138,6 +138,7 @@ void MenuSystem::Update(int) {
     if (++loopCounter_ % 20) return;
     for (int i = 0; i < COUNT; i++)
         if (AppData::IsMenuOpen(kMenus[i].menu)) announceArray_[i] = CountAnnounce(kMenus[i].menu);
+    storesFull_ = AreStoresFull(world());
     if (AppData::IsMenuOpen(MENU_BUILD))
         menuNew_[IndexOf(MENU_BUILD)] = announceArray_[IndexOf(MENU_BUILD)] > 0;
 }
@@ -172,7 +173,7 @@ void MenuSystem::ShakeLocked() {
     constexpr int SHAKE[] = {-2, 2, -2, 2, -1, 1, 0};
     if (shaken_ < 0 || !IsAlive(menuList[shaken_])) return;
     menuList[shaken_]->button().offsetX = SHAKE[shakeFrame_++];
-    if (shakeFrame_ == std::size(SHAKE)) shaken_ = -1;
+    if (shakeFrame_ == int(std::size(SHAKE))) shaken_ = -1;
 }
 
 void MenuSystem::AnswerLocked(int row) {
@@ -192,7 +193,7 @@ void MenuSystem::Draw(Graphics& g) {
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircleMini(g, x + 26, y + 28, number);
-        if (kMenus[i].menu == MENU_GROW && AreStoresFull(world()))
+        if (kMenus[i].menu == MENU_GROW && storesFull_)
             DrawSprite(g, Sprites(AppData::RSRES_GAME), FULL, float(x + 16),
                        float(y + 22 - loopCounter_ / 10 % 2), {.scale = 50});
         if (menuNew_[i])

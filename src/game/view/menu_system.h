@@ -61,6 +61,7 @@ class MenuSystem final : public BaseSystem {
     bool drawEnable = true;
     List<int8_t> menuNew_ = List<int8_t>(COUNT, 1);  // rows that show the mark of news
     std::array<int, COUNT> announceArray_{};         // numbers on the buttons
+    bool storesFull_ = false;                        // no room for another item
     int loopCounter_ = 0;
     int shaken_ = -1, shakeFrame_ = 0;  // the row of a locked button that answers a tap
 };

@@ -72,8 +72,9 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
 
 bool ShortcutSystem::NeedsDraw() {
     if (!enabled() || !AppData::IsTopFormGame()) return false;
-    int state = AppData::Get().frmGame_->GetState();
-    return state != GameForm::STATE_CAPTURE && state != GameForm::STATE_CAPTURE_EXE;
+    const GameForm& town = *AppData::Get().frmGame_;
+    return !town.IsCursorState() && town.GetState() != GameForm::STATE_CAPTURE &&
+           town.GetState() != GameForm::STATE_CAPTURE_EXE;
 }
 
 int ShortcutSystem::GetButtonSebFrame(int type) const {

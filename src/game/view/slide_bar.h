@@ -28,7 +28,7 @@ class SlideBar {
     bool Update();  // true: it has gone
 
     const int id;
-    int x = 0, y = 0;  // y is whoever's who lists the bars
+    int x = 0, y = 0;  // y is set by the list that holds the bar
     int frame = 0;
 
   private:

@@ -74,8 +74,6 @@ TEST_CASE("monsters rise from level 1 to 100 and on to 1000") {
 }
 
 TEST_CASE("gear grows up to its next lock") {
-    for (int id = 0; id <= 99; id++) {
-    }
     Data::Load(Data::expData, [] {
         std::string rows;
         for (int id = 0; id < 100; id++) rows += std::to_string(id) + "\t0\t10\t60\n";

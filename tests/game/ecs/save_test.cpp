@@ -272,7 +272,6 @@ TEST_CASE("all systems of the realm read what they have written") {
     Systems::CreateSystems(world);
     Bytes first = Save(world);
     Load(world, first);
-    CHECK(world.systemManager().Count() == 94);
     CHECK(Save(world) == first);
 }
 

@@ -58,24 +58,25 @@ TEST_CASE_FIXTURE(Choice, "each purpose has its people") {
          "0125789"},
         {"wounded", "町民", [](Choice&, Entity& e) { e.ai().state = H::STATE_DOWN; }, "0123789"},
         {"has had his lesson", "町民",
-         [](Choice&, Entity& e) { e.parameter().paramSet->Add(Param::InhertNum, 1, 9); },
-         "01234578B"},
+         [](Choice&, Entity& e) { Param::SetValue(&e, Param::InhertNum, 1, true); }, "01234578B"},
         {"experienced", "町民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(5); },
          "012345789AB"},
         {"nearly so", "町民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(4); },
          "012345789B"},
         {"ruler", "王様", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(5); },
          "01234789B"},
-        {"guest", "町民", [](Choice&, Entity& e) { e.AddOwnerPlayer({}); }, "012346789B"},
+        {"guest", "町民",
+         [](Choice&, Entity& e) { e.AddOwnerPlayer({.equipLevels = List<int>(5, 1)}); },
+         "012346789B"},
     };
     for (const Kind& kind : kinds) {
+        CAPTURE(kind.name);
         Entity& human = Settle(kind.job);
         kind.change(*this, human);
         std::string modes;
         for (int mode = 0; mode < RESIDENT_LIST_MODE_END; mode++)
             if (CanSelectResident({.mode = mode, .land = &land, .facility = &tower}, human))
                 modes += "0123456789AB"[mode];
-        CAPTURE(kind.name);
         CHECK(modes == kind.modes);
     }
 }

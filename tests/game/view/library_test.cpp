@@ -4,10 +4,12 @@
 #include "game/view/library_drawing.h"
 #include "game/view/library_misc.h"
 #include "game/view/library_texts.h"
+#include "language/language.h"
 
 namespace game {
 
 TEST_CASE("durations, dates and numbers as players read them") {
+    Language::Set(Language::JAPANESE);
     CHECK(Lib::TimeToString(3725) == "01:02:05");
     CHECK(Lib::TimeToString(360000) == "100:00:00");
     struct {

@@ -1,0 +1,349 @@
+// A town hall founds a town; what is built on its land belongs to it, and what is torn down leaves
+// it again.
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "base/random.h"
+#include "game/ai/character_factories.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/treasure_data.h"
+#include "game/data/warehouse_data.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/land_place_system.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/define.h"
+#include "game/town/land_system.h"
+#include "game/town/town_area.h"
+#include "game/town/town_system.h"
+#include "game/view/effect_factories.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+int MaterialOf(const Chip& warehouse) {
+    return Data::warehouseData.Get(warehouse.facilityData().dataId).materialType;
+}
+bool IsWarehouseChip(const Entity& e) {
+    return e.hasMapChip() && e.mapChip().GetData().category == Chip::CATEGORY_WAREHOUSE;
+}
+
+bool AddOnce(Entities& list, Entity& e) {
+    if (std::ranges::find(list, &e) != list.end()) return false;
+    list.push_back(&e);
+    return true;
+}
+
+}  // namespace
+
+// ---- The list of each town
+
+bool TownSystem::RemoveBuilding(int townId, const Entity* building) {
+    auto list = buildings_.find(townId);
+    if (list == buildings_.end()) return false;
+    auto at = std::ranges::find(list->second, building);
+    if (at == list->second.end()) return false;
+    list->second.erase(at);
+    return true;
+}
+
+const Entities* TownSystem::GetBuildings(int townId) const {
+    auto list = buildings_.find(townId);
+    return list == buildings_.end() ? nullptr : &list->second;
+}
+
+Entities TownSystem::SearchBuildingsCategoryOf(const Entity* town, int category) {
+    if (!IsAlive(town)) return {};
+    Entities& buildings = buildings_[town->town().id];
+    std::erase_if(buildings, &IsNullOrDestroyed);
+    Entities found;
+    std::ranges::copy_if(buildings, std::back_inserter(found), [&](const Entity* e) {
+        return e->mapChip().GetData().category == category;
+    });
+    return found;
+}
+
+int TownSystem::CountFacilities(const Entity* town, int mapChipDataId) const {
+    const Entities* buildings = IsAlive(town) ? GetBuildings(town->town().id) : nullptr;
+    if (!buildings) return 0;
+    if (mapChipDataId == -1) return int(buildings->size());
+    return int(std::ranges::count_if(*buildings, [&](const Entity* e) {
+        return IsAlive(e) && e->mapChip().dataId == mapChipDataId;
+    }));
+}
+
+void TownSystem::RemoveInvalidBuildings() {
+    for (auto& [townId, buildings] : buildings_) std::erase_if(buildings, &IsNullOrDestroyed);
+}
+
+void TownSystem::OnTownAttack(Entity* town) {
+    if (IsAlive(town)) std::erase_if(buildings_[town->town().id], &IsNullOrDestroyed);
+}
+
+// ---- What stores hold
+
+bool TownSystem::AddWarehouseToOstrelOrTownParam(Entity& warehouse, Entity* town) {
+    return AddWarehouseToOstrelParam(warehouse) || AddWarehouseToTownParam(warehouse, town);
+}
+
+bool TownSystem::AddWarehouseToOstrelParam(Entity& warehouse) {
+    return MaterialOf(warehouse.mapChip().GetData()) == Param::Stamina &&
+           AddOnce(warehouse.world().ostrelEntity()->parameter().extras, warehouse);
+}
+
+bool TownSystem::AddWarehouseToTownParam(Entity& warehouse, Entity* town) {
+    const Chip& chip = warehouse.mapChip().GetData();
+    return town && MaterialOf(chip) < Param::Stamina &&
+           chip.category != Chip::CATEGORY_MATERIAL_PLACE &&
+           AddOnce(town->parameter().extras, warehouse);
+}
+
+void TownSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
+    Entity& e = *args.Facility;
+    if (WarehouseSystem::IsWarehouse(e)) AddWarehouseToOstrelOrTownParam(e, args.Town);
+    if (e.hasMapChip() && e.mapChip().GetData().type == Chip::TYPE_BUILDING && IsAlive(args.Town))
+        AddOnce(buildings_[args.Town->town().id], e);
+}
+
+// ---- Something stands
+
+void TownSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* e : chips) {
+        if (!IsAlive(e) || !e->hasMapChip() || !e->hasMapChipRect()) continue;
+        const ConstructionComponent* site = e->findConstruction();
+        const Chip& data = site ? site->GetData() : e->mapChip().GetData();
+        if (!site && data.type == Chip::TYPE_BUILDING) {
+            const FacilityComponent* facility = e->findFacility();
+            const Entity* town = facility && IsAlive(facility->belongTown)
+                                     ? facility->belongTown
+                                     : SearchTown(e->cell().xi, e->cell().yi);
+            if (town) AddBuilding(town->town().id, e);
+        }
+        if (!site && data.category == Chip::CATEGORY_WAREHOUSE) OnWarehouseCompleted(*e);
+        if (data.category == Chip::CATEGORY_TOWN_HALL ||
+            data.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
+            Claim(*e, data);
+    }
+}
+
+// The first store of each kind is shown to the player, who hears what it is good for.
+void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
+    constexpr int kFirstOfKind[] = {-1, 3, 4, 5, 6, 7, 25};  // events, by material
+    const MapChipRectComponent& area = warehouse.mapChipRect();
+    const CellComponent& cell = warehouse.cell();
+    if (cell.xi != area.xi || cell.yi != area.yi) return;
+    const Chip& chip = warehouse.mapChip().GetData();
+    world_.CreateEffect({.at = Location{cell.xi, cell.yi},
+                         .type = EffectComponent::TYPE_WAREHOUSE_BALLOON,
+                         .value1 = chip.id,
+                         .res = -1,
+                         .maxFrame = 100});
+    int material = MaterialOf(chip);
+    int event = material < int(std::size(kFirstOfKind)) ? kFirstOfKind[material] : -1;
+    if (!AppData::IsFirstExecEvent(event)) return;
+    const MapComponent& map = world_.map();
+    Pos at = Coordinate::CellLocationToIsometric(cell.xi, cell.yi, map.stepX, map.stepZ);
+    AppData::Push(CreateCameraMove(at.x, at.y, [event, id = chip.id] {
+        AppData::ExecEvent(event);
+        AppData::Push(CreateBuildComplete(id));
+    }));
+}
+
+// All that a town can reach is the realm's, as soon as somebody begins to build there.
+void TownSystem::Claim(Entity& e, const Chip& data) {
+    const MapChipRectComponent& area = e.mapChipRect();
+    Rect land = RectUtil::GetRangeRect(area.xi, area.yi, area.width, area.height,
+                                       data.facilityData().validRange);
+    auto& territory = world_.system<TerritorySystem>();
+    for (Location cell : CellUtil::GetRange(land, Direction::DOWN))
+        if (world_.map().Contains(cell.x, cell.y)) territory.SetTerritory(cell.x, cell.y, true);
+    if (e.hasConstruction()) return;
+    if (data.category == Chip::CATEGORY_TOWN_HALL) return Found(e, land);
+    if (Entity* town = SearchTown(e.cell().xi, e.cell().yi)) {
+        town->town().territoryChips.push_back(&e);
+        OnTerritoryChanged();
+        world_.Send(EventType::AddTownArea, {land, &e, town});
+    }
+}
+
+// Around a new town hall lie a ring of paving, a fence and its first stores; in front of the first
+// one of all waits the ruler.
+void TownSystem::Found(Entity& hall, Rect land) {
+    const MapChipRectComponent area = hall.mapChipRect();
+    Entity& town = world_.CreateEntity();
+    int id = ++createdTownsNum_;
+    town.Addtown({.id = id,
+                  .xi = land.x,
+                  .yi = land.y,
+                  .width = land.width,
+                  .height = land.height,
+                  .townhall = &hall,
+                  .territoryChips = {&hall},
+                  .name = Language::LT("<0>つ目の街", std::to_string(id))});
+    town.AddParameter({.paramSet = std::make_shared<ParamSet>(CreateTownParamSet())});
+    hall.facility().belongTown = &town;
+    OnTerritoryChanged();
+    world_.Send(EventType::AddTownArea, {land, &hall, &town});
+    world_.Send(EventType::TownCreate, &town);
+
+    auto place = [&](const Chip& chip, Location at, int dir, bool force) {
+        ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
+                                            .yi = at.y,
+                                            .dir = dir,
+                                            .chip = &chip,
+                                            .range = {at},
+                                            .animation = true,
+                                            .force = force,
+                                            .skipConstruction = true});
+    };
+    if (const auto* paving = Chip::FirstDataTypeOf(Chip::TYPE_TOWNHALL_BOUNDARY)) {
+        auto ring = CellUtil::GetRect(area.xi - 1, area.yi - 1, 4, 4, false);
+        for (Location at : ring) place(*paving, at, 0, true);
+        for (Location at : ring)
+            world_.Send(EventType::PlaceMapChip, MapSystem::GetMapChip(world_, at.x, at.y, true));
+    }
+    if (const auto* fence = Chip::FirstDataFlagOf(Chip::FLAG_INIT_BARRIER))
+        for (Location at : CellUtil::GetRect(land.x, land.y, land.width, land.height, false))
+            place(*fence, at, 0, false);
+    int stores = 0;
+    for (const Chip& chip : Data::mapChipData)
+        if (chip.Check(Chip::FLAG_TOWN_HALL_WAREHOUSE))
+            place(chip, {area.xi + stores++, area.yi + area.height}, 1, true);
+
+    if (id == 1 && DataCache::kingData()) {
+        Entity& king = *world_.CreateHuman(
+            {.job = DataCache::kingData()->id,
+             .at = Location{area.xi + area.width + 1, area.yi + area.height / 2},
+             .gender = AppData::Saved(AppData::SAVEI_GENDER),
+             .town = &town});
+        king.AddResident({.town = &town});
+        king.human().name = AppData::Saved(AppData::SAVES_NAME);
+    }
+    AddBuilding(id, &hall);
+    AppData::Push(CreateNewTownhall(&town));
+}
+
+// Whatever stood alone on the new land belongs to the town, and sealed chests there can be opened.
+void TownSystem::OnAddTownArea(const TownArea& area) {
+    auto isInside = [&](const Entity& e) {
+        return e.hasCell() && area.rect.Contains(e.cell().xi, e.cell().yi);
+    };
+    for (Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
+        TreasureComponent& chest = e.treasure();
+        if (Data::treasureData.Get(chest.dataId).isSpecial() && isInside(e))
+            chest.isOpenable = true;
+    }
+    auto join = [&](Entity* e) {
+        if (!IsAlive(e) || !e->hasFacility() || IsAlive(e->facility().belongTown)) return;
+        e->facility().belongTown = area.town;
+        world_.Send(EventType::BelongToTown, {e, area.town});
+    };
+    for (Entity& e : world_.GetSubSet(ComponentType::Facility)) {
+        if (!e.facility().isIndependence() || &e == area.centerChip || !isInside(e)) continue;
+        if (!e.hasMapChipRect()) {
+            join(&e);
+            continue;
+        }
+        for (Location at : CellUtil::GetRange(e.mapChipRect().ToRect(), Direction::DOWN))
+            join(MapSystem::GetMapChip(world_, at.x, at.y, true));
+    }
+}
+
+// ---- Something goes
+
+void TownSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (Entity* e : chips) {
+        if (!IsAlive(e)) continue;
+        for (Entity* town : TownsOf(*e)) Leave(*town, *e);
+        for (Entity* monster : CellSystem::SearchAllChildren(
+                 e, [](Entity& child) { return child.hasMonster() && child.hasAlly(); }))
+            world_.Send(EventType::MonsterDown, monster, nullptr);
+        if (e->hasFacility() && e->facility().AnyStaff()) Dismiss(*e);
+    }
+    RemoveInvalidBuildings();
+}
+
+// Its own, and whoever counts what it holds; else all that have it in their list.
+Entities TownSystem::TownsOf(Entity& building) const {
+    Entities found;
+    const FacilityComponent* facility = building.findFacility();
+    if (facility && IsAlive(facility->belongTown)) {
+        found.push_back(facility->belongTown);
+        if (IsWarehouseChip(building))
+            for (Entity* town : towns())
+                if (std::ranges::find(town->parameter().extras, &building) !=
+                    town->parameter().extras.end())
+                    AddOnce(found, *town);
+    }
+    if (found.empty())
+        for (const auto& [townId, buildings] : buildings_)
+            if (std::ranges::find(buildings, &building) != buildings.end())
+                if (Entity* town = SearchTown(townId)) found.push_back(town);
+    return found;
+}
+
+void TownSystem::Leave(Entity& town, Entity& building) {
+    RemoveBuilding(town.town().id, &building);
+    if (IsWarehouseChip(building)) std::erase(town.parameter().extras, &building);
+    if (std::ranges::find(town.town().territoryChips, &building) ==
+        town.town().territoryChips.end())
+        return;
+    Rect land = GetTownAreaExpansionRect(building);
+    std::erase(town.town().territoryChips, &building);
+    OnTerritoryChanged();
+    world_.Send(EventType::RemoveTownArea, {land, &building, &town});
+}
+
+// Who worked or slept there goes on his way.
+void TownSystem::Dismiss(Entity& e) {
+    for (Entity* staff : e.facility().EnumerateAssignedStaffs()) {
+        if (staff->hasMonster() && staff->hasAlly()) {
+            world_.Send(EventType::MonsterDown, staff, nullptr);
+        } else if (staff->hasVisitor() && staff->visitor().isAdventurer()) {
+            staff->ai().bi.Set(BKI::ADVENTURER_STAYING_DAY_COUNT, Define::ADVENTURER_STAYING_DAYS);
+        } else if (staff->hasOwnerPlayer()) {
+            staff->ownerPlayer().stayLife = 0;
+        } else if (staff->hasResident() &&
+                   e.facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE)) {
+            LandPlaceSystem::RemoveLodger(LandSystem::GetLandHits(world_, e.cell()), staff);
+        }
+    }
+    DetachAllStaffs(e);
+}
+
+void TownSystem::FillWater(World& world, int xi, int yi, int w, int h) {
+    for (Location at : CellUtil::GetRange(xi, yi, w, h, Direction::DOWN)) {
+        const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        if (!IsAlive(ground) || ground->mapChip().GetData().category != Chip::CATEGORY_WATER)
+            continue;
+        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                           .yi = at.y,
+                                           .dir = Direction::DOWN,
+                                           .chip = Random::Pick(DataCache::groundData()),
+                                           .range = {at},
+                                           .force = true,
+                                           .skipConstruction = true});
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,238 @@
+// Residents earn points for their town. Once they are full, a button above the town hall lets the
+// player raise it; when that work ends, the whole town has reached its next rank.
+#include <algorithm>
+#include <numeric>
+
+#include "app/touch.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/gacha_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/rank_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/holdings.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/define.h"
+#include "game/town/ostrel_system.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/info_system.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+Parameter& RankOf(const Entity& town) { return town.parameter()[Param::Rank]; }
+
+// What the player has achieved so far, for the tally of every fifth rank.
+std::vector<int> Achievements(World& world, int rank) {
+    auto count = [](auto& table, auto fits) {
+        int found = 0;
+        for (const auto& record : table) found += record.isFound() && fits(record);
+        return found;
+    };
+    int defeated = 0, stocks = 0, abilities = 0;
+    for (const MonsterData& monster : Data::monsterData) defeated += monster.defeatCount();
+    for (Entity* town : world.system<TownSystem>().towns())
+        for (const Parameter& stock : *town->parameter().paramSet)
+            if (stock.id() != Param::Coin && stock.id() != Param::Energy &&
+                stock.id() != Param::Rank)
+                stocks += town->parameter().GetValue(stock.id());
+    for (Entity& e : OstrelSystem::GetResidents(world, false))
+        for (int id : JobData::PARAM_IDS)
+            abilities += JobData::ParamHasMaxValue(id) ? Param::GetMaxValue(&e, id)
+                                                       : Param::GetValue(&e, id);
+    return {world.ostrelEntity()->ostrel().peaceRate,
+            defeated,
+            stocks,
+            abilities,
+            rank,
+            OstrelSystem::CountResidnets(world, true),
+            count(Data::equipData,
+                  [](const EquipData& equip) { return equip.GetTotalParamValue(nullptr) > 0; }),
+            count(Data::itemData,
+                  [](const ItemData& item) {
+                      return item.category == ItemData::CATEGORY_GLOBAL_ITEM ||
+                             item.category == ItemData::CATEGORY_ITEM;
+                  }),
+            count(Data::mapChipData,
+                  [](const MapChipData& chip) { return chip.Check(MapChipData::FLAG_PLACABLE); })};
+}
+
+// The last one pushed is seen first.
+void CelebrateBestRank(World& world, int rank) {
+    constexpr int kHighestJob = 6, kTallyEvery = 5;
+    Entity* king = OstrelSystem::GetKing(world);
+    if (rank % Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP == 0 && king &&
+        king->human().job().rank != kHighestJob)
+        AppData::Push(CreateKingRankUp(king));
+    if (rank % kTallyEvery == 0) AppData::Push(CreateHighscore(Achievements(world, rank)));
+}
+
+}  // namespace
+
+int TownSystem::GetMaxTownRank() {
+    return Define::DEFAULT_MAX_TOWN_RANK +
+           ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_TOWN_RANK);
+}
+
+bool TownSystem::IsMaxTownRank(const Entity* town) {
+    return IsAlive(town) && RankOf(*town).value() >= GetMaxTownRank();
+}
+
+bool TownSystem::CanRankup(const Entity* town) {
+    if (!IsAlive(town) || !IsAlive(town->town().townhall) ||
+        town->town().townhall->facility().isUpgrading())
+        return false;
+    const Parameter& rank = RankOf(*town);
+    return rank.value() < rank.maxValue() && rank.exp() >= rank.maxExp();
+}
+
+bool TownSystem::AnyTownCanRankup() const {
+    return std::ranges::any_of(
+        towns(), [](const Entity* town) { return CanRankup(town) && !IsMaxTownRank(town); });
+}
+
+bool TownSystem::Rankup(World& world, Entity* town) {
+    if (!CanRankup(town)) return false;
+    Parameter& points = RankOf(*town);
+    points.SetExp(0);
+    Param::AddValue(town, Param::Rank, 1);
+    const int rank = points.value();
+    if (rank < points.maxValue()) points.SetMaxExp(Data::rankData.Get(rank + 1).exp);
+    world.system<TownSystem>().OnTerritoryChanged();
+
+    const RankData &now = Data::rankData.Get(rank), &before = Data::rankData.Get(rank - 1);
+    Entity& hall = *town->town().townhall;
+    hall.parameter()[Param::Stamina].SetMaxValue(now.staminaCapacity);
+    hall.parameter()[Param::StaminaStock].SetMaxValue(now.staminaPumpCapacity);
+    FacilityData& kind = hall.facility().GetData();
+    if (rank >= kind.level) kind.Levelup();
+    FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);
+    if (rank % Define::TOWN_AREA_EXPANSION_RANK_INTERVAL == 0) {
+        constexpr int EVENT_TOWN_AREA_EXPANDED = 83;
+        AppData::ExecEvent(EVENT_TOWN_AREA_EXPANDED);
+    }
+    if (int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK); rank > best) {
+        best = rank;
+        CelebrateBestRank(world, rank);
+    }
+    AppData::Push(CreateRankUp(now.bonusCoin, now.maxResidents - before.maxResidents));
+    return true;
+}
+
+void TownSystem::OnGetExp(Entity* e, int paramId) {
+    if (!IsAlive(e) || !e->hasTown()) return;
+    Parameter& points = e->parameter()[paramId];
+    bool wasFull = points.exp() >= points.maxExp();
+    points.SetExp(points.exp() + points.expBuf());
+    points.SetExpBuf(0);
+    if (points.exp() < points.maxExp()) return;
+    if (points.value() >= points.maxValue()) points.SetExp(points.maxExp());
+    if (!wasFull) InfoSystem::AddPopup(world_, Language::LT("<0> ﾗﾝｸﾎﾟｲﾝﾄ満ﾀﾝ!", e->town().name));
+}
+
+bool TownSystem::UsePoint(int type, int use) {
+    if (!AppData::CheckPoint(type, use)) return false;
+    AppData::SubPoint(type, use);
+    return true;
+}
+
+// ---- The buttons above the town halls
+
+namespace {
+
+constexpr int kWidth = 50, kHeight = 46;
+
+int ValueOf(int button, const Entity& town) { return button << 16 | town.town().id; }
+
+void DrawHallButton(Graphics& g, const Entity& town, int button, int seb, int frame, int above,
+                    bool dark = false) {
+    Pos at = AppData::ToScreenPos(town.town().townhall, true);
+    if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - above, kWidth, kHeight)) return;
+    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), seb, at.x, at.y - above,
+                    {.kind = ID_BUTTON,
+                     .value = ValueOf(button, town),
+                     .sprite = {.frame = frame, .anchor = Graphics::ANCHOR_CENTER},
+                     .touch = TouchOption::Create().Margin(5, 5, 5, 5),
+                     .dark = dark,
+                     .inWorld = true});
+}
+
+}  // namespace
+
+bool TownSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
+
+void TownSystem::DrawDynamic(Graphics& g) {
+    constexpr int kHigh = 70, kLow = 24;
+    int bob = frame_ / 10 % 2;
+    bool invites = AppData::CheckStartFlag(AppData::ResidentAdd);
+    for (const Entity* town : towns()) {
+        const Entity* hall = town->town().townhall;
+        if (!IsAlive(hall)) continue;
+        bool rises = CanRankup(town);
+        if (rises && !IsMaxTownRank(town))
+            DrawHallButton(g, *town, ButtonIds::RankTownUp, RESGAME_SEB_RANKUP_BUTTON, 0,
+                           kHigh - bob, !FacilitySystem::CheckLvupItems(*hall));
+        if (!invites) continue;
+        bool full = IsResidentsFull(world_, town);
+        if (!full || buttonHideFrame_ >= 0)
+            DrawHallButton(g, *town, ButtonIds::AddResident, RESGAME_SEB_ADD_RESIDENT_BUTTON, full,
+                           (rises ? kLow : kHigh) - bob);
+    }
+}
+
+void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
+    int button = e.component->value >> 16;
+    if (button != ButtonIds::AddResident && button != ButtonIds::RankTownUp) return;
+    Entity* town = SearchTown(e.component->value & 0xFFFF);
+    if (!town) return;
+    if (button == ButtonIds::RankTownUp) {
+        SetCurrentTown(town);
+        AppData::Push(CreateFacilityLvupConfirm(town->town().townhall));
+    } else if (AppData::CheckStartFlag(AppData::ResidentAdd)) {
+        SetCurrentTown(town);
+        AskForResident(*town);
+        world_.Send(EventType::TownhallTouch, town);
+    }
+}
+
+// Where nobody can be hired, a draw may find somebody who can.
+void TownSystem::AskForResident(Entity& town) {
+    bool anybody = false;
+    for (const JobData& job : Data::jobData)
+        anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&
+                   job.recruitChancesNum() > 0;
+    if (anybody || !AppData::CheckStartFlag(AppData::GachaStart)) {
+        if (IsResidentsEmpty(world_, &town)) AppData::Push(CreateNewResidentSelect(&town));
+        return;
+    }
+    AppData::Push(MakeDialog(DIALOG_GACHA_ANNOUNCE, "", "了解", [&town](int answer) {
+        if (answer == 1) AppData::Push(CreateGachaCountSelect(GachaType::Job));
+        if (answer == 0) AppData::Push(CreateNewResidentSelect(&town));
+    }));
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+// Where somebody is while he walks: on which cell, how high, and before or behind what.
+#include "blind_gpu.h"
+#include "game/ai/plan.h"
+#include "game/fixture/town.h"
+#include "game/main/resource_sets.h"
+#include "game/map/chip_factories.h"
+#include "game/view/cell_culling_system.h"
+#include "game/view/render_system.h"
+#include "graphics/renderer.h"
+
+#include <doctest/doctest.h>
+
+using namespace game;
+
+TEST_CASE("who walks over a hill is on each cell once, as high as it is") {
+    Town town(R"(........
+........
+..==....
+..==....
+........
+........
+........
+........)");
+    const auto& culling = town.world.system<CellCullingSystem>();
+    Entity& e = town.Settle({0, 2});
+    float flat = e.position().y;
+    int step = town.world.map().stepX;
+    Spot end(Location{Town::kCorner.x + 7, Town::kCorner.y + 2});
+    e.ai().scripts.clear();
+    Plan(e).Straight(int(end.x), int(end.z)).Wait(1000);
+    std::string way;
+    for (int i = 0; i < 400 && Town::PlaceOf(e).x < 7; i++) {
+        Location before = Town::PlaceOf(e);
+        town.Run(1);
+        Location now = Town::PlaceOf(e);
+        CHECK(now.x == (int(e.position().x) + step / 2) / step - Town::kCorner.x);
+        auto lists = [&](Location place) {
+            return std::ranges::count(
+                culling.GetCellEntities(Town::kCorner.x + place.x, Town::kCorner.y + place.y), &e);
+        };
+        CHECK(lists(now) == 1);
+        if (before.x == now.x) continue;
+        CHECK(lists(before) == 0);
+        town.Run(1);
+        way += fmt::format("{}{} ", now.x, e.position().y > flat ? "up" : "");
+    }
+    CHECK(way == "1 2up 3up 4 5 6 7 ");
+}
+
+TEST_CASE("who is behind a tree is drawn before it") {
+    Town town("........\n........\n........\n........\n........");
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    for (int set : {AppData::RSRES_CHARA, AppData::RSRES_NATURE}) AppData::LoadResource(set);
+    auto depthOf = [&](Entity& e) {
+        town.world.system<RenderSystem>().InsertZSortObject(e);
+        return e.depth().depth;
+    };
+    Location middle{Town::kCorner.x + 2, Town::kCorner.y + 2};
+    int tree = depthOf(town.world.CreateNature({.at = middle, .res = AppData::RSRES_NATURE}));
+    for (Location behind : {Location{1, 2}, {2, 1}, {3, 1}})
+        CHECK(depthOf(town.Settle(behind)) < tree);
+    for (Location before : {Location{3, 2}, {2, 3}, {1, 3}})
+        CHECK(depthOf(town.Settle(before)) > tree);
+    AppData::ReleaseResources();
+    Renderer::Shutdown();
+}

@@ -151,8 +151,9 @@ std::function<bool()> RunTool(const std::string& name) {
             Canvas::GetInstance().KeyClick(KEY_SELECT);
             return false;
         }
-        if (AppData::IsTopSubForm(TYPE_DIALOG)) AppData::RemoveSubForm(TYPE_DIALOG);
-        if (AppData::IsTopForm(menu.get())) menu->Pop();
+        // Somebody may have begun to talk about it already.
+        AppData::RemoveSubForm(TYPE_DIALOG);
+        if (menu->IsAlive()) menu->Pop();
         return true;
     };
 }

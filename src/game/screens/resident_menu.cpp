@@ -23,11 +23,7 @@ class ResidentMenu final : public SubForm {
 
   private:
     static constexpr int kWidth = 92, kHeight = 28, kStep = 29, kButton = 81;
-    struct Row {
-        const char* label;
-        void (ResidentMenu::*act)();
-    };
-    static const Row kRows[2];
+    static constexpr const char* kRows[] = {"改名", "追跡"};
 
     void Rename() { ShowResidentNameInputPanel(resident_); }
     void Trace() {
@@ -36,7 +32,7 @@ class ResidentMenu final : public SubForm {
         world.system<CursorRenderSystem>().StartCatch(resident_);
     }
 
-    void OnButton(int row) override { (this->*kRows[row].act)(); }
+    void OnButton(int row) override { row == 0 ? Rename() : Trace(); }
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, kWidth, kStep * int(std::size(kRows)) - 1);
         int strength = Graph::Easing(0, 255, 5, loopCounter_, 0);
@@ -45,7 +41,7 @@ class ResidentMenu final : public SubForm {
             int y = kStep * i;
             DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, float(y));
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(kRows[i].label, kWidth / 2, float(y + 13), AppData::ColorBlack,
+            g.DrawStringBold(kRows[i], kWidth / 2, float(y + 13), AppData::ColorBlack,
                              Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);
         }
@@ -53,11 +49,6 @@ class ResidentMenu final : public SubForm {
     }
 
     Entity& resident_;
-};
-
-const ResidentMenu::Row ResidentMenu::kRows[] = {
-    {"改名", &ResidentMenu::Rename},
-    {"追跡", &ResidentMenu::Trace},
 };
 
 }  // namespace

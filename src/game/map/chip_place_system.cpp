@@ -86,11 +86,7 @@ Rect ChipPlaceSystem::GetDragRect() const {
 bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }
 
 bool ChipPlaceSystem::CheckPlace(int xi, int yi) const {
-    Rect plot;
-    if (IsAlive(land_)) {
-        const LandComponent& land = land_->land();
-        plot = {land.xi, land.yi, land.width, land.height};
-    }
+    Rect plot = IsAlive(land_) ? land_->land().ToRect() : Rect{};
     return chip_ && WhyNot(world_, xi, yi, dir_, chip_, plot) == Refusal::None;
 }
 
@@ -105,11 +101,7 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
     Location at = confirms_ ? start_ : end_;
     Rect alone = Footprint::Alone(*chip_, at, dir_), block = alone;
     ghost.area = drags_ ? Footprint::Laid(*chip_, start_, end_, dir_) : alone;
-    Rect plot;
-    if (IsAlive(land_)) {
-        const LandComponent& land = land_->land();
-        plot = {land.xi, land.yi, land.width, land.height};
-    }
+    Rect plot = IsAlive(land_) ? land_->land().ToRect() : Rect{};
     const Rect& area = ghost.area;
     for (Location cell : CellUtil::GetRange(area, Direction::DOWN))
         ghost.cells.push_back({cell, WhyNot(world_, cell.x, cell.y, dir_, chip_, plot)});

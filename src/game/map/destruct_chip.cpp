@@ -60,8 +60,7 @@ bool HoldsTown(World& world, const Entity& facility) {
     };
     const Rect reach = TownSystem::GetTownAreaExpansionRect(facility);
     for (const Entity& e : world.GetSubSet(ComponentType::Land)) {
-        const LandComponent& land = e.land();
-        Rect plot{land.xi, land.yi, land.width, land.height};
+        Rect plot = e.land().ToRect();
         bool overlaps = plot.x < reach.Right() && reach.x < plot.Right() &&
                         plot.y < reach.Bottom() && reach.y < plot.Bottom();
         if (overlaps && !isCovered(plot)) return true;

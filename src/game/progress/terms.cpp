@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
 #include <utility>
 #include <vector>
 
@@ -14,7 +13,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
-#include "game/data/job_data.h"
+#include "game/data/job_group_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -26,8 +25,6 @@
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
-#include "game/economy/warehouse_system.h"
-#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/subset.h"
@@ -40,6 +37,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
 #include "game/town/land_system.h"
+#include "game/town/ostrel_system.h"
 
 namespace game::AppData {
 namespace {
@@ -66,20 +64,13 @@ bool AnyTown(Test test) {
     return false;
 }
 
-// Of the ruler's own people.
-Subset& Residents() {
-    return World().GetSubSet(
-        Filter::And(ComponentType::Resident, ComponentType::Human).Nor(ComponentType::OwnerPlayer));
-}
-template <class Test>
-int64_t CountResidents(Test test) {
-    int64_t count = 0;
-    for (Entity& resident : Residents()) count += test(resident);
-    return count;
+template <int (*count)(game::World&)>
+int64_t OfRealm() {
+    return count(World());
 }
 template <int paramId, int percent>
 int64_t CountWeak() {
-    return CountResidents([](Entity& e) { return Param::GetRate(&e, paramId) <= percent; });
+    return OstrelSystem::CountResidentLowParameter(World(), paramId, percent);
 }
 
 // What stands finished, by kind. Many lines ask for it: a pass over all events counts once.
@@ -95,8 +86,8 @@ const std::vector<int>& BuiltCells() {
     return cells;
 }
 // Fields and stores are several cells for each that was bought.
-int64_t CountBuilt(const MapChipData& chip, const std::vector<int>& cells = BuiltCells()) {
-    return cells[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
+int64_t CountBuilt(const MapChipData& chip) {
+    return BuiltCells()[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
 }
 
 // The one that holds most of it; null without towns.
@@ -158,12 +149,7 @@ constexpr auto kTerms = [] {
                    RichestTown(item) && HasItem(RichestTown(item), item);
         });
     });
-    value(Script::ItemStockNum, [] {
-        int64_t sum = 0;
-        for (Entity& town : Towns())
-            sum += World().system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Item);
-        return sum;
-    });
+    value(Script::ItemStockNum, OfRealm<OstrelSystem::CountItemStock>);
     holds(Script::PointFull, [](int id) {
         return AnyTown([&](Entity& town) { return GetPoint(id, &town) >= GetMaxPoint(id, &town); });
     });
@@ -177,22 +163,14 @@ constexpr auto kTerms = [] {
         auto* house = Data::houseData.Find(id);
         return int64_t(house ? World().system<LandSystem>().CountHouseOf(*house) : 0);
     });
-    value(Script::ResidentsNum, [] {
-        return int64_t(
-            World()
-                .GetSubSet(Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer))
-                .count());
+    value(Script::ResidentsNum,
+          [] { return int64_t(OstrelSystem::CountResidnets(World(), false)); });
+    value(Script::JobsNum, OfRealm<OstrelSystem::CountRecruitedJobs>);
+    holds(Script::Job, [](int id) {
+        auto* group = Data::jobGroupData.Find(id);
+        return group && OstrelSystem::IsRecruited(World(), *group);
     });
-    value(Script::JobsNum, [] {
-        std::set<int> jobs;
-        for (Entity& resident : Residents()) jobs.insert(resident.human().jobId);
-        return int64_t(jobs.size());
-    });
-    holds(Script::Job, [](int group) {
-        return CountResidents([=](Entity& e) { return e.human().job().group == group; }) > 0;
-    });
-    value(Script::HomeownerNum,
-          [] { return CountResidents([](Entity& e) { return LandSystem::IsHouseowner(&e); }); });
+    value(Script::HomeownerNum, OfRealm<OstrelSystem::CountHouseowner>);
     value(Script::LowHpNum, CountWeak<Param::HP, 20>);
     value(Script::LowMpNum, CountWeak<Param::MP, 20>);
     value(Script::LowEnergyNum, CountWeak<Param::Energy, 10>);
@@ -204,20 +182,8 @@ constexpr auto kTerms = [] {
         auto* chip = Data::mapChipData.Find(id);
         return chip ? CountBuilt(*chip) + chip->stock() : 0;
     });
-    value(Script::BuildNum, [] {
-        int64_t count = 0;
-        const std::vector<int>& cells = BuiltCells();
-        for (const MapChipData& chip : Data::mapChipData)
-            if (chip.Check(MapChipData::FLAG_PLACABLE) && chip.isFound())
-                count += CountBuilt(chip, cells);
-        return count;
-    });
-    value(Script::TreasureStockNum, [] {
-        int64_t sum = 0;
-        for (Entity& town : Towns())
-            sum += World().system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Treasure);
-        return sum;
-    });
+    value(Script::BuildNum, OfRealm<OstrelSystem::CountBuiltMapChipAll>);
+    value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
 
     value(Script::AreaOpenNum,
           [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });

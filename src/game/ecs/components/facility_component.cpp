@@ -4,11 +4,9 @@
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
-#include "game/data/valuable_data.h"
-#include "game/economy/valuable_system.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/main/clock.h"
-#include "game/town/define.h"
+#include "game/town/town_system.h"
 
 namespace game {
 namespace {
@@ -31,9 +29,7 @@ int FacilityComponent::level() const {
 
 int FacilityComponent::maxLevel() const {
     int limit = limitLevel();
-    return limit ? limit
-                 : Define::DEFAULT_MAX_TOWN_RANK +
-                       ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_TOWN_RANK);
+    return limit ? limit : TownSystem::GetMaxTownRank();
 }
 
 bool FacilityComponent::isReachedLimitLevel() const {

@@ -75,7 +75,7 @@ void DrawResidentParam(Graphics& g, Entity& resident, int id, int x, int y, int 
     }
     if (ofMaximum) {
         DrawNumImage(g, "/", RESCOM_SEB_NUM_BLUE, x + 114, y);
-        DrawRight(g, Param::GetMaxValue(&resident, id), RESCOM_SEB_NUM_S_01, x + 142, y + 2);
+        DrawRight(g, Param::GetMaxValue(&resident, id), RESCOM_SEB_NUM_S_01, x + 139, y + 2);
     }
     if (option & PARAM_EXP) DrawExp(g, *parameter, id <= Param::Energy ? x + 15 : x, y);
 }

@@ -24,7 +24,31 @@ class AISystem final : public BaseSystem {
     static void DecideNextState(Entity& entity);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
 
+    // Whoever is not in bed or on the way there goes home to sleep (sleep.cpp).
+    static void Sleep(Entity& e);
+    static void WakeUp(Entity& e);
+    static void WakeUpAndKeep(Entity& e, int updates);  // … and not back to bed for so long
+
+    // What hands hold is `subject4` (lift.cpp).
+    static void PickUp(Entity& e, int liftNum = 1);
+    static void DropOff(Entity& e);
+    // … and stays on the ground for a while for others to take.
+    static void DropGatherableIfCarrying(Entity& e);
+
+    static void GiveExpToHuman(Entity& e, int paramId, int exp);
+
+    // Each answers true if it found somebody and has begun (fight.cpp).
+    static bool SearchAndRescue(Entity& e);
+    static bool SearchAndRecovery(Entity& e);
+    static bool SearchAndBattle(Entity& e);
+    static void StartBattle(Entity& e, Entity& opponent);
+
+    // Leaving the realm (leave.cpp).
+    struct Leaving {
+        bool destroy = true, returnEquips = true, returnSkills = true;
+    };
     static bool CanRemoveResident(const Entity& e);
+    static void RemoveResident(Entity& e, Leaving leaving);
 
     // What hands, feet and shadow look like (appearance.cpp).
     static void ChangeWeaponImage(Entity& e, const EquipData* weapon);

@@ -1,8 +1,14 @@
+#include "game/ai/ai_system.h"
 #include "game/ai/states.h"
 #include "game/ai/unbuilt.h"
 
 // Fights, falls, rescues, and the watch on the tower.
 namespace game {
+
+bool AISystem::SearchAndRescue(Entity&) { return false; }
+bool AISystem::SearchAndRecovery(Entity&) { return false; }
+bool AISystem::SearchAndBattle(Entity&) { return false; }
+void AISystem::StartBattle(Entity&, Entity&) {}
 
 void Ai::UpdateBattle(Entity& e) { GoStrolling(e); }
 void Ai::ExitBattle(Entity&) {}

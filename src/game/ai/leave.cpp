@@ -23,4 +23,6 @@ bool AISystem::CanRemoveResident(const Entity& e) {
     return !lab || !lab->hasFacility() || !lab->facility().IsAssigned(&e);
 }
 
+void AISystem::RemoveResident(Entity&, Leaving) {}
+
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
+#include "game/combat/exp_system.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -122,22 +123,8 @@ bool ScrClimb(Entity& e, Command& c) {
 }
 bool ScrExp(Entity& e, Command& c) {
     if (c.w[1] == 1) return c.w[4]-- <= 1;
-    constexpr int kGaugeExp = 4, kPicture = 6;
-    int paramId = c.w[2], exp = c.w[3];
     c.w[1] = 1;
-    Parameter& parameter = e.parameter()[paramId];
-    parameter.ChargeExpBuf(exp);
-    int from = parameter.exp(), most = parameter.maxExp();
-    e.world().Send(EventType::GetExp, &e, paramId);
-    e.world().CreateGauge(e, {.type = kGaugeExp,
-                              .from = from,
-                              .to = from + exp,
-                              .most = most,
-                              .img = kPicture,
-                              .maxFrame = exp / 5 + 20,
-                              .flag = 3,
-                              .option = paramId,
-                              .option2 = exp});
+    ExpSystem::Award(e, c.w[2], c.w[3]);
     return false;
 }
 bool Fade(Entity& e, ModifyAnimationComponent::Type type, int length) {

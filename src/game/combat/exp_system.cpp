@@ -68,6 +68,23 @@ int ExpSystem::CalcGainExp(const Entity& e, int exp) {
     return exp;
 }
 
+void ExpSystem::Award(Entity& e, int paramId, int exp) {
+    constexpr int kGaugeExp = 4, kPicture = 6;
+    Parameter& parameter = e.parameter()[paramId];
+    parameter.ChargeExpBuf(exp);
+    int from = parameter.exp(), most = parameter.maxExp();
+    e.world().Send(EventType::GetExp, &e, paramId);
+    e.world().CreateGauge(e, {.type = kGaugeExp,
+                              .from = from,
+                              .to = from + exp,
+                              .most = most,
+                              .img = kPicture,
+                              .maxFrame = exp / 5 + 20,
+                              .flag = 3,
+                              .option = paramId,
+                              .option2 = exp});
+}
+
 void ExpSystem::LevelUp(Entity& entity, int paramId) {
     Parameter& parameter = entity.parameter()[paramId];
     parameter.SetExp(std::max(parameter.exp() - parameter.maxExp(), 0));

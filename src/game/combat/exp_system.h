@@ -15,7 +15,8 @@ class ExpSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    static int CalcGainExp(const Entity& e, int exp);  // with what skills add
+    static int CalcGainExp(const Entity& e, int exp);    // with what skills add
+    static void Award(Entity& e, int paramId, int exp);  // a gauge shows how it flows in
     static void LevelUp(Entity& entity, int paramId);
 
     void Saved(auto& io) { io(expEntities_); }

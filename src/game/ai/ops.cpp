@@ -4,14 +4,18 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
+#include "game/combat/define.h"
 #include "game/combat/exp_system.h"
+#include "game/combat/skill_system.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/human_component.h"
@@ -22,6 +26,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/queue_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -194,8 +199,36 @@ bool ScrEquipExp(Entity& e, Command& c) {
     }
     return c.w[4]-- <= 1 && c.w[3] == 0;
 }
-// Until fights are known on the island, a blow passes without effect, and hands hold nothing.
-bool Skip(Entity&, Command&) { return true; }
+bool ScrDropOff(Entity& e, Command&) { return AISystem::DropOff(e), true; }
+
+// One blow falls in the middle of the movement; several follow each other quickly.
+bool ScrSkill(Entity& e, Command& c) {
+    constexpr int kInterval = Define::SKILL_CONTINUITY_ATTACK_INTERVAL, kBlow = 11, kBack = 19;
+    const SkillData* skill = Data::skillData.Find(c.w[3]);
+    if (!skill) return true;
+    bool many = skill->count != 1;
+    int frame = c.w[4]++, hits = c.w[6], length = c.w[5];
+    bool open = many ? hits < skill->count : hits < 1;
+    auto show = [&](int behavior, int rate) {
+        AnimationSet::ChangeAnimation(e, behavior, false);
+        if (e.hasAnimation()) e.animation().rate = rate;
+    };
+    if (frame == 0 || (many && open && frame % kInterval == 0))
+        show(skill->motion, skill->count > 1 ? 4 : 1);
+    if (many && length == frame + kBack && frame > 0) show(AnimationSet::BEHAVIOR_EQUIP_WAIT, 1);
+    bool strikes = open && (many ? frame % kInterval == 1 : frame == kBlow);
+    bool done = length < frame + 1 && (!open || !many);
+    if (strikes) {
+        Entity* opponent = e.world().GetEntity(BitUtil::Join(c.w[1], c.w[2]));
+        c.w[6]++;  // a blow may be answered, and the queue be another afterwards
+        SkillSystem::UseSkill(e, opponent, *skill, hits, 0);
+        return false;
+    }
+    if (!done) return false;
+    if (e.hasAnimation()) e.animation().rate = 1;
+    if (e.hasSeb()) e.seb().frame = 0;
+    return true;
+}
 
 }  // namespace
 
@@ -222,7 +255,7 @@ const Ai::Op Ai::kOps[] = {
     {"採集する (GATHER)", 4, ScrGather, Flow::ByResult},
     {"ｱﾆﾒ変更 (CHANGE_ANIME)", 2, ScrChangeAnime, Flow::GoOn},
     {"拾う (PICK_UP)", 2, ScrPickUp, Flow::GoOn},
-    {"降ろす (DROP_OFF)", 2, Skip, Flow::GoOn},
+    {"降ろす (DROP_OFF)", 2, ScrDropOff, Flow::GoOn},
     {"運ぶ (LIFT)", 2, ScrLift, Flow::ByResult},
     {"ﾌｪｰｽﾞ変更 (PHASE)", 2, ScrChangePhase, Flow::GoOn},
     {"襲撃経路移動 (MOVE_ATTACK)", 6, ScrMoveAttackRoute, Flow::GoOn},
@@ -230,7 +263,7 @@ const Ai::Op Ai::kOps[] = {
     {"ｹﾞｰｼﾞ (EXP)", 5, ScrExp, Flow::ByResult},
     {"ﾌｪｰﾄﾞｲﾝ (FADE_IN)", 2, ScrFadeIn, Flow::GoOn},
     {"ﾌｪｰﾄﾞｱｳﾄ (FADE_OUT)", 2, ScrFadeOut, Flow::GoOn},
-    {"ｽｷﾙ (SKILL)", 7, Skip, Flow::ByResult},
+    {"ｽｷﾙ (SKILL)", 7, ScrSkill, Flow::ByResult},
     {"装備経験値 (EQUIP_EXP)", 5, ScrEquipExp, Flow::ByResult},
     {"飛ぶ (FLY)", 8, ScrFly, Flow::ByResult},
     {"ｱﾆﾒ再生(PLAY_ANIME)", 4, ScrPlayAnime, Flow::ByResult},

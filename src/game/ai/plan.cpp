@@ -1,7 +1,9 @@
 #include "game/ai/plan.h"
 
 #include "base/bit_util.h"
+#include "game/combat/define.h"
 #include "game/data/balloon_flags.h"
+#include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
@@ -30,6 +32,14 @@ Plan& Plan::Walk(Location cell) {
 }
 Plan& Plan::WalkTo(int x, int z) { return Add({SCR_MOVE_ROUTE, x, z, 0, 0, 1}); }
 Plan& Plan::Straight(int x, int z, int rapid) { return Add({SCR_MOVE, x, z, rapid}); }
+
+Plan& Plan::Skill(Entity* opponent, const SkillData& skill) {
+    auto [high, low] = BitUtil::Split(IsAlive(opponent) ? opponent->id() : int64_t{-1});
+    constexpr int kBlow = 19;
+    int length =
+        skill.count > 1 ? skill.count * Define::SKILL_CONTINUITY_ATTACK_INTERVAL + kBlow : kBlow;
+    return Add({SCR_SKILL, high, low, skill.id, 0, length, 0});
+}
 
 Plan& Plan::Say(BalloonFlags balloon) {
     auto [high, low] = BitUtil::Split(int64_t(balloon));

@@ -36,6 +36,8 @@ class Plan {
     Plan& Lift() { return Add({SCR_LIFT, 0}); }  // what subject4 is
     Plan& Drop() { return Add({SCR_DROP_OFF, 0}); }
     Plan& Gather(bool leveling = false) { return Add({SCR_GATHER, 0, 60, !leveling}); }
+    // Strikes with the skill, as often as it does; no opponent where it needs none.
+    Plan& Skill(Entity* opponent, const SkillData& skill);
     Plan& Climb(int height) { return Add({SCR_CLIMB, height}); }
     Plan& Exp(int paramId, int exp) { return Add({SCR_EXP, 0, paramId, exp, exp / 5 + 35}); }
     Plan& Queue(int queueId, morvo::Location cell, int time) {

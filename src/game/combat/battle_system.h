@@ -7,6 +7,8 @@ namespace game {
 class BattleSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    int GetTerrain() const { return -1; }
 };
 
 }  // namespace game

@@ -1,20 +1,91 @@
 #include "game/combat/skill_system.h"
 
+#include "base/cell_util.h"
 #include "base/random.h"
+#include "game/ai/route.h"
+#include "game/ai/senses.h"
+#include "game/combat/battle_helper.h"
 #include "game/combat/define.h"
+#include "game/combat/fighter_system.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/ecs/components/ally_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/skill_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/main/direction.h"
 #include "game/main/sound.h"
 #include "game/view/effect_factories.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "graphics/resource_manager.h"
 
 namespace game {
+namespace {
+
+bool StrikesCells(const SkillData& skill) {
+    return skill.type == SkillData::TYPE_LINE_ATTACK || skill.type == SkillData::TYPE_RANGE_ATTACK;
+}
+std::vector<Location> StruckCells(const Entity& user, const SkillData& skill) {
+    return skill.type == SkillData::TYPE_LINE_ATTACK
+               ? SkillSystem::GetLineAttackLocations(user, skill)
+               : SkillSystem::GetRangeAttackLocations(user, skill);
+}
+
+Entity* NearestInRange(Entity& user, const SkillData& skill,
+                       const std::function<bool(Entity&)>& fits) {
+    using namespace ComponentType;
+    Subset& fighters = user.world().GetSubSet(Filter::Or(Human, Monster));
+    return Nearest(fighters, At(user), skill.shootingRange,
+                   [&](Entity& e) { return &e != &user && e.hasCell() && fits(e); });
+}
+
+// A building only loses a little, and strikes back.
+void StrikeFacility(Entity& user, Entity& facility) {
+    World& world = user.world();
+    int damage =
+        user.hasMonster() ? Define::MONSTER_TO_FACILITY_DAMAGES[user.monster().data().size] : 1;
+    world.Send(EventType::Attack, {{&user, &facility, true, false, damage, nullptr}});
+    if (!IsAlive(&facility) || !IsAlive(&user)) return;
+    int back =
+        Param::GetMaxValue(&facility, Param::HP) * Define::FACILITY_TO_MONSTER_DAMAGE_RATE / 100;
+    bool hits = Random::Hits(Define::FACILITY_TO_MONSTER_HIT_RATE);
+    world.Send(EventType::Attack, {{&facility, &user, hits, false, std::max(back, 1), nullptr}});
+}
+
+void FireVolley(Entity& user, Entity& opponent, const SkillData& skill) {
+    const MapComponent& map = user.world().map();
+    const PositionComponent& p = opponent.position();
+    Vector3 middle{p.x, p.y, p.z};
+    Location cell = At(opponent);
+    for (auto [_, offset] : CellUtil::GetRange(cell.x, cell.y, skill.range, true)) {
+        Vector3 target{middle.x + float(offset.x * map.stepX), middle.y,
+                       middle.z + float(offset.y * map.stepZ)};
+        SkillSystem::FireProjectile(user, target, skill);
+    }
+}
+
+void ShowImpact(World& world, Location cell, const SkillData& skill) {
+    const MapComponent& map = world.map();
+    world.CreateEffect({.at = {float(cell.x * map.stepX), 30, float(cell.y * map.stepZ)},
+                        .seb = skill.impactSeb,
+                        .img = skill.impactImg,
+                        .depth = true,
+                        .anim = true});
+}
+
+}  // namespace
 
 bool SkillSystem::CanUseSkill(Entity& user, Entity* opponent, const SkillData* skill,
                               bool consumesMp) {
@@ -31,18 +102,138 @@ bool SkillSystem::CanUseSkill(Entity& user, Entity* opponent, const SkillData* s
         if (skill->type == SkillData::TYPE_RESURRECTION && Param::GetValue(opponent, Param::HP) > 0)
             return false;
     }
-    return !user.hasSkill() || !user.skill().IsInvoking(*skill);
+    if (user.hasSkill() && user.skill().IsInvoking(*skill)) return false;
+    // In a battle of teams only the first row sees what lies before it.
+    const FighterSystem* fighters = user.world().findSystem<FighterSystem>();
+    if (!fighters || !StrikesCells(*skill)) return true;
+    return FighterSystem::IsMostFront(user) &&
+           fighters->ExistsOpponentIsInRange(user, StruckCells(user, *skill));
 }
 
-// The blow itself comes with the fights.
 void SkillSystem::UseSkill(Entity& user, Entity* opponent, const SkillData& skill, int countNow,
-                           int /*takenDamage*/) {
+                           int takenDamage) {
     if (!CanUseSkill(user, opponent, &skill, countNow == 0)) return;
     if (countNow == 0) {
         Param::SubValue(&user, Param::MP, skill.CalcUseMP(&user));
         CreateSkillBalloon(user, skill);
     }
+    World& world = user.world();
+    if (IsAlive(opponent) && opponent->hasMapChip() && opponent->hasParameter())
+        return StrikeFacility(user, *opponent);
+    if (skill.type == SkillData::TYPE_LONG_RANGE_ATTACK || skill.type == SkillData::TYPE_MAGIC) {
+        if (IsAlive(opponent)) FireVolley(user, *opponent, skill);
+        return;
+    }
+    if (skill.category == SkillData::CATEGORY_CURE) {
+        if (!IsAlive(opponent)) return;
+        world.Send(EventType::Cure, {BattleHelper::Cure(user, *opponent, skill)});
+    } else if (StrikesCells(skill)) {
+        for (Location cell : StruckCells(user, skill)) {
+            BattleHelper::DamageEntitiesOnCell(cell.x, cell.y, user, &skill);
+            if (!IsAlive(&user)) return;
+            ShowImpact(world, cell, skill);
+            PlaySkillSe(skill, user);
+        }
+        return;
+    } else if (skill.type == SkillData::TYPE_REFLECTION) {
+        int damage = std::max(takenDamage * skill.value / 100, 1);
+        world.Send(EventType::Attack, {{&user, opponent, true, false, damage, &skill}});
+    } else {
+        world.Send(EventType::Attack, {BattleHelper::Attack(user, opponent, &skill)});
+    }
+    if (IsAlive(&user)) PlaySkillSe(skill, user);
+}
+
+void SkillSystem::FireProjectile(Entity& user, Vector3 target, const SkillData& skill) {
+    const PositionComponent& p = user.position();
+    Vector3 start{p.x, p.y + 15, p.z};
+    Entity& shot = user.world().CreateProjectile(start, skill);
+    game::FireProjectile(
+        shot, {.start = start, .end = target, .parent = &user, .anim = true, .skill = &skill});
     PlaySkillSe(skill, user);
+}
+
+std::vector<Location> SkillSystem::GetLineAttackLocations(const Entity& user,
+                                                          const SkillData& skill) {
+    Location step = Direction::OFFSETS[user.direction().dir];
+    const CellComponent& cell = user.cell();
+    std::vector<Location> cells;
+    for (int i = 1; i <= skill.shootingRange; i++)
+        cells.push_back({cell.xi + i * step.x, cell.yi + i * step.y});
+    return cells;
+}
+
+std::vector<Location> SkillSystem::GetRangeAttackLocations(const Entity& user,
+                                                           const SkillData& skill) {
+    const CellComponent& cell = user.cell();
+    std::vector<Location> cells;
+    if (!user.world().findSystem<FighterSystem>()) {
+        for (const CellUtil::Ring& at :
+             CellUtil::GetRange(cell.xi, cell.yi, skill.range + 1, false))
+            cells.push_back(at.cell);
+        return cells;
+    }
+    int dir = user.direction().dir;
+    int top = dir == Direction::UP ? cell.yi - skill.range : cell.yi + 1;
+    return CellUtil::GetRange(0, top, FighterSystem::COLUMN_NUM, skill.range, dir);
+}
+
+std::vector<SkillTarget> SkillSystem::ChooseSkillCandidates(Entity& user) {
+    using Skill = SkillData;
+    std::vector<SkillTarget> chosen;
+    const SkillComponent* slots = user.findSkill();
+    if (!slots) return chosen;
+    auto hurt = [&](Entity& e) {
+        return e.hasAlly() == user.hasAlly() && Param::GetRate(&e, Param::HP) < 100;
+    };
+    auto fallen = [&](Entity& e) {
+        return e.hasAlly() == user.hasAlly() && Param::GetValue(&e, Param::HP) < 1;
+    };
+    auto foe = [&](Entity& e) {
+        return e.hasAlly() != user.hasAlly() && Param::GetRate(&e, Param::HP) > 0;
+    };
+    auto addAll = [&](auto fits, const std::function<bool(Entity&)>& target) {
+        for (int i = 0; i < slots->maxSlotNum; i++) {
+            const Skill* skill = slots->GetSkillAt(i);
+            if (!skill || !skill->IsForBattle() || skill->Check(Skill::FLAG_INVOKE_WHEN_DEFENCE) ||
+                !fits(*skill))
+                continue;
+            bool aimed = skill->category == Skill::CATEGORY_CURE ||
+                         skill->Check(Skill::FLAG_OPPONENT_APPOINT);
+            Entity* whom = aimed ? NearestInRange(user, *skill, target) : nullptr;
+            if ((skill->category == Skill::CATEGORY_CURE && !whom) ||
+                !CanUseSkill(user, whom, skill, true))
+                continue;
+            chosen.push_back({whom, {skill->id, slots->GetInvocationLevelAt(i)}});
+        }
+    };
+    addAll([](const Skill& s) { return s.type == Skill::TYPE_RESURRECTION; }, fallen);
+    addAll([](const Skill& s) { return s.type == Skill::TYPE_RECOVERY; }, hurt);
+    addAll(
+        [](const Skill& s) {
+            return s.category == Skill::CATEGORY_ATTACK && !s.Check(Skill::FLAG_INVOKE_WHEN_ATTACK);
+        },
+        foe);
+    return chosen;
+}
+
+SkillTarget SkillSystem::ChooseSkillByInvocationLevel(const std::vector<SkillTarget>& skills) {
+    for (const SkillTarget& skill : skills)
+        if (DecideToUseSkill(skill.Info)) return skill;
+    return SkillTarget::Null;
+}
+
+void SkillSystem::Update(int) { loopCounter_ = (loopCounter_ + 1) % INT32_MAX; }
+
+void SkillSystem::DrawDynamic(Graphics& g) {
+    constexpr int kMark = 161;
+    for (Entity& e : world().GetSubSet(ComponentType::Skill)) {
+        if (e.skill().invokingSkills.empty() || !e.hasPosition()) continue;
+        Pos at = AppData::ToScreenPos(&e, true);
+        int y = at.y + loopCounter_ / 10 % 2;
+        if (AppData::IsInOffscreen(at.x - 16, y - 57, 32, 32))
+            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, float(at.x), float(y - 25), kMark, 66);
+    }
 }
 
 bool SkillSystem::UseActivitySkillIfSatisfyConditions(

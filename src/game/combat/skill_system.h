@@ -1,17 +1,33 @@
 #pragma once
 #include <functional>
+#include <vector>
 
+#include "base/coordinate.h"
 #include "game/ecs/system.h"
 
 namespace game {
 class Entity;
 struct SkillData;
 struct SkillInfo;
+struct SkillTarget;
 
 // Skills at work: when they strike, what they cost, what they heal.
 class SkillSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;  // a mark over whoever has a boost
+
+    // What a fighter could use now, with the nearest target of each, in the order in which they
+    // are tried: to revive, to heal, to strike.
+    static std::vector<SkillTarget> ChooseSkillCandidates(Entity& user);
+    static SkillTarget ChooseSkillByInvocationLevel(const std::vector<SkillTarget>& skills);
+    // The cells that a skill strikes.
+    static std::vector<morvo::Location> GetLineAttackLocations(const Entity& user,
+                                                               const SkillData& skill);
+    static std::vector<morvo::Location> GetRangeAttackLocations(const Entity& user,
+                                                                const SkillData& skill);
 
     // A skill of a fight. Those of daily life are used by the operation after next.
     static bool CanUseSkill(Entity& user, Entity* opponent, const SkillData* skill,
@@ -27,6 +43,10 @@ class SkillSystem final : public BaseSystem {
     static bool DecideToUseSkill(const SkillInfo& skill);
     static Entity& CreateSkillBalloon(Entity& e, const SkillData& skill);
     static void PlaySkillSe(const SkillData& skill, const Entity& user);
+    static void FireProjectile(Entity& user, morvo::Vector3 target, const SkillData& skill);
+
+  private:
+    int loopCounter_ = 0;
 };
 
 }  // namespace game

@@ -2,10 +2,14 @@
 
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/gather.h"
 #include "game/ai/ops.h"
 #include "game/ai/resident.h"
+#include "game/ai/shop.h"
 #include "game/ai/states.h"
 #include "game/data/data.h"
+#include "game/data/house_data.h"
+#include "game/data/state_table.h"
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
@@ -15,6 +19,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/faults.h"
+#include "game/town/land_system.h"
 
 namespace game {
 namespace {
@@ -31,7 +36,14 @@ int TakeNextState(AIComponent& ai) {
 void AISystem::Init(World& world) {
     characters_ = &world.GetSubSet(ComponentType::AI);
     Ai::RemoveTheLost(world);
+    world.AddEventHandler<&AISystem::OnCellChange>(EventType::CellChange, this);
     world.AddEventHandler<&AISystem::OnChangeMonth>(EventType::ChangeMonth, this);
+    world.AddEventHandler<&AISystem::OnChangeHour>(EventType::ChangeHour, this);
+    world.AddEventHandler<&AISystem::OnArrivedAtQueue>(EventType::ArrivedAtQueue, this);
+    world.AddEventHandler<&AISystem::OnBillingCall>(EventType::BillingCall, this);
+    world.AddEventHandler<&AISystem::OnKingCall>(EventType::KingCall, this);
+    world.AddEventHandler<&AISystem::OnResearchCompleted>(EventType::ResearchCompleted, this);
+    world.AddEventHandler<&AISystem::OnDestructMapChips>(EventType::DestructMapChips, this);
 }
 
 // What may be used once a day may be used again: a day is a month of the calendar.
@@ -42,6 +54,49 @@ void AISystem::OnChangeMonth(int, int) {
         resident.usedOutdoorFacilityOneday.clear();
         resident.usedShopsOneday.clear();
     }
+}
+
+// Who owns a workshop begins at ten.
+void AISystem::OnChangeHour(int, int hour) {
+    if (hour != 10) return;
+    for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
+        const HouseData* house = e.resident().houseData();
+        if (e.ai().state != HumanComponent::STATE_WANDER || !LandSystem::IsHouseowner(&e) ||
+            !house || !house->Check(HouseData::FLAG_CRAFTABLE) ||
+            e.human().Check(HumanComponent::FLAG_DISPATCH))
+            continue;
+        e.ai().priorityState = HumanComponent::STATE_CRAFTING;
+        ToNextState(e, 0);
+    }
+}
+
+void AISystem::OnCellChange(Entity* e, int) {
+    if (!IsAlive(e)) return;
+    if (e->hasHuman()) ChangeShoesImage(*e);
+    if (e->hasMonster()) ChangeShadowImage(*e);
+}
+
+void AISystem::OnArrivedAtQueue(Entity* customer) { Ai::OnArrivedAtQueue(customer); }
+void AISystem::OnBillingCall(Entity* customer, Entity* clerk) {
+    Ai::OnBillingCall(customer, clerk);
+}
+void AISystem::OnKingCall(Entity* guest, Entity* host) { Ai::OnKingCall(guest, host); }
+void AISystem::OnDestructMapChips(const Entities& chips, bool byAttack) {
+    Ai::OnDestructMapChips(chips, byAttack);
+}
+
+void AISystem::OnResearchCompleted(Entity* e) {
+    constexpr int kResearching = HumanComponent::STATE_RESEARCHING, kFinished = 3;
+    if (!IsAlive(e)) return;
+    AIComponent& ai = e->ai();
+    for (int* state : {&ai.priorityState, &ai.nextState})
+        if (*state == kResearching) *state = 0;
+    if (ai.state == kResearching) {
+        ai.phase = kFinished;
+        return;
+    }
+    std::erase_if(ai.scripts, [](const Command& c) { return c.Is(SCR_STATE, kResearching); });
+    ToNextState(*e, 0);
 }
 
 void AISystem::Update(int) {

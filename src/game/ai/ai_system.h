@@ -1,8 +1,8 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
-class Entity;
 class Subset;
 struct EquipData;
 
@@ -24,13 +24,15 @@ class AISystem final : public BaseSystem {
     static void DecideNextState(Entity& entity);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
 
+    static bool IsSleepTime();
     // Whoever is not in bed or on the way there goes home to sleep (sleep.cpp).
     static void Sleep(Entity& e);
     static void WakeUp(Entity& e);
     static void WakeUpAndKeep(Entity& e, int updates);  // … and not back to bed for so long
 
-    // What hands hold is `subject4` (lift.cpp).
-    static void PickUp(Entity& e, int liftNum = 1);
+    // What hands hold is `subject4` (lift.cpp). Of a pile they take so many.
+    static void PickUp(Entity& e, int liftNum, bool animates = true);
+    static int GetLiftImg(const Entity& thing);
     static void DropOff(Entity& e);
     // … and stays on the ground for a while for others to take.
     static void DropGatherableIfCarrying(Entity& e);
@@ -54,6 +56,7 @@ class AISystem final : public BaseSystem {
     static void ChangeWeaponImage(Entity& e, const EquipData* weapon);
     static void ChangeShieldImage(Entity& e, const EquipData* shield);
     static void ShowWornEquipment(Entity& e);
+    static void ChangeLayer(Entity& e, int slot, int image);  // HumanComponent::IMG_…
     static void ChangeShoesImage(Entity& e);   // by the ground
     static void ChangeShadowImage(Entity& e);  // of a monster
 
@@ -62,6 +65,13 @@ class AISystem final : public BaseSystem {
   private:
     void Step(Entity& entity);
     void OnChangeMonth(int oldMonth, int newMonth);
+    void OnChangeHour(int oldHour, int newHour);
+    void OnCellChange(Entity* e, int oldCellKey);
+    void OnArrivedAtQueue(Entity* customer);
+    void OnBillingCall(Entity* customer, Entity* clerk);
+    void OnKingCall(Entity* guest, Entity* host);
+    void OnResearchCompleted(Entity* researcher);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
 
     int frame_ = 0;
     Subset* characters_ = nullptr;

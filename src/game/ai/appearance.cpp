@@ -23,8 +23,7 @@ namespace game {
 namespace {
 
 void TakeInHand(Entity& e, int slot, const EquipData* equip) {
-    int image = equip ? equip->img : -2;
-    if (std::exchange(e.human().imgIds[slot], image) != image) AnimationSet::SetHumanImgs(e);
+    AISystem::ChangeLayer(e, slot, equip ? equip->img : -2);
 }
 
 const MapChipData* GroundOf(const Entity& e) {
@@ -40,6 +39,9 @@ void PutOn(const LayerList& sets, LayerList& images, int shoes) {
 
 }  // namespace
 
+void AISystem::ChangeLayer(Entity& e, int slot, int image) {
+    if (std::exchange(e.human().imgIds[slot], image) != image) AnimationSet::SetHumanImgs(e);
+}
 void AISystem::ChangeWeaponImage(Entity& e, const EquipData* weapon) {
     TakeInHand(e, HumanComponent::IMG_WEAPON, weapon);
 }

@@ -1,13 +1,485 @@
+#include "game/ai/craft.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/route.h"
+#include "game/ai/senses.h"
+#include "game/ai/shop.h"
 #include "game/ai/states.h"
-#include "game/ai/unbuilt.h"
+#include "game/combat/skill_system.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/collection_data.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/data_types.h"
+#include "game/data/equip_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/stock_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/product_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/direction.h"
+#include "game/map/map_system.h"
+#include "game/town/land_system.h"
+#include "game/view/animation_set.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
+#include "graphics/graph.h"
 
 // Making things at home, and fetching what that takes.
 namespace game {
+namespace {
 
-void Ai::EnterCraft(Entity&) {}
-void Ai::UpdateCraft(Entity& e) { GoStrolling(e); }
-void Ai::ExitCraft(Entity&) {}
-void Ai::UpdateSupplyMaterial(Entity& e) { GoStrolling(e); }
-void Ai::ExitSupplyMaterial(Entity&) {}
+using Chip = MapChipData;
+using Human = HumanComponent;
+
+Entity* LandOf(const Entity& e) {
+    Entity* land = e.hasResident() ? e.resident().land : nullptr;
+    return IsAlive(land) ? land : nullptr;
+}
+
+Entity* StudioOf(const Entity* land) {
+    Entity* studio =
+        LandSystem::SearchMapChip(land, Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
+    return studio && studio->hasFacility() && !studio->facility().isUseCountLocked() ? studio
+                                                                                     : nullptr;
+}
+
+// The table of what a house makes; −1: nothing.
+int MadeIn(const HouseData& house) {
+    switch (house.craftCategory) {
+        case HouseData::CRAFT_CATEGORY_EQUIP:
+            return DataTypes::Equip;
+        case HouseData::CRAFT_CATEGORY_ITEM:
+            return DataTypes::Item;
+        case HouseData::CRAFT_CATEGORY_SKILL:
+            return DataTypes::Skill;
+        case HouseData::CRAFT_CATEGORY_FURNITURE:
+            return DataTypes::MapChip;
+        case HouseData::CRAFT_CATEGORY_COLLECTION:
+            return DataTypes::Collection;
+    }
+    return -1;
+}
+
+bool SuitsHouse(const BaseData& record, int craftType) {
+    if (auto* equip = dynamic_cast<const EquipData*>(&record)) return equip->category == craftType;
+    if (auto* item = dynamic_cast<const ItemData*>(&record))
+        return craftType == (item->Check(ItemData::FLAG_COOKED_GOODS) ? HouseData::CRAFT_TYPE_FOOD
+                                                                      : HouseData::CRAFT_TYPE_ITEM);
+    return true;
+}
+
+bool CanCraft(Entity& e, const BaseData& record, const Entity& studio, const HouseData& house) {
+    auto* craft = dynamic_cast<const ICraft*>(&record);
+    return craft && craft->IsCraftable() &&
+           studio.facility().level() >= craft->CraftTermStudioLevel() &&
+           Param::GetValue(&e, Param::Intelligence) >= craft->CraftTermIntelligence() &&
+           SuitsHouse(record, house.craftType);
+}
+
+void Suspend(Entity& e, const char* job, std::string_view reason) {
+    Log::Println(fmt::format("[{}中断] {} -> {} -> {}終了", job, e.human().name, reason, job));
+    bool away = e.human().Check(Human::FLAG_DISPATCH);
+    e.ai().RemoveAllCommands();
+    e.ai().priorityState = away ? Human::STATE_EXPLORE : 0;
+    AISystem::ChangeState(e, away ? Human::STATE_EXPLORE : Human::STATE_WANDER, 0);
+}
+void SuspendCraft(Entity& e, std::string_view reason) { Suspend(e, "工作", reason); }
+void SuspendSupply(Entity& e, std::string_view reason) { Suspend(e, "資源補充", reason); }
+
+// ---- One piece after another
+
+Entity* FreeShelf(const Entity& land) {
+    for (Entity* shelf : LandSystem::GetMapChips(land, {Chip::CATEGORY_STORE_SHELF})) {
+        const Entity* goods = Ai::GoodsOn(*shelf);
+        if (!goods || (goods->hasStock() && goods->stock().num < Param::GetValue(shelf, Param::HP)))
+            return shelf;
+    }
+    return nullptr;
+}
+
+// What to make next, and for which shelf: more of what lies there, or something new.
+const char* ChoosePiece(Entity& e, const Entity& land, const Entity& studio) {
+    AIComponent& ai = e.ai();
+    const HouseData& house = land.land().houseData();
+    int type = MadeIn(house);
+    const BaseTable* table = type == -1 ? nullptr : Data::GetData(type);
+    if (!table) return "工作対象のデータが無い";
+    ai.work1 = type;
+    ai.subject2 = nullptr;
+    if (type != DataTypes::Collection) {
+        ai.subject2 = FreeShelf(land);
+        if (!ai.subject2) return "商品棚の空きが無い";
+        const Entity* sold = Ai::GoodsOn(*ai.subject2);
+        if (const BaseData* record = sold ? sold->product().GetData() : nullptr) {
+            ai.work1 = sold->product().dataType;
+            ai.work2 = record->id;
+            return nullptr;
+        }
+    }
+    List<int> possible;
+    for (int id = 0; id < table->size(); id++)
+        if (const BaseData* record = table->Find(id); record && CanCraft(e, *record, studio, house))
+            possible.push_back(id);
+    if (possible.empty()) return "工作条件を満たすデータが無い";
+    ai.work2 = Random::Pick(possible);
+    return nullptr;
+}
+
+BaseData* PieceInWork(const Entity& e) {
+    const BaseTable* table = Data::GetData(e.ai().work1);
+    BaseData* record = table ? table->Find(e.ai().work2) : nullptr;
+    return record && dynamic_cast<ICraft*>(record) ? record : nullptr;
+}
+
+void BeginWork(Entity& e, const Entity& studio, const BaseData& piece) {
+    constexpr int kHammering = AnimationSet::BEHAVIOR_ATTACK;
+    int motion = studio.facility().GetData().motion;
+    bool skips = SkillSystem::UseActivitySkillIfSatisfyConditions(
+        e, SkillData::TYPE_CRAFT_SKIP, [&](const SkillData&) {
+            e.ai().bi.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, Ai::CalcCraftTimeFrame(e, piece));
+        });
+    if (motion == kHammering) AISystem::ChangeWeaponImage(e, DataCache::hammer());
+    if (!skips && Random::Hits(30)) Plan(e).Say(BalloonFlags::CraftStart);
+    Plan(e).Turn(FacilitySystem::GetUserDirection(&studio)).Animate(motion);
+}
+
+void Finish(Entity& e, BaseData& piece) {
+    auto& craft = dynamic_cast<ICraft&>(piece);
+    const PositionComponent& p = e.position();
+    Entity& product =
+        e.world().CreateProduct({p.x, p.y, p.z}, e.ai().work1, piece.id, 1);
+    e.world().CreateEffect({p.x, p.y, p.z}, EffectIds::KIRAKIRA);
+    if (!craft.IsCrafted()) Plan(e).Say(BalloonFlags::NewFind);
+    craft.AddCraftCount(1);
+    e.ai().subject = &product;
+}
+
+// True: the piece is done. The day's work may end before.
+bool Work(Entity& e, BaseData& piece) {
+    constexpr int kStroke = 19, kHit = 11;
+    BlackboardInt& memory = e.ai().bi;
+    int frames = memory.Get(BKI::CRAFT_ELAPSED_TIME_FRAME, 0) + 1;
+    memory.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, frames);
+    if (frames % kStroke == kHit && e.hasSeb() &&
+        AnimationSet::GetBehaviorBySebId(AnimationSet::TYPE_HUMAN, e.seb().id) ==
+            AnimationSet::BEHAVIOR_ATTACK) {
+        const PositionComponent& p = e.position();
+        e.world().CreateEffect({p.x - 10, p.y + 25, p.z + 10}, EffectIds::ATTACK_HIT_07);
+    }
+    if (frames <= Ai::CalcCraftTimeFrame(e, piece)) return false;
+    memory.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, 0);
+    Finish(e, piece);
+    return true;
+}
+
+void CarryToHall(Entity& e, Entity& piece) {
+    if (piece.hasGatherable())
+        piece.gatherable().Reserve(&e);
+    else
+        piece.AddGatherable({.carrier = &e, .lifeFrame = 12000});
+    e.ai().subject4 = &piece;
+    Plan(e)
+        .Wait(5)
+        .Animate(AnimationSet::BEHAVIOR_HAND)
+        .Say(BalloonFlags::CraftEnd)
+        .Lift()
+        .Phase(8);
+}
+
+void CarryToShelf(Entity& e, Entity& piece, const Entity& shelf) {
+    Ai::TakeAlong(e, piece);
+    AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_LIFT, false);
+    const PositionComponent& p = shelf.position();
+    Plan(e)
+        .Wait(5)
+        .Animate(AnimationSet::BEHAVIOR_HAND)
+        .Say(BalloonFlags::CraftEnd)
+        .Wait(20)
+        .Animate(AnimationSet::BEHAVIOR_LIFT)
+        .WalkTo(int(p.x), int(p.z))
+        .Phase(6);
+}
+
+void SetOnShelf(Entity& e, Entity& piece, Entity& shelf) {
+    const PositionComponent& p = shelf.position();
+    int dir = shelf.direction().dir;
+    Location step = Direction::OFFSETS[dir];
+    piece.position().parent = nullptr;
+    piece.position().Set(p.x + float(10 * step.x), p.y, p.z + float(10 * step.y));
+    if (piece.hasInvisible()) piece.RemoveInvisible();
+    AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
+    if (Entity* pile = Ai::GoodsOn(shelf))
+        StockSystem::PushStock(piece, pile);
+    else
+        CellSystem::AddChild(&shelf, &piece);
+    Plan(e)
+        .Turn(dir)
+        .Animate(AnimationSet::BEHAVIOR_HAND)
+        .Say(BalloonFlags::DropOff)
+        .Wait(20)
+        .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
+        .Wait(10)
+        .Phase(0);
+}
+
+}  // namespace
+
+int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {
+    int rate = record.isFound() ? 100 : 200;
+    auto* item = dynamic_cast<const ItemData*>(&record);
+    if (item && item->Check(ItemData::FLAG_HARVEST)) {
+        if (HasSkill(e, SkillData::TYPE_FARM))
+            rate -= Graph::Easing(10, 50, 999,
+                                  Param::GetValue(const_cast<Entity*>(&e), Param::Gathering), 0);
+    } else {
+        bool art = dynamic_cast<const CollectionData*>(&record);
+        const SkillData* skill = FindSkill(e, art ? SkillData::TYPE_ART : SkillData::TYPE_CRAFT);
+        rate = skill ? rate - skill->value : 2 * rate;
+    }
+    auto* craft = dynamic_cast<const ICraft*>(&record);
+    return craft ? rate * craft->CraftTimeSec() / 100 * 20 : 0;
+}
+
+int Ai::CalcCraftTimeSecInOneDay(const Entity& e) {
+    constexpr int kFourHours = 14400;
+    const SkillData* longer = FindSkill(e, SkillData::TYPE_CRAFT_TIME_EXTENSION);
+    return longer ? kFourHours * (100 + longer->value) / 100 : kFourHours;
+}
+
+Entity* Ai::CollectorHall(const Entity& e) {
+    for (Entity& facility : e.world().GetSubSet(ComponentType::Facility))
+        if (facility.hasMapChip() &&
+            facility.mapChip().GetData().category == Chip::CATEGORY_COLLECTOR_HALL)
+            return &facility;
+    return nullptr;
+}
+
+void Ai::EnterCraft(Entity& e) {
+    const Entity* land = LandOf(e);
+    if (!land) return SuspendCraft(e, "土地が無い");
+    if (!StudioOf(land)) return SuspendCraft(e, "利用可能な工房が無い");
+    if (MadeIn(land->land().houseData()) == DataTypes::Collection && !CollectorHall(e))
+        return SuspendCraft(e, "収集家の間が無い");
+    BlackboardInt& memory = e.ai().bi;
+    if (memory.ContainsKey(BKI::CRAFTABLE_TIME_IN_ONE_DAY)) return;
+    const Parameter* store = LandSystem::GetMaterialPlaceParameter(land);
+    if (!store) return SuspendCraft(e, "利用可能な室内資材置き場が無い");
+    memory.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, CalcCraftTimeSecInOneDay(e));
+    if (store->rate() <= 99) AISystem::ChangeState(e, Human::STATE_SUPPLY_MATERIAL, 0);
+}
+
+void Ai::UpdateCraft(Entity& e) {
+    enum { kChoose, kToStudio, kAtStudio, kWorks, kDone, kCarries, kAtShelf, kLaysDown, kAtHall };
+    AIComponent& ai = e.ai();
+    const Entity* land = LandOf(e);
+    if (!land) return SuspendCraft(e, "土地が無い");
+    switch (ai.phase) {
+        case kChoose: {
+            const Entity* studio = StudioOf(land);
+            if (!studio) return SuspendCraft(e, "利用可能な工房が無い");
+            if (const char* reason = ChoosePiece(e, *land, *studio)) return SuspendCraft(e, reason);
+            Vector3 place = FacilitySystem::GetUserPosition(*studio);
+            Plan(e)
+                .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
+                .WalkTo(int(place.x), int(place.z))
+                .Turn(Direction::DOWN)
+                .Phase(kAtStudio);
+            ai.phase = kToStudio;
+            return;
+        }
+        case kAtStudio: {
+            const Entity* studio = StudioOf(land);
+            const BaseData* piece = PieceInWork(e);
+            if (!studio) return SuspendCraft(e, "利用可能な工房が無い");
+            if (!piece) return SuspendCraft(e, "工作不可なデータ種類が設定されている");
+            BeginWork(e, *studio, *piece);
+            ai.phase = kWorks;
+            return;
+        }
+        case kWorks: {
+            BaseData* piece = PieceInWork(e);
+            if (!piece) return SuspendCraft(e, "工作不可なデータ種類が設定されている");
+            int today = ai.bi.Get(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);
+            today += AppData::GetAddTime();
+            ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, today);
+            if (today >= ai.bi.Get(BKI::CRAFTABLE_TIME_IN_ONE_DAY, 0)) {
+                ai.bi.Remove(BKI::CRAFTABLE_TIME_IN_ONE_DAY);
+                ai.bi.Remove(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY);
+                return SuspendCraft(e, "1 日の工作可能時間が経過した");
+            }
+            if (Work(e, *piece)) ai.phase = kDone;
+            return;
+        }
+        case kDone: {
+            Entity* piece = ai.subject;
+            ai.phase = kCarries;
+            if (!IsAlive(piece)) {
+                ai.phase = kChoose;
+            } else if (piece->product().dataType == DataTypes::Collection) {
+                if (!CollectorHall(e))
+                    return SuspendCraft(e, "収集品を収集家の間へ運ぼうとする -> 収集家の間が無い");
+                CarryToHall(e, *piece);
+            } else if (IsAlive(ai.subject2)) {
+                CarryToShelf(e, *piece, *ai.subject2);
+            } else {
+                SuspendCraft(e, "商品を運ぼうとする -> 商品棚が無い");
+            }
+            return;
+        }
+        case kAtShelf:
+            ai.phase = kLaysDown;
+            if (IsAlive(ai.subject) && IsAlive(ai.subject2))
+                SetOnShelf(e, *ai.subject, *ai.subject2);
+            else
+                ai.phase = kChoose;
+            return;
+        case kAtHall:  // what could not be put down there is carried on
+            if (!CollectorHall(e)) return SuspendCraft(e, "収集家の間がない");
+            ai.phase = kCarries;
+            if (IsAlive(ai.subject4))
+                Plan(e).Wait(10).Lift().Phase(kAtHall);
+            else
+                Plan(e).Wait(10).Phase(kChoose);
+            return;
+    }
+}
+
+void Ai::ExitCraft(Entity& e) {
+    AIComponent& ai = e.ai();
+    // What was on its way to the shelf stays where he stops.
+    if (IsAlive(ai.subject) && ai.subject->position().parent == &e) {
+        ai.subject4 = ai.subject;
+        AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
+    }
+    AISystem::DropGatherableIfCarrying(e);
+    ai.subject = ai.subject2 = nullptr;
+}
+
+// ---- Material for the workshop
+
+namespace {
+
+const MaterialData* MaterialFor(const Entity& land) {
+    int type = land.land().houseData().materialType;
+    return Data::materialData.First([&](const MaterialData& m) { return m.type == type; });
+}
+
+// From a store, or what the town itself keeps; false: there is none.
+bool Fetch(Entity& e, const MaterialData& material) {
+    AIComponent& ai = e.ai();
+    World& world = e.world();
+    Location at = At(e);
+    Entity* place = MapSystem::GetMapChip(world, at.x, at.y, true);
+    int category = IsAlive(place) ? place->mapChip().GetData().category : -1;
+    int kind = material.GetParamId();
+    if (category == Chip::CATEGORY_WAREHOUSE) {
+        ai.subject4 = WarehouseSystem::PickupMaterialFromWarehouse(*place, kind, ai.work1);
+    } else if (category == Chip::CATEGORY_TOWN_HALL ||
+               category == Chip::CATEGORY_TOWNHALL_BOUNDARY) {
+        Entity* town = e.resident().town;
+        Parameter* stock = IsAlive(town) ? town->parameter().Get(kind) : nullptr;
+        int taken = stock ? ai.work1 - stock->Sub(ai.work1) : 0;
+        ai.subject4 = taken < 1 ? nullptr : &world.CreateMaterial(at, material.id, taken);
+    } else {
+        ai.subject4 = nullptr;
+    }
+    return ai.subject4;
+}
+
+}  // namespace
+
+void Ai::UpdateSupplyMaterial(Entity& e) {
+    enum { kHowMuch, kWhere, kWalks, kThere, kCarries, kBack };
+    AIComponent& ai = e.ai();
+    const Entity* land = LandOf(e);
+    Parameter* store = LandSystem::GetMaterialPlaceParameter(land);
+    if (!store) return SuspendSupply(e, "利用可能な室内資材置き場が無い");
+    int needed = land->land().houseData().materialPoint;
+    const MaterialData* material = MaterialFor(*land);
+    switch (ai.phase) {
+        case kHowMuch:
+            ai.work1 = std::min({needed, store->maxValue() - store->value(),
+                                 Param::GetValue(&e, Param::Movement)});
+            ai.phase = material && ai.work1 > 0 ? kWhere : kBack;
+            return;
+        case kWhere: {
+            const MapComponent& map = e.world().map();
+            auto place = e.world().system<WarehouseSystem>().ChooseRandomlyWarehousePositionHasStock(
+                e.resident().town, material->GetParamId());
+            Plan plan = Plan::First(e);
+            if (place) {
+                plan.WalkTo(place->x, place->y);
+            } else if (auto door = SearchTownhallPosition(e, true)) {
+                const Entity& hall = *e.resident().town->town().townhall;
+                bool side = hall.direction().dir < Direction::DOWN;
+                plan.WalkTo(door->x, door->y)
+                    .Straight(door->x - (side ? map.stepX / 2 : 0),
+                              door->y - (side ? 0 : map.stepZ / 2));
+            } else {
+                return AISystem::ToNextState(e, 0);
+            }
+            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
+            Plan(e).Phase(kThere);
+            ai.phase = kWalks;
+            return;
+        }
+        case kThere:
+            ai.phase = kBack;
+            if (!Fetch(e, *material)) {
+                Log::Println(fmt::format("[資源補充中] {} -> 資源が無い -> 工作する", e.human().name));
+                return;
+            }
+            ai.phase = kCarries;
+            Plan(e).Lift().Phase(kBack);
+            return;
+        case kBack: {
+            if (store->value() < needed)
+                return SuspendSupply(e, fmt::format("資材が足りない {} : {} / {}",
+                                                    Param::Names[store->id()], store->value(),
+                                                    needed));
+            int today = CalcCraftTimeSecInOneDay(e);
+            ai.bi.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, today);
+            ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);
+            ai.priorityState = Human::STATE_CRAFTING;
+            return AISystem::ToNextState(e, 0);
+        }
+    }
+}
+
+void Ai::ExitSupplyMaterial(Entity& e) {
+    if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
+}
 
 }  // namespace game

@@ -1,11 +1,18 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
+#include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/state_table.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/town/town_system.h"
 
 namespace game {
 
@@ -23,6 +30,20 @@ bool AISystem::CanRemoveResident(const Entity& e) {
     return !lab || !lab->hasFacility() || !lab->facility().IsAssigned(&e);
 }
 
-void AISystem::RemoveResident(Entity&, Leaving) {}
+void AISystem::RemoveResident(Entity& e, Leaving leaving) {
+    if (!IsAlive(&e)) return;
+    e.world().DestroyEntity(e.ai().bl.Pop(BKL::SWEAT_ENTITY_ID, -1));
+    e.human().FlagOff(HumanComponent::FLAG_SWEAT);
+    if (leaving.returnEquips && e.hasEquip())
+        for (int slot = 0; slot < EquipComponent::SLOT_END; slot++)
+            if (!e.equip().GetEquipData(slot)->Check(EquipData::FLAG_EMPTY))
+                e.equip().SetEquipEmpty(slot);
+    if (leaving.returnSkills && e.hasSkill()) e.skill().RemoveAllSkills(e, true);
+    e.world().Send(EventType::HumanDied, &e);
+    ChangeState(e, HumanComponent::STATE_THINKING, 0);
+    TownSystem::DetachResident(e);
+    if (e.hasResident()) e.RemoveResident();
+    if (leaving.destroy) e.Destroy();
+}
 
 }  // namespace game

@@ -1,19 +1,405 @@
+#include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/route.h"
+#include "game/ai/senses.h"
 #include "game/ai/states.h"
-#include "game/ai/unbuilt.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/collection_data.h"
+#include "game/data/data.h"
+#include "game/data/data_types.h"
+#include "game/data/egg_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/data/treasure_data.h"
+#include "game/economy/item_system.h"
+#include "game/economy/material_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/material_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/product_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/components/treasure_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/direction.h"
+#include "game/map/map_system.h"
+#include "game/town/coin_system.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
+#include "game/view/animation_set.h"
 
 // Carrying things: to a store, on a cart, out of the way.
 namespace game {
+namespace {
 
-void AISystem::PickUp(Entity&, int) {}
-void AISystem::DropOff(Entity&) {}
-void AISystem::DropGatherableIfCarrying(Entity&) {}
+using Chip = MapChipData;
+using Human = HumanComponent;
 
-void Ai::UpdateLift(Entity& e) { GoStrolling(e); }
-void Ai::ExitLift(Entity&) {}
-void Ai::EnterTransport(Entity&) {}
-void Ai::UpdateTransport(Entity& e) { GoStrolling(e); }
-void Ai::ExitTransport(Entity&) {}
-bool Ai::ScrLift(Entity& e, Command&) { return SkipCommand(e); }
+constexpr int kCart = 18, kWheelbarrow = 19;  // pictures of IMG_VEHICLE
+constexpr int kLifeOnGround = 12000;
+
+void LetGo(Entity& thing, const Entity& carrier) {
+    thing.position().parent = nullptr;
+    if (thing.hasInvisible()) thing.RemoveInvisible();
+    if (thing.hasGatherable())
+        thing.gatherable().Cancel(&carrier);
+    else
+        thing.AddGatherable({.lifeFrame = kLifeOnGround});
+}
+
+Entity* TownOf(const Entity& e) { return e.hasResident() ? e.resident().town : nullptr; }
+
+Plan& WalkOnto(Plan&& plan, const Entity& building) {
+    const PositionComponent& p = building.position();
+    return plan.WalkTo(int(p.x), int(p.z));
+}
+
+// Somebody else was quicker, or it is gone: the state begins anew where it can.
+bool GiveUp(Entity& e) {
+    AIComponent& ai = e.ai();
+    ai.RemoveAllCommands();
+    e.speed() = {};
+    switch (ai.state) {
+        case Human::STATE_GATHER:
+        case Human::STATE_MINING:
+        case Human::STATE_SUPPLY_MATERIAL:
+            ai.phase = 0;
+            break;
+        case Human::STATE_COLLECTING:
+            ai.phase = 6;
+            break;
+        case Human::STATE_EXPLORE:
+            ai.phase = 4;
+            break;
+    }
+    return false;
+}
+
+// The cell before the town hall and the one beside it, where the way up ends.
+struct Doorstep {
+    Location front, beside, top;
+};
+std::optional<Doorstep> DoorstepOf(const Entity& e) {
+    auto front = SearchTownhallPosition(e, false), middle = SearchTownhallPosition(e, true);
+    if (!front || !middle) return std::nullopt;
+    const Entity& hall = *TownOf(e)->town().townhall;
+    bool right = !hall.hasDirection() || hall.direction().dir < Direction::DOWN;
+    const MapComponent& map = e.world().map();
+    Location side = right ? Location{map.stepX, 0} : Location{0, map.stepZ};
+    return Doorstep{*middle,
+                    {front->x + side.x, front->y + side.y},
+                    {middle->x - side.x, middle->y - side.y}};
+}
+
+enum LiftStep { kPickUp, kChoose, kPutDown };
+
+// Begins the way to where the thing belongs. False: there is no such place.
+bool ChoosePlace(Entity& e, const Entity& thing, Command& c) {
+    World& world = e.world();
+    Entity* place = nullptr;
+    if (thing.hasProduct() && thing.product().dataType == DataTypes::Collection) {
+        for (Entity& facility : world.GetSubSet(ComponentType::Facility))
+            if (!place && facility.hasMapChip() &&
+                facility.mapChip().GetData().category == Chip::CATEGORY_COLLECTOR_HALL)
+                place = &facility;
+    } else if (e.ai().state == Human::STATE_SUPPLY_MATERIAL) {
+        place = LandSystem::SearchMapChip(e.hasResident() ? e.resident().land : nullptr,
+                                          Chip::TYPE_FURNITURE, Chip::CATEGORY_MATERIAL_PLACE);
+        if (!place) return false;
+    } else {
+        int kind = MaterialSystem::GetParamId(thing);
+        auto store = kind == -1 ? std::nullopt
+                                : world.system<WarehouseSystem>().SearchEmptyWarehousePosition(
+                                      TownOf(e), kind);
+        if (store) {
+            c.w[1] = kPutDown;
+            Plan::First(e).WalkTo(store->x, store->y);
+            return true;
+        }
+        auto hall = kind == -1 ? std::nullopt : DoorstepOf(e);
+        if (hall && thing.hasMaterial()) {  // the town itself keeps a little
+            c.w[1] = kPutDown;
+            Plan::First(e).WalkTo(hall->front.x, hall->front.y).Straight(hall->top.x, hall->top.y);
+            return true;
+        }
+        if (hall) {
+            c = {SCR_DROP_OFF, 0};
+            Plan::First(e).WalkTo(hall->beside.x, hall->beside.y);
+            return true;
+        }
+    }
+    if (!place) {
+        c = {SCR_DROP_OFF, 0};
+        return true;
+    }
+    c.w[1] = kPutDown;
+    WalkOnto(Plan::First(e), *place);
+    return true;
+}
+
+// True: nothing is left to carry.
+bool PutDown(Entity& e, Entity& thing, Command& c) {
+    Location cell = At(e);
+    const Entity* store = MapSystem::GetMapChip(e.world(), cell.x, cell.y, true);
+    int kind = MaterialSystem::GetParamId(thing);
+    c.w[1] = kPickUp;
+    if (IsAlive(store) && kind != -1 && kind != Param::Egg &&
+        store->mapChip().GetData().category == Chip::CATEGORY_WAREHOUSE) {
+        const Parameter* stock = store->hasParameter() ? store->parameter().Get(kind) : nullptr;
+        if (!stock || stock->rate() >= 100) return false;  // somebody has filled it: another one
+    }
+    AISystem::DropOff(e);
+    return !IsAlive(&thing);
+}
+
+}  // namespace
+
+void AISystem::PickUp(Entity& e, int liftNum, bool animates) {
+    AIComponent& ai = e.ai();
+    Entity* thing = ai.subject4;
+    if (e.hasHuman()) ChangeLayer(e, Human::IMG_LIFT, GetLiftImg(*thing));
+    if (animates && ai.state == Human::STATE_MINING && HasSkill(e, SkillData::TYPE_LIFT)) {
+        ChangeLayer(e, Human::IMG_VEHICLE, kWheelbarrow);
+        AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_WHEELBARROW_LOAD, false);
+    } else if (animates) {
+        AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_LIFT, false);
+    }
+    if (thing->hasMaterial() && thing->hasStock() && thing->stock().num > liftNum) {
+        thing->stock().num -= liftNum;
+        thing->gatherable().Cancel(&e);
+        const PositionComponent& p = thing->position();
+        thing = &e.world().CreateMaterial({p.x, p.y, p.z}, thing->material().dataId, liftNum);
+        ai.subject4 = thing;
+    }
+    if (thing->hasGatherable()) thing->gatherable().Reserve(&e);
+    thing->position().parent = &e;
+    if (!thing->hasInvisible()) thing->AddInvisible();
+    if (!thing->hasSpeed()) thing->AddSpeed({});
+}
+
+void AISystem::DropOff(Entity& e) {
+    Entity* thing = e.ai().subject4;
+    if (!thing) return;
+    if (e.hasHuman()) {
+        ShowWornEquipment(e);
+        ChangeLayer(e, Human::IMG_LIFT, -2);
+    }
+    AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
+    if (!IsAlive(thing)) return;
+    LetGo(*thing, e);
+    e.world().Send(EventType::Dropoff, thing);
+    if (!IsAlive(thing)) e.ai().subject4 = nullptr;
+}
+
+void AISystem::DropGatherableIfCarrying(Entity& e) {
+    Entity*& thing = e.ai().subject4;
+    if (!IsAlive(thing)) return;
+    LetGo(*thing, e);
+    thing = nullptr;
+}
+
+int AISystem::GetLiftImg(const Entity& thing) {
+    constexpr int kParcel = 32, kInsect = 78, kFish = 79, kArt = 80;
+    if (thing.hasTreasure()) return thing.treasure().GetData().img;
+    if (thing.hasEgg()) return Data::eggData.Get(thing.egg().dataId).img;
+    if (thing.hasMaterial()) return thing.material().GetData().GetDropImgId();
+    if (!thing.hasProduct()) return 0;
+    if (const auto* piece = thing.product().GetData<CollectionData>()) {
+        if (piece->category == CollectionData::CATEGORY_INSECT) return kInsect;
+        if (piece->category == CollectionData::CATEGORY_FISH) return kFish;
+        if (piece->category == CollectionData::CATEGORY_ART) return kArt;
+    }
+    return kParcel;
+}
+
+bool Ai::ScrLift(Entity& e, Command& c) {
+    Entity* thing = e.ai().subject4;
+    if (!IsAlive(thing) || !thing->hasGatherable() || At(*thing) != At(e)) return GiveUp(e);
+    switch (c.w[1]) {
+        case kPickUp:
+            c.w[1] = kChoose;
+            if (!thing->position().parent)
+                AISystem::PickUp(e, std::max(Param::GetValue(&e, Param::Movement), 1));
+            return false;
+        case kChoose:
+            return !ChoosePlace(e, *thing, c);
+        default:
+            return PutDown(e, *thing, c);
+    }
+}
+
+void Ai::UpdateLift(Entity& e) {
+    if (e.ai().phase != 0) return;
+    Plan(e).Lift().Wait(20);
+    AISystem::ToNextState(e, 0);
+    e.ai().phase = 1;
+}
+
+void Ai::ExitLift(Entity& e) { AISystem::DropGatherableIfCarrying(e); }
+
+// ---- A carter drives to another town and brings back what his park is for
+
+namespace {
+
+Entity* ParkOf(const Entity& e) {
+    const Human& human = e.human();
+    Entity* park = MapSystem::GetMapChip(e.world(), human.assignedXi, human.assignedYi, true);
+    bool his = IsAlive(park) && park->hasFacility() && park->facility().IsAssigned(&e) &&
+               park->mapChip().GetData().category == Chip::CATEGORY_CART_PARK;
+    return his ? park : nullptr;
+}
+
+void GiveUpCart(Entity& e) {
+    if (Entity* park = ParkOf(e)) TownSystem::DetachStaff(*park, &e);
+    e.ai().priorityState = 0;
+    AISystem::ToNextState(e, 0);
+}
+
+void DriveBack(Entity& e, int phase) {
+    Plan(e).Walk({e.human().assignedXi, e.human().assignedYi}).Phase(phase);
+}
+
+void ShowCart(Entity& e, bool loaded) {
+    AISystem::ChangeLayer(e, Human::IMG_VEHICLE, kCart);
+    AnimationSet::ChangeAnimation(
+        e, loaded ? AnimationSet::BEHAVIOR_CART_LOAD : AnimationSet::BEHAVIOR_CART, false);
+}
+
+struct Cargo {
+    int kind, option;  // a parameter; which items
+    std::optional<ItemData::CoinType> coin;
+    explicit Cargo(const AIComponent& ai)
+        : kind(ai.bi.Get(BKI::TRANSPORT_CARGO_PARAM_ID, -1)),
+          option(ai.bi.Get(BKI::TRANSPORT_CARGO_OPTION, 0)),
+          coin(ItemData::ParamIdToCoinType(kind)) {}
+    bool Fits(const ItemData& item) const {
+        return coin ? ItemData::ItemDataToCoinType(item) == coin : item.Check(option);
+    }
+};
+
+Entity* LoadingPlace(World& world, const Entity* town, const Cargo& cargo) {
+    auto& stores = world.system<WarehouseSystem>();
+    if (cargo.coin) {
+        Entities boxes = world.system<CoinSystem>().SearchCoinBoxes(town, *cargo.coin);
+        std::erase_if(boxes, [](Entity* box) { return CoinSystem::GetDeposit(*box) <= 0; });
+        if (!boxes.empty()) return Random::Pick(boxes);
+    }
+    if (cargo.coin || cargo.kind == Param::Item) {
+        Entities found;
+        for (Entity* store : stores.SearchInStockItemWarehouses(
+                 town, [&](const ItemData& item) { return cargo.Fits(item); }))
+            found.push_back(store);
+        return Random::PickOr<Entities, Entity*>(found, nullptr);
+    }
+    return stores.ChooseRandomlyWarehouseHasStock(town, cargo.kind);
+}
+
+// What the cart takes from where it stands; null: there is nothing.
+Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
+    World& world = e.world();
+    Location cell = At(e);
+    Entity* place = MapSystem::GetMapChip(world, cell.x, cell.y, true);
+    int category = IsAlive(place) ? place->mapChip().GetData().category : -1;
+    bool isStore = category == Chip::CATEGORY_WAREHOUSE;
+    const PositionComponent& p = e.position();
+    if (cargo.coin && category == Chip::CATEGORY_COIN_BOX) {
+        const ItemData& coin = *(*cargo.coin == ItemData::Gold     ? ItemData::GoldCoinItem()
+                                 : *cargo.coin == ItemData::Silver ? ItemData::SilverCoinItem()
+                                                                   : ItemData::CopperCoinItem());
+        int units = std::min(most, CoinSystem::GetDeposit(*place));
+        if (units < 1) return nullptr;
+        CoinSystem::SubDeposit(*place, coin, units);
+        return &world.CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, units);
+    }
+    if (cargo.coin || cargo.kind == Param::Item)
+        return isStore ? world.system<ItemSystem>().PopItemFromWarehouse(
+                             *place, [&](const ItemData& item) { return cargo.Fits(item); }, most)
+                       : nullptr;
+    Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
+    int units = stock ? std::min(most, stock->value()) : 0;
+    if (units < 1) return nullptr;
+    const MaterialData* material =
+        Data::materialData.First([&](const MaterialData& m) { return m.GetParamId() == cargo.kind; });
+    if (!material) return nullptr;
+    stock->Sub(units);
+    if (isStore) WarehouseSystem::UpdateWarehouseMaterialSebLayer(*place);
+    return &world.CreateMaterial({p.x, p.y, p.z}, material->id, units);
+}
+
+}  // namespace
+
+void Ai::EnterTransport(Entity& e) {
+    if (ParkOf(e)) return;
+    e.ai().priorityState = 0;
+    AISystem::ToNextState(e, 0);
+}
+
+void Ai::UpdateTransport(Entity& e) {
+    enum { kSetOut, kToPark, kAtPark, kToPlace, kAtPlace, kLoaded, kHomeward, kHome };
+    AIComponent& ai = e.ai();
+    World& world = e.world();
+    Cargo cargo(ai);
+    switch (ai.phase) {
+        case kSetOut:
+            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
+            ai.phase = kToPark;
+            return DriveBack(e, kAtPark);
+        case kAtPark: {
+            if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 1;  // empty
+            Entity* town = Recall(e, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID);
+            if (!town) return GiveUpCart(e);
+            Entity* place = LoadingPlace(world, town, cargo);
+            const PositionComponent& p = (place ? place : town->town().townhall)->position();
+            ShowCart(e, false);
+            ai.phase = kToPlace;
+            Plan(e).WalkTo(int(p.x), int(p.z)).Phase(kAtPlace);
+            return;
+        }
+        case kAtPlace: {
+            Entity* town = Recall(e, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID);
+            if (!town || cargo.kind == -1) return GiveUpCart(e);
+            ai.subject4 = Load(e, *town, cargo, Param::GetValue(&e, Param::Movement));
+            if (ai.subject4) {
+                AISystem::PickUp(e, INT_MAX, false);
+                Plan(e).Say(BalloonFlags::Lift);
+            }
+            ShowCart(e, ai.subject4);
+            ai.phase = kLoaded;
+            return;
+        }
+        case kLoaded:
+            ai.phase = kHomeward;
+            return DriveBack(e, kHome);
+        case kHome:
+            if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 0;
+            AISystem::DropOff(e);
+            if (AppData::IsNight() && !e.human().IsDontSleep()) return AISystem::Sleep(e);
+            return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    }
+}
+
+void Ai::ExitTransport(Entity& e) {
+    if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
+}
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "base/bit_util.h"
 #include "game/combat/define.h"
 #include "game/data/balloon_flags.h"
+#include "game/data/equip_data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/map_component.h"
@@ -39,6 +40,10 @@ Plan& Plan::Skill(Entity* opponent, const SkillData& skill) {
     int length =
         skill.count > 1 ? skill.count * Define::SKILL_CONTINUITY_ATTACK_INTERVAL + kBlow : kBlow;
     return Add({SCR_SKILL, high, low, skill.id, 0, length, 0});
+}
+
+Plan& Plan::EquipExp(const EquipData& piece, int exp) {
+    return Add({SCR_EQUIP_EXP, 0, piece.id, exp, exp / 5 + 35});
 }
 
 Plan& Plan::Say(BalloonFlags balloon) {

@@ -6,6 +6,7 @@
 namespace game {
 class Entity;
 struct AIComponent;
+struct EquipData;
 struct SkillData;
 enum class BalloonFlags : int64_t;
 
@@ -40,6 +41,7 @@ class Plan {
     Plan& Skill(Entity* opponent, const SkillData& skill);
     Plan& Climb(int height) { return Add({SCR_CLIMB, height}); }
     Plan& Exp(int paramId, int exp) { return Add({SCR_EXP, 0, paramId, exp, exp / 5 + 35}); }
+    Plan& EquipExp(const EquipData& piece, int exp);
     Plan& Queue(int queueId, morvo::Location cell, int time) {
         return Add({SCR_QUEUE, queueId, cell.x, cell.y, time});
     }

@@ -1,7 +1,10 @@
 #include "game/ai/resident.h"
 
 #include "base/log.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
+#include "game/ai/states.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
@@ -75,10 +78,18 @@ void UpdateSweat(Entity& e) {
 }  // namespace
 
 void Ai::TakeCareOf(Entity& e) {
+    constexpr int kOnDuty =
+        HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_LOOKOUT;
     HumanComponent& human = e.human();
+    bool looksRound = e.ai().loopCounter % 20 == 0;
+    if (looksRound && AISystem::IsSleepTime() && !human.Check(kOnDuty) &&
+        !(StateOf(e).traits & kStaysUp) && !human.IsDontSleep() && Random::Hits(30))
+        AISystem::Sleep(e);
     int state = e.ai().state;
     if (state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is carried no more
     if (state != HumanComponent::STATE_SHOPPING && e.hasQueue()) e.RemoveQueue();
+    if (looksRound && !AISystem::SearchAndRescue(e) && !AISystem::SearchAndRecovery(e))
+        AISystem::SearchAndBattle(e);
     if (HasSkill(e, SkillData::TYPE_DASH))
         human.FlagOn(HumanComponent::FLAG_DASH_ALWAYS);
     else

@@ -13,13 +13,16 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/data/terrain_data.h"
 #include "game/data/vehicle_data.h"
+#include "game/economy/material_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/attack_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
@@ -135,6 +138,16 @@ float GetMoveSpeed(Entity& e) {
         speed += float(quick->value);
     if (!flies && e.hasAnimation()) e.animation().rate = std::max(int(speed * 0.5f), 1);
     return speed;
+}
+
+const TerrainData& GetTerrainData(const Entity& chip) {
+    const TerrainData& own = chip.mapChip().GetData().terrainData();
+    const Entity* nature = MaterialSystem::GetNature(chip);
+    const Entity& seen = nature ? *nature : chip;
+    int image = seen.hasImage() ? seen.image().texIds[0] : -1;
+    for (const TerrainData& terrain : Data::terrainData)
+        if (terrain.natureGroupId == own.natureGroupId && terrain.img == image) return terrain;
+    return own;
 }
 
 bool IsOnVehicle(const Entity& e) {

@@ -10,6 +10,7 @@ namespace game {
 class Entity;
 struct NodeGraph;
 struct SkillData;
+struct TerrainData;
 
 enum class Ground { Walk, Attack };  // whoever attacks breaks through
 // False, and a balloon, where no way leads there.
@@ -18,6 +19,9 @@ bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort
 bool Move(Entity& e, float x, float z, float rapid);
 bool MoveVertical(Entity& e, float y, float rapid);
 float GetMoveSpeed(Entity& e);  // also sets the pace of the animation
+
+// What a ground chip gives, which depends on what grows there.
+const TerrainData& GetTerrainData(const Entity& chip);
 
 bool IsOnVehicle(const Entity& e);
 bool IsOnFlyingVehicle(const Entity& e);

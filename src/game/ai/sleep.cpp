@@ -1,19 +1,370 @@
+#include "base/log.h"
+#include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/recover.h"
+#include "game/ai/route.h"
+#include "game/ai/senses.h"
 #include "game/ai/states.h"
-#include "game/ai/unbuilt.h"
+#include "game/combat/dispatch_system.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/vehicle_data.h"
+#include "game/economy/vehicle_rental_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gauge_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/owner_player_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/visitor_component.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/map/map_system.h"
+#include "game/town/land_system.h"
+#include "game/town/visitor_system.h"
+#include "game/view/animation_set.h"
+#include "game/view/effect_factories.h"
 
 // Home, to bed, and up again.
 namespace game {
+namespace {
 
-void AISystem::Sleep(Entity&) {}
-void AISystem::WakeUp(Entity&) {}
-void AISystem::WakeUpAndKeep(Entity&, int) {}
+using Chip = MapChipData;
+using Human = HumanComponent;
 
-void Ai::EnterGoHome(Entity&) {}
-void Ai::UpdateGoHome(Entity& e) { GoStrolling(e); }
-void Ai::ExitGoHome(Entity&) {}
-void Ai::EnterSleeping(Entity&) {}
-void Ai::UpdateSleeping(Entity& e) { GoStrolling(e); }
-void Ai::ExitSleeping(Entity&) {}
+constexpr int kOnTheWay = 5;  // the phase in which an interrupted trip goes on
+
+const Entity* Underfoot(const Entity& e) {
+    Location at = At(e);
+    const Entity* chip = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
+    return IsAlive(chip) && chip->hasMapChip() ? chip : nullptr;
+}
+int CategoryUnderfoot(const Entity& e) {
+    const Entity* chip = Underfoot(e);
+    return chip ? chip->mapChip().GetData().category : -1;
+}
+
+bool IsAdventurer(const Entity& e) { return e.hasVisitor() && e.visitor().isAdventurer(); }
+
+// The plot where somebody sleeps: his own, or the inn of a guest.
+Entity* HomeOf(const Entity& e) {
+    if (e.hasOwnerPlayer()) return Recall(e, BKL::FRIEND_STAYING_INN_ENTITY_ID);
+    if (IsAdventurer(e)) return Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID);
+    Entity* land = e.hasResident() ? e.resident().land : nullptr;
+    return IsAlive(land) ? land : nullptr;
+}
+
+bool CanCampHere(const Entity& e) {
+    const Entity* chip = Underfoot(e);
+    if (!chip) return false;
+    const Chip& data = chip->mapChip().GetData();
+    switch (data.type) {
+        case Chip::TYPE_TERRAIN:
+        case Chip::TYPE_TERRAIN_BOUNDARY:
+        case Chip::TYPE_ROAD:
+        case Chip::TYPE_BRIDGE:
+        case Chip::TYPE_FLOOR:
+            return data.category != Chip::CATEGORY_WATER;
+    }
+    return data.category == Chip::CATEGORY_TOWER || data.category == Chip::CATEGORY_CART_PARK;
+}
+
+const Entity* BedOf(const Entity& e, const LandComponent& home) {
+    for (const Entity* furniture : home.furnitures)
+        if (IsAlive(furniture) && furniture->hasFacility() &&
+            furniture->mapChip().GetData().category == Chip::CATEGORY_BED &&
+            !furniture->facility().isUseCountLocked() && furniture->facility().IsAssigned(&e))
+            return furniture;
+    return nullptr;
+}
+
+void GoToBed(Entity& e, const LandComponent& home) {
+    const Entity* bed = BedOf(e, home);
+    auto inside = [](int from, int size) { return from + 1 + Random::Rand(std::max(size - 2, 1)); };
+    Location there;
+    if (bed) {
+        there = At(*bed);
+    } else {
+        there.x = inside(home.xi, home.width);
+        there.y = inside(home.yi, home.height);
+    }
+    e.human().FlagOff(Human::FLAG_DASH);
+    Plan plan(e);
+    plan.Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(there);
+    if (bed) plan.Turn(bed->direction().dir == 0 ? 1 : 0);
+    plan.State(Human::STATE_SLEEP);
+}
+
+// ---- Lying down: on a tower, in a bed, or in a tent. Each gives another rest.
+
+constexpr int kTower = 50, kTent = 75;
+
+int PitchTent(Entity& e) {
+    constexpr int kPicture = 85;
+    e.human().FlagOn(Human::FLAG_TENT);
+    Entity& tent = e.world().CreateGadget(
+        e, {.res = AppData::RSRES_GAME, .seb = kPicture, .offset = {0, -50, 0}});
+    Remember(e, BKL::TENT_ENTITY_ID, tent);
+    if (!e.hasInvisible()) e.AddInvisible();
+    return kTent;
+}
+
+int LieDown(Entity& e, int param) {
+    Human& human = e.human();
+    if (human.Check(Human::FLAG_LOOKOUT) && e.hasResident() && !e.resident().isLivingHouse()) {
+        AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_LOOKOUT_SLEEP, false);
+        return kTower;
+    }
+    const Entity* bed = Underfoot(e);
+    if (!bed || bed->mapChip().GetData().category != Chip::CATEGORY_BED || !bed->hasFacility())
+        return PitchTent(e);
+    human.FlagOff(Human::FLAG_TENT);
+    Ai::LieOnBed(e, *bed);
+    AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_SLEEP, false);
+    return bed->facility().GetRecoveryRate(param);
+}
+
+void FallAsleep(Entity& e) {
+    constexpr int kSnore = 83;
+    int param = e.ai().work1;
+    Ai::ShowRecovery(e, param);
+    Remember(e, BKL::ZZZ_ENTITY_ID,
+             e.world().CreateGadget(e, {.res = AppData::RSRES_GAME,
+                                        .seb = kSnore,
+                                        .anim = true,
+                                        .offset = {0, -50, 0}}));
+    int rest = LieDown(e, param) + Param::GetRate(&e, param);
+    e.ai().bi.Set(BKI::EXPECTED_PARAM_RECOVERY_RATE, std::min(rest, 100));
+    Plan(e).Say(BalloonFlags::Sleep);
+}
+
+// True: as well rested as this bed makes.
+bool Rest(Entity& e) {
+    AIComponent& ai = e.ai();
+    int param = ai.work1, most = Param::GetMaxValue(&e, param);
+    if (ai.loopCounter % (e.human().Check(Human::FLAG_TENT) ? 10 : 3) == 0)
+        Param::AddValue(&e, param, std::max(most / 100, 1));
+    int expected = ai.bi.Get(BKI::EXPECTED_PARAM_RECOVERY_RATE, 100);
+    if (Param::GetRate(&e, param) < expected) return false;
+    Param::SetValue(&e, param, int(int64_t(expected) * most / 100));
+    if (Entity* gauge = Recall(e, BKL::RECOVERY_GAUGE_ENTITY_ID); gauge && gauge->hasGauge())
+        gauge->gauge().frameMax = 0;
+    return true;
+}
+
+bool WantsToGetUp(Entity& e, bool rested) {
+    const Human& human = e.human();
+    if (human.Check(Human::FLAG_RECALL)) return true;
+    if (human.Check(Human::FLAG_RECOVERY)) return rested;
+    bool awake = human.Check(Human::FLAG_LOOKOUT) ? AppData::IsNight() : AppData::IsDaylight();
+    return awake && e.ai().loopCounter % 20 == 0 && Random::Hits(30);
+}
+
+void MountAgain(Entity& e) {
+    auto& stables = e.world().system<VehicleRentalSystem>();
+    Entity* stable = stables.SearchRentalFacility(&e);
+    if (IsAlive(stable) && stables.Rent(stable, &e))
+        GetOn(e, stable->facility().GetData().vehicleId);
+}
+
+void BeginTheDay(Entity& e) {
+    AIComponent& ai = e.ai();
+    Human& human = e.human();
+    int phase = std::exchange(ai.phaseBackup, 0);
+    if (IsAdventurer(e)) {
+        constexpr int kLongStay = 10;
+        if (ai.bi.Get(BKI::ADVENTURER_STAYING_DAY_COUNT, 0) >= kLongStay)
+            VisitorSystem::ReturnAdventurerToCountry(e, false);
+        else
+            ai.nextState = Human::STATE_WANDER;
+        return AISystem::ToNextState(e, 0);
+    }
+    const HouseData* house = e.hasResident() ? e.resident().houseData() : nullptr;
+    bool owns = LandSystem::IsHouseowner(&e);
+    if (owns && house && house->Check(HouseData::FLAG_CRAFTABLE) &&
+        !human.Check(Human::FLAG_DISPATCH))
+        ai.priorityState = Human::STATE_CRAFTING;
+    if (ai.priorityState == Human::STATE_CRAFTING) {
+        if (owns) ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);
+        return AISystem::ToNextState(e, 0);
+    }
+    if (ai.priorityState == 0 && ai.nextState == 0) {
+        if (house) {
+            Plan(e).State(Human::STATE_USE_FURNITURE);
+            return;
+        }
+        return AISystem::ToNextState(e, phase);
+    }
+    if (human.Check(Human::FLAG_RECALL))
+        return e.world().system<DispatchSystem>().RecallExplorer(e, false);
+    if (human.Check(Human::FLAG_LOOKOUT)) {
+        const Entity* tower = Underfoot(e);
+        phase = tower && tower->id() == human.staffId ? 1 : 0;
+    }
+    if (ai.priorityState == Human::STATE_EXPLORE || ai.priorityState == Human::STATE_RAIDING) {
+        if (phase < kOnTheWay)
+            phase = 0;
+        else if (!IsOnVehicle(e))
+            MountAgain(e);
+    }
+    AISystem::ToNextState(e, phase);
+}
+
+void GetUp(Entity& e) {
+    Human& human = e.human();
+    AISystem::WakeUp(e);
+    Plan(e).Say(BalloonFlags::WakeUp).Wait(20);
+    if (!human.Check(Human::FLAG_LOOKOUT) && CategoryUnderfoot(e) == Chip::CATEGORY_TOWER)
+        DownLadder(e);
+    human.FlagOff(Human::FLAG_RECOVERY);
+    BeginTheDay(e);
+}
+
+}  // namespace
+
+bool AISystem::IsSleepTime() { return AppData::IsHourBetween(20, 6); }
+
+void AISystem::Sleep(Entity& e) {
+    AIComponent& ai = e.ai();
+    for (int state : {ai.state, ai.nextState})
+        if (state == Human::STATE_SLEEP || state == Human::STATE_GO_HOME ||
+            state == Human::STATE_RETURN_EXIT)
+            return;
+    e.human().FlagOn(Human::FLAG_SLEEPY);
+    if (e.hasInvisible()) e.RemoveInvisible();
+    if (e.hasOwnerPlayer() || IsAdventurer(e)) {
+        if (HomeOf(e))
+            ai.nextState = Human::STATE_GO_HOME;
+        else if (IsAdventurer(e))
+            return VisitorSystem::ReturnAdventurerToCountry(e, true);
+    } else if (ai.priorityState == Human::STATE_EXPLORE) {
+        ai.phaseBackup = kOnTheWay;
+        ai.nextState = Human::STATE_SLEEP;
+    } else if (e.hasResident() && e.resident().isLivingHouse()) {
+        ai.nextState = Human::STATE_GO_HOME;
+    } else if (e.hasResident() && CanCampHere(e)) {
+        ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kOnTheWay : 0;
+        ai.nextState = Human::STATE_SLEEP;
+    }
+    ToNextState(e, 0);
+}
+
+void AISystem::WakeUp(Entity& e) {
+    BlackboardLong& memory = e.ai().bl;
+    for (BKL thing : {BKL::RECOVERY_GAUGE_ENTITY_ID, BKL::ZZZ_ENTITY_ID, BKL::TENT_ENTITY_ID})
+        e.world().DestroyEntity(memory.Pop(thing, -1));
+    if (e.ai().state != Human::STATE_SLEEP) return;
+    if (e.human().Check(Human::FLAG_TENT))
+        e.human().FlagOff(Human::FLAG_TENT);
+    else
+        ChangeLayer(e, Human::IMG_FURNITURE, -2);
+    if (e.hasInvisible()) e.RemoveInvisible();
+    AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
+}
+
+void AISystem::WakeUpAndKeep(Entity& e, int updates) {
+    AIComponent& ai = e.ai();
+    if (ai.state != Human::STATE_SLEEP) Plan(e).Say(BalloonFlags::WakeUp).Wait(20);
+    WakeUp(e);
+    e.human().awakeTimer = updates;
+    ToNextState(e, std::exchange(ai.phaseBackup, 0));
+    ai.phase = 2;
+}
+
+// ---- On the way home
+
+enum HomePhase { kSetOut, kToDoor, kAtDoor, kToBed };
+
+void Ai::EnterGoHome(Entity& e) {
+    const Entity* home = HomeOf(e);
+    e.ai().phase = home && LandSystem::IsInLand(e.cell(), *home) ? kAtDoor : kSetOut;
+}
+
+void Ai::UpdateGoHome(Entity& e) {
+    AIComponent& ai = e.ai();
+    const Entity* home = HomeOf(e);
+    switch (ai.phase) {
+        case kSetOut: {
+            if (!home) return AISystem::ToNextStateImmediate(e, 0);
+            const Entity* door =
+                LandSystem::SearchMapChip(home, Chip::TYPE_ENTRANCE, Chip::CATEGORY_ENTRANCE);
+            ai.phase = door ? kToDoor : kAtDoor;
+            if (!door) return;
+            const PositionComponent& p = door->position();
+            e.human().FlagOn(Human::FLAG_DASH);
+            Plan(e)
+                .Animate(AnimationSet::BEHAVIOR_EQUIP_DASH)
+                .WalkTo(int(p.x), int(p.z))
+                .Phase(kAtDoor);
+            return;
+        }
+        case kAtDoor:
+            if (!home) return AISystem::ToNextStateImmediate(e, 0);
+            ai.phase = kToBed;
+            return GoToBed(e, home->land());
+        default:
+            if (ai.scripts.empty()) ai.phase = kSetOut;
+    }
+}
+
+void Ai::ExitGoHome(Entity& e) { e.human().FlagOff(Human::FLAG_DASH); }
+
+// ---- Asleep
+
+enum SleepPhase { kLiesDown, kSleeps, kGetsUp };
+
+void Ai::EnterSleeping(Entity& e) {
+    AIComponent& ai = e.ai();
+    ai.RemoveAllCommands();
+    e.speed().vx = e.speed().vz = 0;
+    e.human().FlagOff(Human::FLAG_SLEEPY);
+    if (ai.work1 != Param::HP && ai.work1 != Param::MP) ai.work1 = Param::Energy;
+}
+
+void Ai::UpdateSleeping(Entity& e) {
+    constexpr int kOpenTent = 1;
+    AIComponent& ai = e.ai();
+    switch (ai.phase) {
+        case kLiesDown:
+            FallAsleep(e);
+            ai.phase = kSleeps;
+            return;
+        case kSleeps: {
+            bool rested = Rest(e);
+            if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID); tent && AppData::IsHourBetween(6, 19))
+                tent->seb().frame = kOpenTent;
+            if (!WantsToGetUp(e, rested)) return;
+            if (ai.priorityState == Human::STATE_WANDER) ai.priorityState = 0;
+            if (ai.nextState == Human::STATE_WANDER) ai.nextState = 0;
+            GetUp(e);
+            ai.phase = kGetsUp;
+            return;
+        }
+        case kGetsUp:
+            if (!ai.scripts.empty()) return;
+            Log::DebugLog(fmt::format("{} 睡眠中にはまった", e.human().name));
+            return AISystem::ToNextStateImmediate(e, 0);
+        default:
+            ai.phase = kSleeps;
+    }
+}
+
+void Ai::ExitSleeping(Entity& e) {
+    AIComponent& ai = e.ai();
+    AISystem::WakeUp(e);
+    ai.bi.Remove(BKI::EXPECTED_PARAM_RECOVERY_RATE);
+    ai.subject = ai.subject2 = ai.subject3 = nullptr;
+}
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
-#include "game/ai/unbuilt.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/ai_component.h"
@@ -75,14 +74,5 @@ void Ai::UpdateWander(Entity& e) {
             if (ai.scripts.empty()) ai.phase = kChoose;
     }
 }
-
-void Ai::EnterUseFurniture(Entity&) {}
-void Ai::UpdateUseFurniture(Entity& e) { GoStrolling(e); }
-void Ai::ExitUseFurniture(Entity&) {}
-void Ai::EnterUseOutdoorFacility(Entity&) {}
-void Ai::UpdateUseOutdoorFacility(Entity& e) { GoStrolling(e); }
-void Ai::ExitUseOutdoorFacility(Entity&) {}
-bool Ai::DecideUseFurniture(Entity&) { return false; }
-bool Ai::DecideUseOutdoorFacility(Entity&) { return false; }
 
 }  // namespace game

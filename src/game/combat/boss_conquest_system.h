@@ -2,11 +2,14 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // Parties against bosses.
 class BossConquestSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    bool IsFound(const Entity& /*boss*/) const { return false; }
 
     void Saved(auto& io) {
         io(createdBossConquestsNum_);

@@ -18,6 +18,7 @@ class DispatchSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     static bool CanDispatch(const Entity& resident);  // nobody needs him here
+    void RecallExplorer(Entity& /*explorer*/, bool /*all*/) {}
     int dispatchsCount() const { return int(dispatchs_.size()); }
     const Dispatch& GetDispatch(int index) const { return dispatchs_[index]; }
 

@@ -1,21 +1,65 @@
 #pragma once
+#include <initializer_list>
+
+#include "base/coordinate.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
+struct MonsterData;
 
-// Camps of monsters and their raids.
+// Where wild monsters come from, and the raids they make. Caves open on the nights of the full
+// moon, and whatever roams about then marches on the nearest town.
 class EnemyBaseSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    void Init(World& world) override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void Update(int frameCount) override;
+    void Draw(morvo::Graphics& g) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
+    bool IsAttacking() const { return showsAttackEnemyNumBox_; }
+    bool IsTownBeingAttacked(const Entity* town) const;
+    static bool IsAttackTiming();
+    void AttackTown();  // all that may
+    void Attack(Entity& monster);
+    void AnnihilateAttackEnemies();
+
+    Entities EnumerateDungeons() const { return enemyBases_; }
+    bool GenerateDungeon();  // false: there was no room where chance looked
+    static bool CanPlaceDungeon(World& world, int xi, int yi, std::initializer_list<int> excluded);
+    void GenerateMonster();
+    void CreateMonster(Entity& source);
+
+    // What could live on a cell, and who does nearby; null: nothing.
+    static MonsterData* ChooseMonsterData(World& world, morvo::Location cell, int type,
+                                          bool forZoo);
+    Entity* ChooseMonster(morvo::Location cell, int range) const;
+    static void DropItem(Entity& monster);
+    static Entity* DropTreasure(Entity& monster);
+
     void Saved(auto& io) { io(frame_, attacked_, enemyBases_, attackEnemies_); }
 
   private:
+    void GenerateMonsterFromEnemyGenerators();
+    void OnPlaceMapChips(const Entities& chips);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+    void OnMonsterDown(Entity* monster, Entity* attacker);
+    void OnChangeHour(int oldHour, int newHour);
+    void OnChangeMonth(int oldMonth, int newMonth);
+    void OnTownAttack(Entity*) { showsAttackEnemyNumBox_ = true; }
+
     int frame_ = 0;
-    bool attacked_ = false;  // tonight's raid has begun
-    Entities enemyBases_;
+    bool attacked_ = false;   // tonight's raid has begun
+    Entities enemyBases_;     // caves, and what the player has placed to call monsters
     Entities attackEnemies_;  // monsters on their way to a town
+
+    Subset* wild_ = nullptr;
+    bool showsAttackEnemyNumBox_ = false;
 };
 
 }  // namespace game

@@ -66,6 +66,12 @@ class Table : public BaseTable {
     T* Find(int id) const { return static_cast<T*>(BaseTable::Find(id)); }
     T& Get(int id) const { return static_cast<T&>(BaseTable::Get(id)); }
 
+    T* First(const auto& fits) const {  // null: none does
+        for (T& data : *this)
+            if (fits(data)) return &data;
+        return nullptr;
+    }
+
     // Goes through the records in order of their ids, passing over empty slots.
     class Iterator {
       public:

@@ -9,6 +9,7 @@
 #include "game/data/treasure_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -138,6 +139,7 @@ bool MaterialSystem::IsNature(const Entity* e) {
 int MaterialSystem::GetParamId(const Entity& e) {
     if (e.hasTreasure()) return Param::Treasure;
     if (e.hasProduct()) return Param::Item;
+    if (e.hasEgg()) return Param::Egg;
     return e.hasMaterial() ? e.material().GetData().type : -1;
 }
 

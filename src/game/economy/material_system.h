@@ -22,7 +22,7 @@ class MaterialSystem final : public BaseSystem {
     static Entity* GetNature(const Entity& chip);
     static bool HasNatureChild(const Entity& chip) { return GetNature(chip); }
     static bool IsNature(const Entity* e);
-    static int GetParamId(const Entity& e);  // −1: neither material, chest nor goods
+    static int GetParamId(const Entity& e);  // −1: nothing for a store
 
   private:
     void OnChangeMonth(int oldMonth, int newMonth);

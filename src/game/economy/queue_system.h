@@ -1,12 +1,21 @@
 #pragma once
+#include "base/coordinate.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
-// People who wait in line.
+// People who wait in line before a counter: they come up behind the last one, close up when
+// somebody leaves, and the first is announced.
 class QueueSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Update(int frameCount) override;
+    int GetLastQueueIndex(morvo::Location counter) const;  // −1: nobody waits there
+
+  private:
+    void UpdateQueue(Entity& e);
 };
 
 }  // namespace game

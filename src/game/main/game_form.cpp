@@ -314,7 +314,8 @@ int GameForm::NextFrameSkip() {
 
 void GameForm::PlayBgm() {
     bool day = IsDaylight() || GetHour() == HOUR_EARLY_MORNING;
-    AppData::PlayBgm(day ? RESSOUND_SND_BGM_MAIN : RESSOUND_SND_BGM_MELANCHOLIC);
+    bool raid = world_->system<EnemyBaseSystem>().IsAttacking();
+    AppData::PlayBgm(raid ? RESSOUND_SND_BGM_BATTLE : day ? RESSOUND_SND_BGM_MAIN : RESSOUND_SND_BGM_MELANCHOLIC);
 }
 
 }  // namespace game

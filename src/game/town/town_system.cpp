@@ -21,12 +21,14 @@ void TownSystem::OnEnabled() {
     world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchDown, this);
     world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchClick, this);
     world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchDrag, this);
+    world_.AddEventHandler<&TownSystem::OnDropoff>(EventType::Dropoff, this);
     world_.AddEventHandler<&TownSystem::OnTownChosen>(EventType::TownCreate, this);
     world_.AddEventHandler<&TownSystem::OnTownChosen>(EventType::TownhallTouch, this);
     world_.AddEventHandler<&TownSystem::AddWounded>(EventType::Wound, this);
     world_.AddEventHandler<&TownSystem::OnButtonTouch>(EventType::ButtonTouch, this);
     world_.AddEventHandler<&TownSystem::OnTownAttack>(EventType::TownAttack, this);
     world_.AddEventHandler<&TownSystem::OnGetExp>(EventType::GetExp, this);
+    world_.AddEventHandler<&TownSystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
     world_.AddEventHandler<&TownSystem::OnAddTownArea>(EventType::AddTownArea, this);
     world_.AddEventHandler<&TownSystem::OnBelongToTown>(EventType::BelongToTown, this);
     world_.AddEventHandler<&TownSystem::OnReplaceMapChips>(EventType::ReplaceMapChips, this);

@@ -137,6 +137,8 @@ class TownSystem final : public BaseSystem {
 
     int TurnTown(int step);
     void OnTouchCamera(const Vector2D<int>& point);
+    void OnDropoff(Entity* thing);         // deliveries.cpp
+    void OnProjectileImpact(Entity* thing);
     void OnTownChosen(Entity* town) { SetCurrentTown(town); }
     void OnReplaceMapChips(const Entities&) { OnTerritoryChanged(); }
 

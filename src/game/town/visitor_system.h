@@ -2,12 +2,15 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 
 // Ships and the visitors they bring.
 class VisitorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    // Back to the ship, or away at once where it has lost its bed.
+    static void ReturnAdventurerToCountry(Entity& /*e*/, bool /*lostInn*/) {}
     void SetGate(int xi, int yi) { gateXi_ = xi, gateYi_ = yi; }
 
     void Saved(auto& io) {

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+class BaseData;
+class Entity;
+
+// What residents make, in words that workshops and kitchens share.
+namespace Ai {
+
+// 20 updates make a second.
+int CalcCraftTimeFrame(const Entity& e, const BaseData& record);
+inline int CalcCraftTimeSec(const Entity& e, const BaseData& record) {
+    return CalcCraftTimeFrame(e, record) / 20;
+}
+int CalcCraftTimeSecInOneDay(const Entity& e);  // of the game's clock
+Entity* CollectorHall(const Entity& e);         // the first of the realm; null: there is none
+
+}  // namespace Ai
+}  // namespace game

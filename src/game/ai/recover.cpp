@@ -1,0 +1,428 @@
+#include "game/ai/recover.h"
+
+#include <algorithm>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/gather.h"
+#include "game/ai/plan.h"
+#include "game/ai/route.h"
+#include "game/ai/senses.h"
+#include "game/ai/states.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/vehicle_rental_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gauge_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/projectile_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/direction.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "game/view/animation_set.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
+#include "game/view/return_notice.h"
+
+// Those who have fallen, those who carry them home, and the beds where they get well.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+using Human = HumanComponent;
+
+void Show(Entity& e) {
+    if (e.hasInvisible()) e.RemoveInvisible();
+}
+void Hide(Entity& e) {
+    if (!e.hasInvisible()) e.AddInvisible();
+}
+
+// ---- Lying on the ground
+
+enum DownPhase { kFalls, kLies, kLeaves, kLanded, kRests };
+
+void RemoveMark(Entity*& mark) {
+    if (IsAlive(mark) && !mark->hasAI()) mark->Destroy();
+    mark = nullptr;
+}
+
+void Fall(Entity& e) {
+    constexpr int kCountdown = 2400, kNumbers = 77;
+    AIComponent& ai = e.ai();
+    const PositionComponent& p = e.position();
+    ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y + 17, p.z},
+                                           .seb = EffectIds::SebId(EffectIds::PIYOPIYO),
+                                           .depth = true,
+                                           .loop = true,
+                                           .anim = true});
+    ai.subject2 = &e.world().CreateEffect({.at = {p.x, p.y - 2, p.z},
+                                           .type = EffectComponent::TYPE_TIME,
+                                           .value1 = kCountdown,
+                                           .res = AppData::RSRES_COM,
+                                           .seb = kNumbers,
+                                           .loop = true,
+                                           .anim = true});
+    AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_DOWN, false);
+    ai.RemoveAllCommands();
+    Plan(e).Say(BalloonFlags::Down);
+    e.world().Send(EventType::Wound, &e);
+    ai.phase = kLies;
+}
+
+// Nobody came: one life less, and the way home through the air.
+void ComeRound(Entity& e) {
+    AIComponent& ai = e.ai();
+    if (IsAlive(ai.subject2) && ai.subject2->hasEffect() && ai.subject2->effect().value1-- > 0)
+        return;
+    e.world().system<TownSystem>().RemoveWounded(&e);
+    RemoveMark(ai.subject2);
+    RemoveMark(ai.subject4);
+    if (Param::GetValue(&e, Param::Life) != -1) {
+        Param::SubValue(&e, Param::Life, 1);
+        if (Param::GetValue(&e, Param::Life) < 1) return void(AppData::Push(CreateEndOfLife(&e)));
+    }
+    FlyToTown(e);
+    ai.phase = kLeaves;
+}
+
+const Entity* CarrierOf(const Entity& e) {
+    const Entity* parent = e.position().parent;
+    if (IsAlive(parent)) return parent;
+    const Entity* rescuer = e.ai().subject;
+    return IsAlive(rescuer) && rescuer->hasHuman() ? rescuer : nullptr;
+}
+
+// ---- Carrying somebody home
+
+enum RescuePhase { kSetOut, kRuns, kReached, kKneels, kTakesUp, kCarries, kAtHome };
+
+bool IsLost(const Entity* victim) {
+    return !IsAlive(victim) || victim->ai().state != Human::STATE_DOWN;
+}
+
+// ---- Beds and baths
+
+Entity* FindFacility(const Entity& e) {
+    if (!e.hasResident()) return nullptr;
+    Entity* best = nullptr;
+    for (Entity& facility : e.world().GetSubSet(ComponentType::Facility)) {
+        const FacilityComponent& room = facility.facility();
+        const FacilityData& data = room.GetData();
+        if (data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
+            !data.Check(FacilityData::FLAG_FOR_MONSTER) &&
+            room.belongTown == e.resident().town && !room.isUseCountLocked() && !room.AnyStaff() &&
+            room.GetRecoveryRate(Param::HP) > 0 &&
+            (!best || data.usePriority > best->facility().GetData().usePriority))
+            best = &facility;
+    }
+    return best;
+}
+
+bool WantsToRecover(Entity& e) {
+    constexpr int kBadly = 21;
+    const AIComponent& ai = e.ai();
+    for (int state : {ai.state, ai.nextState, ai.priorityState})
+        if (state == Human::STATE_RECOVERY) return false;
+    int rate = Param::GetRate(&e, Param::HP);
+    if (e.human().Check(Human::FLAG_LOOKOUT) || rate > 99) return false;
+    if (rate < kBadly) return true;
+    if (ai.nextState != 0 || e.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY))
+        return false;
+    return e.world().system<TownSystem>().IsTownTerritory(At(e).x, At(e).y);
+}
+
+}  // namespace
+
+void Ai::LieOnBed(Entity& e, const Entity& bed) {
+    AISystem::ChangeLayer(e, Human::IMG_FURNITURE, bed.mapChip().GetData().img);
+    e.direction().dir =
+        bed.direction().dir % 2 == Direction::UP ? Direction::RIGHT : Direction::DOWN;
+}
+
+void Ai::ShowRecovery(Entity& e, int paramId) {
+    constexpr int kPicture = 5;
+    Entity& gauge =
+        e.world().CreateGauge(e, {.type = GaugeComponent::TYPE_RECOVERY,
+                                  .from = Param::GetValue(&e, paramId),
+                                  .to = Param::GetMaxValue(&e, paramId),
+                                  .most = Param::GetMaxValue(&e, paramId),
+                                  .img = kPicture,
+                                  .maxFrame = -1,
+                                  .flag = GaugeComponent::FLAG_PARAMETER | GaugeComponent::FLAG_LINKAGE,
+                                  .option = paramId});
+    Remember(e, BKL::RECOVERY_GAUGE_ENTITY_ID, gauge);
+}
+
+int Ai::DecideRecoveryParamId(Entity& user, const Entity& facility) {
+    int best = -1, lowest = 100;
+    for (int param : {Param::HP, Param::MP, Param::Energy}) {
+        int rate = Param::GetRate(&user, param);
+        if (rate < lowest && facility.facility().GetRecoveryRate(param) > 0)
+            best = param, lowest = rate;
+    }
+    return best;
+}
+
+int Ai::CalcRecoveryValue(Entity& user, const Entity& facility, int param) {
+    int type = param == Param::HP   ? SkillData::TYPE_FACILITY_HP_RECOVERY_UP
+               : param == Param::MP ? SkillData::TYPE_FACILITY_MP_RECOVERY_UP
+                                    : SkillData::TYPE_FACILITY_ENERGY_RECOVERY_UP;
+    int rate = facility.facility().GetRecoveryRate(param);
+    if (const SkillData* skill = FindSkill(user, type)) rate = rate * (skill->value + 100) / 100;
+    int most = Param::GetMaxValue(&user, param);
+    return std::max(std::min(rate * most / 100, most - Param::GetValue(&user, param)), 1);
+}
+
+void Ai::EnterDown(Entity& e) {
+    e.speed() = {};
+    if (!IsOnVehicle(e)) return;
+    auto& stables = e.world().system<VehicleRentalSystem>();
+    stables.Return(stables.SearchRentalFacility(&e));
+    GetOff(e);
+}
+
+void Ai::UpdateDown(Entity& e) {
+    constexpr int kRest = 500;
+    AIComponent& ai = e.ai();
+    switch (ai.phase) {
+        case kFalls:
+            return Fall(e);
+        case kLies:
+            return ComeRound(e);
+        case kLeaves: {
+            if (e.hasProjectile()) return;
+            const Entity* carrier = CarrierOf(e);
+            if (carrier && carrier->hasAI() && carrier->ai().state == Human::STATE_RESCUE) return;
+            e.position().parent = nullptr;
+            Show(e);
+            ai.phase = kFalls;
+            return;
+        }
+        case kLanded:
+            AppData::AddReturnTownPopup(e);
+            ai.bi.Set(BKI::COMEBACK_COUNTER, 0);
+            Hide(e);
+            ai.phase = kRests;
+            return;
+        case kRests: {
+            int waited = ai.bi.Get(BKI::COMEBACK_COUNTER, 0);
+            ai.bi.Set(BKI::COMEBACK_COUNTER, waited + 1);
+            if (waited < kRest) return;
+            Show(e);
+            return AISystem::ToNextState(e, 0);
+        }
+        default: {
+            auto shows = [](const Entity* mark, int type) {
+                return IsAlive(mark) && mark->hasEffect() && mark->effect().type == type;
+            };
+            if (shows(ai.subject2, EffectComponent::TYPE_TIME) ||
+                shows(ai.subject4, EffectComponent::TYPE_NORMAL)) {
+                e.world().Send(EventType::Wound, &e);
+                ai.phase = kLies;
+            } else {
+                ai.phase = kRests;
+            }
+        }
+    }
+}
+
+void Ai::ExitDown(Entity& e) {
+    AIComponent& ai = e.ai();
+    e.world().system<TownSystem>().RemoveWounded(&e);
+    ai.subject = nullptr;
+    RemoveMark(ai.subject2);
+    RemoveMark(ai.subject4);
+    Show(e);
+    ai.bi.Remove(BKI::COMEBACK_COUNTER);
+    ai.phaseBackup = 0;
+}
+
+bool AISystem::SearchAndRescue(Entity& e) {
+    constexpr int kBusy = Human::FLAG_CONQUEST | Human::FLAG_SURVEY | Human::FLAG_LOOKOUT;
+    AIComponent& ai = e.ai();
+    if (e.human().Check(kBusy) || Ai::StateOf(e).traits & Ai::kNoRescuer ||
+        ai.priorityState == Human::STATE_EXPLORE || Param::GetValue(&e, Param::HP) <= 0 ||
+        !e.hasResident() || !IsAlive(e.resident().town))
+        return false;
+    TownSystem& towns = e.world().system<TownSystem>();
+    Entities& wounded = towns.GetWoundeds(e.resident().town->town().id);
+    auto first = std::ranges::find_if(wounded, &IsAlive);
+    if (first == wounded.end()) return false;
+    Entity* victim = *first;
+    towns.RemoveWounded(victim);
+    Ai::CancelMaterialGatherReserve(e);
+    if (ai.state == Human::STATE_SLEEP) WakeUp(e);
+    ai.RemoveAllCommands();
+    e.speed().vx = e.speed().vz = 0;
+    ai.priorityState = ai.nextState = 0;
+    ChangeState(e, Human::STATE_RESCUE, 0);
+    ai.subject2 = victim;
+    victim->ai().subject = &e;
+    return true;
+}
+
+void Ai::UpdateRescue(Entity& e) {
+    AIComponent& ai = e.ai();
+    Entity* victim = ai.subject2;
+    switch (ai.phase) {
+        case kSetOut:
+            ai.phase = kRuns;
+            if (IsLost(victim) || victim->ai().phase > kLies) return AISystem::ToNextState(e, 0);
+            e.human().FlagOn(Human::FLAG_DASH);
+            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_DASH, false);
+            Plan(e).Walk(At(*victim)).Phase(kReached);
+            return;
+        case kReached:
+            ai.phase = kKneels;
+            if (IsLost(victim) || victim->ai().phase > kLies) return AISystem::ToNextState(e, 0);
+            RemoveMark(victim->ai().subject2);
+            RemoveMark(victim->ai().subject4);
+            victim->ai().phase = kLeaves;
+            Plan(e)
+                .Animate(AnimationSet::BEHAVIOR_HAND)
+                .Say(BalloonFlags::Rescue)
+                .Wait(20)
+                .Phase(kTakesUp);
+            return;
+        case kTakesUp: {
+            ai.phase = kCarries;
+            if (IsLost(victim)) return AISystem::ToNextState(e, 0);
+            victim->position().parent = &e;
+            Hide(*victim);
+            const Human& who = victim->human();
+            AISystem::ChangeLayer(e, Human::IMG_LIFT, who.job().imgHeads[who.gender]);
+            e.human().FlagOff(Human::FLAG_DASH);
+            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_RESCUE_WALK, false);
+            Plan plan(e);
+            const Entity* town = e.resident().town;
+            const Entity* hall = IsAlive(town) ? town->town().townhall : nullptr;
+            if (IsAlive(hall)) plan.Walk(At(*hall));
+            plan.Phase(kAtHome);
+            return;
+        }
+        case kAtHome:
+            if (IsLost(victim)) return AISystem::ToNextState(e, 0);
+            victim->position().parent = nullptr;
+            Param::SetValue(victim, Param::HP, 1);
+            Plan(*victim).Say(BalloonFlags::Saved);
+            victim->ai().phase = kRests;
+            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
+            return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    }
+}
+
+void Ai::ExitRescue(Entity& e) {
+    e.ai().subject2 = nullptr;
+    e.human().FlagOff(Human::FLAG_DASH);
+    AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
+}
+
+bool AISystem::SearchAndRecovery(Entity& e) {
+    const Entity* facility = WantsToRecover(e) ? FindFacility(e) : nullptr;
+    if (!facility) return false;
+    Remember(e, BKL::RECOVERY_FACILITY_ENTITY_ID, *facility);
+    e.ai().nextState = Human::STATE_RECOVERY;
+    return true;
+}
+
+void Ai::EnterRecovery(Entity& e) {
+    Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID);
+    if (!facility) facility = FindFacility(e);
+    if (!facility || facility->facility().AssignStaff(&e) == -1)
+        return AISystem::ToNextStateImmediate(e, 0);
+    Remember(e, BKL::RECOVERY_FACILITY_ENTITY_ID, *facility);
+}
+
+void Ai::UpdateRecovery(Entity& e) {
+    enum { kToFacility, kWalks, kArrived, kRecovers };
+    AIComponent& ai = e.ai();
+    const Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID);
+    if (!facility) return AISystem::ToNextStateImmediate(e, 0);
+    const FacilityData& data = facility->facility().GetData();
+    switch (ai.phase) {
+        case kToFacility: {
+            Vector3 place = FacilitySystem::GetUserPosition(*facility);
+            Plan(e)
+                .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
+                .WalkTo(int(place.x), int(place.z))
+                .Phase(kArrived);
+            ai.phase = kWalks;
+            return;
+        }
+        case kWalks:
+            if (ai.scripts.empty() &&
+                MapSystem::GetMapChip(e.world(), At(e).x, At(e).y, true) != facility)
+                AISystem::ToNextStateImmediate(e, 0);
+            return;
+        case kArrived:
+            if (!facility->facility().IsAssigned(&e)) {
+                e.world().CreateFukidashi(e, 0, BalloonFlags::SomeoneUsing, 20);
+                return AISystem::ToNextStateImmediate(e, 0);
+            }
+            e.human().FlagOn(Human::FLAG_RECOVERY);
+            ai.bi.Set(BKI::RECOVERY_PARAM_ID, Param::HP);
+            ai.bi.Set(BKI::RECOVERY_ELAPSED_TIME_FRAMES, 0);
+            ai.bi.Set(BKI::RECOVERY_PARAM_VALUE_AT_START, Param::GetValue(&e, Param::HP));
+            if (facility->mapChip().GetData().category == Chip::CATEGORY_BED)
+                LieOnBed(e, *facility);
+            else
+                e.direction().dir = FacilitySystem::GetUserDirection(facility);
+            AnimationSet::ChangeAnimation(e, data.motion, false);
+            ShowRecovery(e, Param::HP);
+            e.position().offsetY = float(data.GetOffsetY(facility->direction().dir,
+                                                         facility->mapChip().GetData().rotation));
+            ai.phase = kRecovers;
+            return;
+        case kRecovers: {
+            int elapsed = ai.bi.Get(BKI::RECOVERY_ELAPSED_TIME_FRAMES, 0) + 1;
+            ai.bi.Set(BKI::RECOVERY_ELAPSED_TIME_FRAMES, elapsed);
+            if (elapsed % std::max(data.recoveryIntervalFrame, 1) == 0)
+                for (int param : {Param::HP, Param::MP, Param::Energy})
+                    Param::AddValue(&e, param, CalcRecoveryValue(e, *facility, param));
+            if (Param::GetRate(&e, Param::HP) > 99) AISystem::ToNextStateImmediate(e, 0);
+            return;
+        }
+        default:
+            e.world().DestroyEntity(ai.bl.Pop(BKL::RECOVERY_GAUGE_ENTITY_ID, -1));
+            ai.phase = kToFacility;
+    }
+}
+
+void Ai::ExitRecovery(Entity& e) {
+    AIComponent& ai = e.ai();
+    if (Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID)) {
+        const Chip& chip = facility->mapChip().GetData();
+        bool bed = chip.category == Chip::CATEGORY_BED;
+        if (bed) AISystem::ChangeLayer(e, Human::IMG_FURNITURE, -2);
+        // A bed at home keeps its sleeper.
+        if (!bed || chip.type != Chip::TYPE_FURNITURE) facility->facility().UnassignStaff(&e);
+    }
+    e.human().FlagOff(Human::FLAG_RECOVERY);
+    e.world().DestroyEntity(ai.bl.Pop(BKL::RECOVERY_GAUGE_ENTITY_ID, -1));
+    ai.bl.Remove(BKL::RECOVERY_FACILITY_ENTITY_ID);
+    for (BKI key : {BKI::RECOVERY_PARAM_ID, BKI::RECOVERY_ELAPSED_TIME_FRAMES,
+                    BKI::RECOVERY_PARAM_VALUE_AT_START})
+        ai.bi.Remove(key);
+    e.position().offsetY = 0;
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "game/game.h"
+
+// Getting well again, in words that beds, chairs and baths share.
+namespace game {
+class Entity;
+
+namespace Ai {
+
+void LieOnBed(Entity& e, const Entity& bed);
+void ShowRecovery(Entity& e, int paramId);  // a gauge, until RECOVERY_GAUGE_ENTITY_ID is destroyed
+// What the facility can do most for; −1: nothing that is missing.
+int DecideRecoveryParamId(Entity& user, const Entity& facility);
+int CalcRecoveryValue(Entity& user, const Entity& facility, int paramId);  // at a time
+
+}  // namespace Ai
+}  // namespace game

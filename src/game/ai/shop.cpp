@@ -1,0 +1,170 @@
+#include "game/ai/shop.h"
+
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/data_types.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/state_table.h"
+#include "game/economy/stock_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/product_component.h"
+#include "game/ecs/components/queue_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/world.h"
+#include "game/main/direction.h"
+#include "game/town/land_system.h"
+#include "game/view/animation_set.h"
+
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+using Human = HumanComponent;
+
+// Whoever is called drops what he was going to do next.
+void Answer(Entity& called, Entity& caller, int state) {
+    called.ai().RemoveCommand(SCR_STATE);
+    AISystem::ChangeState(called, state, 0);
+    called.ai().subject2 = &caller;
+}
+
+}  // namespace
+
+Entity* Ai::RegisterIn(const Entity* land) {
+    return LandSystem::SearchMapChip(land, Chip::TYPE_FURNITURE, Chip::CATEGORY_REGISTER);
+}
+Entity* Ai::EntranceOf(const Entity* land) {
+    return LandSystem::SearchMapChip(land, Chip::TYPE_ENTRANCE, Chip::CATEGORY_ENTRANCE);
+}
+
+Entity* Ai::GoodsOn(const Entity& shelf) {
+    for (Entity* goods : shelf.cell().children)
+        if (IsAlive(goods) && goods->hasProduct()) return goods;
+    return nullptr;
+}
+
+bool Ai::ServesItself(const Entity* counter) {
+    return IsAlive(counter) && counter->hasFacility() &&
+           counter->facility().GetData().Check(FacilityData::FLAG_AUTO_SERVICE);
+}
+
+Entity* Ai::ClerkOf(const Entity& counter, const Entity& land) {
+    Entity* clerk = counter.hasFacility() ? counter.facility().GetFirstStaff() : nullptr;
+    return clerk ? clerk : land.land().owner();
+}
+
+bool Ai::IsAtWork(const Entity& clerk) {
+    int state = clerk.ai().state;
+    return state == Human::STATE_STAND_BEHIND_REGI || state == Human::STATE_BILLING;
+}
+
+bool Ai::AwaitsClerk(const Entity* customer) {
+    if (!IsAlive(customer) || !customer->hasAI()) return false;
+    const AIComponent& ai = customer->ai();
+    return (ai.state == Human::STATE_VISIT_TOWN || ai.state == Human::STATE_SHOPPING) &&
+           ai.phase == ShopPhase::kWaiting;
+}
+
+Entity* Ai::TakeOne(Entity& pile) {
+    if (!pile.hasStock() || pile.stock().num < 1) return nullptr;
+    const ProductComponent product = pile.product();
+    const PositionComponent& p = pile.position();
+    return StockSystem::PopStock(&pile, 1, [&](int num) {
+        return &pile.world().CreateProduct({p.x, p.y, p.z}, product.dataType, product.dataId, num);
+    });
+}
+
+void Ai::TakeAlong(Entity& e, Entity& product) {
+    if (product.hasGatherable()) product.RemoveGatherable();
+    product.position().parent = &e;
+    if (!product.hasInvisible()) product.AddInvisible();
+    AISystem::ChangeLayer(e, Human::IMG_LIFT, AISystem::GetLiftImg(product));
+}
+
+void Ai::LayOnCounter(Entity& product, const Entity& counter) {
+    const PositionComponent& p = counter.position();
+    product.position().parent = nullptr;
+    product.position().Set(p.x, p.y + float(counter.mapChip().GetData().height), p.z);
+    if (product.hasInvisible()) product.RemoveInvisible();
+}
+
+void Ai::DropCoins(const Entity& e, const ItemData& coin, int num) {
+    constexpr int kLife = 12000;
+    if (num < 1) return;
+    const PositionComponent& p = e.position();
+    Entity& coins = e.world().CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, num);
+    if (coins.hasGatherable())
+        coins.gatherable().lifeFrame = kLife;
+    else
+        coins.AddGatherable({.lifeFrame = kLife});
+    coins.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
+}
+
+void Ai::GoToCounter(Entity& e, const Entity& counter) {
+    const PositionComponent& p = counter.position();
+    Location step = Direction::OFFSETS[Direction::Invert(counter.direction().dir)];
+    Plan(e)
+        .WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10)
+        .Queue(counter.mapChip().dataId, At(counter), -1);
+}
+
+void Ai::LeaveLine(Entity& e) {
+    e.ai().RemoveAllCommands();
+    e.speed() = {};
+    if (e.hasQueue()) e.RemoveQueue();
+}
+
+void Ai::OnArrivedAtQueue(Entity* e) {
+    AIComponent* ai = e->findAI();
+    if (ai && (ai->state == Human::STATE_VISIT_TOWN || ai->state == Human::STATE_SHOPPING) &&
+        ai->phase == ShopPhase::kQueueing)
+        ai->phase = ShopPhase::kFirst;
+}
+
+void Ai::OnBillingCall(Entity* customer, Entity* clerk) {
+    if (!IsAlive(clerk) || !clerk->hasAI() || clerk->human().Check(Human::FLAG_CONQUEST)) return;
+    int phase = clerk->ai().phase;
+    switch (clerk->ai().state) {
+        case Human::STATE_DOWN:
+        case Human::STATE_RESCUE:
+        case Human::STATE_RECOVERY:
+            return;
+        case Human::STATE_COLLECTING:
+        case Human::STATE_CATPTURE_ANIMAL:
+            if (phase > 1) return;
+            break;
+        case Human::STATE_BILLING:
+            if (phase == 0) return;
+            break;
+        case Human::STATE_CRAFTING:  // with a finished piece in his hands
+            if (phase >= 4 && phase <= 6) return;
+            break;
+    }
+    Answer(*clerk, *customer, Human::STATE_BILLING);
+}
+
+void Ai::OnKingCall(Entity* guest, Entity* host) {
+    if (!IsAlive(host) || !host->hasAI() || host->human().Check(Human::FLAG_CONQUEST)) return;
+    const AIComponent& ai = host->ai();
+    if (ai.state == Human::STATE_DOWN || (ai.state == Human::STATE_WELCOMING && ai.phase == 0) ||
+        !StateTable::CanChange(ai.state, Human::STATE_WELCOMING))
+        return;
+    Answer(*host, *guest, Human::STATE_WELCOMING);
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "game/economy/mining_system.h"
+
+#include "base/log.h"
+#include "game/ai/plan.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/number_text.h"
+#include "game/town/town_system.h"
+#include "game/view/library_texts.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "graphics/resource_manager.h"
+
+namespace game {
+namespace {
+
+using Human = HumanComponent;
+
+bool IsMine(const Entity& e) {
+    return e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_MINE;
+}
+
+}  // namespace
+
+void MiningSystem::Update(int) {
+    constexpr int kCheckEvery = 20;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    for (Entity& mine : world_.GetSubSet(ComponentType::Facility)) {
+        if (!IsMine(mine) || mine.hasConstruction()) continue;
+        FacilityComponent& facility = mine.facility();
+        if (facility.isRecovering()) {
+            if (facility.remainingRecoveryTimeMillis() <= 0) Refill(mine);
+        } else if (Param::GetValue(&mine, Param::Deposit) < 1) {
+            facility.recoveryFinishTimeMillis =
+                AppData::GetTimeMillis() +
+                facility.GetData().GetProductTimeMillis(facility.limitLevel());
+            facility.FlagOn(FacilityComponent::FLAG_RECOVERING);
+        } else if (loopCounter_ % kCheckEvery == 1) {
+            CheckMiners(mine);
+        }
+    }
+}
+
+void MiningSystem::Refill(Entity& mine) {
+    FacilityComponent& facility = mine.facility();
+    facility.recoveryFinishTimeMillis = 0;
+    facility.FlagOff(FacilityComponent::FLAG_RECOVERING);
+    int most = facility.GetData().GetProductCapacity(facility.limitLevel());
+    if (Parameter* deposit = Param::Get(&mine, Param::Deposit)) deposit->Set(most, most, true);
+    for (Entity* miner : facility.EnumerateAssignedStaffs()) {
+        miner->ai().priorityState = Human::STATE_MINING;
+        if (miner->ai().state != Human::STATE_SLEEP) Plan(*miner).State(Human::STATE_MINING);
+    }
+}
+
+// Whoever has forgotten his post gets it again.
+void MiningSystem::CheckMiners(Entity& mine) {
+    Entities staffs = mine.facility().staffs;
+    for (size_t i = 0; i < staffs.size(); i++) {
+        Entity* miner = staffs[i];
+        if (!IsAlive(miner) || miner->human().Check(Human::FLAG_CONQUEST) ||
+            (miner->ai().priorityState == Human::STATE_MINING && miner->human().staffId != -1))
+            continue;
+        TownSystem::DetachStaff(mine, miner);
+        TownSystem::AttachStaff(mine, miner, int(i));
+        Log::Println(fmt::format("[MiningSystem] {} を {} に再設定", miner->human().name,
+                                 mine.mapChip().GetData().name));
+    }
+}
+
+void MiningSystem::DrawDynamic(Graphics& g) {
+    constexpr int kBox = 110;
+    for (const Entity& mine : world_.GetSubSet(ComponentType::Facility)) {
+        if (!IsMine(mine) || !mine.facility().isRecovering()) continue;
+        Pos at = AppData::ToScreenPos(&mine, true);
+        if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
+        Sprites(AppData::RSRES_GAME).DrawSeb(g, float(at.x - 20), float(at.y - 31), kBox);
+        DrawNumImage(g, Lib::TimeToString(mine.facility().remainingRecoveryTimeSeconds()),
+                     RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25, {.anchor = 34});
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "game/economy/queue_system.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "game/ai/plan.h"
+#include "game/ai/route.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/queue_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/direction.h"
+#include "game/map/map_system.h"
+
+namespace game {
+namespace {
+
+bool SameLine(const QueueComponent& a, const QueueComponent& b) {
+    return a.queueXi_ == b.queueXi_ && a.queueYi_ == b.queueYi_;
+}
+
+void GiveUp(Entity& e) {
+    if (!e.hasAI()) return e.RemoveQueue(), void();
+    if (e.ai().scripts.empty() || e.ai().scripts.back().code() != SCR_RETURN_QUEUE)
+        Plan(e).Add({SCR_RETURN_QUEUE});
+}
+
+int DirectionFrom(const Entity& counter) {
+    int door = MapSystem::GetEntranceDir(counter);
+    if (door == -1) return Direction::RIGHT;
+    bool studio = counter.mapChip().GetData().category == MapChipData::CATEGORY_STUDIO;
+    return studio ? door : Direction::Invert(door);
+}
+
+}  // namespace
+
+void QueueSystem::Update(int) {
+    for (Entity& e : world_.GetSubSet(ComponentType::Queue)) UpdateQueue(e);
+}
+
+int QueueSystem::GetLastQueueIndex(Location counter) const {
+    int last = -1;
+    for (const Entity& e : world_.GetSubSet(ComponentType::Queue)) {
+        const QueueComponent& queue = e.queue();
+        if (queue.queueXi_ == counter.x && queue.queueYi_ == counter.y)
+            last = std::max(last, queue.queueIndex_);
+    }
+    return last;
+}
+
+void QueueSystem::UpdateQueue(Entity& e) {
+    constexpr int kStep = 10, kPlaces = 3;
+    QueueComponent& queue = e.queue();
+    const MapComponent& map = world_.map();
+    const Entity* counter = MapSystem::GetMapChipBuild(map, queue.queueXi_, queue.queueYi_);
+    if (!IsAlive(counter) || !counter->hasMapChip()) {
+        Log::Println("[UpdateQueue] No mapChip. Give up.");
+        return GiveUp(e);
+    }
+    if (queue.queueIndex_ == -1)
+        queue.queueIndex_ = GetLastQueueIndex({queue.queueXi_, queue.queueYi_}) + 1;
+    queue.queueDirection_ = DirectionFrom(*counter);
+    Location step = Direction::OFFSETS[queue.queueDirection_];
+    int place = kStep * (1 + std::clamp(queue.queueIndex_, 0, kPlaces));
+    if (!Move(e, float(queue.queueXi_ * map.stepX + step.x * place),
+              float(queue.queueYi_ * map.stepZ + step.y * place), 0))
+        return;
+    e.speed().vx = e.speed().vz = 0;
+    queue.queueing_ = true;
+    e.direction().dir = Direction::Invert(queue.queueDirection_);
+    if (queue.queueIndex_ < 1) return world_.Send(EventType::ArrivedAtQueue, &e);
+
+    Subset& waiting = world_.GetSubSet(ComponentType::Queue);
+    bool behind = false;
+    for (const Entity& other : waiting)
+        behind |= SameLine(other.queue(), queue) &&
+                  other.queue().queueIndex_ == queue.queueIndex_ - 1;
+    if (behind) {
+        if (queue.queueWiatFrame_ != -1 && --queue.queueWiatFrame_ <= 0) GiveUp(e);
+        return;
+    }
+    int from = queue.queueIndex_;  // somebody left: all from here on close up
+    for (Entity& other : waiting)
+        if (SameLine(other.queue(), queue) && other.queue().queueIndex_ >= from)
+            other.queue().queueIndex_--;
+}
+
+}  // namespace game

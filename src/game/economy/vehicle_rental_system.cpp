@@ -1,0 +1,112 @@
+#include "game/economy/vehicle_rental_system.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "game/ai/senses.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/town/town_system.h"
+
+namespace game {
+namespace {
+
+bool IsStable(const Entity* e) {
+    return IsAlive(e) && e->hasMapChip() &&
+           e->mapChip().GetData().category == MapChipData::CATEGORY_STABLE;
+}
+
+void ShowMount(Entity* stable, bool atHome) {
+    if (!IsAlive(stable) || !stable->hasSeb()) return;
+    stable->seb().frame = atHome ? 0 : 1;
+    if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
+}
+
+}  // namespace
+
+void VehicleRentalSystem::Init(World&) {
+    for (auto& [town, stables] : rentalFacilityTable_)
+        for (size_t gone = std::erase_if(stables, &IsNullOrDestroyed); gone > 0; gone--)
+            Log::Println(fmt::format("街 #{} から無効な乗り物施設を削除", town));
+    std::erase_if(rentals_, [](const Rental& rental) { return !IsAlive(rental.facility); });
+}
+
+void VehicleRentalSystem::OnEnabled() {
+    world_.AddEventHandler<&VehicleRentalSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world_.AddEventHandler<&VehicleRentalSystem::OnDestructMapChips>(EventType::DestructMapChips,
+                                                                     this);
+    world_.AddEventHandler<&VehicleRentalSystem::OnHumanDied>(EventType::HumanDied, this);
+}
+void VehicleRentalSystem::OnDisabled() {
+    world_.RemoveEventHandler<&VehicleRentalSystem::OnPlaceMapChips>(EventType::PlaceMapChips,
+                                                                     this);
+    world_.RemoveEventHandler<&VehicleRentalSystem::OnDestructMapChips>(
+        EventType::DestructMapChips, this);
+    world_.RemoveEventHandler<&VehicleRentalSystem::OnHumanDied>(EventType::HumanDied, this);
+}
+
+void VehicleRentalSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* e : chips) {
+        if (!IsStable(e)) continue;
+        Location at = At(*e);
+        const Entity* town = world_.system<TownSystem>().SearchTown(at.x, at.y);
+        if (!town) continue;
+        Entities& stables = rentalFacilityTable_[town->town().id];
+        if (std::ranges::find(stables, e) == stables.end()) stables.push_back(e);
+    }
+}
+
+void VehicleRentalSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (Entity* e : chips) {
+        if (!IsStable(e)) continue;
+        for (auto& [_, stables] : rentalFacilityTable_) std::erase(stables, e);
+        std::erase_if(rentals_, [&](const Rental& rental) { return rental.facility == e; });
+    }
+}
+
+Entity* VehicleRentalSystem::TenantOf(const Entity* stable) const {
+    auto rental = std::ranges::find(rentals_, stable, &Rental::facility);
+    return rental == rentals_.end() ? nullptr : rental->tenant;
+}
+
+Entity* VehicleRentalSystem::SearchRentalFacility(const Entity* tenant) const {
+    auto rental = std::ranges::find(rentals_, tenant, &Rental::tenant);
+    return rental == rentals_.end() ? nullptr : rental->facility;
+}
+
+Entities VehicleRentalSystem::SerachRentableFacilities(const Entity* town) const {
+    Entities free;
+    auto stables = IsAlive(town) ? rentalFacilityTable_.find(town->town().id)
+                                 : rentalFacilityTable_.end();
+    if (stables != rentalFacilityTable_.end())
+        std::ranges::copy_if(stables->second, std::back_inserter(free),
+                             [&](const Entity* e) { return IsAlive(e) && IsRentable(e); });
+    return free;
+}
+
+bool VehicleRentalSystem::ReserveToRent(Entity* stable, Entity* tenant) {
+    if (!IsRentable(stable)) return false;
+    Return(SearchRentalFacility(tenant));
+    rentals_.push_back({stable, stable, tenant});
+    return true;
+}
+
+bool VehicleRentalSystem::Rent(Entity* stable, const Entity* tenant) {
+    if (!IsAlive(stable) || TenantOf(stable) != tenant) return false;
+    ShowMount(stable, false);
+    return true;
+}
+
+void VehicleRentalSystem::Return(Entity* stable) {
+    if (!stable || !std::erase_if(rentals_, [&](const Rental& r) { return r.facility == stable; }))
+        return;
+    ShowMount(stable, true);
+}
+
+}  // namespace game

@@ -57,8 +57,8 @@ class AISystem final : public BaseSystem {
     static void ChangeShieldImage(Entity& e, const EquipData* shield);
     static void ShowWornEquipment(Entity& e);
     static void ChangeLayer(Entity& e, int slot, int image);  // HumanComponent::IMG_…
-    static void ChangeShoesImage(Entity& e);   // by the ground
-    static void ChangeShadowImage(Entity& e);  // of a monster
+    static void ChangeShoesImage(Entity& e);                  // by the ground
+    static void ChangeShadowImage(Entity& e);                 // of a monster
 
     void Saved(auto& io) { io(frame_); }
 

@@ -77,7 +77,8 @@ void TakeTool(Entity& e, const Entity& spot, bool fishes) {
     Plan plan(e);
     plan.Turn(FacilitySystem::GetUserDirection(&spot)).Say(BalloonFlags::Collecting);
     if (fishes)
-        plan.Play(AnimationSet::BEHAVIOR_FISHING_START).Animate(AnimationSet::BEHAVIOR_FISHING_WAIT);
+        plan.Play(AnimationSet::BEHAVIOR_FISHING_START)
+            .Animate(AnimationSet::BEHAVIOR_FISHING_WAIT);
     else
         plan.Animate(spot.facility().GetData().motion);
 }

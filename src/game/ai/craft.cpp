@@ -69,8 +69,7 @@ Entity* LandOf(const Entity& e) {
 }
 
 Entity* StudioOf(const Entity* land) {
-    Entity* studio =
-        LandSystem::SearchMapChip(land, Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
+    Entity* studio = LandSystem::SearchMapChip(land, Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
     return studio && studio->hasFacility() && !studio->facility().isUseCountLocked() ? studio
                                                                                      : nullptr;
 }
@@ -178,8 +177,7 @@ void BeginWork(Entity& e, const Entity& studio, const BaseData& piece) {
 void Finish(Entity& e, BaseData& piece) {
     auto& craft = dynamic_cast<ICraft&>(piece);
     const PositionComponent& p = e.position();
-    Entity& product =
-        e.world().CreateProduct({p.x, p.y, p.z}, e.ai().work1, piece.id, 1);
+    Entity& product = e.world().CreateProduct({p.x, p.y, p.z}, e.ai().work1, piece.id, 1);
     e.world().CreateEffect({p.x, p.y, p.z}, EffectIds::KIRAKIRA);
     if (!craft.IsCrafted()) Plan(e).Say(BalloonFlags::NewFind);
     craft.AddCraftCount(1);
@@ -430,14 +428,15 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
     const MaterialData* material = MaterialFor(*land);
     switch (ai.phase) {
         case kHowMuch:
-            ai.work1 = std::min({needed, store->maxValue() - store->value(),
-                                 Param::GetValue(&e, Param::Movement)});
+            ai.work1 = std::min(
+                {needed, store->maxValue() - store->value(), Param::GetValue(&e, Param::Movement)});
             ai.phase = material && ai.work1 > 0 ? kWhere : kBack;
             return;
         case kWhere: {
             const MapComponent& map = e.world().map();
-            auto place = e.world().system<WarehouseSystem>().ChooseRandomlyWarehousePositionHasStock(
-                e.resident().town, material->GetParamId());
+            auto place =
+                e.world().system<WarehouseSystem>().ChooseRandomlyWarehousePositionHasStock(
+                    e.resident().town, material->GetParamId());
             Plan plan = Plan::First(e);
             if (place) {
                 plan.WalkTo(place->x, place->y);
@@ -458,7 +457,8 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
         case kThere:
             ai.phase = kBack;
             if (!Fetch(e, *material)) {
-                Log::Println(fmt::format("[資源補充中] {} -> 資源が無い -> 工作する", e.human().name));
+                Log::Println(
+                    fmt::format("[資源補充中] {} -> 資源が無い -> 工作する", e.human().name));
                 return;
             }
             ai.phase = kCarries;
@@ -466,9 +466,9 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
             return;
         case kBack: {
             if (store->value() < needed)
-                return SuspendSupply(e, fmt::format("資材が足りない {} : {} / {}",
-                                                    Param::Names[store->id()], store->value(),
-                                                    needed));
+                return SuspendSupply(
+                    e, fmt::format("資材が足りない {} : {} / {}", Param::Names[store->id()],
+                                   store->value(), needed));
             int today = CalcCraftTimeSecInOneDay(e);
             ai.bi.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, today);
             ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);

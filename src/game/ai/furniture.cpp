@@ -74,8 +74,8 @@ constexpr Leisure kAtHome{
     }};
 constexpr Leisure kInTown{
     Human::STATE_USE_OUTDOOR_FACILITY, BKL::USE_FACILITY_ENTITY_ID,
-    &ResidentComponent::usedOutdoorFacilityOneday,
-    [] { return AppData::IsHourBetween(12, 18); }, [](const Entity& e) {
+    &ResidentComponent::usedOutdoorFacilityOneday, [] { return AppData::IsHourBetween(12, 18); },
+    [](const Entity& e) {
         const Entity* town = e.resident().town;
         const Entities* buildings =
             IsAlive(town) ? e.world().system<TownSystem>().GetBuildings(town->town().id) : nullptr;
@@ -153,7 +153,7 @@ void SitDown(Entity& e, const Entity& place, bool atHome) {
     Plan(e)
         .Turn(FacilitySystem::GetUserDirection(&place))
         .Animate(data.motion)
-        .Say(dish                                                      ? BalloonFlags::CraftStart
+        .Say(dish                                                 ? BalloonFlags::CraftStart
              : atHome && chip.category == Chip::CATEGORY_TRAINING ? BalloonFlags::Training
                                                                   : BalloonFlags::UseFurniture);
     ai.loopCounter = 0;
@@ -234,9 +234,10 @@ void Update(Entity& e, const Leisure& leisure) {
             return;
         case kUses: {
             const ItemData* dish = DishInWork(e);
-            int frames = dish ? Ai::CalcCraftTimeSec(e, *dish) * 20
-                              : place->facility().GetData().GetWorkTimeFrames(
-                                    place->facility().limitLevel());
+            int frames =
+                dish
+                    ? Ai::CalcCraftTimeSec(e, *dish) * 20
+                    : place->facility().GetData().GetWorkTimeFrames(place->facility().limitLevel());
             if (frames >= ai.loopCounter) return;
             StandUp(e, *place, leisure);
             ai.phase = kLeaves;

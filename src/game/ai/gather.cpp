@@ -282,11 +282,9 @@ void WakeMonster(Entity& e, const Entity& chip) {
 }
 
 void Place(World& world, Location cell, const MapChipData& chip, bool finished) {
-    ChipPlaceSystem::PlaceChip(world, {.xi = cell.x,
-                                       .yi = cell.y,
-                                       .chip = &chip,
-                                       .range = {cell},
-                                       .constructEnd = finished});
+    ChipPlaceSystem::PlaceChip(
+        world,
+        {.xi = cell.x, .yi = cell.y, .chip = &chip, .range = {cell}, .constructEnd = finished});
 }
 
 // In town the ground is tidy afterwards, and so is the edge of the wild around it.
@@ -541,8 +539,8 @@ bool Ai::ScrGather(Entity& e, Command& c) {
         c.w[1] = 1;
         return false;
     }
-    bool skips = ai.work1 == 0 && SkillSystem::UseActivitySkillIfSatisfyConditions(
-                                      e, SkillData::TYPE_GATHER_SKIP);
+    bool skips = ai.work1 == 0 &&
+                 SkillSystem::UseActivitySkillIfSatisfyConditions(e, SkillData::TYPE_GATHER_SKIP);
     if (e.hasHuman() && e.human().Check(Human::FLAG_FARMING) && ai.loopCounter % 30 == 0 &&
         Random::Hits(20))
         e.world().CreateFukidashi(e, 0, BalloonFlags::Farming, 20);

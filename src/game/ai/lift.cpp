@@ -106,9 +106,8 @@ std::optional<Doorstep> DoorstepOf(const Entity& e) {
     bool right = !hall.hasDirection() || hall.direction().dir < Direction::DOWN;
     const MapComponent& map = e.world().map();
     Location side = right ? Location{map.stepX, 0} : Location{0, map.stepZ};
-    return Doorstep{*middle,
-                    {front->x + side.x, front->y + side.y},
-                    {middle->x - side.x, middle->y - side.y}};
+    return Doorstep{
+        *middle, {front->x + side.x, front->y + side.y}, {middle->x - side.x, middle->y - side.y}};
 }
 
 enum LiftStep { kPickUp, kChoose, kPutDown };
@@ -338,8 +337,8 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
     int units = stock ? std::min(most, stock->value()) : 0;
     if (units < 1) return nullptr;
-    const MaterialData* material =
-        Data::materialData.First([&](const MaterialData& m) { return m.GetParamId() == cargo.kind; });
+    const MaterialData* material = Data::materialData.First(
+        [&](const MaterialData& m) { return m.GetParamId() == cargo.kind; });
     if (!material) return nullptr;
     stock->Sub(units);
     if (isStore) WarehouseSystem::UpdateWarehouseMaterialSebLayer(*place);

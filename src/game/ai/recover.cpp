@@ -128,9 +128,8 @@ Entity* FindFacility(const Entity& e) {
         const FacilityComponent& room = facility.facility();
         const FacilityData& data = room.GetData();
         if (data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
-            !data.Check(FacilityData::FLAG_FOR_MONSTER) &&
-            room.belongTown == e.resident().town && !room.isUseCountLocked() && !room.AnyStaff() &&
-            room.GetRecoveryRate(Param::HP) > 0 &&
+            !data.Check(FacilityData::FLAG_FOR_MONSTER) && room.belongTown == e.resident().town &&
+            !room.isUseCountLocked() && !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0 &&
             (!best || data.usePriority > best->facility().GetData().usePriority))
             best = &facility;
     }
@@ -160,15 +159,15 @@ void Ai::LieOnBed(Entity& e, const Entity& bed) {
 
 void Ai::ShowRecovery(Entity& e, int paramId) {
     constexpr int kPicture = 5;
-    Entity& gauge =
-        e.world().CreateGauge(e, {.type = GaugeComponent::TYPE_RECOVERY,
-                                  .from = Param::GetValue(&e, paramId),
-                                  .to = Param::GetMaxValue(&e, paramId),
-                                  .most = Param::GetMaxValue(&e, paramId),
-                                  .img = kPicture,
-                                  .maxFrame = -1,
-                                  .flag = GaugeComponent::FLAG_PARAMETER | GaugeComponent::FLAG_LINKAGE,
-                                  .option = paramId});
+    Entity& gauge = e.world().CreateGauge(
+        e, {.type = GaugeComponent::TYPE_RECOVERY,
+            .from = Param::GetValue(&e, paramId),
+            .to = Param::GetMaxValue(&e, paramId),
+            .most = Param::GetMaxValue(&e, paramId),
+            .img = kPicture,
+            .maxFrame = -1,
+            .flag = GaugeComponent::FLAG_PARAMETER | GaugeComponent::FLAG_LINKAGE,
+            .option = paramId});
     Remember(e, BKL::RECOVERY_GAUGE_ENTITY_ID, gauge);
 }
 
@@ -388,8 +387,8 @@ void Ai::UpdateRecovery(Entity& e) {
                 e.direction().dir = FacilitySystem::GetUserDirection(facility);
             AnimationSet::ChangeAnimation(e, data.motion, false);
             ShowRecovery(e, Param::HP);
-            e.position().offsetY = float(data.GetOffsetY(facility->direction().dir,
-                                                         facility->mapChip().GetData().rotation));
+            e.position().offsetY = float(
+                data.GetOffsetY(facility->direction().dir, facility->mapChip().GetData().rotation));
             ai.phase = kRecovers;
             return;
         case kRecovers: {

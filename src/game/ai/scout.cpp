@@ -80,8 +80,7 @@ bool Decide(Entity& e, const Trade& trade) {
             continue;
         Location at = At(gate);
         for (Entity* hut : MapSystem::GetMapChipsOfCategoriesInRadius(
-                 world, at.x, at.y, kind->facilityData().validRange,
-                 {.categories = wanted}))
+                 world, at.x, at.y, kind->facilityData().validRange, {.categories = wanted}))
             huts.push_back(hut);
     }
     if (huts.empty()) return false;
@@ -99,10 +98,7 @@ void Enter(Entity& e, const Trade& trade) {
     const Entity* hut = Recall(e, trade.hut);
     if (!hut) return GoStrollingNext(e);
     const PositionComponent& p = hut->position();
-    Plan(e)
-        .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
-        .WalkTo(int(p.x), int(p.z))
-        .Phase(kPlan);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkTo(int(p.x), int(p.z)).Phase(kPlan);
 }
 
 void PlanRound(Entity& e, const Entity& hut, bool likesWaste) {
@@ -113,7 +109,8 @@ void PlanRound(Entity& e, const Entity& hut, bool likesWaste) {
     for (auto [cell, _] :
          CellUtil::GetRange(at.x, at.y, hut.facility().GetData().validRange, true)) {
         const MapChipData* ground = GroundAt(world, cell);
-        if (ground && IsWild(*ground) && !world.system<TownSystem>().IsTownTerritory(cell.x, cell.y))
+        if (ground && IsWild(*ground) &&
+            !world.system<TownSystem>().IsTownTerritory(cell.x, cell.y))
             cells.push_back(cell);
     }
     Random::Shuffle(cells);

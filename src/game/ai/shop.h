@@ -23,7 +23,7 @@ Entity* ClerkOf(const Entity& counter, const Entity& land);  // who stands there
 bool IsAtWork(const Entity& clerk);                          // at a register
 bool AwaitsClerk(const Entity* customer);
 
-Entity* TakeOne(Entity& pile);              // the last one is the pile itself
+Entity* TakeOne(Entity& pile);               // the last one is the pile itself
 void TakeAlong(Entity& e, Entity& product);  // hidden, in his hands
 void LayOnCounter(Entity& product, const Entity& counter);
 void DropCoins(const Entity& e, const ItemData& coin, int num);

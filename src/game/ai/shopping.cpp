@@ -3,7 +3,6 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
-#include "game/economy/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
 #include "game/ai/shop.h"
@@ -15,6 +14,7 @@
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/economy/define.h"
 #include "game/economy/facility_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -83,8 +83,8 @@ EquipData* PieceTrainedIn(const Entity& e, const HouseData& shop) {
 Entity* FindShop(const Entity& e) {
     const ResidentComponent& resident = e.resident();
     Entities shops;
-    for (Entity* shop : e.world().system<LandSystem>().SearchLandsTypeOf(resident.town,
-                                                                         HouseData::TYPE_STORE))
+    for (Entity* shop :
+         e.world().system<LandSystem>().SearchLandsTypeOf(resident.town, HouseData::TYPE_STORE))
         if (!resident.usedShopsOneday.Contains(shop) &&
             !(shop == resident.land && LandSystem::IsHouseowner(&e)) &&
             PieceTrainedIn(e, shop->land().houseData()))
@@ -275,13 +275,12 @@ void Ai::UpdateShopping(Entity& e) {
 }
 
 void Ai::ExitShopping(Entity& e) {
-    if (Entity* shop = Recall(e, BKL::SHOP_ENTITY_ID))
-        e.resident().usedShopsOneday.Add(shop);
+    if (Entity* shop = Recall(e, BKL::SHOP_ENTITY_ID)) e.resident().usedShopsOneday.Add(shop);
     if (e.hasQueue()) e.RemoveQueue();
     if (Entity* product = Recall(e, BKL::PRODUCT_ENTITY_ID)) product->Destroy();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
-    for (BKL key : {BKL::SHOP_ENTITY_ID, BKL::SHELF_ENTITY_ID, BKL::PRODUCT_ENTITY_ID,
-                    BKL::REGI_ENTITY_ID})
+    for (BKL key :
+         {BKL::SHOP_ENTITY_ID, BKL::SHELF_ENTITY_ID, BKL::PRODUCT_ENTITY_ID, BKL::REGI_ENTITY_ID})
         e.ai().bl.Remove(key);
 }
 
@@ -423,10 +422,7 @@ void Ai::EnterWelcoming(Entity& e) {
     }
     Vector3 seat = FacilitySystem::GetUserPosition(*room);
     e.human().FlagOn(Human::FLAG_DASH);
-    Plan(e)
-        .Animate(AnimationSet::BEHAVIOR_EQUIP_DASH)
-        .WalkTo(int(seat.x), int(seat.z))
-        .Phase(1);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_DASH).WalkTo(int(seat.x), int(seat.z)).Phase(1);
 }
 
 void Ai::UpdateWelcoming(Entity& e) {

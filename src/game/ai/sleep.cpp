@@ -139,11 +139,10 @@ void FallAsleep(Entity& e) {
     constexpr int kSnore = 83;
     int param = e.ai().work1;
     Ai::ShowRecovery(e, param);
-    Remember(e, BKL::ZZZ_ENTITY_ID,
-             e.world().CreateGadget(e, {.res = AppData::RSRES_GAME,
-                                        .seb = kSnore,
-                                        .anim = true,
-                                        .offset = {0, -50, 0}}));
+    Remember(
+        e, BKL::ZZZ_ENTITY_ID,
+        e.world().CreateGadget(
+            e, {.res = AppData::RSRES_GAME, .seb = kSnore, .anim = true, .offset = {0, -50, 0}}));
     int rest = LieDown(e, param) + Param::GetRate(&e, param);
     e.ai().bi.Set(BKI::EXPECTED_PARAM_RECOVERY_RATE, std::min(rest, 100));
     Plan(e).Say(BalloonFlags::Sleep);
@@ -342,7 +341,8 @@ void Ai::UpdateSleeping(Entity& e) {
             return;
         case kSleeps: {
             bool rested = Rest(e);
-            if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID); tent && AppData::IsHourBetween(6, 19))
+            if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID);
+                tent && AppData::IsHourBetween(6, 19))
                 tent->seb().frame = kOpenTent;
             if (!WantsToGetUp(e, rested)) return;
             if (ai.priorityState == Human::STATE_WANDER) ai.priorityState = 0;

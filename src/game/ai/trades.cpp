@@ -145,8 +145,7 @@ void Ai::ExitRepairing(Entity& e) {
 bool Ai::DecideFarming(Entity& e) {
     bool farmer = HasSkill(e, SkillData::TYPE_FARM);
     int hour = AppData::GetHour();
-    if (!e.hasResident() ||
-        !(farmer ? hour > 12 : (hour == 12 || hour == 17) && Random::Hits(20)))
+    if (!e.hasResident() || !(farmer ? hour > 12 : (hour == 12 || hour == 17) && Random::Hits(20)))
         return false;
     Entities fields = e.world().system<FarmingSystem>().SearchAvailableFarms(e.resident().town);
     if (fields.empty()) return false;
@@ -216,8 +215,8 @@ void ComeOut(Entity& e) {
 void BringOut(Entity& e, Entity& mine) {
     const FacilityComponent& facility = mine.facility();
     const FacilityData& data = facility.GetData();
-    int num = std::min(data.GetWorkEffect(facility.limitLevel()),
-                       Param::GetValue(&mine, Param::Deposit));
+    int num =
+        std::min(data.GetWorkEffect(facility.limitLevel()), Param::GetValue(&mine, Param::Deposit));
     Param::SubValue(&mine, Param::Deposit, num);
     const MaterialData* ore = Data::materialData.First(
         [&](const MaterialData& m) { return m.GetParamId() == data.dataId; });

@@ -81,9 +81,9 @@ void Announce(const Entity& chest, int dataType, std::string_view name, int num)
     if (kind.empty()) return;
     const char* text = dataType == DataTypes::Job ? "から<0>｢<1>｣の権利を<2>回ゲット"
                                                   : "から<0>｢<1>｣を<2>個ゲット";
-    InfoSystem::AddPopup(chest.world(), Language::LT(text, Language::LT(kind), name, num),
-                         InfoSystem::Header{AppData::RSRES_MATERIAL, 2,
-                                            chest.treasure().GetData().img});
+    InfoSystem::AddPopup(
+        chest.world(), Language::LT(text, Language::LT(kind), name, num),
+        InfoSystem::Header{AppData::RSRES_MATERIAL, 2, chest.treasure().GetData().img});
 }
 
 // Diamonds and energy go to the realm, the rest lies beside the chest.
@@ -121,8 +121,7 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
         case ItemData::CATEGORY_ITEM:
             if (chest && (item.IsCoinItem() || item.IsFood())) {
                 const PositionComponent& p = chest->position();
-                Entity& goods =
-                    world.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
+                Entity& goods = world.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
                 if (!goods.hasGatherable()) goods.AddGatherable({.lifeFrame = kLifeOnGround});
                 return PopUp(goods);
             }
@@ -168,8 +167,7 @@ void TreasureBoxResult(std::deque<TreasureResult>& contents, Entity* chest, bool
             if (auto* stocked = dynamic_cast<IStock*>(record)) stocked->AddStock(result.Num);
             if (!chest) return;
             auto* named = dynamic_cast<const IName*>(record);
-            if (addsPopup && named)
-                Announce(*chest, result.Info.DataType, named->name, result.Num);
+            if (addsPopup && named) Announce(*chest, result.Info.DataType, named->name, result.Num);
             int effect = TreasureData::EffectType(result.Info.DataType);
             if (effect != -1) ShowGain(*chest, effect, result.Num, record->id);
         }
@@ -219,10 +217,7 @@ bool TakeChest(Entity& e, const Entity& bench) {
     if (!chest->hasInvisible()) chest->AddInvisible();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, chest->treasure().GetData().img);
     Vector3 place = FacilitySystem::GetUserPosition(bench);
-    Plan(e)
-        .Animate(AnimationSet::BEHAVIOR_LIFT)
-        .WalkTo(int(place.x), int(place.z))
-        .Phase(3);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_LIFT).WalkTo(int(place.x), int(place.z)).Phase(3);
     return true;
 }
 
@@ -248,8 +243,8 @@ bool BeginOpening(Entity& e, const Entity& bench, Entity& chest) {
     int wits = std::max(Param::GetValue(&e, Param::Intelligence), 1);
     ai.work1 = 0;
     ai.work2 = treasure.GetData().hp / std::max(wits / 5, 1);
-    SkillSystem::UseActivitySkillIfSatisfyConditions(
-        e, SkillData::TYPE_TREASURE_ANALYSIS_SKIP, [&](const SkillData&) { ai.work2 = 0; });
+    SkillSystem::UseActivitySkillIfSatisfyConditions(e, SkillData::TYPE_TREASURE_ANALYSIS_SKIP,
+                                                     [&](const SkillData&) { ai.work2 = 0; });
     return true;
 }
 
@@ -290,10 +285,7 @@ void Ai::EnterTreasureAnalysing(Entity& e) {
     ai.subject2 = bench;
     bench->facility().AssignStaff(&e);
     const PositionComponent& p = store->position();
-    Plan(e)
-        .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
-        .WalkTo(int(p.x), int(p.z))
-        .Phase(1);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkTo(int(p.x), int(p.z)).Phase(1);
 }
 
 void Ai::UpdateTreasureAnalysing(Entity& e) {

@@ -350,8 +350,8 @@ MonsterData* EnemyBaseSystem::ChooseMonsterData(World& world, Location cell, int
     if (!area || !chip) return nullptr;
     const TerrainData* terrain = &chip->mapChip().GetData().terrainData();
     if (chip->mapChip().GetData().category == Chip::CATEGORY_WASTELAND) {
-        terrain = Data::terrainData.First(
-            [&](const TerrainData& t) { return t.type == area->terrain; });
+        terrain =
+            Data::terrainData.First([&](const TerrainData& t) { return t.type == area->terrain; });
         if (!terrain) return nullptr;
     }
     List<MonsterData*> fitting;
@@ -437,9 +437,8 @@ Entity* EnemyBaseSystem::DropTreasure(Entity& e) {
 void EnemyBaseSystem::Draw(Graphics& g) {
     constexpr int kBox = 164, kTop = 44;
     if (!showsAttackEnemyNumBox_) return;
-    auto standing = std::ranges::count_if(attackEnemies_, [](Entity* e) {
-        return IsAlive(e) && Param::GetValue(e, Param::HP) > 0;
-    });
+    auto standing = std::ranges::count_if(
+        attackEnemies_, [](Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; });
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, kTop, kBox);
     DrawNumImage(g, int64_t(standing), RESCOM_SEB_NUM_M_02, 33, kTop + 5, {.anchor = 4});
 }
@@ -456,7 +455,8 @@ void EnemyBaseSystem::DrawDynamic(Graphics& g) {
         if (e.monster().Check(Monster::FLAG_BOSS)) {
             int height = MonsterData::IMAGE_HEIGHTS[e.monster().data().size];
             Sprites(AppData::RSRES_GAME)
-                .DrawSebAnchor(g, float(at.x), float(at.y - height + frame_ / 10 % 2), kBossMark, 2);
+                .DrawSebAnchor(g, float(at.x), float(at.y - height + frame_ / 10 % 2), kBossMark,
+                               2);
         }
     }
 }

@@ -22,6 +22,7 @@
 #include "game/debug/people_rows.h"
 #include "game/debug/screens_by_name.h"
 #include "game/debug/town_rows.h"
+#include "game/debug/towns.h"
 #include "game/debug/view_rows.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -503,6 +504,7 @@ constexpr Row ROWS[] = {
     /* 136 */ {"効果見本", Run, ShowAllEffects},
     /* 137 */ {"街をつくる", Run, FoundTown},
     /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
+    /* 139 */ {"村をつくる", Run, BuildVillageHere},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -11,6 +11,9 @@
 #include "game/debug/demo_form.h"
 #include "game/debug/rows.h"
 #include "game/debug/screens_by_name.h"
+#include "game/debug/towns.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/form_ids.h"
@@ -99,11 +102,17 @@ std::string TopScreen(const std::string& type) {
     return Is(type, std::to_string(top ? top->type_ : -1));
 }
 
-// Goes through title, ruler and talks like a player who cannot wait.
+// Goes through title, ruler and talks like a player who cannot wait. With a name the realm has come
+// further already.
 std::function<bool()> BeginTown(const std::string& name) {
-    if (!name.empty()) throw MorvoException("there is no such town");
-    return [frame = 0, quiet = 0]() mutable {
-        if (AppData::IsTopFormGame()) return ++quiet > 10;  // a talk would have begun by now
+    return [name = std::string(name), frame = 0, quiet = 0]() mutable {
+        if (AppData::IsTopFormGame()) {
+            if (++quiet <= 10) return false;  // a talk would have begun by now
+            if (name.empty()) return true;
+            if (!BuildTown(Worlds::Instance().Main, name))
+                throw MorvoException("there is no such town");
+            name.clear();
+        }
         quiet = 0;
         if (AppData::IsTopForm(AppData::FORMID_BOOT) && AppData::Get().sysSave_ &&
             AppData::SaveDataExists() && !AppData::Get().save_)
@@ -122,7 +131,9 @@ std::function<bool()> PassTime(const std::string& time) {
     int hour = 0, minute = 0;
     if (std::sscanf(time.c_str(), "%d:%d", &hour, &minute) != 2)
         throw MorvoException("a time looks like 9:30");
-    return [=, last = now()]() mutable {
+    return [=, last = now(), frame = 0]() mutable {
+        // Nothing happens below a talk.
+        if (!AppData::IsTopFormGame() && ++frame % 2) Canvas::GetInstance().KeyClick(KEY_SELECT);
         int left = (hour * 60 + minute - last + kDay) % kDay;
         int passed = (now() - std::exchange(last, now()) + kDay) % kDay;
         return left <= passed;

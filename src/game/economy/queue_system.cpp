@@ -78,8 +78,8 @@ void QueueSystem::UpdateQueue(Entity& e) {
     Subset& waiting = world_.GetSubSet(ComponentType::Queue);
     bool behind = false;
     for (const Entity& other : waiting)
-        behind |= SameLine(other.queue(), queue) &&
-                  other.queue().queueIndex_ == queue.queueIndex_ - 1;
+        behind |=
+            SameLine(other.queue(), queue) && other.queue().queueIndex_ == queue.queueIndex_ - 1;
     if (behind) {
         if (queue.queueWiatFrame_ != -1 && --queue.queueWiatFrame_ <= 0) GiveUp(e);
         return;

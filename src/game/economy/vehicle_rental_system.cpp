@@ -46,8 +46,8 @@ void VehicleRentalSystem::OnEnabled() {
 void VehicleRentalSystem::OnDisabled() {
     world_.RemoveEventHandler<&VehicleRentalSystem::OnPlaceMapChips>(EventType::PlaceMapChips,
                                                                      this);
-    world_.RemoveEventHandler<&VehicleRentalSystem::OnDestructMapChips>(
-        EventType::DestructMapChips, this);
+    world_.RemoveEventHandler<&VehicleRentalSystem::OnDestructMapChips>(EventType::DestructMapChips,
+                                                                        this);
     world_.RemoveEventHandler<&VehicleRentalSystem::OnHumanDied>(EventType::HumanDied, this);
 }
 
@@ -82,8 +82,8 @@ Entity* VehicleRentalSystem::SearchRentalFacility(const Entity* tenant) const {
 
 Entities VehicleRentalSystem::SerachRentableFacilities(const Entity* town) const {
     Entities free;
-    auto stables = IsAlive(town) ? rentalFacilityTable_.find(town->town().id)
-                                 : rentalFacilityTable_.end();
+    auto stables =
+        IsAlive(town) ? rentalFacilityTable_.find(town->town().id) : rentalFacilityTable_.end();
     if (stables != rentalFacilityTable_.end())
         std::ranges::copy_if(stables->second, std::back_inserter(free),
                              [&](const Entity* e) { return IsAlive(e) && IsRentable(e); });

@@ -315,7 +315,9 @@ int GameForm::NextFrameSkip() {
 void GameForm::PlayBgm() {
     bool day = IsDaylight() || GetHour() == HOUR_EARLY_MORNING;
     bool raid = world_->system<EnemyBaseSystem>().IsAttacking();
-    AppData::PlayBgm(raid ? RESSOUND_SND_BGM_BATTLE : day ? RESSOUND_SND_BGM_MAIN : RESSOUND_SND_BGM_MELANCHOLIC);
+    AppData::PlayBgm(raid  ? RESSOUND_SND_BGM_BATTLE
+                     : day ? RESSOUND_SND_BGM_MAIN
+                           : RESSOUND_SND_BGM_MELANCHOLIC);
 }
 
 }  // namespace game

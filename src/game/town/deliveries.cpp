@@ -113,8 +113,8 @@ void TownSystem::OnDropoff(Entity* thing) {
             return Store(*thing, *building);
         case Chip::CATEGORY_MATERIAL_PLACE:
             if (!thing->hasMaterial()) return;
-            WarehouseSystem::DropMaterialToWarehouse(
-                *building, MaterialSystem::GetParamId(*thing), *thing);
+            WarehouseSystem::DropMaterialToWarehouse(*building, MaterialSystem::GetParamId(*thing),
+                                                     *thing);
             if (IsAlive(thing)) thing->Destroy();
             return;
         case Chip::CATEGORY_TOWN_HALL:

@@ -137,7 +137,7 @@ class TownSystem final : public BaseSystem {
 
     int TurnTown(int step);
     void OnTouchCamera(const Vector2D<int>& point);
-    void OnDropoff(Entity* thing);         // deliveries.cpp
+    void OnDropoff(Entity* thing);  // deliveries.cpp
     void OnProjectileImpact(Entity* thing);
     void OnTownChosen(Entity* town) { SetCurrentTown(town); }
     void OnReplaceMapChips(const Entities&) { OnTerritoryChanged(); }

@@ -1,0 +1,17 @@
+#pragma once
+#include <string_view>
+
+#include "game/game.h"
+
+namespace game {
+class DebugForm;
+class World;
+struct Keys;
+
+// Realms that have come a long way already, to look at and to test with. In a play script
+// `town village` begins with one, in the developers' menu each is a row.
+bool BuildTown(World& world, std::string_view name);  // false: there is none of that name
+
+void BuildVillageHere(DebugForm& menu, const Keys& keys);
+
+}  // namespace game

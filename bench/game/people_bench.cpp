@@ -13,12 +13,12 @@ void LiveADay(benchmark::State& state) {
     constexpr int kDay = 4320;
     using Clock = std::chrono::steady_clock;
     Village village(500);
-    village.Run(kDay);  // until everybody has found something to do
+    village.Live(kDay);  // until everybody has found something to do
     double longest = 0;
     for (auto _ : state)
         for (int i = 0; i < kDay; i++) {
             auto begin = Clock::now();
-            village.Run(1);
+            village.Live(1);
             std::chrono::duration<double, std::milli> took = Clock::now() - begin;
             longest = std::max(longest, took.count());
         }

@@ -125,6 +125,7 @@ void AISystem::Step(Entity& e) {
     const Ai::State& state = Ai::StateOf(e);
     if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
     if (state.update) state.update(e);
+    if (IsAlive(&e) && e.hasMonster()) e.monster().elpasedFrames++;
     if (IsAlive(&e) && e.hasAI()) Ai::RunCommands(e);
 }
 

@@ -1,6 +1,7 @@
 // Wild animals come to feed, a shepherd takes one home, and it gives what it has.
 #include "game/ai/ranch.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/data/monster_data.h"
@@ -34,6 +35,7 @@ struct Ranch : FirstTown {
     }
     Entity& CatchOne() {
         Entity& animal = *animals.GenerateAnimal(At(feed), feed, false);
+        shepherd.ai().RemoveAllCommands();
         REQUIRE(Ai::DecideCapturingAnimal(shepherd));
         for (int i = 0; i < 600 && !animals.IsKept(animal); i++) Run(1);
         REQUIRE(animals.IsKept(animal));
@@ -45,6 +47,7 @@ struct Ranch : FirstTown {
 
 TEST_CASE("feed brings three animals at once, and others when one has left") {
     Ranch ranch;
+    AppData::Saved(AppData::SAVEI_TIME) = 13 * 3600;  // too late for the shepherd
     ranch.Run(1000);
     CHECK(ranch.CountAnimals() == 3);
     Entity* animal = ranch.animals.GetNearestAnimal(ranch.feed, false);

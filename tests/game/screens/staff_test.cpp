@@ -1,4 +1,5 @@
 // Whoever gets a post begins to work there, and who loses it strolls.
+#include "game/ai/character_factories.h"
 #include "game/data/param.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
@@ -11,8 +12,8 @@ using namespace game;
 TEST_CASE("a lookout is chosen, and let go") {
     Stage stage;
     World& world = Worlds::Instance().Main;
-    Build(world, "役場");
-    Entity& tower = Build(world, "見張り台");
+    Build(world, "Town hall");
+    Entity& tower = Build(world, "Watchtower");
     Entity& town = *world.system<TownSystem>().currentTown();
     Entity& guard = world.CreateHuman({.job = 13, .at = Location{150, 150}, .town = &town})
                         ->AddResident({.town = &town});
@@ -35,14 +36,14 @@ TEST_CASE("a lookout is chosen, and let go") {
 TEST_CASE("a cart needs a driver and another town") {
     Stage stage;
     World& world = Worlds::Instance().Main;
-    Build(world, "役場");
+    Build(world, "Town hall");
     Entity& home = *world.system<TownSystem>().currentTown();
-    Build(world, "役場");
+    Build(world, "Town hall");
     auto& towns = world.system<TownSystem>();
     Entity& other = *(towns.towns()[0] == &home ? towns.towns()[1] : towns.towns()[0]);
     home.town().name = "Here", other.town().name = "There";
     towns.SetCurrentTown(&home);
-    Entity& park = Build(world, "荷車置き場");
+    Entity& park = Build(world, "Cart park");
     Entity& driver = world.CreateHuman({.job = 4, .at = Location{150, 150}, .town = &home})
                          ->AddResident({.town = &home});
     driver.human().name = "Ida";

@@ -30,6 +30,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -205,9 +206,7 @@ void PressFacilityButton(int button, Entity& facility) {
 }
 
 Entity* FacilitySystem::GetFacilityFromButton(const TouchEvent& e) const {
-    if (!e.component || e.component->option.args.size() < 6) return nullptr;
-    const auto& args = e.component->option.args;
-    return world_.GetEntity(int64_t(args[4]) << 32 | uint32_t(args[5]));
+    return ButtonSystem::GetEntityUnder(world_, e);
 }
 
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {

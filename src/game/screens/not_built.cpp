@@ -14,7 +14,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 
 }  // namespace
 
-SubFormRef MakeStaminaRecoverDialog(std::string_view, int) { return NotBuilt(__func__); }
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
@@ -88,11 +87,6 @@ SubFormRef CreateBossBattleStart(std::shared_ptr<Conquest>) { return NotBuilt(__
 SubFormRef CreateTreasureBoxOpen(std::string_view, std::queue<TreasureResult>) {
     return NotBuilt(__func__);
 }
-SubFormRef CreateSurveySelect(Entity*, int, int) { return NotBuilt(__func__); }
-SubFormRef CreateSurveyResult(std::shared_ptr<Survey>, const SurveyResult&) {
-    return NotBuilt(__func__);
-}
-SubFormRef CreateReturnFromSurvey(std::shared_ptr<Survey>) { return NotBuilt(__func__); }
 SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }
 SubFormRef CreateArenaHistory(int) { return NotBuilt(__func__); }
 SubFormRef CreateArenaResultReward(bool) { return NotBuilt(__func__); }

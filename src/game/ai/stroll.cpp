@@ -34,8 +34,10 @@ bool InvitesToStroll(World& world, Location cell) {
            OwnsGround(world.system<TownSystem>(), cell);
 }
 
+}  // namespace
+
 // Looks around the person, row by row.
-std::optional<Location> ChooseSpot(Entity& e) {
+std::optional<Location> FindSpotToStroll(const Entity& e) {
     Location here = At(e);
     int radius = 1 + Random::Rand(5);
     std::array<Location, 61> spots;  // as many cells lie within 5 steps
@@ -48,13 +50,11 @@ std::optional<Location> ChooseSpot(Entity& e) {
     return spots[Random::Rand(count)];
 }
 
-}  // namespace
-
 void Ai::UpdateWander(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kChoose: {
-            auto spot = ChooseSpot(e);
+            auto spot = FindSpotToStroll(e);
             if (!spot) {
                 Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
                 return AISystem::ChangeState(e, HumanComponent::STATE_GO_TOWN, 0);

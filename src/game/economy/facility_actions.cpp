@@ -204,15 +204,15 @@ void PressFacilityButton(int button, Entity& facility) {
     if (action != std::end(kActions)) action->press(facility);
 }
 
-Entity* FacilitySystem::GetFacilityFromButton(const TouchEvent& e) const {
+Entity* FacilityOfButton(World& world, const TouchEvent& e) {
     if (!e.component || e.component->option.args.size() < 6) return nullptr;
     const auto& args = e.component->option.args;
-    return world_.GetEntity(int64_t(args[4]) << 32 | uint32_t(args[5]));
+    return world.GetEntity(int64_t(args[4]) << 32 | uint32_t(args[5]));
 }
 
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
-    Entity* facility = GetFacilityFromButton(e);
+    Entity* facility = FacilityOfButton(world_, e);
     if (!IsAlive(facility) || !facility->hasFacility()) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
         world_.system<TownSystem>().SetCurrentTown(town);  // it pays

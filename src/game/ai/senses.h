@@ -2,6 +2,7 @@
 #include <climits>
 #include <cstdlib>
 #include <functional>
+#include <optional>
 
 #include "base/coordinate.h"
 #include "game/ai/blackboard.h"
@@ -18,6 +19,7 @@ inline int Distance(morvo::Location a, morvo::Location b) {
     return std::abs(a.x - b.x) + std::abs(a.y - b.y);
 }
 int Distance(const Entity& a, const Entity& b);
+std::optional<morvo::Location> FindSpotToStroll(const Entity& e);  // a few steps away (stroll.cpp)
 
 // The nearest that fits, within reach; of several equally near the first. Null: none.
 template <class Things>

@@ -22,8 +22,10 @@ bool OwnsGround(const TownSystem& towns, Location cell) {
     return towns.townsCount() == 0 || towns.IsTownTerritory(cell.x, cell.y);
 }
 
+}  // namespace
+
 // Looks around the person, row by row.
-std::optional<Location> ChooseSpot(Entity& e) {
+std::optional<Location> FindSpotToStroll(const Entity& e) {
     World& world = e.world();
     Location here = At(e);
     int radius = 1 + Random::Rand(5);
@@ -38,13 +40,11 @@ std::optional<Location> ChooseSpot(Entity& e) {
     return spots[Random::Rand(count)];
 }
 
-}  // namespace
-
 void Ai::UpdateWander(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kChoose: {
-            auto spot = ChooseSpot(e);
+            auto spot = FindSpotToStroll(e);
             if (!spot) {
                 Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
                 return AISystem::ChangeState(e, HumanComponent::STATE_GO_TOWN, 0);

@@ -5,6 +5,7 @@
 
 namespace game {
 class DebugForm;
+class Entity;
 class World;
 struct Keys;
 
@@ -13,5 +14,11 @@ struct Keys;
 bool BuildTown(World& world, std::string_view name);  // false: there is none of that name
 
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
+
+// The nearest port joins the current town, with a road and signposts between them. Null: there is
+// no town (harbour.cpp).
+Entity* OpenHarbour(World& world);
+void OpenHarbourHere(DebugForm& menu, const Keys& keys);
+void CallShipNow(DebugForm& menu, const Keys& keys);  // costs nothing
 
 }  // namespace game

@@ -205,13 +205,9 @@ void PressFacilityButton(int button, Entity& facility) {
     if (action != std::end(kActions)) action->press(facility);
 }
 
-Entity* FacilitySystem::GetFacilityFromButton(const TouchEvent& e) const {
-    return ButtonSystem::GetEntityUnder(world_, e);
-}
-
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
-    Entity* facility = GetFacilityFromButton(e);
+    Entity* facility = ButtonSystem::GetEntityUnder(world_, e);
     if (!IsAlive(facility) || !facility->hasFacility()) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
         world_.system<TownSystem>().SetCurrentTown(town);  // it pays

@@ -503,6 +503,11 @@ void Ai::AttemptGathering(Entity& e) {
     Plan(e).Wait(10).Phase(5);
 }
 
+void Ai::ShowHammerBlow(const Entity& at) {
+    const PositionComponent& p = at.position();
+    at.world().CreateEffect({p.x - 10, p.y + 25, p.z + 10}, EffectIds::ATTACK_HIT_07);
+}
+
 void Ai::ShowJumpingNumber(Entity& e, int amount) {
     constexpr int kNumbers = 4, kFrames = 25;
     const PositionComponent& p = e.position();
@@ -524,7 +529,6 @@ void Ai::ShowJumpingNumber(Entity& e, int amount) {
 }
 
 bool Ai::ScrGather(Entity& e, Command& c) {
-    constexpr int kStroke = 19, kHit = 11;
     AIComponent& ai = e.ai();
     Entity* ground = GroundUnder(e);
     if (!IsAlive(ground) || !CanGatherChip(*ground)) {
@@ -544,7 +548,7 @@ bool Ai::ScrGather(Entity& e, Command& c) {
     if (e.hasHuman() && e.human().Check(Human::FLAG_FARMING) && ai.loopCounter % 30 == 0 &&
         Random::Hits(20))
         e.world().CreateFukidashi(e, 0, BalloonFlags::Farming, 20);
-    if (!skips && ai.work1++ % kStroke != kHit) return false;
+    if (!skips && !Hits(ai.work1++)) return false;
 
     int amount = std::max(Param::GetValue(&e, Param::Gathering) + Random::Rand(-2, 2), 1);
     const SkillData* farmer = chip.mapChip().GetData().type == Chip::TYPE_FARMING

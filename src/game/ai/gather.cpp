@@ -41,7 +41,6 @@
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/owner_player_component.h"
@@ -56,6 +55,7 @@
 #include "game/main/direction.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/map/town_nature_system.h"
 #include "game/town/town_system.h"
@@ -305,11 +305,9 @@ void LevelGround(Entity& e) {
 void WearOutField(Entity& chip) {
     chip.RemoveGatherable();
     Param::AddValue(&chip, Param::UseCount, 1);
-    if (Param::GetRate(&chip, Param::UseCount) >= 100 && chip.hasMapChipRect()) {
+    if (Param::GetRate(&chip, Param::UseCount) >= 100) {
         constexpr int kWornOut = 3;
-        const MapChipRectComponent& rect = chip.mapChipRect();
-        for (Location cell :
-             CellUtil::GetRange(rect.xi, rect.yi, rect.width, rect.height, Direction::DOWN)) {
+        for (Location cell : CellUtil::GetRange(Footprint::Of(chip), Direction::DOWN)) {
             Entity* field = MapSystem::GetMapChip(chip.world(), cell.x, cell.y, false);
             if (!IsAlive(field) || !field->hasFacility() ||
                 field->mapChip().GetData().category != Chip::CATEGORY_FARM)

@@ -65,7 +65,8 @@ Entities FarmingSystem::CreatePriorityResidents() const {
 
 void FarmingSystem::SearchAndFarm() {
     using namespace ComponentType;
-    auto farmers = std::ranges::count_if(world_.GetSubSet(Resident), Farms);
+    int farmers = 0;
+    for (const Entity& e : world_.GetSubSet(Resident)) farmers += Farms(e);
     Entities candidates = CreatePriorityResidents(), fields;
     for (Entity& field : world_.GetSubSet(Filter::And(MapChip, Facility, Gatherable)))
         if (IsAvailableFarm(field)) fields.push_back(&field);

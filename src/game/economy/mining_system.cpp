@@ -30,7 +30,8 @@ namespace {
 using Human = HumanComponent;
 
 bool IsMine(const Entity& e) {
-    return e.hasMapChip() && e.hasFacility() && e.mapChip().GetData().category == MapChipData::CATEGORY_MINE;
+    return e.hasMapChip() && e.hasFacility() &&
+           e.mapChip().GetData().category == MapChipData::CATEGORY_MINE;
 }
 
 }  // namespace

@@ -5,10 +5,13 @@
 #include "game/ai/gather.h"
 #include "game/ai/ops.h"
 #include "game/ai/resident.h"
+#include "game/ai/route.h"
 #include "game/ai/shop.h"
 #include "game/ai/states.h"
+#include "game/combat/battle_helper.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
+#include "game/data/param.h"
 #include "game/data/state_table.h"
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
@@ -18,7 +21,9 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/faults.h"
+#include "game/main/save_keys.h"
 #include "game/town/land_system.h"
 
 namespace game {
@@ -31,12 +36,26 @@ int TakeNextState(AIComponent& ai) {
     return ai.priorityState;
 }
 
+bool TravelsFar(const AIComponent& ai) {
+    return ai.priorityState == HumanComponent::STATE_EXPLORE ||
+           ai.priorityState == HumanComponent::STATE_RAIDING;
+}
+
+// A monster that fights for the town goes to its hut until it is well again.
+void LickWounds(Entity& e) {
+    int state = e.ai().state;
+    if (state != MonsterComponent::STATE_RECOVERY && state != MonsterComponent::STATE_BATTLE &&
+        Param::GetRate(&e, Param::HP) <= 99)
+        AISystem::ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
+}
+
 }  // namespace
 
 void AISystem::Init(World& world) {
     characters_ = &world.GetSubSet(ComponentType::AI);
     Ai::RemoveTheLost(world);
     world.AddEventHandler<&AISystem::OnCellChange>(EventType::CellChange, this);
+    world.AddEventHandler<&AISystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
     world.AddEventHandler<&AISystem::OnChangeMonth>(EventType::ChangeMonth, this);
     world.AddEventHandler<&AISystem::OnChangeHour>(EventType::ChangeHour, this);
     world.AddEventHandler<&AISystem::OnArrivedAtQueue>(EventType::ArrivedAtQueue, this);
@@ -75,6 +94,17 @@ void AISystem::OnCellChange(Entity* e, int) {
     if (!IsAlive(e)) return;
     if (e->hasHuman()) ChangeShoesImage(*e);
     if (e->hasMonster()) ChangeShadowImage(*e);
+}
+
+// Whoever was thrown home has landed; all else that flies strikes.
+void AISystem::OnProjectileImpact(Entity* e) {
+    enum { kFlies = 2, kLanded };
+    if (!IsAlive(e)) return;
+    if (e->hasHuman() && e->ai().state == HumanComponent::STATE_DOWN) {
+        if (e->ai().phase == kFlies) e->ai().phase = kLanded;
+    } else {
+        BattleHelper::ProcessProjectileImpact(*e);
+    }
 }
 
 void AISystem::OnArrivedAtQueue(Entity* customer) { Ai::OnArrivedAtQueue(customer); }
@@ -116,13 +146,15 @@ void AISystem::Update(int) {
             ai.state = ai.phase = entity.hasMonster() ? MonsterComponent::STATE_IDLE : 0;
             if (SpeedComponent* speed = entity.findSpeed()) *speed = {};
         }
+    if (int& hurry = AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES); hurry > 0)
+        hurry--;
 }
 
 void AISystem::Step(Entity& e) {
     AIComponent& ai = e.ai();
     ai.loopCounter = (ai.loopCounter + 1) % INT32_MAX;
-    if (HumanComponent* human = e.findHuman(); human && human->awakeTimer > 0) human->awakeTimer--;
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
+    if (e.hasMonster() && e.hasAlly()) LickWounds(e);
     const Ai::State& state = Ai::StateOf(e);
     if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
     if (state.update) state.update(e);
@@ -141,7 +173,11 @@ void AISystem::ChangeState(Entity& e, int state, int phase) {
         state = HumanComponent::STATE_WANDER;
     }
     if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);
-    if (HumanComponent* human = e.findHuman()) human->FlagOff(HumanComponent::FLAG_DASH);
+    if (HumanComponent* human = e.findHuman()) {
+        ShowWornEquipment(e);
+        if (state != HumanComponent::STATE_GO_TOWN && !TravelsFar(e.ai())) GiveBackMount(e);
+        human->FlagOff(HumanComponent::FLAG_DASH);
+    }
     e.ai().state = state;
     e.ai().phase = phase;
     if (Ai::Step enter = Ai::StateOf(e).enter; enter && depth <= kDeepest) enter(e);

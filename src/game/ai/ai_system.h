@@ -14,6 +14,7 @@ class AISystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;  // marks over people (appearance.cpp)
 
     // Leaves the state that the character is in and enters another, at once. Its commands stay.
     static void ChangeState(Entity& entity, int state, int phase);
@@ -67,6 +68,7 @@ class AISystem final : public BaseSystem {
     void OnChangeMonth(int oldMonth, int newMonth);
     void OnChangeHour(int oldHour, int newHour);
     void OnCellChange(Entity* e, int oldCellKey);
+    void OnProjectileImpact(Entity* e);
     void OnArrivedAtQueue(Entity* customer);
     void OnBillingCall(Entity* customer, Entity* clerk);
     void OnKingCall(Entity* guest, Entity* host);

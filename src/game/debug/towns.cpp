@@ -1,6 +1,7 @@
 #include "game/debug/towns.h"
 
-#include <optional>
+#include <span>
+#include <string_view>
 
 #include "base/cell_util.h"
 #include "base/errors.h"
@@ -18,6 +19,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/direction.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
@@ -30,25 +32,38 @@
 namespace game {
 namespace {
 
-// A village of twenty, as its streets run: each letter is the upper corner of something.
-constexpr const char* kVillage[] = {
+// Towns as their streets run: each letter is the upper corner of something.
+using Plan = std::span<const std::string_view>;
+
+// A village of twenty
+constexpr std::string_view kVillage[] = {
     "G..W..F..K..y..S..A...t.",  //
     "........................",  //
     "========================",  //
-    "a...tb...=....=c...td...",  //
-    "....=....=.P..=....=....",  //
-    "....=....=....=....=....",  //
-    "....T....=..R.=....T....",  //
+    "b....h........=c........",  //
+    "...........P..=.....d...",  //
+    "..............=.........",  //
+    "..............=.........",  //
+    "............R.=.........",  //
     "========================",  //
-    "e...tf...=....=g...th...",  //
+    "e...Tf...t....=g...Ta...",  //
     "....=....=.H..=....=....",  //
     "....=....=....=....=....",  //
     "....=....=....=....=....",  //
-    "========================",  //
-    "w....v...t....Tw....v...",  //
+    "w....v...======v...w....",  //
     "........................",  //
 };
-constexpr int kWidth = 24, kHeight = int(std::size(kVillage));
+// A cook, who bakes, and a family that likes pies
+constexpr std::string_view kBakehouse[] = {
+    "b....=F..",  //
+    ".....=...",  //
+    ".....=f..",  //
+    ".....=...",  //
+    ".....=...",  //
+    "=========",  //
+    "t.P.H....",  //
+    ".........",  //
+};
 
 // By id, as in content/tables/buildings.tsv and furniture.tsv
 enum : int {
@@ -57,6 +72,7 @@ enum : int {
     kSignboard = 93,
     kPath = 100,
     kSmallPlot = 115,
+    kPlot = 116,
     kWheat = 125,
     kCabbages = 126,
     kHayStore = 142,
@@ -90,88 +106,101 @@ struct House {
     char letter;
     int house;
     int job, lodger = -1;
+    int plot = kSmallPlot;
 };
 constexpr House kHouses[] = {
-    {'a', kCottage, 3, 1},  {'b', kBakery, 7},       {'c', kWeaponShop, 9}, {'d', kInn, 5},
-    {'e', kCottage, 2, 38}, {'f', kCottage, 13, 43}, {'g', kCottage, 4, 1}, {'h', kGeneralStore, 5},
+    {'a', kCottage, 3, 1},
+    {'b', kBakery, 7, -1, kPlot},
+    {'c', kWeaponShop, 9, -1, kPlot},
+    {'d', kInn, 5},
+    {'e', kCottage, 2, 38},
+    {'f', kCottage, 13, 43},
+    {'g', kCottage, 4, 1},
+    {'h', kGeneralStore, 5, -1, kPlot},
 };
+
+void Pass(World& world, int updates) {
+    for (int i = 0; i < updates; i++) {
+        world.Update(0);
+        world.LateUpdate();
+    }
+}
+// Sites that are done may begin others.
+void Finish(World& world) {
+    for (int i = 0; i < 3; i++) {
+        world.system<ConstructionSystem>().CompleteAll();
+        Pass(world, 21);
+    }
+}
 
 class Builder {
   public:
-    explicit Builder(World& world) : world_(world), towns_(world.system<TownSystem>()) {}
+    Builder(World& world, Plan plan)
+        : world_(world), towns_(world.system<TownSystem>()), plan_(plan) {}
 
-    void BuildVillage() {
-        std::optional<Location> corner = FindRoom();
-        if (!corner) throw MorvoException("there is no room for a village");
-        corner_ = *corner;
-        auto [x, y] = PlaceOf('H');
-        if (!Put({.xi = x, .yi = y, .chip = &Data::mapChipData.Get(kHall)}))
-            throw MorvoException("the village has no hall");
-        Pass(1);
+    void Build(char lookAt) {
+        if (!FindRoom()) throw MorvoException("there is no room for a town");
+        ForEach('H', [&](Location at) { Put({.xi = at.x, .yi = at.y, .chip = &Hall()}); });
+        Pass(world_, 1);
         Entity& town = *towns_.currentTown();
         Param::SetValue(&town, Param::Rank, 12, true);
         towns_.OnTerritoryChanged();
         for (const Building& building : kBuildings) Place(building);
-        Finish();
-        for (const House& house : kHouses) Settle(house, town);
-        world_.system<CameraScrollSystem>().StartScrollCamera(x, y, {}, 0, 1);
+        Finish(world_);
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
             AppData::AddPoint(type, 60, &town);
+        for (const House& house : kHouses)
+            ForEach(house.letter, [&](Location at) { Settle(house, at, town); });
+        if (!AppData::Get().frmGame_) return;  // a test without a screen
+        ForEach(lookAt, [&](Location at) {
+            world_.system<CameraScrollSystem>().StartScrollCamera(at.x + 1, at.y + 1, {}, 0, 1);
+        });
     }
 
   private:
-    // Dry, and far from the sea.
-    std::optional<Location> FindRoom() const {
+    static const MapChipData& Hall() { return Data::mapChipData.Get(kHall); }
+
+    // Dry, far from the sea, and where a hall may stand.
+    bool FindRoom() {
         const MapComponent& map = world_.map();
-        for (int y = 112; y + kHeight < 158; y++)
-            for (int x = 112; x + kWidth < 158; x++) {
-                bool dry = true;
-                for (int i = 0; dry && i < kWidth * kHeight; i++) {
-                    const Entity* chip = map.mapChips[y + i / kWidth][x + i % kWidth];
-                    dry = IsAlive(chip) &&
-                          chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
+        int width = int(plan_[0].size()), height = int(plan_.size());
+        for (int y = 112; y + height < 158; y++)
+            for (int x = 112; x + width < 158; x++) {
+                bool fits = true;
+                for (int i = 0; fits && i < width * height; i++) {
+                    const Entity* chip = map.mapChips[y + i / width][x + i % width];
+                    fits = IsAlive(chip) &&
+                           chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
                 }
-                if (dry) return Location{x, y};
+                corner_ = {x, y};
+                if (!fits) continue;
+                ForEach('H', [&](Location at) {
+                    fits = ChipPlaceSystem::CheckPlace(world_, at.x, at.y, 0, &Hall());
+                });
+                if (fits) return true;
             }
-        return std::nullopt;
+        return false;
     }
 
-    Location PlaceOf(char letter) const {
-        for (int y = 0; y < kHeight; y++)
-            for (int x = 0; x < kWidth; x++)
-                if (kVillage[y][x] == letter) return {corner_.x + x, corner_.y + y};
-        throw MorvoException("the plan lacks a letter");
+    void ForEach(char letter, auto&& visit) const {
+        for (int y = 0; y < int(plan_.size()); y++)
+            for (int x = 0; x < int(plan_[y].size()); x++)
+                if (plan_[y][x] == letter) visit(Location{corner_.x + x, corner_.y + y});
     }
 
     bool Put(const ChipPlaceSystem::Placing& placing) {
         return ChipPlaceSystem::PlaceChip(world_, placing);
     }
-    void Pass(int updates) {
-        for (int i = 0; i < updates; i++) {
-            world_.Update(0);
-            world_.LateUpdate();
-        }
-    }
-    // Sites that are done may begin others.
-    void Finish() {
-        for (int i = 0; i < 3; i++) {
-            world_.system<ConstructionSystem>().CompleteAll();
-            Pass(21);
-        }
-    }
 
     void Place(const Building& building) {
-        for (int y = 0; y < kHeight; y++)
-            for (int x = 0; x < kWidth; x++) {
-                if (kVillage[y][x] != building.letter) continue;
-                Location at{corner_.x + x, corner_.y + y};
-                Put({.xi = at.x,
-                     .yi = at.y,
-                     .chip = &Data::mapChipData.Get(building.chip),
-                     .range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
-                                                 Direction::DOWN),
-                     .constructEnd = true});
-            }
+        ForEach(building.letter, [&](Location at) {
+            Put({.xi = at.x,
+                 .yi = at.y,
+                 .chip = &Data::mapChipData.Get(building.chip),
+                 .range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
+                                             Direction::DOWN),
+                 .constructEnd = true});
+        });
     }
 
     Entity& Invite(int job, Location at, Entity& town) {
@@ -180,36 +209,49 @@ class Builder {
         return e.AddResident({.town = &town});
     }
 
-    void Settle(const House& house, Entity& town) {
-        Location at = PlaceOf(house.letter);
-        Entity& land = world_.system<LandPlaceSystem>().Place(Data::mapChipData.Get(kSmallPlot),
-                                                              at.x, at.y, false);
-        LandSystem::SetHouseId(&land, house.house);
-        Location street{at.x + 1, at.y + 4};
-        LandPlaceSystem::AttachOwner(world_, &land, &Invite(house.job, street, town));
-        LandPlaceSystem::StartLandConstruction(world_, land);
-        Finish();
-        Put({.xi = at.x + 1,
-             .yi = at.y + 3,
-             .dir = Direction::DOWN,
-             .chip = &Data::mapChipData.Get(kEntrance),
-             .constructStart = true});
-        Finish();
+    void Settle(const House& house, Location at, Entity& town) {
+        Location street{at.x + 1, at.y + Data::mapChipData.Get(house.plot).sizeHeight};
+        Entity& land = BuildHouse(world_, {.at = at,
+                                           .plot = house.plot,
+                                           .house = house.house,
+                                           .owner = Invite(house.job, street, town)});
         if (house.lodger != -1 && !land.land().isFull())
             LandPlaceSystem::AddLodger(&land, &Invite(house.lodger, street, town));
     }
 
     World& world_;
     TownSystem& towns_;
+    Plan plan_;
     Location corner_;
     int people_ = 0;
 };
 
 }  // namespace
 
+Entity& BuildHouse(World& world, const NewHouse& house) {
+    const MapChipData& plot = Data::mapChipData.Get(house.plot);
+    auto [x, y] = house.at;
+    Entity& land = world.system<LandPlaceSystem>().Place(plot, x, y, false);
+    LandSystem::SetHouseId(&land, house.house);
+    LandPlaceSystem::AttachOwner(world, &land, &house.owner);
+    LandPlaceSystem::StartLandConstruction(world, land);
+    Finish(world);
+    ChipPlaceSystem::PlaceChip(world, {.xi = x + (plot.sizeWidth - 1) / 2,
+                                       .yi = y + plot.sizeHeight - 1,
+                                       .dir = Direction::DOWN,
+                                       .chip = &Data::mapChipData.Get(kEntrance),
+                                       .constructStart = true});
+    Finish(world);
+    return land;
+}
+
 bool BuildTown(World& world, std::string_view name) {
-    if (name != "village") return false;
-    Builder(world).BuildVillage();
+    if (name == "village")
+        Builder(world, kVillage).Build('H');
+    else if (name == "bakehouse")
+        Builder(world, kBakehouse).Build('b');
+    else
+        return false;
     return true;
 }
 

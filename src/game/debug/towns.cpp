@@ -1,5 +1,9 @@
 #include "game/debug/towns.h"
 
+#include <optional>
+#include <span>
+#include <string_view>
+
 #include "base/cell_util.h"
 #include "base/errors.h"
 #include "game/ai/character_factories.h"
@@ -13,11 +17,13 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/direction.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
@@ -29,36 +35,52 @@
 namespace game {
 namespace {
 
-// A village of twenty between the river and the sea, as its streets run: each letter is the upper
-// corner of something.
-constexpr const char* kVillage[] = {
+// Towns as their streets run: each letter is the upper corner of something.
+struct Plan {
+    std::span<const std::string_view> rows;
+    char lookAt;
+    std::optional<Location> corner = {};  // none: wherever there is dry land
+};
+
+// A village of twenty between the river and the sea
+constexpr std::string_view kVillage[] = {
     "..........................",  //
-    "....=G.W.+F.K...+.........",  //
-    "....=....+......+c........",  //
-    "....=b...:*::::*:.........",  //
+    "....G.W.%+F.K..%+.........",  //
+    ".........+.....%+c........",  //
+    "....=a...:*::::*:......N..",  //
     "....=....:::O.:::.........",  //
     "....=....:~:..:~:.........",  //
-    "....=....:M.::M.:.....N.V.",  //
-    "=====+++++..::..++++++....",  //
-    "e...=h...+......+d...=l...",  //
-    "....=....+%.H..%+....=....",  //
-    "....=....+%....%+....=....",  //
-    "....T....+......+....=....",  //
-    ".=.o=%=P.+......+R=%T=.=I.",  //
-    ".===+++++++++++++++++====.",  //
-    "..p.=w...=.Y.%...j....m...",  //
+    "....=....:M.::M.:.....V.&.",  //
+    "....T+++++..::..+++++T....",  //
+    "e...b....+R....P+h....d...",  //
+    ".........+%.H..%+.........",  //
+    ".........+%....%+.........",  //
+    ".........+......+.........",  //
+    ".=.o.....+......+.....%=I.",  //
+    ".===+++++++++++++++++++==.",  //
+    "..p.=w...=Y..%.%.l........",  //
     "....=....=................",  //
     "....=....=................",  //
     "....=....=^...............",  //
-    "====T=====............====",  //
-    "...==k....................",  //
-    "a...=.....E...............",  //
-    "....=.....................",  //
-    "....=.....................",  //
+    "====T=====................",  //
+    "...E.k....................",  //
+    "i.........................",  //
+    "..........................",  //
+    "..........................",  //
+    "..........................",  //
     "..........................",  //
 };
-constexpr int kWidth = 26, kHeight = int(std::size(kVillage));
-constexpr Location kCorner{130, 112};
+// A cook, who bakes, and a family that likes pies
+constexpr std::string_view kBakehouse[] = {
+    "b....=F..",  //
+    ".....=...",  //
+    ".....=f..",  //
+    ".....=...",  //
+    ".....=...",  //
+    "=========",  //
+    "t.P.H....",  //
+    ".........",  //
+};
 
 // By id, as in content/tables/buildings.tsv and furniture.tsv
 enum : int {
@@ -81,7 +103,7 @@ enum : int {
     kFeedingTable = 167,
     kMine = 168,
     kSpring = 173,
-    kCopperBox = 210,
+    kTorch = 209,
     kPasture = 213,
     kFountain = 260,
     kWell = 262,
@@ -97,8 +119,7 @@ enum : int {
 };
 enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kJoiner = 5, kInn = 7, kBakery = 8 };
 
-// In this order: towers bring land with them, and whatever needs bare ground comes before the
-// paths.
+// In this order: towers bring land, and whatever needs bare ground comes before the paths.
 struct Building {
     char letter;
     int chip;
@@ -107,8 +128,8 @@ struct Building {
 constexpr Building kBuildings[] = {
     {'T', kWatchtower},   {'G', kHayStore, 2, 2},  {'W', kTimberStore, 2, 2},
     {'F', kLarder, 2, 2}, {'K', kGoodsYard, 3, 2}, {'Y', kChestYard, 2, 2},
-    {'V', kMine},         {'P', kSpring},          {'C', kCopperBox},
-    {'R', kSignpost},     {'w', kWheat, 4, 4},     {'p', kPasture, 2, 4},
+    {'V', kMine},         {'P', kSpring},          {'R', kSignpost},
+    {'t', kTorch},        {'w', kWheat, 4, 4},     {'p', kPasture, 2, 4},
     {'E', kFeedingTable}, {'O', kFountain},        {'M', kHerringStall},
     {'N', kWindmill},     {'I', kLighthouse},      {'o', kWell},
     {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
@@ -117,96 +138,119 @@ constexpr Building kBuildings[] = {
 };
 struct House {
     char letter;
-    int house;
+    int house, plot;
     std::vector<int> jobs;  // of the owner, then of those who live with him
-    int plot = kSmallPlot;
 };
 const House kHouses[] = {
-    {'b', kBakery, {7}},
-    {'c', kWeaponShop, {9, 4}, kPlot},
-    {'d', kInn, {40}},
-    {'h', kGeneralStore, {5}},
-    {'l', kJoiner, {3}},
-    {'a', kCottage, {2, 38}},
-    {'e', kCottage, {13, 43}},
-    {'m', kCottage, {12, 44}},
-    {'j', kCottage, {42, 42, 46}, kPlot},
-    {'k', kCottage, {1, 3, 45, 47}, kLargePlot},
+    {'b', kBakery, kPlot, {7}},
+    {'c', kWeaponShop, kPlot, {9, 4}},
+    {'h', kGeneralStore, kPlot, {5, 47}},
+    {'l', kJoiner, kPlot, {3, 30}},
+    {'d', kInn, kSmallPlot, {40}},
+    {'a', kCottage, kSmallPlot, {2, 38}},
+    {'e', kCottage, kSmallPlot, {13, 43}},
+    {'f', kCottage, kSmallPlot, {13, 43}},
+    {'i', kCottage, kPlot, {12, 44, 45}},
+    {'k', kCottage, kLargePlot, {42, 42, 1, 46}},
 };
 struct Post {
     int chip, job;
 };
 constexpr Post kPosts[] = {{kWatchtower, 13}, {kWatchtower, 43}, {kMine, 42}, {kMine, 42}};
 
+void Pass(World& world, int updates) {
+    for (int i = 0; i < updates; i++) {
+        world.Update(0);
+        world.LateUpdate();
+    }
+}
+// Sites that are done may begin others.
+void Finish(World& world) {
+    for (int i = 0; i < 3; i++) {
+        world.system<ConstructionSystem>().CompleteAll();
+        Pass(world, 21);
+    }
+}
+
 // Does what touches do, one after the other. What the rules refuse is a mistake in the plan.
 class Builder {
   public:
-    explicit Builder(World& world) : world_(world), towns_(world.system<TownSystem>()) {}
+    Builder(World& world, const Plan& plan)
+        : world_(world), towns_(world.system<TownSystem>()), plan_(plan) {}
 
-    void BuildVillage() {
+    void Build() {
         constexpr int kRank = 14;  // room for twenty and one
-        Location hall = PlaceOf('H');
-        Put({.xi = hall.x, .yi = hall.y, .chip = &Data::mapChipData.Get(kHall)});
-        Pass(1);
+        corner_ = plan_.corner ? *plan_.corner : FindRoom();
+        ForEach('H', [&](Location at) { Put({.xi = at.x, .yi = at.y, .chip = &Hall()}); });
+        Pass(world_, 1);
         Entity& town = *towns_.currentTown();
         Param::SetValue(&town, Param::Rank, kRank, true);
         towns_.OnTerritoryChanged();
         for (const Building& building : kBuildings) {
             Place(building);
-            if (building.chip == kWatchtower) Finish();
+            if (building.chip == kWatchtower) Finish(world_);
         }
-        Finish();
-        for (const House& house : kHouses) Settle(house, town);
-        for (const Post& post : kPosts) Appoint(post, town);
+        Finish(world_);
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
             AppData::AddPoint(type, 60, &town);
-        Location square = PlaceOf('O');
-        if (AppData::Get().frmGame_)
-            world_.system<CameraScrollSystem>().StartScrollCamera(square.x, square.y, {}, 0, 1);
+        for (const House& house : kHouses)
+            ForEach(house.letter, [&](Location at) { Settle(house, at, town); });
+        for (const Post& post : kPosts) Appoint(post, town);
+        if (!AppData::Get().frmGame_) return;  // a test without a screen
+        ForEach(plan_.lookAt, [&](Location at) {
+            world_.system<CameraScrollSystem>().StartScrollCamera(at.x + 1, at.y + 1, {}, 0, 1);
+        });
     }
 
   private:
-    Location PlaceOf(char letter) const {
-        for (int y = 0; y < kHeight; y++)
-            for (int x = 0; x < kWidth; x++)
-                if (kVillage[y][x] == letter) return {kCorner.x + x, kCorner.y + y};
-        throw MorvoException("the plan lacks a letter");
+    static const MapChipData& Hall() { return Data::mapChipData.Get(kHall); }
+
+    // Far from the sea, and where a hall may stand.
+    Location FindRoom() {
+        const MapComponent& map = world_.map();
+        int width = int(plan_.rows[0].size()), height = int(plan_.rows.size());
+        for (int y = 112; y + height < 158; y++)
+            for (int x = 112; x + width < 158; x++) {
+                bool fits = true;
+                for (int i = 0; fits && i < width * height; i++) {
+                    const Entity* chip = map.mapChips[y + i / width][x + i % width];
+                    fits = IsAlive(chip) &&
+                           chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
+                }
+                corner_ = {x, y};
+                if (!fits) continue;
+                ForEach('H', [&](Location at) {
+                    fits = ChipPlaceSystem::CheckPlace(world_, at.x, at.y, 0, &Hall());
+                });
+                if (fits) return corner_;
+            }
+        throw MorvoException("there is no room for a town");
+    }
+
+    void ForEach(char letter, auto&& visit) const {
+        for (int y = 0; y < int(plan_.rows.size()); y++)
+            for (int x = 0; x < int(plan_.rows[y].size()); x++)
+                if (plan_.rows[y][x] == letter) visit(Location{corner_.x + x, corner_.y + y});
     }
 
     void Put(const ChipPlaceSystem::Placing& placing) {
         auto why =
             ChipPlaceSystem::WhyNot(world_, placing.xi, placing.yi, placing.dir, placing.chip);
         if (why != Refusal::None || !ChipPlaceSystem::PlaceChip(world_, placing))
-            throw MorvoException(fmt::format("the village has no room for '{}' at {}, {}: {}",
-                                             placing.chip->name, placing.xi - kCorner.x,
-                                             placing.yi - kCorner.y, int(why)));
-    }
-    void Pass(int updates) {
-        for (int i = 0; i < updates; i++) {
-            world_.Update(0);
-            world_.LateUpdate();
-        }
-    }
-    // Sites that are done may begin others.
-    void Finish() {
-        for (int i = 0; i < 3; i++) {
-            world_.system<ConstructionSystem>().CompleteAll();
-            Pass(21);
-        }
+            throw MorvoException(fmt::format("the town has no room for '{}' at {}, {}: {}",
+                                             placing.chip->name, placing.xi - corner_.x,
+                                             placing.yi - corner_.y, int(why)));
     }
 
     void Place(const Building& building) {
-        for (int y = 0; y < kHeight; y++)
-            for (int x = 0; x < kWidth; x++) {
-                if (kVillage[y][x] != building.letter) continue;
-                Location at{kCorner.x + x, kCorner.y + y};
-                ChipPlaceSystem::Placing placing{
-                    .xi = at.x, .yi = at.y, .chip = &Data::mapChipData.Get(building.chip)};
-                if (building.width > 1)
-                    placing.range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
-                                                       Direction::DOWN);
-                Put(placing);
-            }
+        ForEach(building.letter, [&](Location at) {
+            ChipPlaceSystem::Placing placing{
+                .xi = at.x, .yi = at.y, .chip = &Data::mapChipData.Get(building.chip)};
+            if (building.width > 1)
+                placing.range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
+                                                   Direction::DOWN);
+            Put(placing);
+        });
     }
 
     Entity& Invite(int job, Location at, Entity& town) {
@@ -215,22 +259,12 @@ class Builder {
         return e.AddResident({.town = &town});
     }
 
-    void Settle(const House& house, Entity& town) {
-        Location at = PlaceOf(house.letter);
-        Entity& land = world_.system<LandPlaceSystem>().Place(Data::mapChipData.Get(house.plot),
-                                                              at.x, at.y, false);
-        const LandComponent& plot = land.land();
-        LandSystem::SetHouseId(&land, house.house);
-        Location street{at.x + 1, at.y + plot.height};
-        LandPlaceSystem::AttachOwner(world_, &land, &Invite(house.jobs[0], street, town));
-        LandPlaceSystem::StartLandConstruction(world_, land);
-        Finish();
-        Put({.xi = at.x + 1,
-             .yi = at.y + plot.height - 1,
-             .dir = Direction::DOWN,
-             .chip = &Data::mapChipData.Get(kEntrance),
-             .constructStart = true});
-        Finish();
+    void Settle(const House& house, Location at, Entity& town) {
+        Location street{at.x + 1, at.y + Data::mapChipData.Get(house.plot).sizeHeight};
+        Entity& land = BuildHouse(world_, {.at = at,
+                                           .plot = house.plot,
+                                           .house = house.house,
+                                           .owner = Invite(house.jobs[0], street, town)});
         for (size_t i = 1; i < house.jobs.size(); i++)
             GiveBed(land, Invite(house.jobs[i], street, town));
     }
@@ -249,25 +283,53 @@ class Builder {
 
     void Appoint(const Post& post, Entity& town) {
         for (Entity& building : world_.GetSubSet(ComponentType::Facility)) {
-            if (building.facility().dataId != post.chip || !building.facility().HasEmptyStaffSlot())
-                continue;
+            FacilityComponent& facility = building.facility();
+            if (facility.dataId != post.chip || !facility.HasEmptyStaffSlot()) continue;
             for (Entity* resident : TownSystem::GetResidents(world_, &town))
                 if (resident->human().jobId == post.job && resident->human().staffId == -1)
                     return TownSystem::AttachStaff(building, resident,
-                                                   building.facility().GetEmptyStaffIndex());
+                                                   facility.GetEmptyStaffIndex());
         }
     }
 
     World& world_;
     TownSystem& towns_;
+    const Plan& plan_;
+    Location corner_;
     int people_ = 0;
 };
 
 }  // namespace
 
+Entity& BuildHouse(World& world, const NewHouse& house) {
+    const MapChipData& plot = Data::mapChipData.Get(house.plot);
+    auto [x, y] = house.at;
+    Entity& land = world.system<LandPlaceSystem>().Place(plot, x, y, false);
+    LandSystem::SetHouseId(&land, house.house);
+    LandPlaceSystem::AttachOwner(world, &land, &house.owner);
+    LandPlaceSystem::StartLandConstruction(world, land);
+    Finish(world);
+    ChipPlaceSystem::PlaceChip(world, {.xi = x + (plot.sizeWidth - 1) / 2,
+                                       .yi = y + plot.sizeHeight - 1,
+                                       .dir = Direction::DOWN,
+                                       .chip = &Data::mapChipData.Get(kEntrance),
+                                       .constructStart = true});
+    Finish(world);
+    return land;
+}
+
 bool BuildTown(World& world, std::string_view name) {
-    if (name != "village") return false;
-    Builder(world).BuildVillage();
+    if (name == "village") {
+        Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
+        OpenHarbour(world);
+        auto& areas = world.system<AreaSystem>();  // the mist above the square
+        areas.OpenArea(136, 104);
+        areas.CompleteArea(areas.AreaIndexOfContains(136, 104), nullptr, false);
+    } else if (name == "bakehouse") {
+        Builder(world, {.rows = kBakehouse, .lookAt = 'b'}).Build();
+    } else {
+        return false;
+    }
     return true;
 }
 

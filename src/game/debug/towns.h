@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 
+#include "base/coordinate.h"
 #include "game/game.h"
 
 namespace game {
@@ -12,6 +13,14 @@ struct Keys;
 // Realms that have come a long way already, to look at and to test with. In a play script
 // `town village` begins with one, in the developers' menu each is a row.
 bool BuildTown(World& world, std::string_view name);  // false: there is none of that name
+
+// A house on its plot, built and furnished at once. Its door faces down.
+struct NewHouse {
+    morvo::Location at;
+    int plot, house;  // records of MapChip and House
+    Entity& owner;
+};
+Entity& BuildHouse(World& world, const NewHouse& house);  // the plot
 
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
 

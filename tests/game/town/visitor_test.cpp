@@ -17,8 +17,13 @@ TEST_CASE("debug way") {
     printf("port %d %d hall %d %d\n", gx, gy, hall->cell().xi, hall->cell().yi);
     for (int y = 96; y < 140; y++) {
         for (int x = 112; x < 160; x++) {
-            const MapChipData& c = MapSystem::GetMapChip(realm.world, x, y, true)->mapChip().GetData();
-            putchar(c.category == MapChipData::CATEGORY_ROAD ? '=' : c.category == MapChipData::CATEGORY_SIGNBOARD ? 'S' : c.category==MapChipData::CATEGORY_WATER ? '~' : c.type == 10 ? char('a' + c.category - 0) : '#');
+            const MapChipData& c =
+                MapSystem::GetMapChip(realm.world, x, y, true)->mapChip().GetData();
+            putchar(c.category == MapChipData::CATEGORY_ROAD        ? '='
+                    : c.category == MapChipData::CATEGORY_SIGNBOARD ? 'S'
+                    : c.category == MapChipData::CATEGORY_WATER     ? '~'
+                    : c.type == 10                                  ? char('a' + c.category - 0)
+                                                                    : '#');
         }
         putchar('\n');
     }

@@ -62,6 +62,7 @@ void AISystem::Init(World& world) {
     world.AddEventHandler<&AISystem::OnBillingCall>(EventType::BillingCall, this);
     world.AddEventHandler<&AISystem::OnKingCall>(EventType::KingCall, this);
     world.AddEventHandler<&AISystem::OnResearchCompleted>(EventType::ResearchCompleted, this);
+    world.AddEventHandler<&AISystem::OnConquestStartAdvance>(EventType::ConquestStartAdvance, this);
     world.AddEventHandler<&AISystem::OnDestructMapChips>(EventType::DestructMapChips, this);
 }
 

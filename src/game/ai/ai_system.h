@@ -73,6 +73,7 @@ class AISystem final : public BaseSystem {
     void OnBillingCall(Entity* customer, Entity* clerk);
     void OnKingCall(Entity* guest, Entity* host);
     void OnResearchCompleted(Entity* researcher);
+    void OnConquestStartAdvance(Entity* e);  // explore.cpp
     void OnDestructMapChips(const Entities& chips, bool byAttack);
 
     int frame_ = 0;

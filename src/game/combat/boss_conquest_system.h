@@ -10,6 +10,7 @@ class BossConquestSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     bool IsFound(const Entity& /*boss*/) const { return false; }
+    void Forget(const Entity& /*boss*/) {}  // the mist lies over it again
 
     void Saved(auto& io) {
         io(createdBossConquestsNum_);

@@ -505,6 +505,8 @@ constexpr Row ROWS[] = {
     /* 137 */ {"街をつくる", Run, FoundTown},
     /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
     /* 139 */ {"村をつくる", Run, BuildVillageHere},
+    /* 140 */ {"港をひらく", Run, OpenHarbourHere},
+    /* 141 */ {"船を呼ぶ", Run, CallShipNow},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -5,13 +5,16 @@
 
 #include "base/cell_util.h"
 #include "base/errors.h"
+#include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/data/data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -44,7 +47,7 @@ constexpr std::string_view kVillage[] = {
     "...........P..=.....d...",  //
     "..............=.........",  //
     "..............=.........",  //
-    "............R.=.........",  //
+    "..........C.R.=.........",  //
     "========================",  //
     "e...Tf...t....=g...Ta...",  //
     "....=....=.H..=....=....",  //
@@ -55,14 +58,15 @@ constexpr std::string_view kVillage[] = {
 };
 // A cook, who bakes, and a family that likes pies
 constexpr std::string_view kBakehouse[] = {
-    "b....=F..",  //
-    ".....=...",  //
-    ".....=f..",  //
-    ".....=...",  //
-    ".....=...",  //
-    "=========",  //
-    "t.P.H....",  //
-    ".........",  //
+    "b....=.....F.W.",  //
+    ".....=..H......",  //
+    ".....=.........",  //
+    ".....=.........",  //
+    ".....=f........",  //
+    "t.C..=.........",  //
+    "======.........",  //
+    ".....=.........",  //
+    "===============",  //
 };
 
 // By id, as in content/tables/buildings.tsv and furniture.tsv
@@ -85,6 +89,7 @@ enum : int {
     kCartPark = 162,
     kSpring = 173,
     kTorch = 209,
+    kCopperBox = 210,
 };
 enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kInn = 7, kBakery = 8 };
 
@@ -100,7 +105,8 @@ constexpr Building kBuildings[] = {
     {'y', kChestYard, 2, 2}, {'S', kStable},
     {'A', kCartPark},        {'P', kSpring},
     {'R', kSignboard},       {'t', kTorch},
-    {'w', kWheat, 4, 2},     {'v', kCabbages, 3, 2},
+    {'C', kCopperBox},       {'w', kWheat, 4, 2},
+    {'v', kCabbages, 3, 2},
 };
 struct House {
     char letter;
@@ -206,6 +212,10 @@ class Builder {
     Entity& Invite(int job, Location at, Entity& town) {
         Entity& e =
             *world_.CreateHuman({.job = job, .at = at, .gender = people_++ % 2, .town = &town});
+        const JobData& trade = Data::jobData.Get(job);
+        e.equip().SetEquipData(EquipComponent::SLOT_WEAPON, trade.weapon, false);
+        e.equip().SetEquipData(EquipComponent::SLOT_SHIELD, trade.shield, false);
+        AISystem::ShowWornEquipment(e);
         return e.AddResident({.town = &town});
     }
 
@@ -231,6 +241,9 @@ class Builder {
 Entity& BuildHouse(World& world, const NewHouse& house) {
     const MapChipData& plot = Data::mapChipData.Get(house.plot);
     auto [x, y] = house.at;
+    for (auto [xi, yi] : CellUtil::GetRange(x, y, plot.sizeWidth, plot.sizeHeight, Direction::DOWN))
+        if (!world.system<TownSystem>().SearchTown(xi, yi))
+            throw MorvoException(fmt::format("the town does not reach to {}, {}", xi, yi));
     Entity& land = world.system<LandPlaceSystem>().Place(plot, x, y, false);
     LandSystem::SetHouseId(&land, house.house);
     LandPlaceSystem::AttachOwner(world, &land, &house.owner);

@@ -1,5 +1,4 @@
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/ai/senses.h"
 #include "game/data/area_data.h"
 #include "game/data/map_chip_data.h"
@@ -56,7 +55,9 @@ void WinArea(World& world, Location somewhere) {
 
 bool Put(World& world, int category, Location at) {
     const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
-    if (!ground || ground->mapChip().GetData().type != MapChipData::TYPE_TERRAIN) return false;
+    if (!ground || !IsAny(ground->mapChip().GetData().type, int(MapChipData::TYPE_TERRAIN),
+                          int(MapChipData::TYPE_TERRAIN_BOUNDARY)))
+        return false;
     return ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
                                               .yi = at.y,
                                               .chip = MapChipData::FirstDataCategoryOf(category),

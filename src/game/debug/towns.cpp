@@ -18,6 +18,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/direction.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
@@ -114,7 +115,8 @@ class Builder {
         for (const Building& building : kBuildings) Place(building);
         Finish();
         for (const House& house : kHouses) Settle(house, town);
-        world_.system<CameraScrollSystem>().StartScrollCamera(x, y, {}, 0, 1);
+        if (AppData::Get().frmGame_)
+            world_.system<CameraScrollSystem>().StartScrollCamera(x, y, {}, 0, 1);
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
             AppData::AddPoint(type, 60, &town);
     }

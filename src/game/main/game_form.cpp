@@ -240,24 +240,10 @@ bool GameForm::UpdateWorld(int frameCount) {
 
 void GameForm::ProgressTime(int seconds, int frameCount) {
     if (frameCount == 0) Saved(SYSSAVEL_PLAY_TIME_MILLIS) += 50;
-    int& time = Saved(SAVEI_TIME);
-    int old = time;
-    time += seconds;
-    while (time >= kDay) {
-        time -= kDay;
-        int& month = Saved(SAVEI_MONTH);
-        int oldMonth = month++;
-        if (month > 11) {
-            AddYear(1);
-            month = 0;
-        }
-        world_->Send(EventType::ChangeMonth, oldMonth, month);
-    }
-    int oldMinute = old / 60 % 60, minute = time / 60 % 60, oldHour = old / kHour,
-        hour = time / kHour;
-    if (oldMinute / 30 != minute / 30) world_->Send(EventType::Every30Minutes, oldMinute, minute);
+    int oldHour = GetHour();
+    AppData::ProgressTime(*world_, seconds);
+    int hour = GetHour();
     if (oldHour == hour) return;
-    world_->Send(EventType::ChangeHour, oldHour, hour);
     constexpr int kSeldom = 3;  // every third morning
     if (hour == HOUR_EARLY_MORNING &&
         (Saved(SYSSAVEI_AUTO_SAVE) == AUTO_SAVE_HIGH || GetMonth() % kSeldom == 0)) {

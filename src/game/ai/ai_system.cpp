@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/ops.h"
 #include "game/ai/resident.h"
@@ -44,6 +45,14 @@ void AISystem::Init(World& world) {
     world.AddEventHandler<&AISystem::OnKingCall>(EventType::KingCall, this);
     world.AddEventHandler<&AISystem::OnResearchCompleted>(EventType::ResearchCompleted, this);
     world.AddEventHandler<&AISystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&AISystem::OnAttack>(EventType::Attack, this);
+    world.AddEventHandler<&AISystem::OnCure>(EventType::Cure, this);
+    world.AddEventHandler<&AISystem::OnHumanDown>(EventType::HumanDown, this);
+    world.AddEventHandler<&AISystem::OnChipDown>(EventType::ChipDown, this);
+    world.AddEventHandler<&AISystem::OnArrivedAtNextCell>(EventType::ArrivedAtNextCell, this);
+    world.AddEventHandler<&AISystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
+    world.AddEventHandler<&AISystem::OnSetSkill>(EventType::SetSkill, this);
+    world.AddEventHandler<&AISystem::OnRemovedSkill>(EventType::RemovedSkill, this);
 }
 
 // What may be used once a day may be used again: a day is a month of the calendar.
@@ -73,7 +82,9 @@ void AISystem::OnChangeHour(int, int hour) {
 void AISystem::OnCellChange(Entity* e, int) {
     if (!IsAlive(e)) return;
     if (e->hasHuman()) ChangeShoesImage(*e);
-    if (e->hasMonster()) ChangeShadowImage(*e);
+    if (!e->hasMonster()) return;
+    ChangeShadowImage(*e);
+    Ai::FightWhatIsInTheWay(*e);
 }
 
 void AISystem::OnArrivedAtQueue(Entity* customer) { Ai::OnArrivedAtQueue(customer); }
@@ -84,6 +95,31 @@ void AISystem::OnKingCall(Entity* guest, Entity* host) { Ai::OnKingCall(guest, h
 void AISystem::OnDestructMapChips(const Entities& chips, bool byAttack) {
     Ai::OnDestructMapChips(chips, byAttack);
 }
+
+void AISystem::OnAttack(const List<AttackResult<Entity>>& blows) { Ai::OnAttack(blows); }
+void AISystem::OnCure(const List<CureResult<Entity>>& cures) { Ai::OnCure(cures); }
+void AISystem::OnChipDown(Entity* chip, Entity* attacker) { Ai::OnChipDown(chip, attacker); }
+void AISystem::OnArrivedAtNextCell(Entity* fighter, Entity* monster) {
+    Ai::OnArrivedAtNextCell(fighter, monster);
+}
+
+void AISystem::OnHumanDown(Entity* e, Entity*) {
+    if (IsAlive(e) && e->ai().state != HumanComponent::STATE_DOWN)
+        ChangeState(*e, HumanComponent::STATE_DOWN, 0);
+}
+
+// Whoever was down has flown home; all else hits what is there.
+void AISystem::OnProjectileImpact(Entity* e) {
+    constexpr int kFlies = 2, kLanded = 3;
+    if (!IsAlive(e)) return;
+    if (e->hasHuman() && e->ai().state == HumanComponent::STATE_DOWN && e->ai().phase == kFlies)
+        e->ai().phase = kLanded;
+    else
+        BattleHelper::ProcessProjectileImpact(*e);
+}
+
+void AISystem::OnSetSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, true); }
+void AISystem::OnRemovedSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, false); }
 
 void AISystem::OnResearchCompleted(Entity* e) {
     constexpr int kResearching = HumanComponent::STATE_RESEARCHING, kFinished = 3;
@@ -122,6 +158,8 @@ void AISystem::Step(Entity& e) {
     ai.loopCounter = (ai.loopCounter + 1) % INT32_MAX;
     if (HumanComponent* human = e.findHuman(); human && human->awakeTimer > 0) human->awakeTimer--;
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
+    if (e.hasMonster() && Ai::LongsForItsHut(e))
+        ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
     const Ai::State& state = Ai::StateOf(e);
     if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
     if (state.update) state.update(e);

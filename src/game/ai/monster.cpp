@@ -4,18 +4,12 @@
 // What monsters and animals do.
 namespace game {
 
-void Ai::EnterMonsterBattle(Entity&) {}
 void Ai::EnterMonsterIdle(Entity&) {}
 void Ai::UpdateMonsterNone(Entity& e) { GoStrolling(e); }
 void Ai::UpdateMonsterSleep(Entity& e) { GoStrolling(e); }
 void Ai::UpdateMonsterPatrol(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterBattle(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterAttack(Entity& e) { GoStrolling(e); }
 void Ai::UpdateMonsterIdle(Entity& e) { GoStrolling(e); }
 void Ai::UpdateMonsterCarried(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterRecovery(Entity& e) { GoStrolling(e); }
 void Ai::ExitMonsterSleep(Entity&) {}
-void Ai::ExitMonsterBattle(Entity&) {}
-void Ai::ExitMonsterRecovery(Entity&) {}
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/map/area_system.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/deref.h"
 #include "game/data/area_data.h"
@@ -12,9 +13,15 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/color_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/projectile_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/view/effect_factories.h"
 
 namespace game {
 
@@ -99,6 +106,31 @@ void AreaSystem::AddParameterToHideSmoke(Entity& hideSmoke) const {
         int max = smoke.facilityData().GetMaxHp(level, 0);
         hp->Set(max, max, true);
     }
+}
+
+bool AreaSystem::CompleteArea(Index, Entity*, bool) { return false; }
+
+void AreaSystem::LaunchTownExpStar(World& world, Location cell, int exp, Entity& resident) {
+    constexpr int kStar = 39, kFrames = 40, kGlow = 3255;
+    const Entity* town = resident.resident().town;
+    if (!IsAlive(town) || !IsAlive(town->town().townhall)) return;
+    const PositionComponent& hall = town->town().townhall->position();
+    Vector3 start = Spot(cell), end{hall.x, hall.y, hall.z};
+    float way = std::hypot(end.x - start.x, end.y - start.y, end.z - start.z);
+    world
+        .CreateEffect({.at = start,
+                       .value1 = exp,
+                       .seb = kStar,
+                       .depth = true,
+                       .anim = true,
+                       .maxFrame = kFrames + 2})
+        .AddProjectile({.start = start,
+                        .end = end,
+                        .speed = int(way / kFrames),
+                        .maxHeight = int(way / 2),
+                        .maxFrame = kFrames,
+                        .parent = &resident})
+        .AddColor({255, 255, 255, kGlow});
 }
 
 }  // namespace game

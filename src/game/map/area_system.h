@@ -40,6 +40,12 @@ class AreaSystem final : public BaseSystem {
     int CalcPeaceRate() const;
     int GetPeaceRaiseRatePerArea() const;
 
+    // Its boss is beaten, or whatever else held it: all of it belongs to the realm. `victor` may be
+    // null. False: it did already.
+    bool CompleteArea(Index areaIndex, Entity* victor, bool showEvent);
+    // What a town learns flies from a cell to its hall.
+    static void LaunchTownExpStar(World& world, Location cell, int exp, Entity& resident);
+
     // The smoke over an opened area can be cleared: the higher the area's level, the longer it
     // takes.
     void AddParameterToHideSmoke(Entity& hideSmoke) const;

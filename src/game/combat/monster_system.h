@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -7,6 +8,8 @@ namespace game {
 class MonsterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    static Entities SearchAllyMonstersInHouse(const Entity& /*owner*/) { return {}; }
 
     void Saved(auto& io) {
         io.NoneYet("monsters in the farm");  // their number, then the records

@@ -36,6 +36,8 @@ class AreaSystem final : public BaseSystem {
     int CountAreaStateOf(int state) const;
     int CountExploredArea() const;  // without those the realm began with
 
+    bool CompleteArea(Index, Entity* /*winner*/, bool /*showEvent*/) { return false; }
+
     // Of 10000.
     int CalcPeaceRate() const;
     int GetPeaceRaiseRatePerArea() const;

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -11,6 +12,7 @@ class VisitorSystem final : public BaseSystem {
 
     // Back to the ship, or away at once where it has lost its bed.
     static void ReturnAdventurerToCountry(Entity& /*e*/, bool /*lostInn*/) {}
+    Entities SearchStayingAdventurers(const Entity* /*town*/) const { return {}; }
     void SetGate(int xi, int yi) { gateXi_ = xi, gateYi_ = yi; }
 
     void Saved(auto& io) {

@@ -32,6 +32,7 @@ struct MonsterComponent {
     bool Check(int bits) const { return flag & bits; }
     void On(int bits) { flag |= bits; }
     void Off(int bits) { flag &= ~bits; }
+    int AddExp(int /*add*/) { return 0; }
     void Saved(auto& io) {
         io(Short(dataId), Short(rank), Short(level), Short(maxLevel), exp, Short(elpasedFrames),
            flag);

@@ -100,7 +100,7 @@ void SetOut(Entity& e) {
     e.human().FlagOff(Human::FLAG_EXPLORED_ROUND);
     ai.phase = kTravel;
     if (IsOnVehicle(e)) return;
-    ai.subject = Ai::ReserveToRentVehicle(e);
+    ai.subject = ReserveToRentVehicle(e);
     if (!ai.subject) return;
     Plan(e)
         .Animate(BEHAVIOR_EQUIP_WALK)

@@ -51,11 +51,11 @@ constexpr std::string_view kVillage[] = {
     "....G.W.%+F.K..%+.........",  //
     ".........+.....%+c........",  //
     "....=a...:*::::*:......N..",  //
-    "....=....:::O.:::.........",  //
+    "....=....:::O.:::.C.......",  //
     "....=....:~:..:~:.........",  //
     "....=....:M.::M.:.....V.&.",  //
     "....T+++++..::..+++++T....",  //
-    "e...b....+R..C.P+h....d...",  //
+    "e...b....+R....P+h....d...",  //
     ".........+%.H..%+.........",  //
     ".........+%....%+.........",  //
     ".........+......+.........",  //
@@ -139,8 +139,7 @@ constexpr Building kBuildings[] = {
     {'N', kWindmill},     {'I', kLighthouse},      {'o', kWell},
     {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
     {'&', kBeehives},     {'^', kCampfire},        {'=', kDirtPath},
-    {'+', kCobbles},      {':', kFlagstones},
-    {'C', kCopperBox},
+    {'+', kCobbles},      {':', kFlagstones},      {'C', kCopperBox},
 };
 struct House {
     char letter;

@@ -3,6 +3,7 @@
 #include "game/view/base_cursor_system.h"
 
 namespace game {
+
 // Edit mode: chooses where an explorer goes. Going costs energy.
 class DispatchAreaSelectSystem final : public BaseCursorSystem {
   public:

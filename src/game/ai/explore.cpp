@@ -84,14 +84,6 @@ void Stop(Entity& e) {
     e.speed().vx = e.speed().vz = 0;
 }
 
-void MountIfReserved(Entity& e) {
-    if (IsOnVehicle(e)) return;
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    Entity* stable = stables.SearchRentalFacility(&e);
-    if (IsAlive(stable) && stables.Rent(stable, &e))
-        GetOn(e, stable->facility().GetData().vehicleId);
-}
-
 // ---- On the way
 
 void SetOut(Entity& e) {
@@ -115,12 +107,12 @@ void Travel(Entity& e) {
     AIComponent& ai = e.ai();
     Human& human = e.human();
     if (!human.Check(Human::FLAG_NO_ROUTE)) {
-        MountIfReserved(e);
+        Mount(e);
         ai.phase = kPlanRound;
         return;
     }
     if (ai.loopCounter % kSearchEvery) return;
-    MountIfReserved(e);
+    Mount(e);
     Location goal{human.dispatchXi, human.dispatchYi};
     const Entity* there = MapSystem::GetMapChip(e.world(), goal.x, goal.y, true);
     if (IsAlive(there) && there->hasMapChipRect() && there->mapChipRect().width > 1) goal.x++;

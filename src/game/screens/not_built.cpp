@@ -39,8 +39,6 @@ SubFormRef CreateExpGet(std::vector<Entity*>, std::vector<BattlePrize>, bool) {
     return NotBuilt(__func__);
 }
 SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateNewJobFind(int, int) { return NotBuilt(__func__); }
-SubFormRef CreateJobRecruitChanceList() { return NotBuilt(__func__); }
 SubFormRef CreateEndOfLife(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateRevival(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
@@ -62,13 +60,6 @@ SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
-SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateResearcherSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateCartSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateCartSettingTarget(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateCartSettingRes() { return NotBuilt(__func__); }
 SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
 SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }

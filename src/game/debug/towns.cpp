@@ -82,8 +82,8 @@ constexpr Building kBuildings[] = {
     {'T', kWatchtower},      {'=', kPath},
     {'G', kHayStore, 2, 2},  {'W', kTimberStore, 2, 2},
     {'F', kLarder, 2, 2},    {'K', kGoodsYard, 3, 2},
-    {'y', kChestYard, 2, 2}, {'S', kStable},
-    {'A', kCartPark},        {'P', kSpring},
+    {'y', kChestYard, 2, 2}, {'S', kStable, 2, 2},
+    {'A', kCartPark, 2, 2},  {'P', kSpring},
     {'R', kSignboard},       {'t', kTorch},
     {'w', kWheat, 4, 2},     {'v', kCabbages, 3, 2},
 };

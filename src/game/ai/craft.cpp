@@ -45,6 +45,7 @@
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -112,11 +113,16 @@ void Suspend(Entity& e, const char* job, std::string_view reason) {
     Log::Println(fmt::format("[{}中断] {} -> {} -> {}終了", job, e.human().name, reason, job));
     bool away = e.human().Check(Human::FLAG_DISPATCH);
     e.ai().RemoveAllCommands();
+    e.speed() = {};
     e.ai().priorityState = away ? Human::STATE_EXPLORE : 0;
     AISystem::ChangeState(e, away ? Human::STATE_EXPLORE : Human::STATE_WANDER, 0);
 }
 void SuspendCraft(Entity& e, std::string_view reason) { Suspend(e, "工作", reason); }
-void SuspendSupply(Entity& e, std::string_view reason) { Suspend(e, "資源補充", reason); }
+// Without material there is no work today.
+void SuspendSupply(Entity& e, std::string_view reason) {
+    e.ai().bi.Remove(BKI::CRAFTABLE_TIME_IN_ONE_DAY);
+    Suspend(e, "資源補充", reason);
+}
 
 // ---- One piece after another
 

@@ -30,6 +30,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -203,15 +204,9 @@ void PressFacilityButton(int button, Entity& facility) {
     if (action != std::end(kActions)) action->press(facility);
 }
 
-Entity* FacilitySystem::GetFacilityFromButton(const TouchEvent& e) const {
-    if (!e.component || e.component->option.args.size() < 6) return nullptr;
-    const auto& args = e.component->option.args;
-    return world_.GetEntity(int64_t(args[4]) << 32 | uint32_t(args[5]));
-}
-
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
-    Entity* facility = GetFacilityFromButton(e);
+    Entity* facility = ButtonSystem::GetEntityUnder(world_, e);
     if (!IsAlive(facility) || !facility->hasFacility()) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
         world_.system<TownSystem>().SetCurrentTown(town);  // it pays

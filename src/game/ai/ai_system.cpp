@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/ops.h"
 #include "game/ai/resident.h"
@@ -41,21 +42,12 @@ bool TravelsFar(const AIComponent& ai) {
            ai.priorityState == HumanComponent::STATE_RAIDING;
 }
 
-// A monster that fights for the town goes to its hut until it is well again.
-void LickWounds(Entity& e) {
-    int state = e.ai().state;
-    if (state != MonsterComponent::STATE_RECOVERY && state != MonsterComponent::STATE_BATTLE &&
-        Param::GetRate(&e, Param::HP) <= 99)
-        AISystem::ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
-}
-
 }  // namespace
 
 void AISystem::Init(World& world) {
     characters_ = &world.GetSubSet(ComponentType::AI);
     Ai::RemoveTheLost(world);
     world.AddEventHandler<&AISystem::OnCellChange>(EventType::CellChange, this);
-    world.AddEventHandler<&AISystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
     world.AddEventHandler<&AISystem::OnChangeMonth>(EventType::ChangeMonth, this);
     world.AddEventHandler<&AISystem::OnChangeHour>(EventType::ChangeHour, this);
     world.AddEventHandler<&AISystem::OnArrivedAtQueue>(EventType::ArrivedAtQueue, this);
@@ -64,6 +56,14 @@ void AISystem::Init(World& world) {
     world.AddEventHandler<&AISystem::OnResearchCompleted>(EventType::ResearchCompleted, this);
     world.AddEventHandler<&AISystem::OnConquestStartAdvance>(EventType::ConquestStartAdvance, this);
     world.AddEventHandler<&AISystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&AISystem::OnAttack>(EventType::Attack, this);
+    world.AddEventHandler<&AISystem::OnCure>(EventType::Cure, this);
+    world.AddEventHandler<&AISystem::OnHumanDown>(EventType::HumanDown, this);
+    world.AddEventHandler<&AISystem::OnChipDown>(EventType::ChipDown, this);
+    world.AddEventHandler<&AISystem::OnArrivedAtNextCell>(EventType::ArrivedAtNextCell, this);
+    world.AddEventHandler<&AISystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
+    world.AddEventHandler<&AISystem::OnSetSkill>(EventType::SetSkill, this);
+    world.AddEventHandler<&AISystem::OnRemovedSkill>(EventType::RemovedSkill, this);
 }
 
 // What may be used once a day may be used again: a day is a month of the calendar.
@@ -93,18 +93,9 @@ void AISystem::OnChangeHour(int, int hour) {
 void AISystem::OnCellChange(Entity* e, int) {
     if (!IsAlive(e)) return;
     if (e->hasHuman()) ChangeShoesImage(*e);
-    if (e->hasMonster()) ChangeShadowImage(*e);
-}
-
-// Whoever was thrown home has landed; all else that flies strikes.
-void AISystem::OnProjectileImpact(Entity* e) {
-    enum { kFlies = 2, kLanded };
-    if (!IsAlive(e)) return;
-    if (e->hasHuman() && e->ai().state == HumanComponent::STATE_DOWN) {
-        if (e->ai().phase == kFlies) e->ai().phase = kLanded;
-    } else {
-        BattleHelper::ProcessProjectileImpact(*e);
-    }
+    if (!e->hasMonster()) return;
+    ChangeShadowImage(*e);
+    Ai::FightWhatIsInTheWay(*e);
 }
 
 void AISystem::OnArrivedAtQueue(Entity* customer) { Ai::OnArrivedAtQueue(customer); }
@@ -115,6 +106,31 @@ void AISystem::OnKingCall(Entity* guest, Entity* host) { Ai::OnKingCall(guest, h
 void AISystem::OnDestructMapChips(const Entities& chips, bool byAttack) {
     Ai::OnDestructMapChips(chips, byAttack);
 }
+
+void AISystem::OnAttack(const List<AttackResult<Entity>>& blows) { Ai::OnAttack(blows); }
+void AISystem::OnCure(const List<CureResult<Entity>>& cures) { Ai::OnCure(cures); }
+void AISystem::OnChipDown(Entity* chip, Entity* attacker) { Ai::OnChipDown(chip, attacker); }
+void AISystem::OnArrivedAtNextCell(Entity* fighter, Entity* monster) {
+    Ai::OnArrivedAtNextCell(fighter, monster);
+}
+
+void AISystem::OnHumanDown(Entity* e, Entity*) {
+    if (IsAlive(e) && e->ai().state != HumanComponent::STATE_DOWN)
+        ChangeState(*e, HumanComponent::STATE_DOWN, 0);
+}
+
+// Whoever was down has flown home; all else hits what is there.
+void AISystem::OnProjectileImpact(Entity* e) {
+    constexpr int kFlies = 2, kLanded = 3;
+    if (!IsAlive(e)) return;
+    if (e->hasHuman() && e->ai().state == HumanComponent::STATE_DOWN && e->ai().phase == kFlies)
+        e->ai().phase = kLanded;
+    else
+        BattleHelper::ProcessProjectileImpact(*e);
+}
+
+void AISystem::OnSetSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, true); }
+void AISystem::OnRemovedSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, false); }
 
 void AISystem::OnResearchCompleted(Entity* e) {
     constexpr int kResearching = HumanComponent::STATE_RESEARCHING, kFinished = 3;
@@ -154,7 +170,8 @@ void AISystem::Step(Entity& e) {
     AIComponent& ai = e.ai();
     ai.loopCounter = (ai.loopCounter + 1) % INT32_MAX;
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
-    if (e.hasMonster() && e.hasAlly()) LickWounds(e);
+    if (e.hasMonster() && Ai::LongsForItsHut(e))
+        ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
     const Ai::State& state = Ai::StateOf(e);
     if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
     if (state.update) state.update(e);

@@ -125,11 +125,5 @@ void Ai::UpdateMonsterCarried(Entity& e) {
     AISystem::ChangeState(e, Monster::STATE_NONE, 0);
 }
 
-void Ai::EnterMonsterBattle(Entity&) {}
-void Ai::UpdateMonsterBattle(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterAttack(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterRecovery(Entity& e) { GoStrolling(e); }
-void Ai::ExitMonsterBattle(Entity&) {}
-void Ai::ExitMonsterRecovery(Entity&) {}
 
 }  // namespace game

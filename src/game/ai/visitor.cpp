@@ -61,7 +61,8 @@ void Ai::UpdateVisitorGoGate(Entity& e) {
 
 void Ai::UpdateVisitorWandering(Entity& e) {
     AIComponent& ai = e.ai();
-    if (AISystem::IsSleepTime() && InnOf(e) && !ai.Awaits(Human::STATE_GO_HOME))
+    if (AISystem::IsSleepTime() && ai.bl.ContainsKey(BKL::ADVENTURER_STAYING_INN_ENTITY_ID) &&
+        !ai.Awaits(Human::STATE_GO_HOME))
         return AISystem::Sleep(e);
     if (ai.phase != 0) return;
     Plan plan(e);

@@ -1,5 +1,4 @@
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/ai/senses.h"
 #include "game/data/map_chip_data.h"
 #include "game/debug/debug_form.h"
@@ -25,7 +24,9 @@ namespace {
 
 bool Put(World& world, int category, Location at) {
     const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
-    if (!ground || ground->mapChip().GetData().type != MapChipData::TYPE_TERRAIN) return false;
+    if (!ground || !IsAny(ground->mapChip().GetData().type, int(MapChipData::TYPE_TERRAIN),
+                          int(MapChipData::TYPE_TERRAIN_BOUNDARY)))
+        return false;
     return ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
                                               .yi = at.y,
                                               .chip = MapChipData::FirstDataCategoryOf(category),

@@ -6,14 +6,17 @@
 
 #include "base/cell_util.h"
 #include "base/errors.h"
+#include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/data/data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/tutorial_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
@@ -55,7 +58,7 @@ constexpr std::string_view kVillage[] = {
     "....=....:~:..:~:.........",  //
     "....=....:M.::M.:.....V.&.",  //
     "....T+++++..::..+++++T....",  //
-    "e...b....+R....P+h....d...",  //
+    "e...b....+R..C.P+h....d...",  //
     ".........+%.H..%+.........",  //
     ".........+%....%+.........",  //
     ".........+......+.........",  //
@@ -75,14 +78,15 @@ constexpr std::string_view kVillage[] = {
 };
 // A cook, who bakes, and a family that likes pies
 constexpr std::string_view kBakehouse[] = {
-    "b....=F..",  //
-    ".....=...",  //
-    ".....=f..",  //
-    ".....=...",  //
-    ".....=...",  //
-    "=========",  //
-    "t.P.H....",  //
-    ".........",  //
+    "b....=.....F.W.",  //
+    ".....=..H......",  //
+    ".....=.........",  //
+    ".....=.........",  //
+    ".....=f........",  //
+    "t.C..=.........",  //
+    "======.........",  //
+    ".....=.........",  //
+    "===============",  //
 };
 
 // By id, as in content/tables/buildings.tsv and furniture.tsv
@@ -107,6 +111,7 @@ enum : int {
     kMine = 168,
     kSpring = 173,
     kTorch = 209,
+    kCopperBox = 210,
     kPasture = 213,
     kFountain = 260,
     kWell = 262,
@@ -138,6 +143,7 @@ constexpr Building kBuildings[] = {
     {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
     {'&', kBeehives},     {'^', kCampfire},        {'=', kDirtPath},
     {'+', kCobbles},      {':', kFlagstones},
+    {'C', kCopperBox},
 };
 struct House {
     char letter;
@@ -261,6 +267,10 @@ class Builder {
     Entity& Invite(int job, Location at, Entity& town) {
         Entity& e =
             *world_.CreateHuman({.job = job, .at = at, .gender = people_++ % 2, .town = &town});
+        const JobData& trade = Data::jobData.Get(job);
+        e.equip().SetEquipData(EquipComponent::SLOT_WEAPON, trade.weapon, false);
+        e.equip().SetEquipData(EquipComponent::SLOT_SHIELD, trade.shield, false);
+        AISystem::ShowWornEquipment(e);
         return e.AddResident({.town = &town});
     }
 
@@ -309,6 +319,9 @@ class Builder {
 Entity& BuildHouse(World& world, const NewHouse& house) {
     const MapChipData& plot = Data::mapChipData.Get(house.plot);
     auto [x, y] = house.at;
+    for (auto [xi, yi] : CellUtil::GetRange(x, y, plot.sizeWidth, plot.sizeHeight, Direction::DOWN))
+        if (!world.system<TownSystem>().SearchTown(xi, yi))
+            throw MorvoException(fmt::format("the town does not reach to {}, {}", xi, yi));
     Entity& land = world.system<LandPlaceSystem>().Place(plot, x, y, false);
     LandSystem::SetHouseId(&land, house.house);
     LandPlaceSystem::AttachOwner(world, &land, &house.owner);

@@ -307,15 +307,17 @@ void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
 
 namespace {
 
-// How much longer it stays.
+// How much longer it stays. The box is 40 wide, or more if the number needs it.
 void DrawStay(Graphics& g, int x, int y, int64_t seconds) {
     constexpr int32_t kOutline = AppData::Rgb(185, 144, 15), kFilling = AppData::Rgb(244, 196, 41);
-    DrawBox(g, float(x), float(y), 40, 24, {kOutline, kFilling});
+    std::string time = Lib::TimeToString(seconds);
+    int width = std::max(GetNumImageWidth(Sprites(), time, RESCOM_SEB_NUM_S_02) + 6, 40);
+    DrawBox(g, float(x), float(y), float(width), 24, {kOutline, kFilling});
     g.PushFont(8);
-    g.DrawString(Language::LT("滞在"), float(x + 20), float(y + 3), Graphics::ANCHOR_CENTER,
+    g.DrawString(Language::LT("滞在"), float(x + width / 2), float(y + 3), Graphics::ANCHOR_CENTER,
                  AppData::ColorBlack);
     g.PopFont();
-    DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, x + 23, y + 14,
+    DrawNumImage(g, time, RESCOM_SEB_NUM_S_02, x + width / 2, y + 14,
                  {.anchor = Graphics::ANCHOR_CENTER});
 }
 
@@ -338,8 +340,8 @@ void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
         DrawSprite(g, pictures, kAirship, float(at.x), float(at.y + bob));
     } else {
         Matrix sway;
-        sway.SetValues(
-            {1, FastMath::Tan(2 * FastMath::Cos(float(2 * frame_))), 0, 0, 1, 0, 0, 0, 1});
+        float lean = FastMath::Tan(2 * FastMath::Cos(float(2 * frame_)));
+        sway.SetValues({1, 0, 0, lean, 1, 0, 0, 0, 1});
         g.PushMatrix(sway);
         DrawSprite(g, pictures, kShip, float(at.x), float(at.y));
         g.PopMatrix();

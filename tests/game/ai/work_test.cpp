@@ -5,11 +5,13 @@
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/skill_data.h"
 #include "game/economy/farming_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/material_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/fixture/town.h"
+#include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 
 #include <doctest/doctest.h>
@@ -221,4 +223,75 @@ TEST_CASE("a builder mends what is broken") {
     Param::SubValue(&store, Param::HP, 30);
     town.Run(1500);
     CHECK(Param::GetRate(&store, Param::HP) == 100);
+}
+
+TEST_CASE("a carter brings home what the other town can spare") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    auto& towns = world.system<TownSystem>();
+    Entity *home = towns.towns()[0], *other = towns.towns()[1];
+    towns.SetCurrentTown(home);
+    Entity& park = realm.Build("荷車置き場");
+    world.system<ConstructionSystem>().CompleteAll();
+    realm.Run(30);
+    Location at = At(park);
+    Entity& cart = *MapSystem::GetMapChip(world, at.x, at.y, true);
+    REQUIRE(cart.mapChip().GetData().category == MapChipData::CATEGORY_CART_PARK);
+    Entity& ann = *world.CreateHuman({.job = 4, .at = at, .level = 1, .isAlly = false});
+    ann.AddResident({.town = home});
+    Remember(ann, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID, *other);
+    ann.ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, kIron);
+    AppData::AddPoint(kIron, 25, other);
+    int theirs = AppData::GetPoint(kIron, other), ours = AppData::GetPoint(kIron, home);
+    REQUIRE(theirs > 0);
+
+    TownSystem::AttachStaff(cart, &ann, 0);
+    for (int i = 0; i < 6000 && AppData::GetPoint(kIron, home) == ours; i++) realm.Run(1);
+    int brought = AppData::GetPoint(kIron, home) - ours;
+    CHECK(brought > 0);
+    CHECK(AppData::GetPoint(kIron, other) <= theirs - brought);
+
+    // The other town is gone: so is her post.
+    other->Destroy();
+    realm.Run(3000);
+    CHECK_FALSE(cart.facility().IsAssigned(&ann));
+    CHECK(ann.ai().priorityState == 0);
+}
+
+TEST_CASE("a site takes as many strokes as its builder's skill demands") {
+    struct Case {
+        int skill, strokes;  // its time is 80
+    };
+    for (auto [skill, strokes] : {Case{-1, 81}, Case{33, 41}, Case{52, 0}}) {
+        CAPTURE(skill);
+        Town town(
+            "............\n"
+            "............\n"
+            "............\n"
+            "....H.......\n"
+            "............\n"
+            "............");
+        const MapChipData& store = ChipCalled("鉄の倉");
+        REQUIRE(store.facilityData().constructionTime == 80);
+        Location at{Town::kCorner.x, Town::kCorner.y + 1};
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            town.world,
+            {.xi = at.x, .yi = at.y, .chip = &store, .range = {at}, .constructStart = true}));
+        town.Settle({2, 1});
+        if (skill != -1) Data::skillData.Get(skill).flag |= SkillData::FLAG_FORCE_INVOCATION;
+        for (Entity& e : town.world.GetSubSet(ComponentType::Resident)) {
+            Param::Full(&e, Param::MP);
+            if (skill != -1) REQUIRE(e.skill().SetSkillAt(0, skill, e, true, false).Can);
+        }
+        constexpr int kWorking = 3;
+        int worked = 0;
+        for (int i = 0; i < 600 && town.BuildingAt({0, 1}).hasConstruction(); i++) {
+            for (const Entity& e : town.world.GetSubSet(ComponentType::Resident))
+                worked +=
+                    e.ai().state == HumanComponent::STATE_CONSTRUCT && e.ai().phase == kWorking;
+            town.Run(1);
+        }
+        CHECK(worked == strokes);
+        CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
+    }
 }

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
@@ -192,16 +193,13 @@ void Finish(Entity& e, BaseData& piece) {
 
 // True: the piece is done. The day's work may end before.
 bool Work(Entity& e, BaseData& piece) {
-    constexpr int kStroke = 19, kHit = 11;
     BlackboardInt& memory = e.ai().bi;
     int frames = memory.Get(BKI::CRAFT_ELAPSED_TIME_FRAME, 0) + 1;
     memory.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, frames);
-    if (frames % kStroke == kHit && e.hasSeb() &&
+    if (Ai::Hits(frames) && e.hasSeb() &&
         AnimationSet::GetBehaviorBySebId(AnimationSet::TYPE_HUMAN, e.seb().id) ==
-            AnimationSet::BEHAVIOR_ATTACK) {
-        const PositionComponent& p = e.position();
-        e.world().CreateEffect({p.x - 10, p.y + 25, p.z + 10}, EffectIds::ATTACK_HIT_07);
-    }
+            AnimationSet::BEHAVIOR_ATTACK)
+        Ai::ShowHammerBlow(e);
     if (frames <= Ai::CalcCraftTimeFrame(e, piece)) return false;
     memory.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, 0);
     Finish(e, piece);

@@ -118,12 +118,14 @@ void Ai::DropCoins(const Entity& e, const ItemData& coin, int num) {
     coins.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
 }
 
-void Ai::GoToCounter(Entity& e, const Entity& counter) {
+void Ai::WalkToCounter(Entity& e, const Entity& counter) {
     const PositionComponent& p = counter.position();
     Location step = Direction::OFFSETS[Direction::Invert(counter.direction().dir)];
-    Plan(e)
-        .WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10)
-        .Queue(counter.mapChip().dataId, At(counter), -1);
+    Plan(e).WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10);
+}
+void Ai::GoToCounter(Entity& e, const Entity& counter) {
+    WalkToCounter(e, counter);
+    Plan(e).Queue(counter.mapChip().dataId, At(counter), -1);
 }
 
 void Ai::LeaveLine(Entity& e) {

@@ -1,5 +1,6 @@
 #include "game/debug/towns.h"
 
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -16,6 +17,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -24,6 +26,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/direction.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
@@ -36,25 +39,39 @@ namespace game {
 namespace {
 
 // Towns as their streets run: each letter is the upper corner of something.
-using Plan = std::span<const std::string_view>;
+struct Plan {
+    std::span<const std::string_view> rows;
+    char lookAt;
+    std::optional<Location> corner = {};  // none: wherever there is dry land
+};
 
-// A village of twenty
+// A village of twenty between the river and the sea
 constexpr std::string_view kVillage[] = {
-    "G..W..F..K..y..S..A...t.",  //
-    "........................",  //
-    "========================",  //
-    "b....h........=c........",  //
-    "...........P..=.....d...",  //
-    "..............=.........",  //
-    "..............=.........",  //
-    "..........C.R.=.........",  //
-    "========================",  //
-    "e...Tf...t....=g...Ta...",  //
-    "....=....=.H..=....=....",  //
-    "....=....=....=....=....",  //
-    "....=....=....=....=....",  //
-    "w....v...======v...w....",  //
-    "........................",  //
+    "..........................",  //
+    "....G.W.%+F.K..%+.........",  //
+    ".........+.....%+c........",  //
+    "....=a...:*::::*:......N..",  //
+    "....=....:::O.:::.........",  //
+    "....=....:~:..:~:.........",  //
+    "....=....:M.::M.:.....V.&.",  //
+    "....T+++++..::..+++++T....",  //
+    "e...b....+R..C.P+h....d...",  //
+    ".........+%.H..%+.........",  //
+    ".........+%....%+.........",  //
+    ".........+......+.........",  //
+    ".=.o.....+......+.....%=I.",  //
+    ".===+++++++++++++++++++==.",  //
+    "..p.=w...=Y..%.%.l........",  //
+    "....=....=................",  //
+    "....=....=................",  //
+    "....=....=^...............",  //
+    "====T=====................",  //
+    "...E.k....................",  //
+    "i.........................",  //
+    "..........................",  //
+    "..........................",  //
+    "..........................",  //
+    "..........................",  //
 };
 // A cook, who bakes, and a family that likes pies
 constexpr std::string_view kBakehouse[] = {
@@ -73,57 +90,78 @@ constexpr std::string_view kBakehouse[] = {
 enum : int {
     kEntrance = 79,
     kHall = 90,
-    kSignboard = 93,
-    kPath = 100,
+    kSignpost = 93,
+    kDirtPath = 100,
+    kCobbles = 102,
+    kFlagstones = 105,
     kSmallPlot = 115,
     kPlot = 116,
+    kLargePlot = 117,
     kWheat = 125,
-    kCabbages = 126,
     kHayStore = 142,
     kTimberStore = 143,
     kLarder = 144,
     kChestYard = 148,
     kGoodsYard = 149,
     kWatchtower = 160,
-    kStable = 161,
-    kCartPark = 162,
+    kFeedingTable = 167,
+    kMine = 168,
     kSpring = 173,
     kTorch = 209,
     kCopperBox = 210,
+    kPasture = 213,
+    kFountain = 260,
+    kWell = 262,
+    kBench = 263,
+    kStreetLamp = 264,
+    kFlowerBed = 265,
+    kWindmill = 266,
+    kLighthouse = 267,
+    kHerringStall = 270,
+    kBeehives = 272,
+    kCampfire = 275,
+    kLodgersBed = 306,
 };
-enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kInn = 7, kBakery = 8 };
+enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kJoiner = 5, kInn = 7, kBakery = 8 };
 
+// In this order: towers bring land, and whatever needs bare ground comes before the paths.
 struct Building {
     char letter;
     int chip;
     int width = 1, height = 1;  // of a field or a store
 };
 constexpr Building kBuildings[] = {
-    {'T', kWatchtower},      {'=', kPath},
-    {'G', kHayStore, 2, 2},  {'W', kTimberStore, 2, 2},
-    {'F', kLarder, 2, 2},    {'K', kGoodsYard, 3, 2},
-    {'y', kChestYard, 2, 2}, {'S', kStable},
-    {'A', kCartPark},        {'P', kSpring},
-    {'R', kSignboard},       {'t', kTorch},
-    {'C', kCopperBox},       {'w', kWheat, 4, 2},
-    {'v', kCabbages, 3, 2},
+    {'T', kWatchtower},   {'G', kHayStore, 2, 2},  {'W', kTimberStore, 2, 2},
+    {'F', kLarder, 2, 2}, {'K', kGoodsYard, 3, 2}, {'Y', kChestYard, 2, 2},
+    {'V', kMine},         {'P', kSpring},          {'R', kSignpost},
+    {'t', kTorch},        {'w', kWheat, 4, 4},     {'p', kPasture, 2, 4},
+    {'E', kFeedingTable}, {'O', kFountain},        {'M', kHerringStall},
+    {'N', kWindmill},     {'I', kLighthouse},      {'o', kWell},
+    {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
+    {'&', kBeehives},     {'^', kCampfire},        {'=', kDirtPath},
+    {'+', kCobbles},      {':', kFlagstones},      {'C', kCopperBox},
 };
 struct House {
     char letter;
-    int house;
-    int job, lodger = -1;
-    int plot = kSmallPlot;
+    int house, plot;
+    std::vector<int> jobs;  // of the owner, then of those who live with him
 };
-constexpr House kHouses[] = {
-    {'a', kCottage, 3, 1},
-    {'b', kBakery, 7, -1, kPlot},
-    {'c', kWeaponShop, 9, -1, kPlot},
-    {'d', kInn, 5},
-    {'e', kCottage, 2, 38},
-    {'f', kCottage, 13, 43},
-    {'g', kCottage, 4, 1},
-    {'h', kGeneralStore, 5, -1, kPlot},
+const House kHouses[] = {
+    {'b', kBakery, kPlot, {7}},
+    {'c', kWeaponShop, kPlot, {9, 4}},
+    {'h', kGeneralStore, kPlot, {5, 47}},
+    {'l', kJoiner, kPlot, {3, 30}},
+    {'d', kInn, kSmallPlot, {40}},
+    {'a', kCottage, kSmallPlot, {2, 38}},
+    {'e', kCottage, kSmallPlot, {13, 43}},
+    {'f', kCottage, kSmallPlot, {13, 43}},
+    {'i', kCottage, kPlot, {12, 44, 45}},
+    {'k', kCottage, kLargePlot, {42, 42, 1, 46}},
 };
+struct Post {
+    int chip, job;
+};
+constexpr Post kPosts[] = {{kWatchtower, 13}, {kWatchtower, 43}, {kMine, 42}, {kMine, 42}};
 
 void Pass(World& world, int updates) {
     for (int i = 0; i < updates; i++) {
@@ -139,26 +177,32 @@ void Finish(World& world) {
     }
 }
 
+// Does what touches do, one after the other. What the rules refuse is a mistake in the plan.
 class Builder {
   public:
-    Builder(World& world, Plan plan)
+    Builder(World& world, const Plan& plan)
         : world_(world), towns_(world.system<TownSystem>()), plan_(plan) {}
 
-    void Build(char lookAt) {
-        if (!FindRoom()) throw MorvoException("there is no room for a town");
+    void Build() {
+        constexpr int kRank = 14;  // room for twenty and one
+        corner_ = plan_.corner ? *plan_.corner : FindRoom();
         ForEach('H', [&](Location at) { Put({.xi = at.x, .yi = at.y, .chip = &Hall()}); });
         Pass(world_, 1);
         Entity& town = *towns_.currentTown();
-        Param::SetValue(&town, Param::Rank, 12, true);
+        Param::SetValue(&town, Param::Rank, kRank, true);
         towns_.OnTerritoryChanged();
-        for (const Building& building : kBuildings) Place(building);
+        for (const Building& building : kBuildings) {
+            Place(building);
+            if (building.chip == kWatchtower) Finish(world_);
+        }
         Finish(world_);
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
             AppData::AddPoint(type, 60, &town);
         for (const House& house : kHouses)
             ForEach(house.letter, [&](Location at) { Settle(house, at, town); });
+        for (const Post& post : kPosts) Appoint(post, town);
         if (!AppData::Get().frmGame_) return;  // a test without a screen
-        ForEach(lookAt, [&](Location at) {
+        ForEach(plan_.lookAt, [&](Location at) {
             world_.system<CameraScrollSystem>().StartScrollCamera(at.x + 1, at.y + 1, {}, 0, 1);
         });
     }
@@ -166,10 +210,10 @@ class Builder {
   private:
     static const MapChipData& Hall() { return Data::mapChipData.Get(kHall); }
 
-    // Dry, far from the sea, and where a hall may stand.
-    bool FindRoom() {
+    // Far from the sea, and where a hall may stand.
+    Location FindRoom() {
         const MapComponent& map = world_.map();
-        int width = int(plan_[0].size()), height = int(plan_.size());
+        int width = int(plan_.rows[0].size()), height = int(plan_.rows.size());
         for (int y = 112; y + height < 158; y++)
             for (int x = 112; x + width < 158; x++) {
                 bool fits = true;
@@ -183,29 +227,34 @@ class Builder {
                 ForEach('H', [&](Location at) {
                     fits = ChipPlaceSystem::CheckPlace(world_, at.x, at.y, 0, &Hall());
                 });
-                if (fits) return true;
+                if (fits) return corner_;
             }
-        return false;
+        throw MorvoException("there is no room for a town");
     }
 
     void ForEach(char letter, auto&& visit) const {
-        for (int y = 0; y < int(plan_.size()); y++)
-            for (int x = 0; x < int(plan_[y].size()); x++)
-                if (plan_[y][x] == letter) visit(Location{corner_.x + x, corner_.y + y});
+        for (int y = 0; y < int(plan_.rows.size()); y++)
+            for (int x = 0; x < int(plan_.rows[y].size()); x++)
+                if (plan_.rows[y][x] == letter) visit(Location{corner_.x + x, corner_.y + y});
     }
 
-    bool Put(const ChipPlaceSystem::Placing& placing) {
-        return ChipPlaceSystem::PlaceChip(world_, placing);
+    void Put(const ChipPlaceSystem::Placing& placing) {
+        auto why =
+            ChipPlaceSystem::WhyNot(world_, placing.xi, placing.yi, placing.dir, placing.chip);
+        if (why != Refusal::None || !ChipPlaceSystem::PlaceChip(world_, placing))
+            throw MorvoException(fmt::format("the town has no room for '{}' at {}, {}: {}",
+                                             placing.chip->name, placing.xi - corner_.x,
+                                             placing.yi - corner_.y, int(why)));
     }
 
     void Place(const Building& building) {
         ForEach(building.letter, [&](Location at) {
-            Put({.xi = at.x,
-                 .yi = at.y,
-                 .chip = &Data::mapChipData.Get(building.chip),
-                 .range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
-                                             Direction::DOWN),
-                 .constructEnd = true});
+            ChipPlaceSystem::Placing placing{
+                .xi = at.x, .yi = at.y, .chip = &Data::mapChipData.Get(building.chip)};
+            if (building.width > 1)
+                placing.range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
+                                                   Direction::DOWN);
+            Put(placing);
         });
     }
 
@@ -224,14 +273,37 @@ class Builder {
         Entity& land = BuildHouse(world_, {.at = at,
                                            .plot = house.plot,
                                            .house = house.house,
-                                           .owner = Invite(house.job, street, town)});
-        if (house.lodger != -1 && !land.land().isFull())
-            LandPlaceSystem::AddLodger(&land, &Invite(house.lodger, street, town));
+                                           .owner = Invite(house.jobs[0], street, town)});
+        for (size_t i = 1; i < house.jobs.size(); i++)
+            GiveBed(land, Invite(house.jobs[i], street, town));
+    }
+    void GiveBed(Entity& land, Entity& lodger) {
+        const LandComponent& plot = land.land();
+        const MapChipData& bed = Data::mapChipData.Get(kLodgersBed);
+        for (int y = plot.yi + 1; y < plot.yi + plot.height - 1; y++)
+            for (int x = plot.xi + 1; x < plot.xi + plot.width - 1; x++) {
+                if (!ChipPlaceSystem::CheckPlace(world_, x, y, Direction::DOWN, &bed)) continue;
+                Put({.xi = x, .yi = y, .dir = Direction::DOWN, .chip = &bed});
+                MapSystem::GetMapChip(world_, x, y, true)->facility().AssignStaff(&lodger);
+                return LandPlaceSystem::AddLodger(&land, &lodger);
+            }
+        LandPlaceSystem::AddLodger(&land, &lodger);
+    }
+
+    void Appoint(const Post& post, Entity& town) {
+        for (Entity& building : world_.GetSubSet(ComponentType::Facility)) {
+            FacilityComponent& facility = building.facility();
+            if (facility.dataId != post.chip || !facility.HasEmptyStaffSlot()) continue;
+            for (Entity* resident : TownSystem::GetResidents(world_, &town))
+                if (resident->human().jobId == post.job && resident->human().staffId == -1)
+                    return TownSystem::AttachStaff(building, resident,
+                                                   facility.GetEmptyStaffIndex());
+        }
     }
 
     World& world_;
     TownSystem& towns_;
-    Plan plan_;
+    const Plan& plan_;
     Location corner_;
     int people_ = 0;
 };
@@ -259,12 +331,17 @@ Entity& BuildHouse(World& world, const NewHouse& house) {
 }
 
 bool BuildTown(World& world, std::string_view name) {
-    if (name == "village")
-        Builder(world, kVillage).Build('H');
-    else if (name == "bakehouse")
-        Builder(world, kBakehouse).Build('b');
-    else
+    if (name == "village") {
+        Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
+        OpenHarbour(world);
+        auto& areas = world.system<AreaSystem>();  // the mist above the square
+        areas.OpenArea(136, 104);
+        areas.CompleteArea(areas.AreaIndexOfContains(136, 104), nullptr, false);
+    } else if (name == "bakehouse") {
+        Builder(world, {.rows = kBakehouse, .lookAt = 'b'}).Build();
+    } else {
         return false;
+    }
     return true;
 }
 

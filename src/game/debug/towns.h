@@ -24,4 +24,10 @@ Entity& BuildHouse(World& world, const NewHouse& house);  // the plot
 
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
 
+// The nearest port joins the current town, with a road and signposts between them. Null: there is
+// no town (harbour.cpp).
+Entity* OpenHarbour(World& world);
+void OpenHarbourHere(DebugForm& menu, const Keys& keys);
+void CallShipNow(DebugForm& menu, const Keys& keys);  // costs nothing
+
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/debug/towns.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
 #include "game/fixture/realm.h"
@@ -67,9 +68,9 @@ struct Bakehouse : Realm {
         while (updates-- > 0 && !done()) Live(1);
         return done();
     }
-    // Paid for, wherever the coins lie.
+    // All that was paid, on the floor, on its way to the box or in it.
     int Coins() {
-        int sum = 0;
+        int sum = AppData::GetCoinDeposit(Town(), *ItemData::CopperCoinItem());
         for (const Entity& e : world.GetSubSet(ComponentType::Product))
             if (e.product().dataId == ItemData::CopperCoinItem()->id)
                 sum += e.hasStock() ? e.stock().num : 1;

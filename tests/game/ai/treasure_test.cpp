@@ -34,6 +34,7 @@ struct ChestLab : FirstTown {
         WarehouseSystem::DropMaterialToWarehouse(*yard, Param::Treasure, chest);
         return *world.GetSubSet(ComponentType::Treasure).ToList().back();
     }
+    int Chests() { return world.GetSubSet(ComponentType::Treasure).count(); }
     int Lying(int item) {
         int sum = 0;
         for (const Entity& e : world.GetSubSet(ComponentType::Product))
@@ -49,6 +50,7 @@ struct ChestLab : FirstTown {
 TEST_CASE("each thing in a chest comes out once, and what nobody could carry is in store") {
     ChestLab lab;
     const ValuableData& rarity = Data::valuableData.Get(kRarity);
+    int chests = lab.Chests();
     int known = rarity.stock(), opened = AppData::Saved(AppData::SAVEI_TREASURE_ANALYSIS_COUNT);
     Entity& chest = lab.Store({{{DataTypes::Item, kRope}, 3},
                                {{DataTypes::Item, kPie}, 2},
@@ -77,6 +79,6 @@ TEST_CASE("each thing in a chest comes out once, and what nobody could carry is 
         lab.Run(1);
     CHECK(rarity.stock() == known + 1);
     CHECK(AppData::GetItemStock(&lab.town(), Data::itemData.Get(kRope)) == 3);
-    CHECK(lab.world.GetSubSet(ComponentType::Treasure).count() == 0);
+    CHECK(lab.Chests() == chests);
     CHECK(AppData::Saved(AppData::SAVEI_TREASURE_ANALYSIS_COUNT) == opened + 1);
 }

@@ -94,7 +94,7 @@ void SetOut(Entity& e) {
     e.human().FlagOff(Human::FLAG_EXPLORED_ROUND);
     ai.phase = kTravel;
     if (IsOnVehicle(e)) return;
-    ai.subject = ReserveToRentVehicle(e);
+    ai.subject = Ai::ReserveToRentVehicle(e);
     if (!ai.subject) return;
     Plan(e)
         .Animate(BEHAVIOR_EQUIP_WALK)

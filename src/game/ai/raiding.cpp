@@ -126,7 +126,7 @@ bool IsCalledAway(Entity& e) {
 }
 
 void SetOut(Entity& e, Location to) {
-    if (!IsOnVehicle(e) && ReserveToRentVehicle(e)) Mount(e);
+    if (!IsOnVehicle(e) && Ai::ReserveToRentVehicle(e)) Mount(e);
     if (UseTeleportIfSatisfyConditions(e, to.x, to.y)) return;
     Plan(e).Walk(to);  // through the air if his mount can
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);

@@ -35,6 +35,7 @@
 #include "game/map/map_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/town/land_system.h"
+#include "game/town/town_rank.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 

@@ -9,6 +9,8 @@
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
@@ -389,7 +391,11 @@ void Ai::ExitGoTown(Entity& e) { e.ai().subject = nullptr; }
 
 enum { kAtConquestPlace = 1, kWaitsForDeparture, kDeparts, kGone };
 
-static std::optional<Location> FindConquestPlace(World&, int, int) { return std::nullopt; }
+static std::optional<Location> FindConquestPlace(World& world, int type, int id) {
+    auto boss = type == Conquest::Boss ? world.system<BossConquestSystem>().SearchConquest(id)
+                                       : nullptr;
+    return boss ? std::optional(boss->place()) : std::nullopt;
+}
 
 void Ai::EnterConquering(Entity& e) {
     BlackboardLong& memory = e.ai().bl;

@@ -167,7 +167,7 @@ void Ai::UpdateRaiding(Entity& e) {
     switch (ai.phase) {
         case kBegins:
             ai.phase = kSetsOut;
-            if (const Entity* stable = IsOnVehicle(e) ? nullptr : ReserveToRentVehicle(e)) {
+            if (const Entity* stable = IsOnVehicle(e) ? nullptr : Ai::ReserveToRentVehicle(e)) {
                 Plan(e)
                     .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
                     .Walk(At(*stable))

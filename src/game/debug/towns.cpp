@@ -35,6 +35,7 @@
 #include "game/map/map_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/town/land_system.h"
+#include "game/town/town_rank.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 
@@ -54,15 +55,15 @@ constexpr std::string_view kVillage[] = {
     "....G.W.%+F.K..%+.........",  //
     ".........+.....%+c........",  //
     "....=a...:*::::*:......N..",  //
-    "....=....:::O.:::.........",  //
+    "....=....:::O.:::.C.......",  //
     "....=....:~:..:~:.........",  //
     "....=....:M.::M.:.....V.&.",  //
     "....T+++++..::..+++++T....",  //
-    "e...b....+R..C.P+h....d...",  //
+    "e...b....+R....P+h....d...",  //
     ".........+%.H..%+.........",  //
     ".........+%....%+.........",  //
     ".........+......+.........",  //
-    ".=.o.....+......+.....%=I.",  //
+    ".=.o.....+C.....+.....%=I.",  //
     ".===+++++++++++++++++++==.",  //
     "..p.=w...=Y..%.%.l........",  //
     "....=....=................",  //
@@ -142,8 +143,7 @@ constexpr Building kBuildings[] = {
     {'N', kWindmill},     {'I', kLighthouse},      {'o', kWell},
     {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
     {'&', kBeehives},     {'^', kCampfire},        {'=', kDirtPath},
-    {'+', kCobbles},      {':', kFlagstones},
-    {'C', kCopperBox},
+    {'+', kCobbles},      {':', kFlagstones},      {'C', kCopperBox},
 };
 struct House {
     char letter;

@@ -1,5 +1,7 @@
 // Residents earn points for their town. Once they are full, a button above the town hall lets the
 // player raise it; when that work ends, the whole town has reached its next rank.
+#include "game/town/town_rank.h"
+
 #include <algorithm>
 #include <numeric>
 

@@ -19,6 +19,7 @@ class AISystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;  // marks over people (appearance.cpp)
 
     // Leaves the state that the character is in and enters another, at once. Its commands stay.
     static void ChangeState(Entity& entity, int state, int phase);
@@ -76,6 +77,7 @@ class AISystem final : public BaseSystem {
     void OnBillingCall(Entity* customer, Entity* clerk);
     void OnKingCall(Entity* guest, Entity* host);
     void OnResearchCompleted(Entity* researcher);
+    void OnConquestStartAdvance(Entity* e);  // explore.cpp
     void OnDestructMapChips(const Entities& chips, bool byAttack);
     void OnAttack(const List<AttackResult<Entity>>& blows);
     void OnCure(const List<CureResult<Entity>>& cures);

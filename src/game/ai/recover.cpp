@@ -15,7 +15,6 @@
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/economy/facility_system.h"
-#include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/effect_component.h"
@@ -201,10 +200,7 @@ int Ai::CalcRecoveryValue(Entity& user, const Entity& facility, int param) {
 
 void Ai::EnterDown(Entity& e) {
     e.speed() = {};
-    if (!IsOnVehicle(e)) return;
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    stables.Return(stables.SearchRentalFacility(&e));
-    GetOff(e);
+    GiveBackMount(e);
 }
 
 void Ai::UpdateDown(Entity& e) {

@@ -67,7 +67,7 @@ const Ai::State Ai::kResident[] = {
 static_assert(std::size(Ai::kResident) == HumanComponent::STATE_END);
 
 const Ai::State Ai::kVisitor[] = {
-    {nullptr, nullptr, nullptr},                                               // THINKING
+    {nullptr, UpdateVisitorThinking, nullptr},                                 // THINKING
     {nullptr, UpdateVisitorWandering, nullptr},                                // WANDER
     {nullptr, nullptr, nullptr},                                               // GATHER
     {nullptr, nullptr, nullptr},                                               // LIFT

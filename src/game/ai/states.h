@@ -92,9 +92,9 @@ void UpdateBattle(Entity&), ExitBattle(Entity&), EnterDown(Entity&), UpdateDown(
     UpdateRecovery(Entity&), ExitRecovery(Entity&), EnterRaiding(Entity&), UpdateRaiding(Entity&),
     ExitRaiding(Entity&);
 bool DecideRaid(Entity&);
-// visitor.cpp
-void EnterVisitorGoHome(Entity&), UpdateVisitorGoHome(Entity&), ExitVisitorGoHome(Entity&),
-    EnterVisitorReturnExit(Entity&), UpdateVisitorReturnExit(Entity&),
+// visitor.cpp, and visit_town.cpp for the last two
+void UpdateVisitorThinking(Entity&), EnterVisitorGoHome(Entity&), UpdateVisitorGoHome(Entity&),
+    ExitVisitorGoHome(Entity&), EnterVisitorReturnExit(Entity&), UpdateVisitorReturnExit(Entity&),
     ExitVisitorReturnExit(Entity&), UpdateVisitorWandering(Entity&), UpdateVisitorDown(Entity&),
     UpdateVisitorGoGate(Entity&), UpdateVisitorVisitTown(Entity&), ExitVisitorVisitTown(Entity&);
 // monster.cpp

@@ -14,6 +14,7 @@
 #include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
+#include "game/debug/battles.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
@@ -393,9 +394,20 @@ constexpr Row ROWS[] = {
     /*  78 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ あり"},
     /*  79 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ なし"},
     /*  80 */ {"飛空艇"},
-    /*  81 */ {"ボス戦"},
-    /*  82 */ {"PvP"},
-    /*  83 */ {""},
+    /*  81 */
+    {"ボス戦", Chosen<&Menu::Choices::battleArea>,
+     Choose<&Menu::Choices::battleArea, CountOf<Data::areaData>, FightBoss>},
+    /*  82 */
+    {"PvP", [](Menu& menu) { return Between(BATTLE_PATTERN_NAMES[menu.choice.battlePattern]); },
+     Choose<&Menu::Choices::battlePattern, CountOf<BATTLE_PATTERN_NAMES>, FightInArena>},
+    /*  83 */
+    {"", [](Menu& menu) { return fmt::format("← {} 人 →", menu.choice.battleMembers); },
+     [](Menu& menu, const Keys& keys) {
+         constexpr int kMost = 1024;
+         int& members = menu.choice.battleMembers;
+         members = std::clamp(members + keys.right - keys.left, 1, kMost);
+         if (keys.decide) FightInArena(menu, menu.choice.battlePattern);
+     }},
     /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
     /*  85 */ {"街中宝箱", Run, ScatterTreasures},
     /*  86 */
@@ -511,9 +523,11 @@ constexpr Row ROWS[] = {
     /* 137 */ {"街をつくる", Run, FoundTown},
     /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
     /* 139 */ {"村をつくる", Run, BuildVillageHere},
-    /* 140 */ {"モンスター出現", Run, CallMonster},
-    /* 141 */ {"襲撃開始", Run, BeginRaid},
-    /* 142 */ {"全員 全回復", Run, HealAll},
+    /* 140 */ {"港をひらく", Run, OpenHarbourHere},
+    /* 141 */ {"船を呼ぶ", Run, CallShipNow},
+    /* 142 */ {"モンスター出現", Run, CallMonster},
+    /* 143 */ {"襲撃開始", Run, BeginRaid},
+    /* 144 */ {"全員 全回復", Run, HealAll},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -12,12 +12,9 @@
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
-#include "game/data/facility_data.h"
 #include "game/data/skill_data.h"
-#include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/equip_component.h"
-#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
@@ -126,12 +123,7 @@ bool IsCalledAway(Entity& e) {
 }
 
 void SetOut(Entity& e, Location to) {
-    World& world = e.world();
-    if (!IsOnVehicle(e))
-        if (Entity* stable = ReserveToRentVehicle(e)) {
-            world.system<VehicleRentalSystem>().Rent(stable, &e);
-            GetOn(e, stable->facility().GetData().vehicleId);
-        }
+    if (!IsOnVehicle(e) && Ai::ReserveToRentVehicle(e)) Mount(e);
     if (UseTeleportIfSatisfyConditions(e, to.x, to.y)) return;
     Plan(e).Walk(to);  // through the air if his mount can
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
@@ -172,7 +164,7 @@ void Ai::UpdateRaiding(Entity& e) {
     switch (ai.phase) {
         case kBegins:
             ai.phase = kSetsOut;
-            if (const Entity* stable = IsOnVehicle(e) ? nullptr : ReserveToRentVehicle(e)) {
+            if (const Entity* stable = IsOnVehicle(e) ? nullptr : Ai::ReserveToRentVehicle(e)) {
                 Plan(e)
                     .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
                     .Walk(At(*stable))

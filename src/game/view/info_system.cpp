@@ -61,7 +61,7 @@ int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
 
 bool IsTownAtRest() {
     const auto& town = AppData::Get().frmGame_;
-    return !town || town->GetState() == GameForm::STATE_MAIN;
+    return town && town->GetState() == GameForm::STATE_MAIN;
 }
 
 // Whether a tap meets somebody's body.

@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
 #include "game/combat/battle_helper.h"
 #include "game/combat/battle_score_system.h"

@@ -51,7 +51,7 @@ struct Builder : FirstTown {
     }
 
     void Place() {
-        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "ふん水", "見張り台"};
+        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "ふん水", "井戸"};
         const MapChipData& chip = Chip(kNames[Lot(5)]);
         Rect area{kLand.x + Lot(22), kLand.y + Lot(22), chip.sizeWidth, chip.sizeHeight};
         CAPTURE(chip.name);

@@ -1,3 +1,4 @@
+#include "base/cell_util.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/economy/holdings.h"
@@ -37,8 +38,9 @@ TEST_CASE("two touches on build in one frame build and cost once") {
     AppData::PopAllSubForms();
     stage.Wait();
     const MapChipData& torch = ChipCalled("Torch");
-    Location place{hall.x, hall.y - 2};
-    while (!ChipPlaceSystem::CheckPlace(world, place.x, place.y, 0, &torch)) place.x++;
+    Location place;
+    for (Location at : CellUtil::GetRange(hall.x - 5, hall.y - 5, 12, 12, Direction::DOWN))
+        if (ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &torch)) place = at;
     auto torches = [&] {
         return &MapSystem::GetMapChip(world, place.x, place.y, true)->mapChip().GetData() == &torch;
     };

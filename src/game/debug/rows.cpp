@@ -507,6 +507,7 @@ constexpr Row ROWS[] = {
     /* 139 */ {"村をつくる", Run, BuildVillageHere},
     /* 140 */ {"港をひらく", Run, OpenHarbourHere},
     /* 141 */ {"船を呼ぶ", Run, CallShipNow},
+    /* 142 */ {"観光客を見る", Run, ShowGuest},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

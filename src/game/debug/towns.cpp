@@ -33,7 +33,7 @@ namespace {
 
 // A village of twenty, as its streets run: each letter is the upper corner of something.
 constexpr const char* kVillage[] = {
-    "G..W..F..K..y..S..A...t.",  //
+    "G..W..F..K..y..S..A.B.t.",  //
     "........................",  //
     "========================",  //
     "a...tb...=....=c...td...",  //
@@ -70,6 +70,7 @@ enum : int {
     kCartPark = 162,
     kSpring = 173,
     kTorch = 209,
+    kCopperBox = 210,
 };
 enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kInn = 7, kBakery = 8 };
 
@@ -85,7 +86,8 @@ constexpr Building kBuildings[] = {
     {'y', kChestYard, 2, 2}, {'S', kStable},
     {'A', kCartPark},        {'P', kSpring},
     {'R', kSignboard},       {'t', kTorch},
-    {'w', kWheat, 4, 2},     {'v', kCabbages, 3, 2},
+    {'B', kCopperBox},       {'w', kWheat, 4, 2},
+    {'v', kCabbages, 3, 2},
 };
 struct House {
     char letter;

@@ -15,10 +15,11 @@ bool BuildTown(World& world, std::string_view name);  // false: there is none of
 
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
 
-// The nearest port joins the current town, with a road and signposts between them. Null: there is
-// no town (harbour.cpp).
+// The nearest port joins the current town, with a road and signposts between them, and its kitchens
+// have something to sell. Null: there is no town (harbour.cpp).
 Entity* OpenHarbour(World& world);
 void OpenHarbourHere(DebugForm& menu, const Keys& keys);
 void CallShipNow(DebugForm& menu, const Keys& keys);  // costs nothing
+void ShowGuest(DebugForm& menu, const Keys& keys);    // one who visits somebody, if any does
 
 }  // namespace game

@@ -10,6 +10,7 @@
 
 namespace game {
 class Entity;
+class World;
 struct SkillData;
 
 // What a character knows of the world around it.
@@ -41,7 +42,8 @@ Entity* Nearest(Things&& things, morvo::Location to, int reach,
 
 Entity* Recall(const Entity& e, BKL key);  // whom it remembers, if that one still lives
 void Remember(Entity& e, BKL key, const Entity& whom);
-const SkillData* FindSkill(const Entity& e, int type);  // the first of that type
+bool InvitesToStroll(World& world, morvo::Location cell);  // whosever land it is
+const SkillData* FindSkill(const Entity& e, int type);     // the first of that type
 bool HasSkill(const Entity& e, int type);
 
 }  // namespace game

@@ -36,9 +36,12 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 
-// Whoever is called drops what he was going to do next.
+// Whoever is called comes at once. What he has just learned he still gets, and he lands first.
 void Answer(Entity& called, Entity& caller, int state) {
-    called.ai().RemoveCommand(SCR_STATE);
+    std::erase_if(called.ai().scripts, [](const Command& c) {
+        return c.code() != SCR_EXP && c.code() != SCR_EQUIP_EXP && c.code() != SCR_FLY;
+    });
+    called.speed() = {};
     AISystem::ChangeState(called, state, 0);
     called.ai().subject2 = &caller;
 }

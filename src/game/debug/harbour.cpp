@@ -1,7 +1,6 @@
 #include "base/list_util.h"
 #include "game/ai/senses.h"
 #include "game/ai/shop.h"
-#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_types.h"
 #include "game/data/house_data.h"
@@ -11,12 +10,9 @@
 #include "game/debug/rows.h"
 #include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
-#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -24,7 +20,6 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
-#include "game/map/territory_system.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
@@ -34,31 +29,6 @@
 // What stands between a young town and its first guests: a boss, a gate and a way.
 namespace game {
 namespace {
-
-bool IsSmoke(const Entity* e) {
-    return IsAlive(e) && e->hasMapChip() &&
-           e->mapChip().GetData().category == MapChipData::CATEGORY_HIDE;
-}
-
-void WinArea(World& world, Location somewhere) {
-    const MapComponent& map = world.map();
-    auto& areas = world.system<AreaSystem>();
-    Location from = areas.AreaIndexToLocation(areas.AreaIndexOfContains(somewhere.x, somewhere.y));
-    areas.SetAreaState(somewhere.x, somewhere.y, AreaData::STATE_EXPLORED);
-    for (int y = from.y; y < from.y + map.areaHeight; y++)
-        for (int x = from.x; x < from.x + map.areaWidth; x++) {
-            Entity* ground = map.mapChips[y][x];
-            world.system<TerritorySystem>().SetTerritory(x, y, true);
-            if (ground->hasInvisible()) ground->RemoveInvisible();
-            for (Entity* child : Entities(ground->cell().children)) {
-                if (IsSmoke(child))
-                    CellSystem::DestroyChild(ground, child);
-                else if (IsAlive(child) && child->hasInvisible())
-                    child->RemoveInvisible();
-            }
-        }
-    world.system<PathFindingSystem>().UpdateNodeCost(from.x, from.y, map.areaWidth, map.areaHeight);
-}
 
 bool Put(World& world, int category, Location at) {
     const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
@@ -111,11 +81,12 @@ Entity* OpenHarbour(World& world) {
     Entity* port = Nearest(world.system<VisitorSystem>().ports(), hall, INT_MAX);
     if (!port) return nullptr;
     Location gate = At(*port);
-    WinArea(world, gate);
+    auto& areas = world.system<AreaSystem>();
+    areas.OpenArea(gate.x, gate.y);
+    areas.CompleteArea(areas.AreaIndexOfContains(gate.x, gate.y), nullptr, false);
     port->facility().belongTown = town;
     world.Send(EventType::BelongToTown, {port, town});
     PaveWay(world, {gate.x - 2, gate.y}, hall);
-    LayTables(world);
     return port;
 }
 
@@ -123,6 +94,7 @@ void OpenHarbourHere(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     const Entity* port = OpenHarbour(menu.world());
     if (!port) return menu.Message("ﾀｳﾝﾎｰﾙなし");
+    LayTables(menu.world());
     menu.Sys<CameraScrollSystem>().StartScrollCamera(At(*port).x, At(*port).y, {}, 0, 1);
     menu.Message("港が街につながりました。");
 }

@@ -24,7 +24,6 @@ struct FacilityButton {
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
 void DrawFacilityButton(morvo::Graphics& g, const Entity& facility, const FacilityButton& button,
                         morvo::Pos at);
-Entity* FacilityOfButton(World& world, const morvo::TouchEvent& e);  // null: it is no such button
 // The top of its picture, seen from its place: what stands above it hides nothing of it.
 int RoofOf(const Entity& building);
 

@@ -46,7 +46,6 @@ namespace game {
 namespace {
 
 constexpr int kLifeOnGround = 12000;  // updates until what nobody fetches is gone
-constexpr int kAbovePile = 41, kAboveGoods = 28;
 
 bool IsOfCategory(const Entity& e, int category) {
     return e.hasMapChip() && e.mapChip().GetData().category == category;
@@ -63,6 +62,15 @@ Parameter* Own(const Entity& warehouse, int paramId) {
 }
 
 int Free(const Parameter& stock) { return std::max(stock.maxValue() - stock.value(), 0); }
+
+// Layers of a pile that can be seen: the bare floor, then one more with each quarter.
+int PileLayers(int rate) { return rate == 0 ? 1 : std::max(rate / 25 + 1, 2); }
+
+// Where the number stands above the floor: on top of what lies there.
+int HeightOf(const Parameter& stock, bool piled) {
+    constexpr int kFloor = 6, kLayer = 7, kGoods = 28;
+    return piled || stock.value() == 0 ? kFloor + kLayer * PileLayers(stock.rate()) : kGoods;
+}
 
 bool IsItem(const Entity& e) { return e.hasProduct() && e.product().dataType == DataTypes::Item; }
 bool IsKept(const Entity& e) { return e.hasTreasure() || e.hasProduct() || e.hasEgg(); }
@@ -415,9 +423,8 @@ void WarehouseSystem::UpdateWarehouseMaterialSebLayer(Entity& warehouse) {
                     MapSystem::GetMapChip(warehouse.world(), cell.xi, cell.yi, false))
                 pile = ground->cell().SearchChildHasMapChipTypeOf(MapChipData::TYPE_MATERIAL);
         if (!pile) return;
-        int visible = rate == 0 ? 1 : std::max(rate / 25 + 1, 2);
         std::vector<int> layers(pile->seb().layers.size(), -1);
-        for (int i = 0; i < std::min(visible, int(layers.size())); i++) layers[i] = i;
+        for (int i = 0; i < std::min(PileLayers(rate), int(layers.size())); i++) layers[i] = i;
         pile->seb().layers = layers;
     } else {
         return;
@@ -431,12 +438,14 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
             for (Entity* store : table[paramId]) {
                 const WarehouseData* data = GetWarehouseData(*store);
                 if (!data || !data->Check(WarehouseData::FLAG_DISPLAY_STOCK)) continue;
+                const Parameter* stock = Own(*store, data->materialType);
+                if (!stock) continue;
                 Pos at = AppData::ToScreenPos(store, true);
-                bool piled = data->dataStructure == WarehouseData::DATA_STRUCTURE_VALUE;
-                at.y -= piled ? kAbovePile : kAboveGoods;
+                at.y -=
+                    HeightOf(*stock, data->dataStructure == WarehouseData::DATA_STRUCTURE_VALUE);
                 if (AppData::IsInOffscreen(at.x - 16, at.y, 34, 7))
-                    DrawNumImage(g, Param::GetValue(store, data->materialType), RESCOM_SEB_NUM_S_01,
-                                 at.x + 1, at.y, {.anchor = Graphics::ANCHOR_CENTER});
+                    DrawNumImage(g, stock->value(), RESCOM_SEB_NUM_S_01, at.x + 1, at.y,
+                                 {.anchor = Graphics::ANCHOR_CENTER});
             }
 }
 

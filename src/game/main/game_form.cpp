@@ -7,6 +7,7 @@
 #include "base/deref.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/data/delay_event.h"
@@ -223,6 +224,8 @@ bool GameForm::UpdateWorld(int frameCount) {
     UpdateImageAnimations();
     if (frameCount == 0) ExecEvent(kFirstTalk);
     if (state_ == STATE_MAIN && !world_->systemManager().isPause) {
+        if (GetDayNumber() != Saved(SAVEI_BATTLE_SCORE_ADD_DAY))
+            BattleScoreSystem::ResetBattleScore();
         ProgressTime(GetAddTime(), frameCount);
         for (int id : world_->system<EventSystem>().executableEventIds())
             if (FormRef form = ExecEvent(id)) return true;

@@ -176,12 +176,10 @@ void GameForm::CenterCursor() {
 bool GameForm::OnTouchEvent(const TouchEvent& e) {
     if (!touchEnabled) return false;
     world_->Send(EventType::TouchEvent, e);
-    if (e.component->id == ID_CAMERA) OnTouchCamera(e);
-    if (e.component->id == ID_BUTTON) {
-        touchButton_ = true;
-        return false;
-    }
-    return true;
+    int id = e.component->id;
+    if (id == ID_CAMERA) OnTouchCamera(e);
+    if (id == ID_BUTTON || id == ID_KEYCLICK) touchButton_ = true;  // the land below is not meant
+    return id != ID_BUTTON;
 }
 
 void GameForm::OnTouchCamera(const TouchEvent& e) {

@@ -106,14 +106,18 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
                               : runningTutorial_->everyExplain());
 }
 
-// Beside the door of the first town hall; before there is one, where it should stand.
+// Beside the door of the first town hall; before there is one, where it should stand. On a narrow
+// screen its balloon would cover the hall, so there it stands in front of it.
 void TutorialSystem::PlaceHituji() {
     constexpr int FROM_CORNER = 23;
     const MapComponent& map = world().map();
     hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER};
     const Entity* town = world().GetSubSet(ComponentType::Town).entity();
     const Entity* hall = town ? town->town().townhall : nullptr;
-    if (IsAlive(hall) && hall->hasCell()) hituji_ = {hall->cell().xi - 3, hall->cell().yi + 1};
+    if (!IsAlive(hall) || !hall->hasCell()) return;
+    auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
+    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
+    hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
 }
 
 // ---- Pictures

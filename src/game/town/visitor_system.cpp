@@ -39,6 +39,7 @@
 #include "game/town/define.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/library_texts.h"
@@ -259,7 +260,7 @@ void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
         e.component->value != ButtonIds::CallShip)
         return;
-    Entity* port = FacilityOfButton(world_, e);
+    Entity* port = ButtonSystem::GetEntityUnder(world_, e);
     if (!IsAlive(port) || !IsPort(*port)) return;
     const TouchComponent& button = *e.component;
     auto refuse = [&](const char* why) {

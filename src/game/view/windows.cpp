@@ -62,9 +62,13 @@ void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offset
     bool fades = !still && alpha < 255;
     if (fades) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
     full ? DrawSheet(g) : Sprites(RSRES_COM2).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
+    constexpr int kArrows = 36;
+    bool isLong = g.StringWidth(title) > width - kArrows;
+    if (isLong) g.PushFont(8);
     g.SetColor(DEF_COLOR_WHITE);
-    g.DrawStringBold(title, float(width) / 2, full ? 57 : 8, Rgb(81, 45, 27),
+    g.DrawStringBold(title, float(width) / 2, (full ? 57 : 8) + 2 * isLong, Rgb(81, 45, 27),
                      Graphics::ANCHOR_CENTER);
+    if (isLong) g.PopFont();
     if (flags & WINDOW_FLAG_CANCEL_BUTTON)
         DrawTouchButton(
             g, Sprites(), RESCOM_SEB_CLOSE, width - 24, 2,

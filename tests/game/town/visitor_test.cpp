@@ -191,7 +191,7 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
             harbour.world.Send(EventType::ChangeMonth, month, month + 1);
         harbour.Until(0);
         CHECK(guest.ai().state == Human::STATE_SLEEP);
-        harbour.Until(12);
+        for (int i = 0; i < 4000 && harbour.Copper() == copper; i++) harbour.Live(1);
         CHECK(harbour.Copper() == copper + 1);
     }
     SUBCASE("unless he is knocked down") {

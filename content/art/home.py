@@ -314,4 +314,5 @@ FURNITURE = {
 
 
 def furniture(n):
-    return FURNITURE[n]().facings()
+    sides = FURNITURE[n]().facings()
+    return [sides[2], sides[1]] * 2 if n < 4 else sides         # sleepers lie in a bed in two ways (people.py)

@@ -184,8 +184,23 @@ def place(part, p, back, layer):
     return Cell(0, 0, 0, w, h), x, y
 
 
+def sleeper(n):
+    """The head on the pillow of a bed (home.py), and over its chin the part of the bed that lies in front."""
+    right = n % 4 in (0, 1)
+    _, _, w, h = BOX['face']
+    head = Cell(0, 2 * w, 0, w, h, flip=not right)
+    front = 37
+    bed = Cell(0, 48 * (2 if right else 1), front, 48, 56 - front)
+    out = [Layer(0, 0, [NOTHING], 40)] * 14
+    out[6] = Layer(0, 0, [head] * 2, 20, [(-7 if right else -19, y) for y in (-31, -30)])
+    out[13] = Layer(-24, front - 44, [bed], 40)
+    return out
+
+
 def sprite(n):
     """Facing n mod 4 (upper right, lower right, lower left, upper left) of an action. Left ones are mirrored."""
+    if n // 4 * 4 == 24:
+        return sleeper(n)
     kind, hold, poses = ACTS.get(n // 4 * 4, ACTS[0])
     back, flip, out = n % 4 in (0, 3), n % 4 in (2, 3), []
     for layer in KINDS[kind].split()[back]:
@@ -196,6 +211,8 @@ def sprite(n):
             if kind.startswith('horse'):
                 p = dict(p, up=p['up'] + 9, left=(13, 24), right=(20, 24))
             cell, x, y = place(PARTS[layer], p, back, layer) if layer != '.' else (NOTHING, 0, 0)
+            if kind + layer == 'cartloadl':                       # into the cart, not onto the head
+                x, y = x + 16, y + 9
             if flip and cell.image >= 0:
                 cell, x = cell._replace(flip=1), 32 - x - cell.w
             cells.append(cell)

@@ -58,6 +58,12 @@ void TownChecks::Chips() {
             wrong("flag", "nobody strolls or fights on ground without WANDER_TARGET");
         if (chip.category == Chip::CATEGORY_SIGNBOARD && chip.facilityData().validRange < 1)
             wrong("validRange", "visitors look around as far as the signpost tells");
+        const FacilityData& facility = chip.facilityData();
+        for (int i = 0; i < 3; i++)
+            if ((facility.GetAroundEffectCategory(i) > 0) !=
+                    (facility.GetAroundEffectType(i) < 0) &&
+                facility.GetAroundEffectCategory(i) != -1)
+                wrong("aroundEffectType1", "lessons name what they teach; all else has −1");
         if (chip.type == Chip::TYPE_HIDE && chip.facilityData().maxHp < 1)
             wrong("maxHp", "mist without HP cannot be cleared");
         if (chip.category != Chip::CATEGORY_TOWN_HALL) continue;

@@ -2,13 +2,17 @@
 
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/ops.h"
 #include "game/ai/resident.h"
+#include "game/ai/route.h"
 #include "game/ai/shop.h"
 #include "game/ai/states.h"
+#include "game/combat/battle_helper.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
+#include "game/data/param.h"
 #include "game/data/state_table.h"
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
@@ -18,7 +22,9 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/faults.h"
+#include "game/main/save_keys.h"
 #include "game/town/land_system.h"
 
 namespace game {
@@ -29,6 +35,11 @@ constexpr int kDeepest = 8;  // states that change each other as they begin
 int TakeNextState(AIComponent& ai) {
     if (ai.nextState != 0) return std::exchange(ai.nextState, 0);
     return ai.priorityState;
+}
+
+bool TravelsFar(const AIComponent& ai) {
+    return ai.priorityState == HumanComponent::STATE_EXPLORE ||
+           ai.priorityState == HumanComponent::STATE_RAIDING;
 }
 
 }  // namespace
@@ -43,7 +54,16 @@ void AISystem::Init(World& world) {
     world.AddEventHandler<&AISystem::OnBillingCall>(EventType::BillingCall, this);
     world.AddEventHandler<&AISystem::OnKingCall>(EventType::KingCall, this);
     world.AddEventHandler<&AISystem::OnResearchCompleted>(EventType::ResearchCompleted, this);
+    world.AddEventHandler<&AISystem::OnConquestStartAdvance>(EventType::ConquestStartAdvance, this);
     world.AddEventHandler<&AISystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&AISystem::OnAttack>(EventType::Attack, this);
+    world.AddEventHandler<&AISystem::OnCure>(EventType::Cure, this);
+    world.AddEventHandler<&AISystem::OnHumanDown>(EventType::HumanDown, this);
+    world.AddEventHandler<&AISystem::OnChipDown>(EventType::ChipDown, this);
+    world.AddEventHandler<&AISystem::OnArrivedAtNextCell>(EventType::ArrivedAtNextCell, this);
+    world.AddEventHandler<&AISystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
+    world.AddEventHandler<&AISystem::OnSetSkill>(EventType::SetSkill, this);
+    world.AddEventHandler<&AISystem::OnRemovedSkill>(EventType::RemovedSkill, this);
 }
 
 // What may be used once a day may be used again: a day is a month of the calendar.
@@ -73,7 +93,9 @@ void AISystem::OnChangeHour(int, int hour) {
 void AISystem::OnCellChange(Entity* e, int) {
     if (!IsAlive(e)) return;
     if (e->hasHuman()) ChangeShoesImage(*e);
-    if (e->hasMonster()) ChangeShadowImage(*e);
+    if (!e->hasMonster()) return;
+    ChangeShadowImage(*e);
+    Ai::FightWhatIsInTheWay(*e);
 }
 
 void AISystem::OnArrivedAtQueue(Entity* customer) { Ai::OnArrivedAtQueue(customer); }
@@ -84,6 +106,31 @@ void AISystem::OnKingCall(Entity* guest, Entity* host) { Ai::OnKingCall(guest, h
 void AISystem::OnDestructMapChips(const Entities& chips, bool byAttack) {
     Ai::OnDestructMapChips(chips, byAttack);
 }
+
+void AISystem::OnAttack(const List<AttackResult<Entity>>& blows) { Ai::OnAttack(blows); }
+void AISystem::OnCure(const List<CureResult<Entity>>& cures) { Ai::OnCure(cures); }
+void AISystem::OnChipDown(Entity* chip, Entity* attacker) { Ai::OnChipDown(chip, attacker); }
+void AISystem::OnArrivedAtNextCell(Entity* fighter, Entity* monster) {
+    Ai::OnArrivedAtNextCell(fighter, monster);
+}
+
+void AISystem::OnHumanDown(Entity* e, Entity*) {
+    if (IsAlive(e) && e->ai().state != HumanComponent::STATE_DOWN)
+        ChangeState(*e, HumanComponent::STATE_DOWN, 0);
+}
+
+// Whoever was down has flown home; all else hits what is there.
+void AISystem::OnProjectileImpact(Entity* e) {
+    constexpr int kFlies = 2, kLanded = 3;
+    if (!IsAlive(e)) return;
+    if (e->hasHuman() && e->ai().state == HumanComponent::STATE_DOWN && e->ai().phase == kFlies)
+        e->ai().phase = kLanded;
+    else
+        BattleHelper::ProcessProjectileImpact(*e);
+}
+
+void AISystem::OnSetSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, true); }
+void AISystem::OnRemovedSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, false); }
 
 void AISystem::OnResearchCompleted(Entity* e) {
     constexpr int kResearching = HumanComponent::STATE_RESEARCHING, kFinished = 3;
@@ -115,16 +162,20 @@ void AISystem::Update(int) {
             ai.state = ai.phase = entity.hasMonster() ? MonsterComponent::STATE_IDLE : 0;
             if (SpeedComponent* speed = entity.findSpeed()) *speed = {};
         }
+    if (int& hurry = AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES); hurry > 0)
+        hurry--;
 }
 
 void AISystem::Step(Entity& e) {
     AIComponent& ai = e.ai();
     ai.loopCounter = (ai.loopCounter + 1) % INT32_MAX;
-    if (HumanComponent* human = e.findHuman(); human && human->awakeTimer > 0) human->awakeTimer--;
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
+    if (e.hasMonster() && Ai::LongsForItsHut(e))
+        ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
     const Ai::State& state = Ai::StateOf(e);
     if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
     if (state.update) state.update(e);
+    if (IsAlive(&e) && e.hasMonster()) e.monster().elpasedFrames++;
     if (IsAlive(&e) && e.hasAI()) Ai::RunCommands(e);
 }
 
@@ -139,7 +190,11 @@ void AISystem::ChangeState(Entity& e, int state, int phase) {
         state = HumanComponent::STATE_WANDER;
     }
     if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);
-    if (HumanComponent* human = e.findHuman()) human->FlagOff(HumanComponent::FLAG_DASH);
+    if (HumanComponent* human = e.findHuman()) {
+        ShowWornEquipment(e);
+        if (state != HumanComponent::STATE_GO_TOWN && !TravelsFar(e.ai())) GiveBackMount(e);
+        human->FlagOff(HumanComponent::FLAG_DASH);
+    }
     e.ai().state = state;
     e.ai().phase = phase;
     if (Ai::Step enter = Ai::StateOf(e).enter; enter && depth <= kDeepest) enter(e);

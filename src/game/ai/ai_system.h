@@ -5,6 +5,11 @@
 namespace game {
 class Subset;
 struct EquipData;
+struct SetSkillEventArgs;
+template <class T>
+struct AttackResult;
+template <class T>
+struct CureResult;
 
 // What residents, visitors and monsters decide and do. Their states are in states.h, what they are
 // told in ops.h; each takes a step of its state with every update, then carries out commands.
@@ -14,6 +19,7 @@ class AISystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;  // marks over people (appearance.cpp)
 
     // Leaves the state that the character is in and enters another, at once. Its commands stay.
     static void ChangeState(Entity& entity, int state, int phase);
@@ -43,7 +49,7 @@ class AISystem final : public BaseSystem {
     static bool SearchAndRescue(Entity& e);
     static bool SearchAndRecovery(Entity& e);
     static bool SearchAndBattle(Entity& e);
-    static void StartBattle(Entity& e, Entity& opponent);
+    static bool StartBattle(Entity& ally, Entity& enemy);
 
     // Leaving the realm (leave.cpp).
     struct Leaving {
@@ -71,7 +77,16 @@ class AISystem final : public BaseSystem {
     void OnBillingCall(Entity* customer, Entity* clerk);
     void OnKingCall(Entity* guest, Entity* host);
     void OnResearchCompleted(Entity* researcher);
+    void OnConquestStartAdvance(Entity* e);  // explore.cpp
     void OnDestructMapChips(const Entities& chips, bool byAttack);
+    void OnAttack(const List<AttackResult<Entity>>& blows);
+    void OnCure(const List<CureResult<Entity>>& cures);
+    void OnHumanDown(Entity* human, Entity* attacker);
+    void OnChipDown(Entity* chip, Entity* attacker);
+    void OnArrivedAtNextCell(Entity* fighter, Entity* monster);
+    void OnProjectileImpact(Entity* thing);
+    void OnSetSkill(const SetSkillEventArgs& args);
+    void OnRemovedSkill(const SetSkillEventArgs& args);
 
     int frame_ = 0;
     Subset* characters_ = nullptr;

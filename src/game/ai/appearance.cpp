@@ -2,21 +2,30 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
+#include "game/combat/fighter_system.h"
 #include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
+#include "game/data/param.h"
 #include "game/data/terrain_data.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/resource_sets.h"
+#include "game/main/save_keys.h"
 #include "game/map/map_system.h"
 #include "game/view/animation_set.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "graphics/resource_manager.h"
 
 // What is in somebody's hands, and what the ground does to his feet.
 namespace game {
@@ -75,6 +84,31 @@ void AISystem::ChangeShadowImage(Entity& e) {
         ground->terrainData().type != 0 || ground->category == MapChipData::CATEGORY_LOG_BRIDGE;
     e.seb().id = (firm ? 0 : 8) + (large ? 4 : 0) + e.direction().dir;
     e.image().texIds[0] = firm ? size : large ? 5 : 4;
+}
+
+// Who hurries wears a mark, which blinks before it ends; who fights shows how it goes.
+void AISystem::DrawDynamic(Graphics& g) {
+    constexpr int kEnds = 60, kMark = 159, kCentred = 2, kAbove = 57, kInParty = 24;
+    int hurry = AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES);
+    if (hurry > kEnds || (hurry > 0 && hurry % 2 == 0))
+        for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
+            if (e.hasInvisible() || Param::GetValue(&e, Param::HP) < 1) continue;
+            const PositionComponent& p = e.position();
+            Pos at = AppData::ToScreenPos(world(), p.x, p.y + kAbove, p.z, true);
+            if (e.human().Check(HumanComponent::FLAG_CONQUEST)) at.y -= kInParty;
+            if (AppData::IsInOffscreen(at.x - 16, at.y, 32, 32))
+                Sprites(AppData::RSRES_GAME)
+                    .DrawSebAnchor(g, float(at.x), float(at.y), kMark, kCentred);
+        }
+    for (Entity& e : *characters_) {
+        int fights = e.hasHuman()     ? int(HumanComponent::STATE_BATTLE)
+                     : e.hasMonster() ? int(MonsterComponent::STATE_BATTLE)
+                                      : -1;
+        if (e.ai().state != fights) continue;
+        Pos at = AppData::ToScreenPos(&e, true);
+        if (AppData::IsInOffscreen(at.x - 9, at.y + 1, 18, 3))
+            FighterSystem::DrawGauges(g, at.x, at.y + 1, e);
+    }
 }
 
 }  // namespace game

@@ -125,7 +125,6 @@ bool CatchPiece(Entity& e, int category) {
 bool CatchAnimal(Entity& e, const Entity& hall) {
     Entity* animal = e.world().system<AnimalSystem>().GetNearestAnimal(e, true);
     if (!animal) return false;
-    Remember(e, BKL::ANIMAL_ENTITY_ID, *animal);
     Ai::CarryAnimal(e, *animal);
     const PositionComponent& p = hall.position();
     Plan(e).WalkTo(int(p.x), int(p.z));
@@ -209,13 +208,9 @@ void Ai::UpdateCollecting(Entity& e) {
 }
 
 void Ai::ExitCollecting(Entity& e) {
-    constexpr int kVanish = 13;
     AISystem::DropGatherableIfCarrying(e);
-    if (Entity* animal = Recall(e, BKL::ANIMAL_ENTITY_ID); animal && !animal->hasGarbage()) {
-        const PositionComponent& p = animal->position();
-        e.world().CreateEffect({p.x, p.y + 50, p.z}, kVanish);
-        animal->AddGarbage({1});
-    }
+    if (Entity* animal = Recall(e, BKL::ANIMAL_ENTITY_ID); animal && !animal->hasGarbage())
+        AnimalSystem::Vanish(*animal, 50);
     AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
     e.ai().bi.Remove(BKI::COLLECTING_FRAME);
     e.ai().bl.Remove(BKL::COLLECTING_SPOT_ENTITY_ID);

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
@@ -44,6 +45,7 @@
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -111,11 +113,16 @@ void Suspend(Entity& e, const char* job, std::string_view reason) {
     Log::Println(fmt::format("[{}中断] {} -> {} -> {}終了", job, e.human().name, reason, job));
     bool away = e.human().Check(Human::FLAG_DISPATCH);
     e.ai().RemoveAllCommands();
+    e.speed() = {};
     e.ai().priorityState = away ? Human::STATE_EXPLORE : 0;
     AISystem::ChangeState(e, away ? Human::STATE_EXPLORE : Human::STATE_WANDER, 0);
 }
 void SuspendCraft(Entity& e, std::string_view reason) { Suspend(e, "工作", reason); }
-void SuspendSupply(Entity& e, std::string_view reason) { Suspend(e, "資源補充", reason); }
+// Without material there is no work today.
+void SuspendSupply(Entity& e, std::string_view reason) {
+    e.ai().bi.Remove(BKI::CRAFTABLE_TIME_IN_ONE_DAY);
+    Suspend(e, "資源補充", reason);
+}
 
 // ---- One piece after another
 
@@ -186,16 +193,13 @@ void Finish(Entity& e, BaseData& piece) {
 
 // True: the piece is done. The day's work may end before.
 bool Work(Entity& e, BaseData& piece) {
-    constexpr int kStroke = 19, kHit = 11;
     BlackboardInt& memory = e.ai().bi;
     int frames = memory.Get(BKI::CRAFT_ELAPSED_TIME_FRAME, 0) + 1;
     memory.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, frames);
-    if (frames % kStroke == kHit && e.hasSeb() &&
+    if (Ai::Hits(frames) && e.hasSeb() &&
         AnimationSet::GetBehaviorBySebId(AnimationSet::TYPE_HUMAN, e.seb().id) ==
-            AnimationSet::BEHAVIOR_ATTACK) {
-        const PositionComponent& p = e.position();
-        e.world().CreateEffect({p.x - 10, p.y + 25, p.z + 10}, EffectIds::ATTACK_HIT_07);
-    }
+            AnimationSet::BEHAVIOR_ATTACK)
+        Ai::ShowHammerBlow(e);
     if (frames <= Ai::CalcCraftTimeFrame(e, piece)) return false;
     memory.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, 0);
     Finish(e, piece);

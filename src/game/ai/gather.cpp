@@ -41,7 +41,6 @@
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/owner_player_component.h"
@@ -56,6 +55,7 @@
 #include "game/main/direction.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/map/town_nature_system.h"
 #include "game/town/town_system.h"
@@ -305,11 +305,9 @@ void LevelGround(Entity& e) {
 void WearOutField(Entity& chip) {
     chip.RemoveGatherable();
     Param::AddValue(&chip, Param::UseCount, 1);
-    if (Param::GetRate(&chip, Param::UseCount) >= 100 && chip.hasMapChipRect()) {
+    if (Param::GetRate(&chip, Param::UseCount) >= 100) {
         constexpr int kWornOut = 3;
-        const MapChipRectComponent& rect = chip.mapChipRect();
-        for (Location cell :
-             CellUtil::GetRange(rect.xi, rect.yi, rect.width, rect.height, Direction::DOWN)) {
+        for (Location cell : CellUtil::GetRange(Footprint::Of(chip), Direction::DOWN)) {
             Entity* field = MapSystem::GetMapChip(chip.world(), cell.x, cell.y, false);
             if (!IsAlive(field) || !field->hasFacility() ||
                 field->mapChip().GetData().category != Chip::CATEGORY_FARM)
@@ -503,6 +501,11 @@ void Ai::AttemptGathering(Entity& e) {
     Plan(e).Wait(10).Phase(5);
 }
 
+void Ai::ShowHammerBlow(const Entity& at) {
+    const PositionComponent& p = at.position();
+    at.world().CreateEffect({p.x - 10, p.y + 25, p.z + 10}, EffectIds::ATTACK_HIT_07);
+}
+
 void Ai::ShowJumpingNumber(Entity& e, int amount) {
     constexpr int kNumbers = 4, kFrames = 25;
     const PositionComponent& p = e.position();
@@ -524,7 +527,6 @@ void Ai::ShowJumpingNumber(Entity& e, int amount) {
 }
 
 bool Ai::ScrGather(Entity& e, Command& c) {
-    constexpr int kStroke = 19, kHit = 11;
     AIComponent& ai = e.ai();
     Entity* ground = GroundUnder(e);
     if (!IsAlive(ground) || !CanGatherChip(*ground)) {
@@ -544,7 +546,7 @@ bool Ai::ScrGather(Entity& e, Command& c) {
     if (e.hasHuman() && e.human().Check(Human::FLAG_FARMING) && ai.loopCounter % 30 == 0 &&
         Random::Hits(20))
         e.world().CreateFukidashi(e, 0, BalloonFlags::Farming, 20);
-    if (!skips && ai.work1++ % kStroke != kHit) return false;
+    if (!skips && !Hits(ai.work1++)) return false;
 
     int amount = std::max(Param::GetValue(&e, Param::Gathering) + Random::Rand(-2, 2), 1);
     const SkillData* farmer = chip.mapChip().GetData().type == Chip::TYPE_FARMING

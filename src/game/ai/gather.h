@@ -15,6 +15,9 @@ void AttemptGathering(Entity& e);  // works the ground underfoot if it gives som
 void CancelMaterialGatherReserve(Entity& e);
 void OnDestructMapChips(const Entities& chips, bool byAttack);
 
+// Every tool swings in 19 updates and hits in one of them.
+constexpr bool Hits(int frame) { return frame % 19 == 11; }
+void ShowHammerBlow(const Entity& at);
 void ShowJumpingNumber(Entity& e, int amount);  // off the tool
 void UpdateWastelandParam(Entity& chip, const TerrainData& stage);
 

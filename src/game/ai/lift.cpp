@@ -168,7 +168,9 @@ bool PutDown(Entity& e, Entity& thing, Command& c) {
         if (!stock || stock->rate() >= 100) return false;  // somebody has filled it: another one
     }
     AISystem::DropOff(e);
-    return !IsAlive(&thing);
+    if (!IsAlive(&thing)) return true;
+    Plan::First(e).Wait(20);  // there may be no way: searching costs time
+    return false;
 }
 
 }  // namespace
@@ -399,6 +401,7 @@ void Ai::UpdateTransport(Entity& e) {
 
 void Ai::ExitTransport(Entity& e) {
     if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
+    AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
 }
 
 }  // namespace game

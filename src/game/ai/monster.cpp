@@ -1,21 +1,128 @@
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/ai/unbuilt.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/garbage_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/map/map_system.h"
+#include "game/town/animal_system.h"
+#include "game/town/town_system.h"
+#include "game/view/effect_factories.h"
 
 // What monsters and animals do.
 namespace game {
+namespace {
 
-void Ai::EnterMonsterBattle(Entity&) {}
-void Ai::EnterMonsterIdle(Entity&) {}
-void Ai::UpdateMonsterNone(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterSleep(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterPatrol(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterBattle(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterAttack(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterIdle(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterCarried(Entity& e) { GoStrolling(e); }
-void Ai::UpdateMonsterRecovery(Entity& e) { GoStrolling(e); }
-void Ai::ExitMonsterSleep(Entity&) {}
-void Ai::ExitMonsterBattle(Entity&) {}
-void Ai::ExitMonsterRecovery(Entity&) {}
+using Chip = MapChipData;
+using Monster = MonsterComponent;
+
+void WakeUp(Entity& e) { e.world().DestroyEntity(e.ai().bl.Pop(BKL::ZZZ_ENTITY_ID, -1)); }
+
+bool IsAnimal(const Entity& e) { return e.monster().data().type == MonsterData::TYPE_ANIMAL; }
+
+void RunAway(Entity& animal) {
+    WakeUp(animal);
+    AnimalSystem::Vanish(animal);
+    animal.world().Send(EventType::MonsterDown, &animal, nullptr);
+}
+
+std::optional<Location> ChooseWildSpot(const Entity& e) {
+    constexpr int kRadius = 4;
+    const BlackboardInt& memory = e.ai().bi;
+    if (!memory.ContainsKey(BKI::BIRTHPLACE_XI) || !memory.ContainsKey(BKI::BIRTHPLACE_YI))
+        return std::nullopt;
+    World& world = e.world();
+    Location cell = MapSystem::GetRandomLocation(world.map(), memory[BKI::BIRTHPLACE_XI],
+                                                 memory[BKI::BIRTHPLACE_YI], kRadius);
+    bool wild = world.system<TownSystem>().IsOutOfTownTerritory(cell.x, cell.y);
+    return wild && InvitesToStroll(world, cell) ? std::optional(cell) : std::nullopt;
+}
+
+// Where it is kept: on a pasture, or on show.
+bool IsAtHome(const Entity& animal) {
+    Location at = At(animal);
+    const Entity* chip = MapSystem::GetMapChip(animal.world(), at.x, at.y, true);
+    return !IsAlive(chip) || chip->mapChip().GetData().category ==
+                                 (animal.monster().data().Check(MonsterData::FLAG_FOR_ZOO)
+                                      ? Chip::CATEGORY_EXHIBITION_SHELF
+                                      : Chip::CATEGORY_PASTURE);
+}
+
+}  // namespace
+
+// A boss stands still until it is woken.
+void Ai::UpdateMonsterNone(Entity& e) {
+    if (!e.monster().Check(Monster::FLAG_BOSS)) AISystem::ChangeState(e, Monster::STATE_PATROL, 0);
+}
+
+void Ai::UpdateMonsterSleep(Entity& e) {
+    constexpr int kSnore = 83;
+    AIComponent& ai = e.ai();
+    if (ai.phase == 0) {
+        Remember(
+            e, BKL::ZZZ_ENTITY_ID,
+            e.world().CreateGadget(
+                e,
+                {.res = AppData::RSRES_GAME, .seb = kSnore, .anim = true, .offset = {0, -50, 0}}));
+        ai.phase = 1;
+    } else if (AppData::IsNight()) {
+        WakeUp(e);
+        Plan(e).State(ai.priorityState ? ai.priorityState : int(Monster::STATE_PATROL));
+    }
+}
+void Ai::ExitMonsterSleep(Entity& e) { WakeUp(e); }
+
+void Ai::UpdateMonsterPatrol(Entity& e) {
+    enum { kChoose, kWalks, kBack };
+    constexpr int kLeavesAfter = 7199;
+    AIComponent& ai = e.ai();
+    if (ai.phase == kChoose) {
+        if (auto spot = ChooseWildSpot(e))
+            Plan(e).Walk(*spot).Wait(Random::Rand(20, 30)).Phase(kBack);
+        else
+            Plan(e).Wait(20).Phase(kBack);
+        ai.phase = kWalks;
+    } else if (ai.phase == kBack) {
+        if (IsAnimal(e) && e.monster().elpasedFrames > kLeavesAfter && !e.hasGarbage()) RunAway(e);
+        int night = ai.priorityState ? ai.priorityState : int(Monster::STATE_SLEEP);
+        AISystem::ChangeState(e, AppData::IsNight() ? night : int(Monster::STATE_PATROL), 0);
+    }
+}
+
+void Ai::EnterMonsterIdle(Entity& e) {
+    const Entity* post = Recall(e, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
+    Location at = At(e);
+    if (!e.hasAlly() || !post || MapSystem::GetMapChip(e.world(), at.x, at.y, true) == post) {
+        e.ai().phase = 1;
+        return;
+    }
+    const PositionComponent& p = post->position();
+    Plan(e).WalkTo(int(p.x), int(p.z)).Phase(1);
+}
+void Ai::UpdateMonsterIdle(Entity& e) {
+    if (e.ai().phase != 1 || e.ai().loopCounter % 20 != 0) return;
+    if (IsAnimal(e) && e.monster().Check(Monster::FLAG_KEPT) && !IsAtHome(e) && !e.hasGarbage())
+        RunAway(e);
+    if (Random::Hits(25)) e.direction().dir = Random::Rand(4);
+}
+
+// Nobody holds it any more.
+void Ai::UpdateMonsterCarried(Entity& e) {
+    const Entity* carrier = e.position().parent;
+    if (!IsAlive(carrier) || carrier->ai().bl.Get(BKL::ANIMAL_ENTITY_ID, -1) == e.id()) return;
+    if (!e.hasGarbage()) e.AddGarbage({1});
+    AISystem::ChangeState(e, Monster::STATE_NONE, 0);
+}
 
 }  // namespace game

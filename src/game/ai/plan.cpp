@@ -32,6 +32,10 @@ Plan& Plan::Walk(Location cell) {
     return WalkTo(cell.x * map.stepX, cell.y * map.stepZ);
 }
 Plan& Plan::WalkTo(int x, int z) { return Add({SCR_MOVE_ROUTE, x, z, 0, 0, 1}); }
+Plan& Plan::Storm(Location cell) {
+    const MapComponent& map = entity_.world().map();
+    return Add({SCR_MOVE_ATTACK_ROUTE, cell.x * map.stepX, cell.y * map.stepZ, 0, 0, 1});
+}
 Plan& Plan::Straight(int x, int z, int rapid) { return Add({SCR_MOVE, x, z, rapid}); }
 
 Plan& Plan::Skill(Entity* opponent, const SkillData& skill) {

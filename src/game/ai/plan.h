@@ -25,6 +25,7 @@ class Plan {
     Plan& Walk(morvo::Location cell);
     Plan& WalkTo(int x, int z);                   // a place in the world
     Plan& Straight(int x, int z, int rapid = 0);  // whatever lies between
+    Plan& Storm(morvo::Location cell);            // the way of those who break through
     Plan& Turn(int dir) { return Add({SCR_ROTATE, dir, 0}); }
     Plan& Animate(int behavior) { return Add({SCR_CHANGE_ANIME, behavior}); }
     Plan& Play(int behavior) { return Add({SCR_PLAY_ANIME, behavior, 0, 0}); }  // once, to its end

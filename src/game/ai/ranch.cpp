@@ -1,18 +1,249 @@
 #include "game/ai/ranch.h"
 
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
 #include "game/ai/states.h"
-#include "game/ai/unbuilt.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/economy/material_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/block_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/direction.h"
+#include "game/town/animal_system.h"
+#include "game/town/block_system.h"
+#include "game/town/town_system.h"
+#include "game/view/animation_set.h"
+#include "game/view/effect_factories.h"
 
-// Animals: catching wild ones, and looking after those on the pastures.
+// Animals: catching wild ones in the morning, and looking after those on the pastures.
 namespace game {
+namespace {
 
-void Ai::CarryAnimal(Entity&, Entity&) {}
-void Ai::UpdateCaptureAnimal(Entity& e) { GoStrolling(e); }
-void Ai::ExitCaptureAnimal(Entity&) {}
-void Ai::EnterBreeding(Entity&) {}
-void Ai::UpdateBreeding(Entity& e) { GoStrolling(e); }
-void Ai::ExitBreeding(Entity&) {}
-bool Ai::DecideCapturingAnimal(Entity&) { return false; }
-bool Ai::DecideBreeding(Entity&) { return false; }
+using Chip = MapChipData;
+using Human = HumanComponent;
+using Monster = MonsterComponent;
+
+AnimalSystem& Animals(const Entity& e) { return e.world().system<AnimalSystem>(); }
+
+bool IsPasture(const Entity* e) {
+    return IsAlive(e) && e->hasMapChip() && !e->hasConstruction() &&
+           e->mapChip().GetData().category == Chip::CATEGORY_PASTURE;
+}
+
+void TalkToAnimal(Entity& e, int percent) {
+    if (e.ai().loopCounter % 20 == 0 && Random::Hits(percent))
+        e.world().CreateFukidashi(e, 0, BalloonFlags::CaptureAnimal, 20);
+}
+
+}  // namespace
+
+// ---- Catching
+
+bool Ai::DecideCapturingAnimal(Entity& e) {
+    if (!AppData::IsHourBetween(8, 12) || !HasSkill(e, SkillData::TYPE_DAIRY_FARM) ||
+        !e.hasResident())
+        return false;
+    const Entity* feed = Animals(e).SearchFeedWithAnimals(false);
+    const Entity* pasture = feed ? TownSystem::SearchEmptyPasture(e.resident().town) : nullptr;
+    if (!pasture) return false;
+    Remember(e, BKL::FEED_ENTITY_ID, *feed);
+    Remember(e, BKL::PASTURE_ENTITY_ID, *pasture);
+    AISystem::ChangeState(e, Human::STATE_CATPTURE_ANIMAL, 0);
+    return true;
+}
+
+void Ai::CarryAnimal(Entity& e, Entity& animal) {
+    Animals(e).CaptureAnimal(animal);
+    Remember(e, BKL::ANIMAL_ENTITY_ID, animal);
+    animal.position().parent = &e;
+    if (!animal.hasInvisible()) animal.AddInvisible();
+    animal.speed() = {};
+    animal.ai().RemoveAllCommands();
+    AISystem::ChangeState(animal, Monster::STATE_CARRIED, 0);
+    AISystem::ChangeLayer(e, Human::IMG_LIFT, animal.monster().data().img);
+    AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_LIFT_ANIMAL, false);
+}
+
+namespace {
+
+void PutDown(Entity& animal, Entity& pasture) {
+    Param::AddValue(&pasture, Param::Animal, 1);
+    animal.position().parent = nullptr;
+    if (animal.hasInvisible()) animal.RemoveInvisible();
+    animal.direction().dir = AppData::DIR_RIGHT;
+    animal.ai().work1 = animal.ai().work2 = 0;
+    AISystem::ChangeState(animal, Monster::STATE_IDLE, 0);
+    Animals(animal).KeepAnimal(animal);
+}
+
+}  // namespace
+
+void Ai::UpdateCaptureAnimal(Entity& e) {
+    enum { kSetOut, kWalks, kAtFeed, kCarries = 4, kAtPasture };
+    AIComponent& ai = e.ai();
+    Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID);
+    switch (ai.phase) {
+        case kSetOut: {
+            const Entity* feed = Recall(e, BKL::FEED_ENTITY_ID);
+            if (!feed) return AISystem::ToNextState(e, 0);
+            Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(At(*feed)).Phase(kAtFeed);
+            ai.phase = kWalks;
+            return;
+        }
+        case kAtFeed: {
+            Entity* animal = Animals(e).GetNearestAnimal(e, false);
+            if (!animal || !pasture) return AISystem::ToNextState(e, 0);
+            CarryAnimal(e, *animal);
+            Plan(e).Walk(At(*pasture)).Phase(kAtPasture);
+            ai.phase = kCarries;
+            return;
+        }
+        case kCarries:
+            return TalkToAnimal(e, 20);
+        case kAtPasture: {
+            Entity* animal = Recall(e, BKL::ANIMAL_ENTITY_ID);
+            if (!animal) return AISystem::ToNextState(e, 0);
+            if (IsPasture(pasture) && Param::Get(pasture, Param::Animal) &&
+                Param::GetRate(pasture, Param::Animal) < 100) {
+                PutDown(*animal, *pasture);
+            } else if (const Entity* other = TownSystem::SearchEmptyPasture(e.resident().town)) {
+                Remember(e, BKL::PASTURE_ENTITY_ID, *other);
+                Plan(e).Walk(At(*other)).Phase(kAtPasture);
+                ai.phase = kCarries;
+                return;
+            } else {
+                AnimalSystem::Vanish(*animal, 50);
+            }
+            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
+            AISystem::ToNextState(e, 0);
+        }
+    }
+}
+
+void Ai::ExitCaptureAnimal(Entity& e) {
+    AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
+    for (BKL key : {BKL::FEED_ENTITY_ID, BKL::PASTURE_ENTITY_ID, BKL::ANIMAL_ENTITY_ID})
+        e.ai().bl.Remove(key);
+}
+
+// ---- Looking after them
+
+bool Ai::DecideBreeding(Entity& e) {
+    if (!AppData::IsHourBetween(11, 17) || !HasSkill(e, SkillData::TYPE_DAIRY_FARM)) return false;
+    AISystem::ChangeState(e, Human::STATE_BREEDING, 0);
+    return true;
+}
+
+namespace {
+
+// First one of the pastures that lie together, then a piece of it.
+Entity* ChoosePasture(const Entity& e) {
+    const Entity* town = e.hasResident() ? e.resident().town : nullptr;
+    if (!IsAlive(town)) return nullptr;
+    std::vector<Entities> pastures;
+    for (const Entity* block :
+         e.world().system<BlockSystem>().SearchBlocks(town->town().id, Chip::TYPE_PASTURE)) {
+        Entities waiting;
+        for (Entity* chip : block->block().entities)
+            if (IsAlive(chip) && chip->hasFacility() && Param::GetValue(chip, Param::Animal) > 0 &&
+                chip->facility().HasEmptyStaffSlot())
+                waiting.push_back(chip);
+        if (!waiting.empty()) pastures.push_back(waiting);
+    }
+    return pastures.empty() ? nullptr : Random::Pick(Random::Pick(pastures));
+}
+
+void TakeProduce(Entity& animal) {
+    const MonsterData& data = animal.monster().data();
+    if (data.dropDataType != MonsterData::DROP_DATA_TYPE_MATERIAL) return;
+    const auto* material = dynamic_cast<const MaterialData*>(data.GetDropData());
+    if (!material) return;
+    World& world = animal.world();
+    Location at = At(animal);
+    Entity* pile = MaterialSystem::SearchMaterial(world, at.x, at.y, material->GetParamId(), true);
+    if (pile) {
+        pile->stock().num += data.dropNum;
+    } else {
+        pile = &world.CreateMaterial(at, material->id, data.dropNum);
+        pile->AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
+    }
+    constexpr int kSparkle = 125;
+    const PositionComponent& p = pile->position();
+    world.CreateEffect({.at = {p.x, p.y + 10, p.z}, .res = AppData::RSRES_COM, .seb = kSparkle});
+}
+
+}  // namespace
+
+void Ai::EnterBreeding(Entity& e) {
+    Entity* pasture = ChoosePasture(e);
+    const Entity* animal = pasture ? Animals(e).GetKeptAnimal(At(*pasture)) : nullptr;
+    if (!animal) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    TownSystem::AttachStaff(*pasture, &e, pasture->facility().GetEmptyStaffIndex());
+    Remember(e, BKL::PASTURE_ENTITY_ID, *pasture);
+    Remember(e, BKL::ANIMAL_ENTITY_ID, *animal);
+}
+
+void Ai::UpdateBreeding(Entity& e) {
+    enum { kSetOut, kWalks, kTends, kDone };
+    AIComponent& ai = e.ai();
+    Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID);
+    if (!IsPasture(pasture)) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    if (ai.phase == kSetOut) {
+        const PositionComponent& p = pasture->position();
+        Plan(e)
+            .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
+            .WalkTo(int(p.x), int(p.z))
+            .Animate(AnimationSet::BEHAVIOR_BREEDING)
+            .Phase(kTends);
+        ai.phase = kWalks;
+    } else if (ai.phase == kTends) {
+        TalkToAnimal(e, 10);
+        Entity* animal = Recall(e, BKL::ANIMAL_ENTITY_ID);
+        if (!animal) return AISystem::ToNextState(e, 0);
+        const MonsterData& data = animal->monster().data();
+        // Both counts stay with the animal: the next one goes on where this one stops.
+        int &frames = animal->ai().work1, &given = animal->ai().work2;
+        if (++frames < data.dropTakeTimeSeconds * 20) return;
+        frames = 0;
+        TakeProduce(*animal);
+        if (++given >= data.maxDropCount) {
+            Param::SetValue(pasture, Param::Animal, 0);
+            AnimalSystem::Vanish(*animal);
+            Animals(e).RemoveKeptAnimal(*animal);
+        }
+        ai.phase = kDone;
+    } else if (ai.phase == kDone) {
+        AISystem::ToNextState(e, 0);
+    }
+}
+
+// Without the walk that follows when the player takes somebody off a post: who leaves for bed would
+// go strolling first.
+void Ai::ExitBreeding(Entity& e) {
+    if (Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID); pasture && pasture->hasFacility())
+        if (pasture->facility().UnassignStaff(&e) != -1) e.human().staffId = -1;
+    e.ai().bl.Remove(BKL::PASTURE_ENTITY_ID);
+    e.ai().bl.Remove(BKL::ANIMAL_ENTITY_ID);
+}
 
 }  // namespace game

@@ -6,7 +6,7 @@ class Entity;
 
 namespace Ai {
 
-void CarryAnimal(Entity& e, Entity& animal);  // caught, in his arms
+void CarryAnimal(Entity& e, Entity& animal);  // catches a wild one and takes it into his arms
 
 }  // namespace Ai
 }  // namespace game

@@ -15,7 +15,6 @@
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/economy/facility_system.h"
-#include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/effect_component.h"
@@ -121,21 +120,6 @@ bool IsLost(const Entity* victim) {
 
 // ---- Beds and baths
 
-Entity* FindFacility(const Entity& e) {
-    if (!e.hasResident()) return nullptr;
-    Entity* best = nullptr;
-    for (Entity& facility : e.world().GetSubSet(ComponentType::Facility)) {
-        const FacilityComponent& room = facility.facility();
-        const FacilityData& data = room.GetData();
-        if (data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
-            !data.Check(FacilityData::FLAG_FOR_MONSTER) && room.belongTown == e.resident().town &&
-            !room.isUseCountLocked() && !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0 &&
-            (!best || data.usePriority > best->facility().GetData().usePriority))
-            best = &facility;
-    }
-    return best;
-}
-
 bool WantsToRecover(Entity& e) {
     constexpr int kBadly = 21;
     const AIComponent& ai = e.ai();
@@ -150,6 +134,21 @@ bool WantsToRecover(Entity& e) {
 }
 
 }  // namespace
+
+Entity* Ai::FindRecoveryFacility(const Entity& e) {
+    if (!e.hasResident()) return nullptr;
+    Entity* best = nullptr;
+    for (Entity& facility : e.world().GetSubSet(ComponentType::Facility)) {
+        const FacilityComponent& room = facility.facility();
+        const FacilityData& data = room.GetData();
+        if (data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
+            !data.Check(FacilityData::FLAG_FOR_MONSTER) && room.belongTown == e.resident().town &&
+            !room.isUseCountLocked() && !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0 &&
+            (!best || data.usePriority > best->facility().GetData().usePriority))
+            best = &facility;
+    }
+    return best;
+}
 
 void Ai::LieOnBed(Entity& e, const Entity& bed) {
     AISystem::ChangeLayer(e, Human::IMG_FURNITURE, bed.mapChip().GetData().img);
@@ -169,6 +168,14 @@ void Ai::ShowRecovery(Entity& e, int paramId) {
             .flag = GaugeComponent::FLAG_PARAMETER | GaugeComponent::FLAG_LINKAGE,
             .option = paramId});
     Remember(e, BKL::RECOVERY_GAUGE_ENTITY_ID, gauge);
+}
+
+void Ai::HideRecovery(Entity& e) {
+    AIComponent& ai = e.ai();
+    e.world().DestroyEntity(ai.bl.Pop(BKL::RECOVERY_GAUGE_ENTITY_ID, -1));
+    for (BKI key : {BKI::RECOVERY_PARAM_ID, BKI::RECOVERY_ELAPSED_TIME_FRAMES,
+                    BKI::RECOVERY_PARAM_VALUE_AT_START})
+        ai.bi.Remove(key);
 }
 
 int Ai::DecideRecoveryParamId(Entity& user, const Entity& facility) {
@@ -193,10 +200,7 @@ int Ai::CalcRecoveryValue(Entity& user, const Entity& facility, int param) {
 
 void Ai::EnterDown(Entity& e) {
     e.speed() = {};
-    if (!IsOnVehicle(e)) return;
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    stables.Return(stables.SearchRentalFacility(&e));
-    GetOff(e);
+    GiveBackMount(e);
 }
 
 void Ai::UpdateDown(Entity& e) {
@@ -336,7 +340,7 @@ void Ai::ExitRescue(Entity& e) {
 }
 
 bool AISystem::SearchAndRecovery(Entity& e) {
-    const Entity* facility = WantsToRecover(e) ? FindFacility(e) : nullptr;
+    const Entity* facility = WantsToRecover(e) ? Ai::FindRecoveryFacility(e) : nullptr;
     if (!facility) return false;
     Remember(e, BKL::RECOVERY_FACILITY_ENTITY_ID, *facility);
     e.ai().nextState = Human::STATE_RECOVERY;
@@ -345,7 +349,7 @@ bool AISystem::SearchAndRecovery(Entity& e) {
 
 void Ai::EnterRecovery(Entity& e) {
     Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID);
-    if (!facility) facility = FindFacility(e);
+    if (!facility) facility = FindRecoveryFacility(e);
     if (!facility || facility->facility().AssignStaff(&e) == -1)
         return AISystem::ToNextStateImmediate(e, 0);
     Remember(e, BKL::RECOVERY_FACILITY_ENTITY_ID, *facility);
@@ -407,7 +411,6 @@ void Ai::UpdateRecovery(Entity& e) {
 }
 
 void Ai::ExitRecovery(Entity& e) {
-    AIComponent& ai = e.ai();
     if (Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID)) {
         const Chip& chip = facility->mapChip().GetData();
         bool bed = chip.category == Chip::CATEGORY_BED;
@@ -416,11 +419,8 @@ void Ai::ExitRecovery(Entity& e) {
         if (!bed || chip.type != Chip::TYPE_FURNITURE) facility->facility().UnassignStaff(&e);
     }
     e.human().FlagOff(Human::FLAG_RECOVERY);
-    e.world().DestroyEntity(ai.bl.Pop(BKL::RECOVERY_GAUGE_ENTITY_ID, -1));
-    ai.bl.Remove(BKL::RECOVERY_FACILITY_ENTITY_ID);
-    for (BKI key : {BKI::RECOVERY_PARAM_ID, BKI::RECOVERY_ELAPSED_TIME_FRAMES,
-                    BKI::RECOVERY_PARAM_VALUE_AT_START})
-        ai.bi.Remove(key);
+    HideRecovery(e);
+    e.ai().bl.Remove(BKL::RECOVERY_FACILITY_ENTITY_ID);
     e.position().offsetY = 0;
 }
 

@@ -7,8 +7,10 @@ class Entity;
 
 namespace Ai {
 
+Entity* FindRecoveryFacility(const Entity& e);  // a free one of its town, the best; null: none
 void LieOnBed(Entity& e, const Entity& bed);
-void ShowRecovery(Entity& e, int paramId);  // a gauge, until RECOVERY_GAUGE_ENTITY_ID is destroyed
+void ShowRecovery(Entity& e, int paramId);  // a gauge
+void HideRecovery(Entity& e);               // and forgets what it was about
 // What the facility can do most for; −1: nothing that is missing.
 int DecideRecoveryParamId(Entity& user, const Entity& facility);
 int CalcRecoveryValue(Entity& user, const Entity& facility, int paramId);  // at a time

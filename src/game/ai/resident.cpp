@@ -81,6 +81,7 @@ void Ai::TakeCareOf(Entity& e) {
     constexpr int kOnDuty =
         HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_LOOKOUT;
     HumanComponent& human = e.human();
+    if (human.awakeTimer > 0) human.awakeTimer--;
     bool looksRound = e.ai().loopCounter % 20 == 0;
     if (looksRound && AISystem::IsSleepTime() && !human.Check(kOnDuty) &&
         !(StateOf(e).traits & kStaysUp) && !human.IsDontSleep() && Random::Hits(30))

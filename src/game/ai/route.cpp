@@ -1,26 +1,29 @@
 #include "game/ai/route.h"
-#include "game/ai/define.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
 #include "game/combat/skill_system.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/data/terrain_data.h"
 #include "game/data/vehicle_data.h"
 #include "game/economy/material_system.h"
+#include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/attack_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -162,6 +165,19 @@ void GetOn(Entity& e, int vehicleDataId) {
 void GetOff(Entity& e) {
     e.human().FlagOff(HumanComponent::FLAG_HORSE);
     e.ai().bi.Remove(BKI::VEHICLE_DATA_ID);
+}
+
+void Mount(Entity& e) {
+    if (IsOnVehicle(e)) return;
+    auto& stables = e.world().system<VehicleRentalSystem>();
+    Entity* stable = stables.SearchRentalFacility(&e);
+    if (stables.Rent(stable, &e)) GetOn(e, stable->facility().GetData().vehicleId);
+}
+void GiveBackMount(Entity& e) {
+    if (!IsOnVehicle(e)) return;
+    auto& stables = e.world().system<VehicleRentalSystem>();
+    stables.Return(stables.SearchRentalFacility(&e));
+    GetOff(e);
 }
 
 // Only a long way is worth the magic.

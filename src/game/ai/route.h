@@ -27,6 +27,8 @@ bool IsOnVehicle(const Entity& e);
 bool IsOnFlyingVehicle(const Entity& e);
 void GetOn(Entity& e, int vehicleDataId);
 void GetOff(Entity& e);
+void Mount(Entity& e);          // what a stable has reserved for him, if any (journey.h)
+void GiveBackMount(Entity& e);  // gets off for good
 
 // Walks that many jobs need; each is added to what somebody has to do.
 void MoveTo(Entity& e, morvo::Location cell, int dir);

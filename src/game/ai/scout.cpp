@@ -228,9 +228,8 @@ void TurnGreener(Entity& chip) {
 }
 
 void Strike(Entity& e) {
-    constexpr int kStroke = 19, kHit = 11;
     AIComponent& ai = e.ai();
-    if (ai.work1++ % kStroke != kHit) return;
+    if (!Ai::Hits(ai.work1++)) return;
     Location at = At(e);
     Entity* chip = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
     if (!IsAlive(chip) || chip->mapChip().GetData().category != Chip::CATEGORY_WASTELAND) {

@@ -2,6 +2,7 @@
 #include <climits>
 #include <cstdlib>
 #include <functional>
+#include <optional>
 
 #include "base/coordinate.h"
 #include "game/ai/blackboard.h"
@@ -9,6 +10,7 @@
 
 namespace game {
 class Entity;
+class World;
 struct SkillData;
 
 // What a character knows of the world around it.
@@ -17,6 +19,7 @@ inline int Distance(morvo::Location a, morvo::Location b) {
     return std::abs(a.x - b.x) + std::abs(a.y - b.y);
 }
 int Distance(const Entity& a, const Entity& b);
+std::optional<morvo::Location> FindSpotToStroll(const Entity& e);  // a few steps away (stroll.cpp)
 
 // The nearest that fits, within reach; of several equally near the first. Null: none.
 template <class Things>
@@ -39,7 +42,8 @@ Entity* Nearest(Things&& things, morvo::Location to, int reach,
 
 Entity* Recall(const Entity& e, BKL key);  // whom it remembers, if that one still lives
 void Remember(Entity& e, BKL key, const Entity& whom);
-const SkillData* FindSkill(const Entity& e, int type);  // the first of that type
+bool InvitesToStroll(World& world, morvo::Location cell);  // whosever land it is
+const SkillData* FindSkill(const Entity& e, int type);     // the first of that type
 bool HasSkill(const Entity& e, int type);
 
 }  // namespace game

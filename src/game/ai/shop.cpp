@@ -36,9 +36,12 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 
-// Whoever is called drops what he was going to do next.
+// Whoever is called comes at once. What he has just learned he still gets, and he lands first.
 void Answer(Entity& called, Entity& caller, int state) {
-    called.ai().RemoveCommand(SCR_STATE);
+    std::erase_if(called.ai().scripts, [](const Command& c) {
+        return c.code() != SCR_EXP && c.code() != SCR_EQUIP_EXP && c.code() != SCR_FLY;
+    });
+    called.speed() = {};
     AISystem::ChangeState(called, state, 0);
     called.ai().subject2 = &caller;
 }
@@ -115,12 +118,14 @@ void Ai::DropCoins(const Entity& e, const ItemData& coin, int num) {
     coins.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
 }
 
-void Ai::GoToCounter(Entity& e, const Entity& counter) {
+void Ai::WalkToCounter(Entity& e, const Entity& counter) {
     const PositionComponent& p = counter.position();
     Location step = Direction::OFFSETS[Direction::Invert(counter.direction().dir)];
-    Plan(e)
-        .WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10)
-        .Queue(counter.mapChip().dataId, At(counter), -1);
+    Plan(e).WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10);
+}
+void Ai::GoToCounter(Entity& e, const Entity& counter) {
+    WalkToCounter(e, counter);
+    Plan(e).Queue(counter.mapChip().dataId, At(counter), -1);
 }
 
 void Ai::LeaveLine(Entity& e) {

@@ -28,6 +28,7 @@ void TakeAlong(Entity& e, Entity& product);  // hidden, in his hands
 void LayOnCounter(Entity& product, const Entity& counter);
 void DropCoins(const Entity& e, const ItemData& coin, int num);
 
+void WalkToCounter(Entity& e, const Entity& counter);
 void GoToCounter(Entity& e, const Entity& counter);  // and stand in line
 void LeaveLine(Entity& e);                           // at once, whatever he was about
 

@@ -247,7 +247,6 @@ void Ai::UpdateShopping(Entity& e) {
         case kServed:
             if (const char* missing = visit.WhatIsMissing(true)) return TryAnotherShop(e, missing);
             LayOnCounter(*visit.product, *visit.counter);
-            AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
             ai.phase = kLaidDown;
             Plan(e)
                 .Animate(AnimationSet::BEHAVIOR_HAND)
@@ -261,11 +260,11 @@ void Ai::UpdateShopping(Entity& e) {
                 return TryAnotherShop(e, visit.WhatIsMissing(false));
             ai.phase = kPaid;
             return Pay(e, visit);
-        case kLeaves: {
+        case kLeaves: {  // with a parcel
             const Entity* door = EntranceOf(visit.shop);
             if (!door) return TryAnotherShop(e);
             ai.phase = kToDoor;
-            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
+            AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_LIFT, false);
             Plan(e).Walk(At(*door)).Phase(kOutside);
             return;
         }

@@ -12,8 +12,6 @@
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
-#include "game/data/vehicle_data.h"
-#include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -170,13 +168,6 @@ bool WantsToGetUp(Entity& e, bool rested) {
     return awake && e.ai().loopCounter % 20 == 0 && Random::Hits(30);
 }
 
-void MountAgain(Entity& e) {
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    Entity* stable = stables.SearchRentalFacility(&e);
-    if (IsAlive(stable) && stables.Rent(stable, &e))
-        GetOn(e, stable->facility().GetData().vehicleId);
-}
-
 void BeginTheDay(Entity& e) {
     AIComponent& ai = e.ai();
     Human& human = e.human();
@@ -214,8 +205,8 @@ void BeginTheDay(Entity& e) {
     if (ai.priorityState == Human::STATE_EXPLORE || ai.priorityState == Human::STATE_RAIDING) {
         if (phase < kOnTheWay)
             phase = 0;
-        else if (!IsOnVehicle(e))
-            MountAgain(e);
+        else
+            Mount(e);
     }
     AISystem::ToNextState(e, phase);
 }

@@ -18,11 +18,15 @@ const Ai::State Ai::kResident[] = {
     {EnterSleeping, UpdateSleeping, ExitSleeping, kNoFarmer | kNoBuilder},       // SLEEP
     {nullptr, UpdateExplore, ExitExplore, kNoRescuer | kNoFarmer | kNoBuilder},  // EXPLORE
     {EnterGoTown, UpdateGoTown, ExitGoTown},                                     // GO_TOWN
-    {nullptr, UpdateBattle, ExitBattle, kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder},  // BATTLE
-    {EnterDown, UpdateDown, ExitDown, kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder},    // DOWN
+    {nullptr, UpdateBattle, ExitBattle, kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder | kNoFighter,
+     1 << 1, 0},  // BATTLE
+    {EnterDown, UpdateDown, ExitDown,
+     kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder | kNoFighter},                   // DOWN
     {nullptr, UpdateConstruct, ExitConstruct, kNoRescuer | kNoFarmer | kNoBuilder},  // CONSTRUCT
-    {nullptr, UpdateRescue, ExitRescue, kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder},  // RESCUE
-    {EnterLookout, UpdateLookout, ExitLookout, kNoRescuer | kNoFarmer | kNoBuilder},      // LOOKOUT
+    {nullptr, UpdateRescue, ExitRescue,
+     kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder | kNoFighter},  // RESCUE
+    {EnterLookout, UpdateLookout, ExitLookout,
+     kNoRescuer | kNoFarmer | kNoBuilder | kNoFighter},  // LOOKOUT
     {EnterTransport, UpdateTransport, ExitTransport,
      kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder},  // TRANSPORT
     {nullptr, nullptr, nullptr},                       // GO_GATE
@@ -35,17 +39,19 @@ const Ai::State Ai::kResident[] = {
      kNoRescuer | kNoFarmer | kNoBuilder},                                 // CATPTURE_ANIMAL
     {nullptr, UpdateMining, ExitMining, kNoRescuer | kNoFarmer},           // MINING
     {EnterUseFurniture, UpdateUseFurniture, ExitUseFurniture, kNoFarmer},  // USE_FURNITURE
-    {EnterRecovery, UpdateRecovery, ExitRecovery, kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder,
-     1 << 5, 2},                                                         // RECOVERY
-    {EnterFarming, UpdateFarming, ExitFarming, kNoFarmer | kNoBuilder},  // FARMING
+    {EnterRecovery, UpdateRecovery, ExitRecovery,
+     kStaysUp | kNoRescuer | kNoFarmer | kNoBuilder | kNoFighter, 1 << 5, 2},  // RECOVERY
+    {EnterFarming, UpdateFarming, ExitFarming, kNoFarmer | kNoBuilder},        // FARMING
     {EnterTreasureAnalysing, UpdateTreasureAnalysing, ExitTreasureAnalysing,
      kNoFarmer},                                                         // TREASURE_ANALYSING
     {EnterStandBehindRegi, UpdateStandBehindRegi, ExitStandBehindRegi},  // STAND_BEHIND_REGI
-    {EnterBilling, UpdateBilling, ExitBilling, kStaysUp | kNoRescuer | kNoBuilder},  // BILLING
-    {EnterBreeding, UpdateBreeding, ExitBreeding},                                   // BREEDING
-    {EnterResearching, UpdateResearching, nullptr, kNoRescuer | kNoFarmer},          // RESEARCHING
-    {EnterConquering, UpdateConquering, ExitConquering, kNoBuilder},                 // CONQUERING
-    {EnterWelcoming, UpdateWelcoming, ExitWelcoming},                                // WELCOMING
+    {EnterBilling, UpdateBilling, ExitBilling,
+     kStaysUp | kNoRescuer | kNoBuilder | kNoFighter},  // BILLING
+    {EnterBreeding, UpdateBreeding, ExitBreeding},      // BREEDING
+    {EnterResearching, UpdateResearching, nullptr,
+     kNoRescuer | kNoFarmer | kNoFighter},                                         // RESEARCHING
+    {EnterConquering, UpdateConquering, ExitConquering, kNoBuilder | kNoFighter},  // CONQUERING
+    {EnterWelcoming, UpdateWelcoming, ExitWelcoming},                              // WELCOMING
     {EnterWastelandRestoring, UpdateWastelandRestoring,
      ExitWastelandRestoring},                                              // WASTELAND_RESTORING
     {EnterScouting, UpdateScouting, ExitScouting, 0, 1 << 5 | 1 << 6, 2},  // SCOUTING
@@ -61,7 +67,7 @@ const Ai::State Ai::kResident[] = {
 static_assert(std::size(Ai::kResident) == HumanComponent::STATE_END);
 
 const Ai::State Ai::kVisitor[] = {
-    {nullptr, nullptr, nullptr},                                               // THINKING
+    {nullptr, UpdateVisitorThinking, nullptr},                                 // THINKING
     {nullptr, UpdateVisitorWandering, nullptr},                                // WANDER
     {nullptr, nullptr, nullptr},                                               // GATHER
     {nullptr, nullptr, nullptr},                                               // LIFT
@@ -105,14 +111,10 @@ const Ai::State Ai::kVisitor[] = {
 };
 
 const Ai::State Ai::kMonster[] = {
-    {nullptr, UpdateMonsterNone, nullptr},
-    {nullptr, UpdateMonsterSleep, ExitMonsterSleep},
-    {nullptr, UpdateMonsterPatrol, nullptr},
-    {EnterMonsterBattle, UpdateMonsterBattle, ExitMonsterBattle},
-    {nullptr, UpdateMonsterAttack, nullptr},
-    {EnterMonsterIdle, UpdateMonsterIdle, nullptr},
-    {nullptr, UpdateMonsterCarried, nullptr},
-    {nullptr, UpdateMonsterRecovery, ExitMonsterRecovery},
+    {nullptr, UpdateMonsterNone, nullptr},    {nullptr, UpdateMonsterSleep, ExitMonsterSleep},
+    {nullptr, UpdateMonsterPatrol, nullptr},  {nullptr, UpdateMonsterBattle, ExitMonsterBattle},
+    {nullptr, UpdateMonsterAttack, nullptr},  {EnterMonsterIdle, UpdateMonsterIdle, nullptr},
+    {nullptr, UpdateMonsterCarried, nullptr}, {nullptr, UpdateMonsterRecovery, ExitMonsterRecovery},
 };
 
 // The order is a rule of the game.

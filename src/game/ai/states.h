@@ -15,10 +15,11 @@ using Step = void (*)(Entity&);
 
 // Who is in such a state …
 enum Trait : uint8_t {
-    kStaysUp = 1,    // is not sent to bed
-    kNoRescuer = 2,  // does not run to the wounded
-    kNoFarmer = 4,   // is not called to the fields
-    kNoBuilder = 8,  // is not called to building sites
+    kStaysUp = 1,     // is not sent to bed
+    kNoRescuer = 2,   // does not run to the wounded
+    kNoFarmer = 4,    // is not called to the fields
+    kNoBuilder = 8,   // is not called to building sites
+    kNoFighter = 16,  // has no time for monsters
 };
 struct State {
     Step enter, update, exit;
@@ -91,17 +92,16 @@ void UpdateBattle(Entity&), ExitBattle(Entity&), EnterDown(Entity&), UpdateDown(
     UpdateRecovery(Entity&), ExitRecovery(Entity&), EnterRaiding(Entity&), UpdateRaiding(Entity&),
     ExitRaiding(Entity&);
 bool DecideRaid(Entity&);
-// visitor.cpp
-void EnterVisitorGoHome(Entity&), UpdateVisitorGoHome(Entity&), ExitVisitorGoHome(Entity&),
-    EnterVisitorReturnExit(Entity&), UpdateVisitorReturnExit(Entity&),
+// visitor.cpp, and visit_town.cpp for the last two
+void UpdateVisitorThinking(Entity&), EnterVisitorGoHome(Entity&), UpdateVisitorGoHome(Entity&),
+    ExitVisitorGoHome(Entity&), EnterVisitorReturnExit(Entity&), UpdateVisitorReturnExit(Entity&),
     ExitVisitorReturnExit(Entity&), UpdateVisitorWandering(Entity&), UpdateVisitorDown(Entity&),
     UpdateVisitorGoGate(Entity&), UpdateVisitorVisitTown(Entity&), ExitVisitorVisitTown(Entity&);
 // monster.cpp
-void EnterMonsterBattle(Entity&), EnterMonsterIdle(Entity&), UpdateMonsterNone(Entity&),
-    UpdateMonsterSleep(Entity&), UpdateMonsterPatrol(Entity&), UpdateMonsterBattle(Entity&),
-    UpdateMonsterAttack(Entity&), UpdateMonsterIdle(Entity&), UpdateMonsterCarried(Entity&),
-    UpdateMonsterRecovery(Entity&), ExitMonsterSleep(Entity&), ExitMonsterBattle(Entity&),
-    ExitMonsterRecovery(Entity&);
+void EnterMonsterIdle(Entity&), UpdateMonsterNone(Entity&), UpdateMonsterSleep(Entity&),
+    UpdateMonsterPatrol(Entity&), UpdateMonsterBattle(Entity&), UpdateMonsterAttack(Entity&),
+    UpdateMonsterIdle(Entity&), UpdateMonsterCarried(Entity&), UpdateMonsterRecovery(Entity&),
+    ExitMonsterSleep(Entity&), ExitMonsterBattle(Entity&), ExitMonsterRecovery(Entity&);
 
 }  // namespace Ai
 }  // namespace game

@@ -5,12 +5,9 @@
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/data/balloon_flags.h"
-#include "game/data/map_chip_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
-#include "game/map/map_system.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 
@@ -25,36 +22,29 @@ bool OwnsGround(const TownSystem& towns, Location cell) {
     return towns.townsCount() == 0 || towns.IsTownTerritory(cell.x, cell.y);
 }
 
-bool InvitesToStroll(World& world, Location cell) {
-    const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
-    if (!IsAlive(chip) || !chip->hasMapChip()) return false;
-    const MapChipData& data = chip->mapChip().GetData();
-    return data.type != MapChipData::TYPE_BUILDING && !data.Check(MapChipData::FLAG_NO_TRAFFIC) &&
-           data.Check(MapChipData::FLAG_WANDER_TARGET) &&
-           OwnsGround(world.system<TownSystem>(), cell);
-}
+}  // namespace
 
 // Looks around the person, row by row.
-std::optional<Location> ChooseSpot(Entity& e) {
+std::optional<Location> FindSpotToStroll(const Entity& e) {
+    World& world = e.world();
     Location here = At(e);
     int radius = 1 + Random::Rand(5);
     std::array<Location, 61> spots;  // as many cells lie within 5 steps
     int count = 0;
     for (int y = -radius; y <= radius; y++)
         for (int x = std::abs(y) - radius; x <= radius - std::abs(y); x++)
-            if (Location cell{here.x + x, here.y + y}; InvitesToStroll(e.world(), cell))
+            if (Location cell{here.x + x, here.y + y};
+                InvitesToStroll(world, cell) && OwnsGround(world.system<TownSystem>(), cell))
                 spots[count++] = cell;
     if (count == 0) return std::nullopt;
     return spots[Random::Rand(count)];
 }
 
-}  // namespace
-
 void Ai::UpdateWander(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kChoose: {
-            auto spot = ChooseSpot(e);
+            auto spot = FindSpotToStroll(e);
             if (!spot) {
                 Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
                 return AISystem::ChangeState(e, HumanComponent::STATE_GO_TOWN, 0);

@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
@@ -97,7 +98,6 @@ void Ai::EnterRepairing(Entity& e) {
 }
 
 void Ai::UpdateRepairing(Entity& e) {
-    constexpr int kStroke = 19, kHit = 11;
     AIComponent& ai = e.ai();
     if (ai.phase == 0) return;
     Entity* facility = Recall(e, BKL::REPAIRING_FACILITY_ENTITY_ID);
@@ -119,15 +119,10 @@ void Ai::UpdateRepairing(Entity& e) {
     }
     int frame = ai.bi.Get(BKI::REPAIRING_ELAPSED_FRAMES, 0);
     ai.bi.Set(BKI::REPAIRING_ELAPSED_FRAMES, frame + 1);
-    if (frame % kStroke != kHit) return;
+    if (!Hits(frame)) return;
     if (!facility) return StrollNext(e);
     Param::AddValue(facility, Param::HP, Param::GetValue(&e, Param::Dexterity));
-    const PositionComponent& p = facility->position();
-    e.world().CreateEffect({.at = {p.x - 10, p.y + 25, p.z + 10},
-                            .seb = EffectIds::SebId(EffectIds::ATTACK_HIT_07),
-                            .img = EffectIds::ATTACK_HIT_07,
-                            .depth = true,
-                            .anim = true});
+    ShowHammerBlow(*facility);
     if (Param::GetRate(facility, Param::HP) < 100) return;
     AISystem::ShowWornEquipment(e);
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
@@ -231,7 +226,6 @@ void BringOut(Entity& e, Entity& mine) {
         pile->AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
     }
     pile->gatherable().Reserve(&e);
-    if (!pile->hasInvisible()) pile->AddInvisible();
     e.ai().subject4 = pile;
     Plan(e).Lift();
 }

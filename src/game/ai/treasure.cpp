@@ -1,5 +1,6 @@
 #include "game/ai/treasure.h"
 
+#include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
@@ -239,7 +240,10 @@ bool BeginOpening(Entity& e, const Entity& bench, Entity& chest) {
 
     TreasureComponent& treasure = chest.treasure();
     if (!treasure.resultQueue) treasure.resultQueue = DrawContents(treasure.GetData());
-    if (treasure.resultQueue->empty()) return false;
+    if (treasure.resultQueue->empty()) {
+        Log::Println("宝箱解析: 宝箱の中身が空っぽ");
+        return false;
+    }
     int wits = std::max(Param::GetValue(&e, Param::Intelligence), 1);
     ai.work1 = 0;
     ai.work2 = treasure.GetData().hp / std::max(wits / 5, 1);

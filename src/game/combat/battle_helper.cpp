@@ -184,6 +184,18 @@ CureResult<Entity> BattleHelper::Cure(Entity& healer, Entity& receiver, const Sk
     return {&healer, &receiver, &skill, most * skill.value / 100};
 }
 
+void BattleHelper::StrikeFacility(Entity& user, Entity& facility) {
+    World& world = user.world();
+    int damage =
+        user.hasMonster() ? Define::MONSTER_TO_FACILITY_DAMAGES[user.monster().data().size] : 1;
+    world.Send(EventType::Attack, {{&user, &facility, true, false, damage, nullptr}});
+    if (!IsAlive(&facility) || !IsAlive(&user)) return;
+    int back =
+        Param::GetMaxValue(&facility, Param::HP) * Define::FACILITY_TO_MONSTER_DAMAGE_RATE / 100;
+    bool hits = Random::Hits(Define::FACILITY_TO_MONSTER_HIT_RATE);
+    world.Send(EventType::Attack, {{&facility, &user, hits, false, std::max(back, 1), nullptr}});
+}
+
 bool BattleHelper::IsGoodMatchAttribute(const Entity& attacker) {
     if (!attacker.hasEquip()) return false;
     World& world = attacker.world();

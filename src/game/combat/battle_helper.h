@@ -36,7 +36,8 @@ int CalcCriticalRate(int luck);                                                 
 // Changes nothing but the magic and the boosts of both; their skills may answer with other blows.
 AttackResult<Entity> Attack(Entity& attacker, Entity* receiver, const SkillData* skill = nullptr);
 CureResult<Entity> Cure(Entity& healer, Entity& receiver, const SkillData& skill);
-bool IsGoodMatchAttribute(const Entity& attacker);  // stands on the ground its weapon likes
+void StrikeFacility(Entity& attacker, Entity& facility);  // loses a little, and strikes back
+bool IsGoodMatchAttribute(const Entity& attacker);        // stands on the ground its weapon likes
 
 // Whether a skill, an arrow or a bomb that comes down there hurts somebody.
 bool CanDamage(const Entity& attacker, Entity& receiver, const SkillData* skill);

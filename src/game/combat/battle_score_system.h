@@ -3,6 +3,9 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
+template <class T>
+struct AttackResult;
 
 struct BattleScoreLog {
     int entryDayNumber = 0;
@@ -12,10 +15,34 @@ struct BattleScoreLog {
     void Saved(auto& io) { io(entryDayNumber, rank, point); }
 };
 
-// Scores of battles.
+// What the realm has dealt out in fights today, less what it took. A score that the player has
+// registered gets its rank on the next day of the real calendar.
 class BattleScoreSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    static constexpr int MAX_SCORE_LOG_NUM = 30;
+
+    void Init(World& world) override;
+
+    // Before the blow is taken off the receiver's health.
+    void UpdateBattleScore(const AttackResult<Entity>& blow, bool allysAttack);
+    void UpdateBattleScore(int damage, int receiverHp, bool allysAttack);
+    static int CalcBattlePoint(int damage, int receiverHp);
+    void AddBattleScore(int64_t point);
+    void SubBattleScore(int64_t point) { AddBattleScore(-point); }
+    static void ResetBattleScore();
+    static int64_t GetBattleScore();
+
+    static bool IsSentBattleScoreToday();
+    static bool IsEnabledTime();  // to register: not around midnight
+    const List<BattleScoreLog>& GetBattleScoreLog() const { return battleScoreLogs_; }
+    void AddBattleScoreLog(int day, int64_t point);
+    void UpdateBattleScoreRanking(int dayNumber, int rank);
+
+    // Opens yesterday's result if it is due; at most once a day unless forced.
+    void CheckRanking(bool force);
+    bool IsBattleScoreChecked = false;
 
     void Saved(auto& io) {
         io(frame_);
@@ -25,6 +52,7 @@ class BattleScoreSystem final : public BaseSystem {
 
   private:
     int frame_ = 0;
+    int todayNumber_ = -1;
     List<BattleScoreLog> battleScoreLogs_;  // the newest day first
 };
 

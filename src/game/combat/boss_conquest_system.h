@@ -1,23 +1,75 @@
 #pragma once
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "game/combat/conquest.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
-class Entity;
+struct SpecialBossData;
 
-// Parties against bosses.
+// Parties against bosses: who has been found, who walks there, and what came of it. There is one
+// record for each boss of the island until he is beaten.
 class BossConquestSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    bool IsFound(const Entity& /*boss*/) const { return false; }
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
+    void AddConquest(Entity& boss);
+    void StartConquest(BossConquest& conquest);  // its party has been chosen
+    void StartBossBattle(BossConquest& conquest);
+    void CancelConquest(BossConquest& conquest);
+    void CompleteConquest(BossConquest& conquest);
+    static void CancelMemberConquest(Entity& member);
+
+    const std::vector<std::shared_ptr<BossConquest>>& conquests() const { return conquests_; }
+    std::shared_ptr<BossConquest> SearchConquest(int id) const;
+    BossConquest* SearchConquest(const Entity& boss) const;
+    BossConquest* SearchConquest(const AreaData& area) const;
+    bool IsFound(const Entity& boss) const;
+    void Forget(const Entity& boss);  // the mist lies over it again
+    int CountChallengeAbleConquest() const;
+    bool ExistsStartedConquest() const;
+    static int CountArrivedMember(const BossConquest& conquest);
+    static int GetMaxMembersNum();
+
+    static List<int> ChoiceFollowerIdsRandomly(const AreaData& area);
+    static List<int> GetFollowerIdsGuerrilla(const SpecialBossData& boss);
 
     void Saved(auto& io) {
         io(createdBossConquestsNum_);
-        io.NoneYet("conquests");  // their number, then a number and a record for each
+        io.Count(conquests_);
+        for (auto& conquest : conquests_) {
+            if (!conquest) conquest = std::make_shared<BossConquest>();
+            int id = conquest->id;
+            bool present = true;
+            io(id, present);
+            if (present) conquest->Saved(io);
+        }
     }
 
   private:
-    int createdBossConquestsNum_ = 0;
+    void DrawConquestButton(morvo::Graphics& g, const BossConquest& conquest);
+    static void SendBack(Entity& member);
+    void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
+    void OnBossFound(Entity* boss);
+    void OnArrivedAtConquestPlace(Entity* member);
+    void OnHumanDied(Entity* human);
+    void OnBossConquestVictory(BossConquest* conquest);
+    void OnBossConquestDefeat(BossConquest* conquest);
+
+    int createdBossConquestsNum_ = 0;  // the next one's number
+    std::vector<std::shared_ptr<BossConquest>> conquests_;
+    int loopCounter_ = 0;
+    std::weak_ptr<BossConquest> focus_;  // his menu is open …
+    int focusCounter_ = 0;               // … for so many updates
 };
 
 }  // namespace game

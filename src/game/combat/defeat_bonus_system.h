@@ -14,10 +14,16 @@ struct DefeatData_t {
     void Saved(auto& io) { io(frame, monsterId, rewardText); }
 };
 
-// Edit mode: the bonus for beaten monsters.
+// A reward for each kind of monster that is beaten for the first time, wherever that was: it asks
+// the records.
 class DefeatBonusSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void Draw(morvo::Graphics& g) override;
+    void AddPopup(int monsterId, std::string rewardText);
 
     void Saved(auto& io) {
         io.Count(sidePopup_);
@@ -25,6 +31,8 @@ class DefeatBonusSystem final : public BasePauseSystem {
     }
 
   private:
+    int loopCounter_ = 0;
+    List<int> defeatList_;          // how often each kind was beaten when we last looked
     List<DefeatData_t> sidePopup_;  // the first is shown
 };
 

@@ -1,14 +1,302 @@
 #include "game/combat/dispatch_system.h"
 
+#include <algorithm>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/data/define.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/currency.h"
+#include "game/main/game_form.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/chip_replace_system.h"
+#include "game/map/destruct_system.h"
+#include "game/map/land_place_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_area.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/draw_list.h"
+#include "game/view/game_view.h"
+#include "game/view/info_system.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/render_system.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
 
 namespace game {
+namespace {
+
+using Human = HumanComponent;
+
+constexpr int kResume = VALUE_UI_BUTTON | ButtonIds::RestartExploration;
+constexpr int kNobody = -1;
+
+int CellNumber(const MapComponent& map, const Dispatch& d) { return d.xi + d.yi * map.width; }
+
+const Entity* TownOf(const Entity& explorer) {
+    const ResidentComponent* resident = explorer.findResident();
+    return resident ? resident->town : nullptr;
+}
+
+}  // namespace
+
+void DispatchSystem::Init(World& world) {
+    world.AddEventHandler<&DispatchSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&DispatchSystem::RemoveExplorer>(EventType::HumanDied, this);
+    world.AddEventHandler<&DispatchSystem::OnAddTownArea>(EventType::AddTownArea, this);
+}
+
+// ---- Who is where
+
+const Dispatch* DispatchSystem::GetDispatch(int index) const {
+    return index >= 0 && index < dispatchsCount() ? &dispatchs_[index] : nullptr;
+}
+
+const Dispatch* DispatchSystem::SearchDispatch(int xi, int yi) const {
+    auto found = std::ranges::find_if(dispatchs_,
+                                      [&](const Dispatch& d) { return d.xi == xi && d.yi == yi; });
+    return found == dispatchs_.end() ? nullptr : &*found;
+}
+
+const Dispatch* DispatchSystem::SearchDispatch(const Entity& explorer) const {
+    auto found = std::ranges::find_if(dispatchs_, [&](const Dispatch& d) {
+        return std::ranges::find(d.explorers, &explorer) != d.explorers.end();
+    });
+    return found == dispatchs_.end() ? nullptr : &*found;
+}
+
+Entities DispatchSystem::explorers() const {
+    Entities all;
+    for (const Dispatch& dispatch : dispatchs_)
+        std::ranges::copy_if(dispatch.explorers, std::back_inserter(all), &IsAlive);
+    return all;
+}
+
+Entity* DispatchSystem::SearchExplorer(int explorerId) const {
+    for (Entity* explorer : explorers())
+        if (explorer->human().explorerId == explorerId) return explorer;
+    return nullptr;
+}
 
 bool DispatchSystem::CanDispatch(const Entity& resident) {
     int state = resident.ai().priorityState;
-    return state != HumanComponent::STATE_LOOKOUT && state != HumanComponent::STATE_TRANSPORT &&
-           !resident.human().Check(HumanComponent::FLAG_SURVEY);
+    return state != Human::STATE_LOOKOUT && state != Human::STATE_TRANSPORT &&
+           !resident.human().Check(Human::FLAG_SURVEY);
+}
+
+void DispatchSystem::AddExplorer(int xi, int yi, Entity& explorer) {
+    int id = 0;
+    while (SearchExplorer(id)) id++;
+    explorer.human().explorerId = id;
+    auto dispatch = std::ranges::find_if(
+        dispatchs_, [&](const Dispatch& d) { return d.xi == xi && d.yi == yi; });
+    if (dispatch == dispatchs_.end()) dispatch = dispatchs_.insert(dispatch, {xi, yi, {}});
+    dispatch->explorers.push_back(&explorer);
+}
+
+void DispatchSystem::RemoveExplorer(Entity* const& explorer) {
+    if (Human* human = explorer ? explorer->findHuman() : nullptr)
+        human->FlagOff(Human::FLAG_DISPATCH);
+    for (Dispatch& dispatch : dispatchs_) std::erase(dispatch.explorers, explorer);
+    std::erase_if(dispatchs_, [](const Dispatch& d) { return d.explorers.empty(); });
+}
+
+void DispatchSystem::CancelExplore(Entity& explorer) {
+    AIComponent& ai = explorer.ai();
+    ai.priorityState = ai.phaseBackup = 0;
+    if (!explorer.human().Check(Human::FLAG_CONQUEST)) ai.nextState = Human::STATE_GO_TOWN;
+    explorer.human().explorerId = kNobody;
+    RemoveExplorer(&explorer);
+}
+
+SubFormRef DispatchSystem::AskWhatToChange(Entity& explorer, const DialogOptions& options) {
+    enum { kHome, kElsewhere };
+    auto change = [&explorer](int answer) {
+        if (!IsAlive(&explorer)) return;
+        World& world = explorer.world();
+        if (answer == kElsewhere) {
+            AppData::PopAllSubForms();
+            world.system<DispatchAreaSelectSystem>().Choose(explorer, true);
+        } else if (answer == kHome) {
+            world.system<DispatchSystem>().CancelExplore(explorer);
+            InfoSystem::AddPopup(world,
+                                 Language::LT("<0>さんが帰還します。", explorer.human().name));
+        }
+    };
+    return MakeDialog(Language::LT("<0>さんの派遣内容\nを変更しますか?", explorer.human().name),
+                      "帰還する\t場所変更", change, options);
+}
+
+// Where a town has grown nothing is left to explore.
+void DispatchSystem::OnAddTownArea(const TownArea& area) {
+    std::vector<Location> covered;
+    for (const Dispatch& dispatch : dispatchs_)
+        if (area.rect.Contains(dispatch.xi, dispatch.yi))
+            covered.push_back({dispatch.xi, dispatch.yi});
+    for (Location at : covered)
+        for (Entity* explorer : Entities(SearchDispatch(at.x, at.y)->explorers))
+            IsAlive(explorer) ? CancelExplore(*explorer) : RemoveExplorer(explorer);
+}
+
+// ---- Pausing and coming home
+
+int DispatchSystem::CountSuspendedExplorer() const {
+    return int(std::ranges::count_if(explorers(), [](const Entity* e) {
+        return e->human().Check(Human::FLAG_EXPLORE_SUSPENDED);
+    }));
+}
+
+Entities DispatchSystem::SearchSuspendedExplorers(const Entity* town) const {
+    Entities waiting = explorers();
+    std::erase_if(waiting, [&](const Entity* e) {
+        return !e->human().Check(Human::FLAG_EXPLORE_SUSPENDED) || !e->hasResident() ||
+               e->resident().town != town;
+    });
+    return waiting;
+}
+
+int DispatchSystem::GetResumeCost(const Entities& explorers) const {
+    int cost = 0;
+    for (const Entity* explorer : explorers)
+        if (const Dispatch* dispatch = SearchDispatch(*explorer))
+            cost += DispatchAreaSelectSystem::GetCost(TownOf(*explorer), dispatch->xi, dispatch->yi,
+                                                      *explorer);
+    return cost;
+}
+
+void DispatchSystem::PayAndResume(const Entities& explorers) {
+    AppData::Push(CreatePayCost(
+        [explorers] {
+            for (Entity* explorer : explorers) ResumeExplore(explorer);
+            return true;
+        },
+        {{GetResumeCost(explorers), AppData::CURRENCY_STAMINA, 0}}));
+}
+
+void DispatchSystem::ResumeExplore(Entity* explorer) {
+    if (!IsAlive(explorer) || !explorer->human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
+    constexpr int kNextCell = 5;
+    explorer->ai().bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
+    explorer->ai().phase = kNextCell;
+    explorer->human().FlagOff(Human::FLAG_EXPLORE_SUSPENDED);
+}
+
+void DispatchSystem::RecallExplorer(Entity& explorer, bool immediately) {
+    explorer.human().FlagOff(Human::FLAG_RECALL);
+    const Entity* town = TownOf(explorer);
+    const Entity* hall = IsAlive(town) ? town->town().townhall : nullptr;
+    if (!IsAlive(hall)) return;
+    Spot home = Location{hall->cell().xi + 2, hall->cell().yi};
+    int state =
+        explorer.ai().state == Human::STATE_SLEEP ? Human::STATE_SLEEP : Human::STATE_WANDER;
+    if (!immediately) {
+        Plan(explorer).Straight(int(home.x), int(home.z), -1).State(state).Add({SCR_FADE_IN, 10});
+        return;
+    }
+    explorer.position().x = home.x, explorer.position().z = home.z;
+    AISystem::ChangeState(explorer, state, 0);
+    explorer.RemoveModifyAnimation().AddModifyAnimation(
+        {.type = ModifyAnimationComponent::Type::FadeIn, .maxFrame = 10});
+}
+
+// ---- What the player sees and touches
+
+void DispatchSystem::Update(int) {
+    constexpr int kFlag = 2;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    const MapComponent& map = world_.map();
+    for (const Dispatch& dispatch : dispatchs_) {
+        Spot spot = Location{dispatch.xi, dispatch.yi};
+        Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
+        if (!AppData::IsInOffscreen(at.x, at.y - 30, 60, 30)) continue;
+        int depth = world_.system<RenderSystem>().calcDepth(
+            int(spot.x), 0, int(spot.z), dispatch.xi, dispatch.yi, map.width, 20, 0);
+        AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
+                                    .seb = kFlag,
+                                    .x = at.x,
+                                    .y = at.y,
+                                    .depth = depth,
+                                    .frame = loopCounter_});
+    }
+}
+
+bool DispatchSystem::NeedsDrawDynamic() {
+    const auto& form = AppData::Get().frmGame_;
+    return enabled() && !(form && form->IsCaptureState()) &&
+           !world_.system<ChipPlaceSystem>().enabled() &&
+           !world_.system<DestructSystem>().enabled() &&
+           !world_.system<ChipReplaceSystem>().enabled() &&
+           !world_.system<LandPlaceSystem>().enabled();
+}
+
+void DispatchSystem::DrawDynamic(Graphics& g) {
+    bool choosing = world_.system<DispatchAreaSelectSystem>().enabled();
+    for (const Dispatch& dispatch : dispatchs_) {
+        Spot spot = Location{dispatch.xi, dispatch.yi};
+        Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
+        DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
+                     at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
+        if (choosing) continue;
+        GameView::AddTouchDelay(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
+                                VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
+                                TouchOption().Margin(20, 20, 20, 20));
+        for (Entity* explorer : dispatch.explorers)
+            if (IsAlive(explorer) && explorer->ai().state == Human::STATE_EXPLORE)
+                DrawExplorer(g, *explorer);
+    }
+}
+
+void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
+    constexpr int kReturn = 89, kRestart = 119;
+    Pos at = AppData::ToScreenPos(&explorer, true);
+    if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 32)) return;
+    ButtonSystem::DrawButton(g, at.x - 30, at.y, AppData::RSRES_GAME, kReturn,
+                             {.value = VALUE_RETURN_BUTTON | explorer.human().explorerId,
+                              .sprite = {.frame = 0},
+                              .touch = TouchOption().Margin(10, 10, 10, 10),
+                              .inWorld = true});
+    if (!explorer.human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
+    int bob = loopCounter_ / 10 % 2, cost = GetResumeCost({&explorer});
+    ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);
+    DrawNumImage(g, cost, AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
+                 at.x, at.y + bob - 75,
+                 {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+}
+
+void DispatchSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    int value = ButtonSystem::GetClicked(e);
+    if (value == -1) return;
+    if (value == kResume) {
+        if (Entity* explorer = ButtonSystem::GetEntityUnder(world_, e);
+            IsAlive(explorer) && SearchDispatch(*explorer))
+            PayAndResume({explorer});
+    } else if (int number = value & 0xFFFF; TouchValueTypeOf(value) == VALUE_DISPATCH_FLAG) {
+        const MapComponent& map = world_.map();
+        if (const Dispatch* found = SearchDispatch(number % map.width, number / map.width))
+            AppData::Push(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT,
+                                              .dispatch = std::make_shared<Dispatch>(*found)}));
+    } else if (TouchValueTypeOf(value) == VALUE_RETURN_BUTTON) {
+        if (Entity* explorer = SearchExplorer(number))
+            AppData::Push(AskWhatToChange(*explorer, {.title = "確認"}));
+    }
 }
 
 }  // namespace game

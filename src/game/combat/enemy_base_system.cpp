@@ -7,6 +7,7 @@
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
+#include "game/combat/guerrilla_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -215,6 +216,17 @@ bool EnemyBaseSystem::CanPlaceDungeon(World& world, int xi, int yi,
     return chip && world.system<TerritorySystem>().IsTerritory(xi, yi) &&
            !world.system<TownSystem>().IsTownTerritory(xi, yi) &&
            std::ranges::find(excluded, chip->mapChip().GetData().category) == excluded.end();
+}
+
+Entities EnemyBaseSystem::EnumerateDungeons(bool includeTolliver) const {
+    Entities all = enemyBases_;
+    Entity* cave = includeTolliver ? world_.system<GuerrillaSystem>().tolliverDungeon() : nullptr;
+    if (IsAlive(cave)) all.push_back(cave);
+    return all;
+}
+Entity* EnemyBaseSystem::GetDungeon(int index, bool includeTolliver) const {
+    Entities all = EnumerateDungeons(includeTolliver);
+    return index >= 0 && index < int(all.size()) ? all[index] : nullptr;
 }
 
 bool EnemyBaseSystem::GenerateDungeon() {

@@ -29,7 +29,9 @@ class EnemyBaseSystem final : public BaseSystem {
     void Attack(Entity& monster);
     void AnnihilateAttackEnemies();
 
-    Entities EnumerateDungeons() const { return enemyBases_; }
+    // Caves, and what calls monsters; last the one that opens by the real clock.
+    Entities EnumerateDungeons(bool includeTolliver) const;
+    Entity* GetDungeon(int index, bool includeTolliver) const;  // null beyond the last
     bool GenerateDungeon();  // false: there was no room where chance looked
     static bool CanPlaceDungeon(World& world, int xi, int yi, std::initializer_list<int> excluded);
     void GenerateMonster();

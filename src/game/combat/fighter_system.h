@@ -1,22 +1,99 @@
 #pragma once
+#include <array>
 #include <span>
 
 #include "base/coordinate.h"
+#include "game/combat/battle_helper.h"
+#include "game/combat/team.h"
 #include "game/ecs/system.h"
 
 namespace game {
-class Entity;
 
-// How fighters move and strike in a battle.
+// The fighters of a team battle. They stand in two blocks of five columns that face each other, and
+// need no orders: they close up, wait for their turn, strike, fall and leave the field.
+//
+//     team 1   row 1  . . . . .
+//              row 0  . . . . .
+//     team 0   row 0  . . . . .
+//              row 1  . . . . .
 class FighterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     static constexpr int COLUMN_NUM = 5;
+    enum State : int {
+        None,
+        Waiting,
+        Moving,
+        Charging,
+        Attacking,
+        UsingSkill,
+        Damaging,
+        KnockingDown,
+        Leaving,
+        kStates,
+    };
 
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;  // fighter_marks.cpp
+
+    void OnStart(const std::array<Team, 2>& teams);
+    void OnEnd();
+    void OnRetry();  // all of team 0 stand again, fresh
+
+    const Team& OwnTeam() const { return teams_[0]; }
+    const Team& RivalTeam() const { return teams_[1]; }
+    int GetRowOffset() const;  // where the front lies
+
+    static int StateOf(const Entity& fighter);
+    static bool IsOut(const Entity& fighter) { return StateOf(fighter) >= KnockingDown; }
     static bool IsMostFront(const Entity& fighter);
     bool ExistsOpponentIsInRange(const Entity& fighter,
                                  std::span<const morvo::Location> range) const;
+
+    // Health, magic and the time to the next blow, one line each; also on the town map.
+    static void DrawGauges(morvo::Graphics& g, int x, int y, Entity& e);
+
+  private:
+    struct Steps {
+        void (FighterSystem::*enter)(Entity&);
+        void (FighterSystem::*update)(Entity&, int frame);
+        void (FighterSystem::*exit)(Entity&);
+    };
+    static const Steps kSteps[kStates];
+
+    void Place(int team);
+    morvo::Location CellOf(int grid, int team) const;
+    int GridOf(const Entity& e) const;
+    void SetAim(Entity& e, morvo::Location cell);
+    Team& TeamOf(const Entity& e);
+    Team& OpponentsOf(const Entity& e);
+
+    void ChangeState(int state, Entity& e);
+    int DecideNextState(Entity& e);
+    bool IsCrowded(Entity& e);
+    bool IsEmpty(morvo::Location cell) const;
+    morvo::Location GetQueueingCell(Entity& e);
+    Entity* ChooseOpponent(Entity& e);
+
+    void EnterWaiting(Entity&e), UpdateWaiting(Entity&e, int frame);
+    void EnterMoving(Entity&e), UpdateMoving(Entity&e, int frame), ExitMoving(Entity&e);
+    void UpdateCharging(Entity& e, int frame);
+    void EnterAttacking(Entity&e), UpdateAttacking(Entity&e, int frame), ExitAttacking(Entity&e);
+    void EnterUsingSkill(Entity&e), UpdateUsingSkill(Entity&e, int frame), ExitUsingSkill(Entity&e);
+    void EnterDamaging(Entity&e), UpdateDamaging(Entity&e, int frame), ExitDamaging(Entity&e);
+    void EnterKnockingDown(Entity&e), UpdateKnockingDown(Entity&e, int frame);
+    void EnterLeaving(Entity&e), UpdateLeaving(Entity&e, int frame);
+    void LeavePrizes(Entity& e);
+
+    void OnAttack(const List<AttackResult<Entity>>& blows);
+    void OnCure(const List<CureResult<Entity>>& cures);
+    void OnProjectileImpact(Entity* shot);
+
+    std::array<Team, 2> teams_;
+    int loopCounter_ = 0;
+    int shownFrames_ = 0;  // since the entrance: ranks and good ground are told at first
 };
 
 }  // namespace game

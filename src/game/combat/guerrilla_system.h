@@ -2,11 +2,30 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
+struct GuerrillaData;
 
-// Enemies that turn up without warning.
+// A cave that stands on the island only during certain hours of the real clock.
 class GuerrillaSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
+    static inline bool isAlwaysOpen = false;  // for developers
+    Entity* tolliverDungeon() const { return tolliverDungeon_; }
+    void UpdateTolliverDungeon();
+    bool PlaceTolliverDungeon(const GuerrillaData& data);  // false: there is no room yet
+
+  private:
+    Entity* SearchTolliverDungeon() const;
+    void OnChangeMonth(int, int) { UpdateTolliverDungeon(); }
+
+    int loopCounter_ = 0;
+    Entity* tolliverDungeon_ = nullptr;
 };
 
 }  // namespace game

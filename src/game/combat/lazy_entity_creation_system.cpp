@@ -1,6 +1,7 @@
 #include "game/combat/lazy_entity_creation_system.h"
 
 #include "game/ai/ai_system.h"
+#include "game/combat/boss_conquest_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/direction_component.h"
@@ -51,7 +52,10 @@ void LazyEntityCreationSystem::EnqueueEnemyMonsterCreation(const NewMonster& mon
         Entity* e = world_.CreateEnemyMonster(monster, nullptr, area);
         if (!e) return;
         Appear(*e, kAppear);
-        if (e->monster().Check(MonsterComponent::FLAG_BOSS)) e->AddColor({0, 0, 0, 128});
+        if (e->monster().Check(MonsterComponent::FLAG_BOSS)) {
+            e->AddColor({0, 0, 0, 128});
+            world_.system<BossConquestSystem>().AddConquest(*e);
+        }
         if (e->monster().Check(MonsterComponent::FLAG_AURA)) GiveAura(*e);
     });
 }

@@ -1,16 +1,87 @@
 #pragma once
+#include <optional>
+
+#include "game/data/parameter.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/skill_component.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Monsters in the wild and how many there may be.
+// A monster that rests on the farm: all that is left of it is its record.
+struct MonsterInFarm {
+    int64_t entityId = -1;  // that it had when it came
+    MonsterComponent monsterCmp;
+    ParameterComponent parameterCmp;
+    std::optional<SkillComponent> skillCmp;
+
+    void Saved(auto& io) {
+        bool hasSkills = skillCmp.has_value();
+        io(entityId, monsterCmp, parameterCmp, hasSkills);
+        if (!hasSkills) return;
+        if (!skillCmp) skillCmp.emplace();
+        io(*skillCmp);
+    }
+};
+
+// The player's own monsters. They live in huts and furniture as staff does, defend their town, and
+// recover on the farm when they have fallen. Screens work on templates: entities that the world
+// does not know, made from the farm's records.
 class MonsterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Saved(auto& io) {
-        io.NoneYet("monsters in the farm");  // their number, then the records
+    static constexpr int farmCapacity = 40;
+
+    void Init(World& world) override;
+
+    Entities allyMonsters() const;
+    int allyMonstersNum() const;
+    int monstersNumInFarm() const { return int(monstersInFarm_.size()); }
+    int freeCapacity() const { return std::max(farmCapacity - monstersNumInFarm(), 0); }
+    bool isMonsterFarmFull() const { return !hasMonsterFarmVacancy(); }
+    bool hasMonsterFarmVacancy() const { return monstersNumInFarm() < farmCapacity; }
+    static bool isMonsterFarmAvailable();
+
+    // ---- The farm
+    Entities GetMonstersInFarm() const;  // templates; whoever asks for them discards them
+    bool AddMonsterToFarmAndDestroy(Entity& monster);  // false: no room, or it is there already
+    void RemoveMonsterFromFarm(const Entity& farmMonster);
+    void UpdateMonsterFromFarm(const Entity& farmMonster);  // keeps what was changed
+    void RecoverMonsterFromFarm(Entity& farmMonster);
+    Entity* RestoreMonsterEntity(const Entity& farmMonster, Entity* room);
+
+    // ---- Growth
+    static void UpdateMonsterParameter(Entity& monster);
+    static void LevelUpMonster(Entity& monster);
+    static int CalcInitAllyMonsterMaxLevel(int rank) { return std::min(rank * 10, 1000); }
+
+    // ---- Where they live
+    static Entity* GetMonsterLivingTown(const Entity& monster);
+    static bool IsLivingInTown(const Entity& monster, const Entity* town);
+    Entities SearchAllyMonstersInTown(const Entity* town) const;
+    static Entities SearchAllyMonstersInHouse(const Entity& owner);
+    static bool IsThereAllyMonsterInHouse(const Entity& owner) {
+        return !SearchAllyMonstersInHouse(owner).empty();
     }
+
+    // A wild one was beaten, wherever that was.
+    static void OnMonsterDefeated(MonsterData& monsterData);
+
+    void Saved(auto& io) {
+        io.Count(monstersInFarm_);
+        for (MonsterInFarm& record : monstersInFarm_) io(record);
+    }
+
+  private:
+    MonsterInFarm* RecordOf(const Entity& farmMonster);
+    void OnCellChange(Entity* e, int oldCellKey);
+    void OnMonsterDown(Entity* e, Entity* attacker);
+
+    Subset* allyMonsterSet_ = nullptr;
+    List<MonsterInFarm> monstersInFarm_;
 };
 
 }  // namespace game

@@ -51,19 +51,6 @@ Entity* NearestInRange(Entity& user, const SkillData& skill,
                    [&](Entity& e) { return &e != &user && e.hasCell() && fits(e); });
 }
 
-// A building only loses a little, and strikes back.
-void StrikeFacility(Entity& user, Entity& facility) {
-    World& world = user.world();
-    int damage =
-        user.hasMonster() ? Define::MONSTER_TO_FACILITY_DAMAGES[user.monster().data().size] : 1;
-    world.Send(EventType::Attack, {{&user, &facility, true, false, damage, nullptr}});
-    if (!IsAlive(&facility) || !IsAlive(&user)) return;
-    int back =
-        Param::GetMaxValue(&facility, Param::HP) * Define::FACILITY_TO_MONSTER_DAMAGE_RATE / 100;
-    bool hits = Random::Hits(Define::FACILITY_TO_MONSTER_HIT_RATE);
-    world.Send(EventType::Attack, {{&facility, &user, hits, false, std::max(back, 1), nullptr}});
-}
-
 void FireVolley(Entity& user, Entity& opponent, const SkillData& skill) {
     const MapComponent& map = user.world().map();
     const PositionComponent& p = opponent.position();
@@ -119,7 +106,7 @@ void SkillSystem::UseSkill(Entity& user, Entity* opponent, const SkillData& skil
     }
     World& world = user.world();
     if (IsAlive(opponent) && opponent->hasMapChip() && opponent->hasParameter())
-        return StrikeFacility(user, *opponent);
+        return BattleHelper::StrikeFacility(user, *opponent);
     if (skill.type == SkillData::TYPE_LONG_RANGE_ATTACK || skill.type == SkillData::TYPE_MAGIC) {
         if (IsAlive(opponent)) FireVolley(user, *opponent, skill);
         return;

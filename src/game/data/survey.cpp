@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/data.h"
 #include "game/data/define.h"
 #include "game/data/survey_data.h"
 #include "game/ecs/world.h"
@@ -33,10 +34,10 @@ bool SurveyResult::Detail::IsRegrettablyFailure() const {
            SuccessRate >= Define::SURVEY_REGRETTABLY_FAILURE_THRESHOLD_OF_SUCCESS_RATE;
 }
 
-SurveyResult::SurveyResult(std::span<SurveyData* const> surveyDatas, const Entity& surveyor,
-                           SurveyLocation location)
-    : SurveyorEntityId(surveyor.id()), Location(location) {
-    for (const SurveyData* data : surveyDatas) Details.push_back(Detail(*data));
+SurveyResult::SurveyResult(const Survey& survey)
+    : SurveyorEntityId(survey.SurveyorEntityId), Location(survey.Location) {
+    for (int id : survey.DataIds)
+        if (const SurveyData* data = Data::surveyData.Find(id)) Details.push_back(Detail(*data));
 }
 
 Entity* SurveyResult::Surveyor() const {

@@ -45,8 +45,7 @@ struct SurveyResult {
     int64_t SurveyorEntityId = 0;
     SurveyLocation Location;
 
-    SurveyResult(std::span<SurveyData* const> surveyDatas, const Entity& surveyor,
-                 SurveyLocation location);
+    explicit SurveyResult(const Survey& survey);
     Entity* Surveyor() const;
 };
 

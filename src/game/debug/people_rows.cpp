@@ -14,6 +14,7 @@
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/number_text.h"
+#include "game/town/town_system.h"
 #include "game/view/projection.h"
 #include "game/view/toast.h"
 
@@ -27,8 +28,9 @@ void Settle(World& world, const JobData& job, int gender, int right = 0, int dow
     Pos cursor = GameForm::GetCursor();
     Location cell = AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2);
     Location at{cell.x + right, cell.y + down};
-    if (Entity* human = world.CreateHuman({.job = job.id, .at = at, .gender = gender}))
-        human->AddResident({});
+    Entity* town = world.system<TownSystem>().currentTown();
+    Entity* human = world.CreateHuman({.job = job.id, .at = at, .gender = gender, .town = town});
+    if (human && job.type != JobData::TYPE_TOURIST) human->AddResident({.town = town});
 }
 
 template <class F>

@@ -2,6 +2,7 @@
 #include "game/debug/rows.h"
 
 #include "base/config.h"
+#include "game/combat/guerrilla_system.h"
 #include "game/data/data.h"
 #include "game/data/egg_data.h"
 #include "game/data/event_data.h"
@@ -13,9 +14,11 @@
 #include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
+#include "game/debug/battles.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
+#include "game/debug/fight_rows.h"
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
@@ -391,9 +394,20 @@ constexpr Row ROWS[] = {
     /*  78 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ あり"},
     /*  79 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ なし"},
     /*  80 */ {"飛空艇"},
-    /*  81 */ {"ボス戦"},
-    /*  82 */ {"PvP"},
-    /*  83 */ {""},
+    /*  81 */
+    {"ボス戦", Chosen<&Menu::Choices::battleArea>,
+     Choose<&Menu::Choices::battleArea, CountOf<Data::areaData>, FightBoss>},
+    /*  82 */
+    {"PvP", [](Menu& menu) { return Between(AppData::LT(BATTLE_PATTERN_NAMES[menu.choice.battlePattern])); },
+     Choose<&Menu::Choices::battlePattern, CountOf<BATTLE_PATTERN_NAMES>, FightInArena>},
+    /*  83 */
+    {"", [](Menu& menu) { return fmt::format("← {} 人 →", menu.choice.battleMembers); },
+     [](Menu& menu, const Keys& keys) {
+         constexpr int kMost = 1024;
+         int& members = menu.choice.battleMembers;
+         members = std::clamp(members + keys.right - keys.left, 1, kMost);
+         if (keys.decide) FightInArena(menu, menu.choice.battlePattern);
+     }},
     /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
     /*  85 */ {"街中宝箱", Run, ScatterTreasures},
     /*  86 */
@@ -429,10 +443,14 @@ constexpr Row ROWS[] = {
      }},
     /*  99 */ {"*ｶﾞﾁｬｼﾐｭﾚｰﾀ*", Open, ShowPage<Menu::STATE_GACHA>},
     /* 100 */ {"*強制フレンド締結*", Open, ShowPage<Menu::STATE_FRIEND>},
-    /* 101 */ {"ダンジョンの生成"},
-    /* 102 */ {"トリヴァーダンジョンの生成"},
+    /* 101 */ {"ダンジョンの生成", Run, OpenCave},
+    /* 102 */ {"トリヴァーダンジョンの生成", Run, OpenTolliversCave},
     /* 103 */ {"モルヴォの間 全員出現"},
-    /* 104 */ {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放"},
+    /* 104 */
+    {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放", [](Menu&) { return OnOff(GuerrillaSystem::isAlwaysOpen); },
+     [](Menu&, const Keys& keys) {
+         if (keys.left || keys.right) GuerrillaSystem::isAlwaysOpen ^= true;
+     }},
     /* 105 */ {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>", Run, AddTickets},
     /* 106 */
     {"スタートフラグ全開放", Run,
@@ -505,6 +523,11 @@ constexpr Row ROWS[] = {
     /* 137 */ {"街をつくる", Run, FoundTown},
     /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
     /* 139 */ {"村をつくる", Run, BuildVillageHere},
+    /* 140 */ {"港をひらく", Run, OpenHarbourHere},
+    /* 141 */ {"船を呼ぶ", Run, CallShipNow},
+    /* 142 */ {"モンスター出現", Run, CallMonster},
+    /* 143 */ {"襲撃開始", Run, BeginRaid},
+    /* 144 */ {"全員 全回復", Run, HealAll},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -1,215 +1,355 @@
 #include "game/debug/towns.h"
 
 #include <optional>
+#include <span>
+#include <string_view>
 
 #include "base/cell_util.h"
 #include "base/errors.h"
+#include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/data/data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/tutorial_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/direction.h"
+#include "game/main/save_keys.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
+#include "game/progress/tutorial_system.h"
 #include "game/town/land_system.h"
+#include "game/town/town_rank.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 
 namespace game {
 namespace {
 
-// A village of twenty, as its streets run: each letter is the upper corner of something.
-constexpr const char* kVillage[] = {
-    "G..W..F..K..y..S..A...t.",  //
-    "........................",  //
-    "========================",  //
-    "a...tb...=....=c...td...",  //
-    "....=....=.P..=....=....",  //
-    "....=....=....=....=....",  //
-    "....T....=..R.=....T....",  //
-    "========================",  //
-    "e...tf...=....=g...th...",  //
-    "....=....=.H..=....=....",  //
-    "....=....=....=....=....",  //
-    "....=....=....=....=....",  //
-    "========================",  //
-    "w....v...t....Tw....v...",  //
-    "........................",  //
+// Towns as their streets run: each letter is the upper corner of something.
+struct Plan {
+    std::span<const std::string_view> rows;
+    char lookAt;
+    std::optional<Location> corner = {};  // none: wherever there is dry land
 };
-constexpr int kWidth = 24, kHeight = int(std::size(kVillage));
+
+// A village of twenty between the river and the sea
+constexpr std::string_view kVillage[] = {
+    "..........................",  //
+    "....G.W.%+F.K..%+.........",  //
+    ".........+.....%+c........",  //
+    "....=a...:*::::*:......N..",  //
+    "....=....:::O.:::.C.......",  //
+    "....=....:~:..:~:.........",  //
+    "....=....:M.::M.:.....V.&.",  //
+    "....T+++++..::..+++++T....",  //
+    "e...b....+R....P+h....d...",  //
+    ".........+%.H..%+.........",  //
+    ".........+%....%+.........",  //
+    ".........+C.....+.........",  //
+    ".=.o.....+......+.....%=I.",  //
+    ".===+++++++++++++++++++==.",  //
+    "..p.=w...=Y..%.%.l........",  //
+    "....=....=................",  //
+    "....=....=................",  //
+    "....=....=^...............",  //
+    "====T=====................",  //
+    "...E.k....................",  //
+    "i.........................",  //
+    "..........................",  //
+    "..........................",  //
+    "..........................",  //
+    "..........................",  //
+};
+// A cook, who bakes, and neighbours who like it
+constexpr std::string_view kBakehouse[] = {
+    "..................",  //
+    "...........H...F..",  //
+    "..................",  //
+    "..................",  //
+    "...b....=.........",  //
+    "........=f...k....",  //
+    "........=.........",  //
+    "........=.........",  //
+    "........=.........",  //
+    "...==============.",  //
+    ".......C..........",  //
+};
 
 // By id, as in content/tables/buildings.tsv and furniture.tsv
 enum : int {
     kEntrance = 79,
     kHall = 90,
-    kSignboard = 93,
-    kPath = 100,
+    kSignpost = 93,
+    kDirtPath = 100,
+    kCobbles = 102,
+    kFlagstones = 105,
     kSmallPlot = 115,
+    kPlot = 116,
+    kLargePlot = 117,
     kWheat = 125,
-    kCabbages = 126,
     kHayStore = 142,
     kTimberStore = 143,
     kLarder = 144,
     kChestYard = 148,
     kGoodsYard = 149,
     kWatchtower = 160,
-    kStable = 161,
-    kCartPark = 162,
+    kFeedingTable = 167,
+    kMine = 168,
     kSpring = 173,
     kTorch = 209,
+    kCopperBox = 210,
+    kPasture = 213,
+    kFountain = 260,
+    kWell = 262,
+    kBench = 263,
+    kStreetLamp = 264,
+    kFlowerBed = 265,
+    kWindmill = 266,
+    kLighthouse = 267,
+    kHerringStall = 270,
+    kBeehives = 272,
+    kCampfire = 275,
+    kLodgersBed = 306,
 };
-enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kInn = 7, kBakery = 8 };
+enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kJoiner = 5, kInn = 7, kBakery = 8 };
 
+// In this order: towers bring land, and whatever needs bare ground comes before the paths.
 struct Building {
     char letter;
     int chip;
     int width = 1, height = 1;  // of a field or a store
 };
 constexpr Building kBuildings[] = {
-    {'T', kWatchtower},      {'=', kPath},
-    {'G', kHayStore, 2, 2},  {'W', kTimberStore, 2, 2},
-    {'F', kLarder, 2, 2},    {'K', kGoodsYard, 3, 2},
-    {'y', kChestYard, 2, 2}, {'S', kStable},
-    {'A', kCartPark},        {'P', kSpring},
-    {'R', kSignboard},       {'t', kTorch},
-    {'w', kWheat, 4, 2},     {'v', kCabbages, 3, 2},
+    {'T', kWatchtower},   {'G', kHayStore, 2, 2},  {'W', kTimberStore, 2, 2},
+    {'F', kLarder, 2, 2}, {'K', kGoodsYard, 3, 2}, {'Y', kChestYard, 2, 2},
+    {'V', kMine},         {'P', kSpring},          {'R', kSignpost},
+    {'t', kTorch},        {'w', kWheat, 4, 4},     {'p', kPasture, 2, 4},
+    {'E', kFeedingTable}, {'O', kFountain},        {'M', kHerringStall},
+    {'N', kWindmill},     {'I', kLighthouse},      {'o', kWell},
+    {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
+    {'&', kBeehives},     {'^', kCampfire},        {'=', kDirtPath},
+    {'+', kCobbles},      {':', kFlagstones},      {'C', kCopperBox},
 };
 struct House {
     char letter;
-    int house;
-    int job, lodger = -1;
+    int house, plot;
+    std::vector<int> jobs;  // of the owner, then of those who live with him
 };
-constexpr House kHouses[] = {
-    {'a', kCottage, 3, 1},  {'b', kBakery, 7},       {'c', kWeaponShop, 9}, {'d', kInn, 5},
-    {'e', kCottage, 2, 38}, {'f', kCottage, 13, 43}, {'g', kCottage, 4, 1}, {'h', kGeneralStore, 5},
+const House kHouses[] = {
+    {'b', kBakery, kPlot, {7}},
+    {'c', kWeaponShop, kPlot, {9, 4}},
+    {'h', kGeneralStore, kPlot, {5, 47}},
+    {'l', kJoiner, kPlot, {3, 30}},
+    {'d', kInn, kSmallPlot, {40}},
+    {'a', kCottage, kSmallPlot, {2, 38}},
+    {'e', kCottage, kSmallPlot, {13, 43}},
+    {'f', kCottage, kSmallPlot, {13, 43}},
+    {'i', kCottage, kPlot, {12, 44, 45}},
+    {'k', kCottage, kLargePlot, {42, 42, 1, 46}},
 };
+struct Post {
+    int chip, job;
+};
+constexpr Post kPosts[] = {{kWatchtower, 13}, {kWatchtower, 43}, {kMine, 42}, {kMine, 42}};
 
+void Pass(World& world, int updates) {
+    for (int i = 0; i < updates; i++) {
+        world.Update(0);
+        world.LateUpdate();
+    }
+}
+// Sites that are done may begin others.
+void Finish(World& world) {
+    for (int i = 0; i < 3; i++) {
+        world.system<ConstructionSystem>().CompleteAll();
+        Pass(world, 21);
+    }
+}
+
+// Does what touches do, one after the other. What the rules refuse is a mistake in the plan.
 class Builder {
   public:
-    explicit Builder(World& world) : world_(world), towns_(world.system<TownSystem>()) {}
+    Builder(World& world, const Plan& plan)
+        : world_(world), towns_(world.system<TownSystem>()), plan_(plan) {}
 
-    void BuildVillage() {
-        std::optional<Location> corner = FindRoom();
-        if (!corner) throw MorvoException("there is no room for a village");
-        corner_ = *corner;
-        auto [x, y] = PlaceOf('H');
-        if (!Put({.xi = x, .yi = y, .chip = &Data::mapChipData.Get(kHall)}))
-            throw MorvoException("the village has no hall");
-        Pass(1);
+    void Build() {
+        constexpr int kRank = 14;  // room for twenty and one
+        corner_ = plan_.corner ? *plan_.corner : FindRoom();
+        ForEach('H', [&](Location at) { Put({.xi = at.x, .yi = at.y, .chip = &Hall()}); });
+        Pass(world_, 1);
         Entity& town = *towns_.currentTown();
-        Param::SetValue(&town, Param::Rank, 12, true);
-        towns_.OnTerritoryChanged();
-        for (const Building& building : kBuildings) Place(building);
-        Finish();
-        for (const House& house : kHouses) Settle(house, town);
-        world_.system<CameraScrollSystem>().StartScrollCamera(x, y, {}, 0, 1);
+        while (Param::GetValue(&town, Param::Rank) < kRank) RaiseRank(town);
+        AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = kRank;
+        for (const Building& building : kBuildings) {
+            Place(building);
+            if (building.chip == kWatchtower) Finish(world_);
+        }
+        Finish(world_);
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
             AppData::AddPoint(type, 60, &town);
+        for (const House& house : kHouses)
+            ForEach(house.letter, [&](Location at) { Settle(house, at, town); });
+        for (const Post& post : kPosts) Appoint(post, town);
+        for (TutorialData& step : Data::tutorialData)  // they know their way about
+            world_.system<TutorialSystem>().CompleteTutorial(step);
+        if (!AppData::Get().frmGame_) return;  // a test without a screen
+        ForEach(plan_.lookAt, [&](Location at) {
+            world_.system<CameraScrollSystem>().StartScrollCamera(at.x + 1, at.y + 1, {}, 0, 1);
+        });
     }
 
   private:
-    // Dry, and far from the sea.
-    std::optional<Location> FindRoom() const {
+    static const MapChipData& Hall() { return Data::mapChipData.Get(kHall); }
+
+    // Far from the sea, and where a hall may stand.
+    Location FindRoom() {
         const MapComponent& map = world_.map();
-        for (int y = 112; y + kHeight < 158; y++)
-            for (int x = 112; x + kWidth < 158; x++) {
-                bool dry = true;
-                for (int i = 0; dry && i < kWidth * kHeight; i++) {
-                    const Entity* chip = map.mapChips[y + i / kWidth][x + i % kWidth];
-                    dry = IsAlive(chip) &&
-                          chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
+        int width = int(plan_.rows[0].size()), height = int(plan_.rows.size());
+        for (int y = 112; y + height < 158; y++)
+            for (int x = 112; x + width < 158; x++) {
+                bool fits = true;
+                for (int i = 0; fits && i < width * height; i++) {
+                    const Entity* chip = map.mapChips[y + i / width][x + i % width];
+                    fits = IsAlive(chip) &&
+                           chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
                 }
-                if (dry) return Location{x, y};
+                corner_ = {x, y};
+                if (!fits) continue;
+                ForEach('H', [&](Location at) {
+                    fits = ChipPlaceSystem::CheckPlace(world_, at.x, at.y, 0, &Hall());
+                });
+                if (fits) return corner_;
             }
-        return std::nullopt;
+        throw MorvoException("there is no room for a town");
     }
 
-    Location PlaceOf(char letter) const {
-        for (int y = 0; y < kHeight; y++)
-            for (int x = 0; x < kWidth; x++)
-                if (kVillage[y][x] == letter) return {corner_.x + x, corner_.y + y};
-        throw MorvoException("the plan lacks a letter");
+    void ForEach(char letter, auto&& visit) const {
+        for (int y = 0; y < int(plan_.rows.size()); y++)
+            for (int x = 0; x < int(plan_.rows[y].size()); x++)
+                if (plan_.rows[y][x] == letter) visit(Location{corner_.x + x, corner_.y + y});
     }
 
-    bool Put(const ChipPlaceSystem::Placing& placing) {
-        return ChipPlaceSystem::PlaceChip(world_, placing);
-    }
-    void Pass(int updates) {
-        for (int i = 0; i < updates; i++) {
-            world_.Update(0);
-            world_.LateUpdate();
-        }
-    }
-    // Sites that are done may begin others.
-    void Finish() {
-        for (int i = 0; i < 3; i++) {
-            world_.system<ConstructionSystem>().CompleteAll();
-            Pass(21);
-        }
+    void Put(const ChipPlaceSystem::Placing& placing) {
+        auto why =
+            ChipPlaceSystem::WhyNot(world_, placing.xi, placing.yi, placing.dir, placing.chip);
+        if (why != Refusal::None || !ChipPlaceSystem::PlaceChip(world_, placing))
+            throw MorvoException(fmt::format("the town has no room for '{}' at {}, {}: {}",
+                                             placing.chip->name, placing.xi - corner_.x,
+                                             placing.yi - corner_.y, int(why)));
     }
 
     void Place(const Building& building) {
-        for (int y = 0; y < kHeight; y++)
-            for (int x = 0; x < kWidth; x++) {
-                if (kVillage[y][x] != building.letter) continue;
-                Location at{corner_.x + x, corner_.y + y};
-                Put({.xi = at.x,
-                     .yi = at.y,
-                     .chip = &Data::mapChipData.Get(building.chip),
-                     .range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
-                                                 Direction::DOWN),
-                     .constructEnd = true});
-            }
+        ForEach(building.letter, [&](Location at) {
+            ChipPlaceSystem::Placing placing{
+                .xi = at.x, .yi = at.y, .chip = &Data::mapChipData.Get(building.chip)};
+            if (building.width > 1)
+                placing.range = CellUtil::GetRange(at.x, at.y, building.width, building.height,
+                                                   Direction::DOWN);
+            Put(placing);
+        });
     }
 
     Entity& Invite(int job, Location at, Entity& town) {
         Entity& e =
             *world_.CreateHuman({.job = job, .at = at, .gender = people_++ % 2, .town = &town});
+        const JobData& trade = Data::jobData.Get(job);
+        e.equip().SetEquipData(EquipComponent::SLOT_WEAPON, trade.weapon, false);
+        e.equip().SetEquipData(EquipComponent::SLOT_SHIELD, trade.shield, false);
+        AISystem::ShowWornEquipment(e);
         return e.AddResident({.town = &town});
     }
 
-    void Settle(const House& house, Entity& town) {
-        Location at = PlaceOf(house.letter);
-        Entity& land = world_.system<LandPlaceSystem>().Place(Data::mapChipData.Get(kSmallPlot),
-                                                              at.x, at.y, false);
-        LandSystem::SetHouseId(&land, house.house);
-        Location street{at.x + 1, at.y + 4};
-        LandPlaceSystem::AttachOwner(world_, &land, &Invite(house.job, street, town));
-        LandPlaceSystem::StartLandConstruction(world_, land);
-        Finish();
-        Put({.xi = at.x + 1,
-             .yi = at.y + 3,
-             .dir = Direction::DOWN,
-             .chip = &Data::mapChipData.Get(kEntrance),
-             .constructStart = true});
-        Finish();
-        if (house.lodger != -1 && !land.land().isFull())
-            LandPlaceSystem::AddLodger(&land, &Invite(house.lodger, street, town));
+    void Settle(const House& house, Location at, Entity& town) {
+        Location street{at.x + 1, at.y + Data::mapChipData.Get(house.plot).sizeHeight};
+        Entity& land = BuildHouse(world_, {.at = at,
+                                           .plot = house.plot,
+                                           .house = house.house,
+                                           .owner = Invite(house.jobs[0], street, town)});
+        for (size_t i = 1; i < house.jobs.size(); i++)
+            GiveBed(land, Invite(house.jobs[i], street, town));
+    }
+    void GiveBed(Entity& land, Entity& lodger) {
+        const LandComponent& plot = land.land();
+        const MapChipData& bed = Data::mapChipData.Get(kLodgersBed);
+        for (int y = plot.yi + 1; y < plot.yi + plot.height - 1; y++)
+            for (int x = plot.xi + 1; x < plot.xi + plot.width - 1; x++) {
+                if (!ChipPlaceSystem::CheckPlace(world_, x, y, Direction::DOWN, &bed)) continue;
+                Put({.xi = x, .yi = y, .dir = Direction::DOWN, .chip = &bed});
+                MapSystem::GetMapChip(world_, x, y, true)->facility().AssignStaff(&lodger);
+                return LandPlaceSystem::AddLodger(&land, &lodger);
+            }
+        LandPlaceSystem::AddLodger(&land, &lodger);
+    }
+
+    void Appoint(const Post& post, Entity& town) {
+        for (Entity& building : world_.GetSubSet(ComponentType::Facility)) {
+            FacilityComponent& facility = building.facility();
+            if (facility.dataId != post.chip || !facility.HasEmptyStaffSlot()) continue;
+            for (Entity* resident : TownSystem::GetResidents(world_, &town))
+                if (resident->human().jobId == post.job && resident->human().staffId == -1)
+                    return TownSystem::AttachStaff(building, resident,
+                                                   facility.GetEmptyStaffIndex());
+        }
     }
 
     World& world_;
     TownSystem& towns_;
+    const Plan& plan_;
     Location corner_;
     int people_ = 0;
 };
 
 }  // namespace
 
+Entity& BuildHouse(World& world, const NewHouse& house) {
+    const MapChipData& plot = Data::mapChipData.Get(house.plot);
+    auto [x, y] = house.at;
+    for (auto [xi, yi] : CellUtil::GetRange(x, y, plot.sizeWidth, plot.sizeHeight, Direction::DOWN))
+        if (!world.system<TownSystem>().SearchTown(xi, yi))
+            throw MorvoException(fmt::format("the town does not reach to {}, {}", xi, yi));
+    Entity& land = world.system<LandPlaceSystem>().Place(plot, x, y, false);
+    LandSystem::SetHouseId(&land, house.house);
+    LandPlaceSystem::AttachOwner(world, &land, &house.owner);
+    LandPlaceSystem::StartLandConstruction(world, land);
+    Finish(world);
+    ChipPlaceSystem::PlaceChip(world, {.xi = x + (plot.sizeWidth - 1) / 2,
+                                       .yi = y + plot.sizeHeight - 1,
+                                       .dir = Direction::DOWN,
+                                       .chip = &Data::mapChipData.Get(kEntrance),
+                                       .constructStart = true});
+    Finish(world);
+    return land;
+}
+
 bool BuildTown(World& world, std::string_view name) {
-    if (name != "village") return false;
-    Builder(world).BuildVillage();
+    if (name == "village") {
+        Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
+        OpenHarbour(world);
+        auto& areas = world.system<AreaSystem>();  // the mist above the square
+        areas.OpenArea(136, 104);
+        areas.CompleteArea(areas.AreaIndexOfContains(136, 104), nullptr, false);
+    } else if (name == "bakehouse") {
+        Builder(world, {.rows = kBakehouse, .lookAt = 'b'}).Build();
+    } else {
+        return false;
+    }
     return true;
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 #include <string_view>
 
+#include "base/coordinate.h"
 #include "game/game.h"
 
 namespace game {
 class DebugForm;
+class Entity;
 class World;
 struct Keys;
 
@@ -12,6 +14,20 @@ struct Keys;
 // `town village` begins with one, in the developers' menu each is a row.
 bool BuildTown(World& world, std::string_view name);  // false: there is none of that name
 
+// A house on its plot, built and furnished at once. Its door faces down.
+struct NewHouse {
+    morvo::Location at;
+    int plot, house;  // records of MapChip and House
+    Entity& owner;
+};
+Entity& BuildHouse(World& world, const NewHouse& house);  // the plot
+
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
+
+// The nearest port joins the current town, with a road and signposts between them. Null: there is
+// no town (harbour.cpp).
+Entity* OpenHarbour(World& world);
+void OpenHarbourHere(DebugForm& menu, const Keys& keys);
+void CallShipNow(DebugForm& menu, const Keys& keys);  // costs nothing
 
 }  // namespace game

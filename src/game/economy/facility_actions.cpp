@@ -16,13 +16,13 @@
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
@@ -30,6 +30,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -117,8 +118,7 @@ void UnlockUseCount(Entity& e) {
         Toast::Add(Language::LT("<0>が足りません", item.name), AppData::ColorAqua);
         return;
     }
-    Rect area =
-        e.hasMapChipRect() ? e.mapChipRect().ToRect() : Rect{e.cell().xi, e.cell().yi, 1, 1};
+    Rect area = Footprint::Of(e);
     for (Location at : CellUtil::GetRange(area, Direction::DOWN)) {
         Entity* part = MapSystem::GetMapChip(world, at.x, at.y, true);
         if (!IsAlive(part) || !part->hasFacility()) continue;
@@ -204,15 +204,9 @@ void PressFacilityButton(int button, Entity& facility) {
     if (action != std::end(kActions)) action->press(facility);
 }
 
-Entity* FacilitySystem::GetFacilityFromButton(const TouchEvent& e) const {
-    if (!e.component || e.component->option.args.size() < 6) return nullptr;
-    const auto& args = e.component->option.args;
-    return world_.GetEntity(int64_t(args[4]) << 32 | uint32_t(args[5]));
-}
-
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
-    Entity* facility = GetFacilityFromButton(e);
+    Entity* facility = ButtonSystem::GetEntityUnder(world_, e);
     if (!IsAlive(facility) || !facility->hasFacility()) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
         world_.system<TownSystem>().SetCurrentTown(town);  // it pays

@@ -84,17 +84,6 @@ Pos PlaceOf(const Entity& e) {
     return AppData::ToScreenPos(e.world(), x, at.y, z, true);
 }
 
-void DrawButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
-    DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
-                    {.kind = ID_BUTTON,
-                     .value = button.button,
-                     .sprite = {.frame = button.frame},
-                     .touch = TouchOption::Create({button.set, button.seb, 0, 0, int(e.id() >> 32),
-                                                   int(uint32_t(e.id()))})
-                                  .Margin(5, 5, 5, 5),
-                     .inWorld = true});
-}
-
 // What lifts the limit of its use, and whether its town has enough of it.
 void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
     const FacilityData& data = e.facility().GetData();
@@ -122,7 +111,7 @@ void DrawResearch(Graphics& g, Pos at, int dots) {
 }
 
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
-    DrawButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
+    DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
     TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 30, at.y - 80, 60, 16,
                      AppData::ColorWhite, 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
@@ -132,6 +121,17 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
 int RoofOf(const Entity& e) {
     const ResourceManager* set = AppData::GetResourceManager(e.seb().res);
     return set ? GetSpriteRect(*set, e.seb().id).y + 6 : 0;
+}
+
+void DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
+    DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
+                    {.kind = ID_BUTTON,
+                     .value = button.button,
+                     .sprite = {.frame = button.frame},
+                     .touch = TouchOption::Create({button.set, button.seb, 0, 0, int(e.id() >> 32),
+                                                   int(uint32_t(e.id()))})
+                                  .Margin(5, 5, 5, 5),
+                     .inWorld = true});
 }
 
 std::optional<FacilityButton> ButtonOf(const Entity& e) {
@@ -199,7 +199,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
                 DrawSpecialSign(g, e, at);
                 continue;
             }
-            DrawButton(g, e, *button, at);
+            DrawFacilityButton(g, e, *button, at);
             if (button->button == ButtonIds::UseCountUnlock)
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});
         }
@@ -235,15 +235,16 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     at.y += bob;
     int category = ChipOf(e).category;
     bool isGate = category == MapChipData::CATEGORY_GATE;
-    if (isGate) DrawButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
+    if (isGate)
+        DrawFacilityButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
     if (category == MapChipData::CATEGORY_EXHIBITION_SHELF)
-        DrawButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
+        DrawFacilityButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
     if (!CanLevelUp(&e)) {
         if (IsResearching(e))
-            DrawButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);
+            DrawFacilityButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);
         return;
     }
-    DrawButton(g, e, {ButtonIds::Lvup, RESGAME_SEB_RANKUP_BUTTON, isGate ? -40 : 0}, at);
+    DrawFacilityButton(g, e, {ButtonIds::Lvup, RESGAME_SEB_RANKUP_BUTTON, isGate ? -40 : 0}, at);
     std::string label = Language::LT(ChipOf(e).name) + " " +
                         Language::LT("Lv.<0>", std::to_string(e.facility().GetData().level));
     Pos foot = AppData::ToScreenPos(&e, true);

@@ -1,10 +1,17 @@
 #pragma once
 #include <optional>
 
+#include "base/coordinate.h"
 #include "game/main/resource_sets.h"
+
+namespace morvo {
+class Graphics;
+struct TouchEvent;
+}  // namespace morvo
 
 namespace game {
 class Entity;
+class World;
 
 // The one button that stands above a facility: what it needs first, or what it offers.
 struct FacilityButton {
@@ -15,6 +22,8 @@ struct FacilityButton {
     AppData::ResourceSet set = AppData::RSRES_GAME;
 };
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
+void DrawFacilityButton(morvo::Graphics& g, const Entity& facility, const FacilityButton& button,
+                        morvo::Pos at);
 // The top of its picture, seen from its place: what stands above it hides nothing of it.
 int RoofOf(const Entity& building);
 

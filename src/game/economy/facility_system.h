@@ -42,7 +42,6 @@ class FacilitySystem final : public BaseSystem {
   private:
     void OnPlaceMapChips(const Entities& chips);
     void DrawSelectedFacilityButton(Graphics& g, int bob);
-    Entity* GetFacilityFromButton(const TouchEvent& e) const;  // null: it is no such button
     void OnButtonTouch(const TouchEvent& e, Entity* entity);
     void OnCameraTouchClick(const Vector2D<int>& point);
 

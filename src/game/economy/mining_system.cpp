@@ -1,5 +1,7 @@
 #include "game/economy/mining_system.h"
 
+#include <algorithm>
+
 #include "base/log.h"
 #include "game/ai/plan.h"
 #include "game/data/facility_data.h"
@@ -11,6 +13,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
 #include "game/main/number_text.h"
@@ -27,16 +30,35 @@ namespace {
 using Human = HumanComponent;
 
 bool IsMine(const Entity& e) {
-    return e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_MINE;
+    return e.hasMapChip() && e.hasFacility() &&
+           e.mapChip().GetData().category == MapChipData::CATEGORY_MINE;
 }
 
 }  // namespace
 
+void MiningSystem::Init(World& world) {
+    mines_.clear();
+    loopCounter_ = 0;
+    for (Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (IsMine(e)) mines_.push_back(&e);
+    world.AddEventHandler<&MiningSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&MiningSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+}
+
+void MiningSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* e : chips)
+        if (IsAlive(e) && IsMine(*e) && !std::ranges::count(mines_, e)) mines_.push_back(e);
+}
+void MiningSystem::OnDestructMapChips(const Entities& chips, bool) {
+    std::erase_if(mines_, [&](Entity* e) { return std::ranges::count(chips, e); });
+}
+
 void MiningSystem::Update(int) {
     constexpr int kCheckEvery = 20;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    for (Entity& mine : world_.GetSubSet(ComponentType::Facility)) {
-        if (!IsMine(mine) || mine.hasConstruction()) continue;
+    for (Entity* e : mines_) {
+        Entity& mine = *e;
+        if (mine.isDestroyed()) continue;
         FacilityComponent& facility = mine.facility();
         if (facility.isRecovering()) {
             if (facility.remainingRecoveryTimeMillis() <= 0) Refill(mine);
@@ -80,12 +102,12 @@ void MiningSystem::CheckMiners(Entity& mine) {
 
 void MiningSystem::DrawDynamic(Graphics& g) {
     constexpr int kBox = 110;
-    for (const Entity& mine : world_.GetSubSet(ComponentType::Facility)) {
-        if (!IsMine(mine) || !mine.facility().isRecovering()) continue;
-        Pos at = AppData::ToScreenPos(&mine, true);
+    for (const Entity* mine : mines_) {
+        if (!IsAlive(mine) || !mine->facility().isRecovering()) continue;
+        Pos at = AppData::ToScreenPos(mine, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
         Sprites(AppData::RSRES_GAME).DrawSeb(g, float(at.x - 20), float(at.y - 31), kBox);
-        DrawNumImage(g, Lib::TimeToString(mine.facility().remainingRecoveryTimeSeconds()),
+        DrawNumImage(g, Lib::TimeToString(mine->facility().remainingRecoveryTimeSeconds()),
                      RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25, {.anchor = 34});
     }
 }

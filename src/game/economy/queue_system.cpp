@@ -1,13 +1,16 @@
 #include "game/economy/queue_system.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "base/log.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/queue_component.h"
@@ -22,6 +25,12 @@ namespace {
 
 bool SameLine(const QueueComponent& a, const QueueComponent& b) {
     return a.queueXi_ == b.queueXi_ && a.queueYi_ == b.queueYi_;
+}
+
+// Whoever comes when it is full waits where he is.
+int LongestLine(const Entity& counter) {
+    int most = counter.hasFacility() ? counter.facility().GetData().maxQueue : -1;
+    return most == FacilityData::QUEUE_INFINITE ? INT_MAX : most;
 }
 
 void GiveUp(Entity& e) {
@@ -41,6 +50,14 @@ int DirectionFrom(const Entity& counter) {
 
 void QueueSystem::Update(int) {
     for (Entity& e : world_.GetSubSet(ComponentType::Queue)) UpdateQueue(e);
+}
+
+bool QueueSystem::IsSomebodyAhead(const Entity& e) const {
+    const QueueComponent& queue = e.queue();
+    for (const Entity& other : world_.GetSubSet(ComponentType::Queue))
+        if (SameLine(other.queue(), queue) && other.queue().queueIndex_ == queue.queueIndex_ - 1)
+            return true;
+    return false;
 }
 
 int QueueSystem::GetLastQueueIndex(Location counter) const {
@@ -64,6 +81,7 @@ void QueueSystem::UpdateQueue(Entity& e) {
     }
     if (queue.queueIndex_ == -1)
         queue.queueIndex_ = GetLastQueueIndex({queue.queueXi_, queue.queueYi_}) + 1;
+    if (queue.queueIndex_ >= LongestLine(*counter) && IsSomebodyAhead(e)) return;
     queue.queueDirection_ = DirectionFrom(*counter);
     Location step = Direction::OFFSETS[queue.queueDirection_];
     int place = kStep * (1 + std::clamp(queue.queueIndex_, 0, kPlaces));
@@ -75,17 +93,12 @@ void QueueSystem::UpdateQueue(Entity& e) {
     e.direction().dir = Direction::Invert(queue.queueDirection_);
     if (queue.queueIndex_ < 1) return world_.Send(EventType::ArrivedAtQueue, &e);
 
-    Subset& waiting = world_.GetSubSet(ComponentType::Queue);
-    bool behind = false;
-    for (const Entity& other : waiting)
-        behind |=
-            SameLine(other.queue(), queue) && other.queue().queueIndex_ == queue.queueIndex_ - 1;
-    if (behind) {
+    if (IsSomebodyAhead(e)) {
         if (queue.queueWiatFrame_ != -1 && --queue.queueWiatFrame_ <= 0) GiveUp(e);
         return;
     }
     int from = queue.queueIndex_;  // somebody left: all from here on close up
-    for (Entity& other : waiting)
+    for (Entity& other : world_.GetSubSet(ComponentType::Queue))
         if (SameLine(other.queue(), queue) && other.queue().queueIndex_ >= from)
             other.queue().queueIndex_--;
 }

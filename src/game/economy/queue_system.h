@@ -15,6 +15,7 @@ class QueueSystem final : public BaseSystem {
     int GetLastQueueIndex(morvo::Location counter) const;  // −1: nobody waits there
 
   private:
+    bool IsSomebodyAhead(const Entity& e) const;
     void UpdateQueue(Entity& e);
 };
 

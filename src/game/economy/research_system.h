@@ -3,6 +3,7 @@
 
 namespace game {
 class Entity;
+struct Research;
 
 // Research that is under way, and who does it.
 class ResearchSystem final : public BaseSystem {
@@ -10,7 +11,9 @@ class ResearchSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     // In that laboratory. Nobody has begun any before there are researches.
-    bool IsRunningResearch(const Entity&) const { return false; }
+    Research* SearchFacilityResearch(const Entity&) const { return nullptr; }
+    bool IsRunningResearch(const Entity& lab) const { return SearchFacilityResearch(lab); }
+    void CancelResearch(Research&) {}  // what has been found out is lost
 
     void Saved(auto& io) {
         io.NoneYet("researches");  // their number, then a number and a record for each

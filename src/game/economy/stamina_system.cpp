@@ -1,18 +1,149 @@
 #include "game/economy/stamina_system.h"
 
+#include <algorithm>
+
+#include "base/deref.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/rank_data.h"
+#include "game/economy/define.h"
+#include "game/economy/holdings.h"
+#include "game/economy/valuable_system.h"
 #include "game/economy/warehouse_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/mining_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/town_component.h"
-#include "game/ecs/subset.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/sound.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/game_view.h"
+#include "game/view/meters.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
+namespace {
+
+constexpr int kPlus = ButtonIds::PlusStamina << 16, kCollect = ButtonIds::CollectStamina << 16;
+
+Entities FindPumps(const TownSystem& towns) {
+    Entities pumps;
+    for (const Entity* town : towns.towns())
+        if (const Entities* buildings = towns.GetBuildings(town->town().id))
+            std::ranges::copy_if(*buildings, std::back_inserter(pumps), [](const Entity* e) {
+                return IsAlive(e) && e->hasMining() && e->hasMapChip() &&
+                       e->mapChip().GetData().Check(MapChipData::FLAG_MINING);
+            });
+    return pumps;
+}
+
+int GetRealmRate(World& world) {  // percent
+    return Deref(world.ostrelEntity()).parameter().GetRate(Param::Stamina);
+}
+
+// 0 where a table gives no sound answer.
+int64_t GetMillisPerUnit(const Entity& pump, Entity* town) {
+    int64_t time = 0, capacity = 0;
+    if (pump.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL) {
+        const RankData& rank = Data::rankData.Get(Param::GetValue(town, Param::Rank));
+        time = int64_t(rank.staminaProductTimeSeconds) * 1000;
+        capacity = rank.staminaPumpCapacity;
+    } else if (const FacilityComponent* facility = pump.findFacility()) {
+        time = facility->GetData().GetProductTimeMillis(facility->limitLevel());
+        capacity = facility->GetData().GetProductCapacity(facility->limitLevel());
+    }
+    return capacity > 0 ? time / capacity : 0;
+}
+
+}  // namespace
+
+void StaminaSystem::Init(World& world) {
+    world.AddEventHandler<&StaminaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+// ---- Pumps
+
+void StaminaSystem::Update(int) {
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    const auto& towns = world_.system<TownSystem>();
+    int64_t now = AppData::GetTimeMillis();
+    for (Entity* pump : FindPumps(towns)) {
+        MiningComponent& clock = pump->mining();
+        int64_t elapsed = now - clock.lastUpdateTimeMillis;
+        int64_t unit = GetMillisPerUnit(*pump, towns.SearchTown(pump->cell().xi, pump->cell().yi));
+        if (unit <= 0 || elapsed < unit) continue;
+        Param::AddValue(pump, Param::StaminaStock,
+                        int(std::min<int64_t>(elapsed / unit, INT32_MAX)));
+        clock.lastUpdateTimeMillis += elapsed / unit * unit;
+    }
+}
+
+bool StaminaSystem::CheckStaminaStock(Entity& pump) {
+    constexpr int kRest = 3000;
+    return Param::GetValue(&pump, Param::StaminaStock) >= 1 &&
+           Param::GetRate(&pump, Param::StaminaStock) >= Define::MIN_STAMINA_COLLECTABLE_RATE &&
+           AppData::GetTimeMillis() - pump.mining().lastCollectTimeMillis > kRest;
+}
+
+void StaminaSystem::CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast) {
+    if (!IsAlive(pump) || !pump->hasMining()) return;
+    pump->mining().lastCollectTimeMillis = AppData::GetTimeMillis();
+    if (GetRealmRate(world_) >= 100) {
+        if (showsToast) Toast::Add(Language::LT("<pic=stamina>が満杯です"), Toast::COLOR_AQUA);
+        return;
+    }
+    int stock = Param::GetValue(pump, Param::StaminaStock);
+    if (stock < 1 || !world_.system<TownSystem>().SearchTown(pump->cell().xi, pump->cell().yi))
+        return;
+    int collected = stock - AddStamina(stock);
+    Param::SubValue(pump, Param::StaminaStock, collected);
+
+    constexpr int kTop = 106, kGlitter = 23;
+    const PositionComponent& p = pump->position();
+    world_.CreateEffect({.at = {p.x, p.y + kTop - kGlitter, p.z},
+                         .res = AppData::RSRES_COM,
+                         .seb = RESCOM_SEB_EFFECT_00,
+                         .anim = true});
+    world_.CreateEffect({.at = {p.x, p.y + kTop, p.z},
+                         .type = EffectComponent::TYPE_COLLECT_STAMINA,
+                         .value1 = collected,
+                         .maxFrame = 40});
+    if (playsSe) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+}
+
+void StaminaSystem::CollectStaminaFromAllFacilities() {
+    for (Entity* pump : FindPumps(world_.system<TownSystem>()))
+        CollectStaminaFrom(pump, false, false);
+}
+
+// ---- Stores
 
 int StaminaSystem::AddStamina(int value) {
-    for (Entity& town : world_.GetSubSet(ComponentType::Town))
-        if (value > 0) value = AddStamina(value, town);
+    for (Entity* town : world_.system<TownSystem>().towns())
+        if (value > 0) value = AddStamina(value, *town);
     return value;
 }
 
@@ -24,6 +155,75 @@ int StaminaSystem::AddStamina(int value, Entity& town) {
             value = WarehouseSystem::AddMaterialToWarehouse(*store, Param::Stamina, value);
     }
     return value < 1 ? value : Param::AddValue(town.town().townhall, Param::Stamina, value);
+}
+
+int StaminaSystem::CalcRecoverCost() const {
+    const auto& [step, coins] = Define::STAMINA_RECOVER_COST_RATE;
+    int missing = AppData::GetMaxStamina() - AppData::GetStamina();
+    return AppData::DiscountCoinCost(std::max(missing / step * coins, coins));
+}
+
+// ---- The gauge and the buttons
+
+void StaminaSystem::Draw(Graphics& g) {
+    if (world_.system<TownSystem>().townsCount() > 0 && AppData::IsTopFormGame())
+        DrawStaminaGauge(g);
+}
+
+void StaminaSystem::DrawStaminaGauge(Graphics& g) const {
+    DrawStaminaGauge(g, GameView::GetInstance().GetGameWidth() - 115, 50);
+}
+
+void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
+    constexpr int kGauge = 1, kMiddle = Graphics::ANCHOR_MIDDLE;
+    AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), kGauge, x, y,
+                                 GetRealmRate(world_));
+    auto number = [&](std::string_view text, int dx, int anchor) {
+        DrawNumImage(g, text, RESCOM_SEB_NUM_S_01, x + dx, y + 5, {.anchor = anchor | kMiddle});
+    };
+    number(std::to_string(AppData::GetStamina()), 55, Graphics::ANCHOR_RIGHT);
+    number("/", 57, Graphics::ANCHOR_CENTER);
+    number(std::to_string(AppData::GetMaxStamina()), 62, Graphics::ANCHOR_LEFT);
+    ButtonSystem::DrawButton(
+        g, x + 102, y, AppData::RSRES_COM, RESCOM_SEB_PLUS,
+        {.value = kPlus, .sprite = {.frame = 0}, .touch = TouchOption().Margin(5, 5, 5, 5)});
+}
+
+bool StaminaSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
+
+void StaminaSystem::DrawDynamic(Graphics& g) {
+    constexpr int kButton = 108;
+    const MapComponent& map = world_.map();
+    for (Entity* pump : FindPumps(world_.system<TownSystem>())) {
+        if (!CheckStaminaStock(*pump)) continue;
+        Pos at = AppData::ToScreenPos(pump, true);
+        int y = at.y + loopCounter_ / 10 % 2 - 106;
+        if (!AppData::IsInOffscreen(at.x - 25, y, 50, 36)) continue;
+        ButtonSystem::DrawButton(
+            g, at.x, y, AppData::RSRES_GAME, kButton,
+            {.value = kCollect | map.GetCellKey(pump->cell().xi, pump->cell().yi),
+             .sprite = {.frame = 0, .anchor = Graphics::ANCHOR_CENTER},
+             .touch = TouchOption().Margin(5, 5, 5, 5),
+             .inWorld = true});
+        DrawNumImage(g, Param::GetValue(pump, Param::StaminaStock), RESCOM_SEB_NUM_BLUE, at.x,
+                     y + 36, {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
+    }
+}
+
+void StaminaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    int value = ButtonSystem::GetClicked(e);
+    if (value == -1) return;
+    if (value >> 16 == ButtonIds::CollectStamina) {
+        const MapComponent& map = world_.map();
+        int key = value & 0xFFFF;
+        CollectStaminaFrom(
+            MapSystem::GetMapChipBuild(map, map.GetXiFromKey(key), map.GetYiFromKey(key)), true,
+            true);
+    } else if (value == kPlus && GetRealmRate(world_) < 100) {
+        AppData::Push(MakeStaminaRecoverDialog(
+            Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
+            CalcRecoverCost()));
+    }
 }
 
 }  // namespace game

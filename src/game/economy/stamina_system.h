@@ -2,16 +2,38 @@
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
 
-// The energy of the realm and its refilling.
+// The energy of the realm, which every departure costs. Pumps fill by the real clock; the player
+// empties them into the barrels and town halls.
 class StaminaSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void Draw(morvo::Graphics& g) override;
+    bool NeedsDrawDynamic() override;
+    void DrawDynamic(morvo::Graphics& g) override;
+    void DrawStaminaGauge(morvo::Graphics& g) const;  // in its corner
+    void DrawStaminaGauge(morvo::Graphics& g, int x, int y) const;
+
+    static bool CheckStaminaStock(Entity& pump);  // it is worth a button
+    void CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast);
+    void CollectStaminaFromAllFacilities();
+    int CalcRecoverCost() const;  // diamonds that fill the realm up
+
     // Into the barrels and town halls; answers what did not fit.
     int AddStamina(int value);
     int AddStamina(int value, Entity& town);
+
+  private:
+    void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
+
+    int loopCounter_ = 0;
 };
 
 }  // namespace game

@@ -1,20 +1,56 @@
 #pragma once
+#include <memory>
+#include <vector>
+
+#include "base/list.h"
+#include "game/data/survey.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
 class Entity;
-struct Survey;
+struct SurveyData;
 
-// Surveys of the land: their parties, their time and what they find.
+// Surveys of the land: somebody with a survey room at home goes out to look for several things at
+// once, by the real clock. A touch on the button over the place ends it.
 class SurveySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    const Survey* SearchSurvey(const Entity* /*surveyor*/) const { return nullptr; }
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDrawDynamic() override { return NeedsUpdate(0); }
+    void DrawDynamic(morvo::Graphics& g) override;
+
+    void StartSurvey(const std::vector<SurveyData*>& surveys, Entity& surveyor,
+                     SurveyLocation location);
+    void CompleteSurvey(const Survey& survey);  // its caller forgets it
+
+    const Survey* SearchSurvey(int xi, int yi) const;  // the first there; null: none
+    const Survey* SearchSurvey(const Entity* surveyor) const;
+    const Survey* GetRunningSurvey(int index) const;  // null beyond the last
+    int runningSurveysCount() const { return int(runningSurveys_.size()); }
+    bool AnySurveyCompleted() const;
+    static int CalcCostToCompleteImmediately(const Survey& survey);  // diamonds
+    static bool IsLivingInAvailableSurveyRoom(const Entity& resident);
 
     void Saved(auto& io) {
-        io.NoneYet("surveys");  // their number, then the records
+        io.Count(runningSurveys_);
+        for (Survey& survey : runningSurveys_) {
+            bool present = true;
+            io(present, survey);
+        }
     }
+
+  private:
+    void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
+    void AskToShorten(const Survey& survey);
+
+    List<Survey> runningSurveys_;  // in the order of their start
+    int loopCounter_ = 0;
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/define.h"
+#include "game/town/visitor_system.h"
 
 namespace game {
 namespace {
@@ -40,6 +41,7 @@ void ForEachTime(World& world, End end, Last last) {
     for (FacilityData& facility : Data::facilityData) end(facility.upgradeFinishTimeMillis);
     for (SurveyData& survey : Data::surveyData) end(survey.cooldownFinishTimeMillis);
     for (Entity& entity : world.GetSubSet(ComponentType::Egg)) end(entity.egg().hatchTimeMillis);
+    for (Ship& ship : world.system<VisitorSystem>().ships()) end(ship.DepartureTimeMillis);
     for (Entity& entity : world.GetSubSet(ComponentType::Mining)) {
         last(entity.mining().lastUpdateTimeMillis);
         last(entity.mining().lastCollectTimeMillis);

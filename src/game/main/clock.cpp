@@ -5,6 +5,8 @@
 #include "base/calendar.h"
 #include "base/clock_time.h"
 #include "base/config.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
 #include "language/language.h"
@@ -65,6 +67,27 @@ bool IsDaylight() { return !IsNight(); }
 // The small hours pass five times as fast.
 int GetAddTimeRate() { return GetTimeZone() == TIME_ZONE_MIDNIGHT ? 500 : 100; }
 int GetAddTime() { return std::max(GetAddTimeRate() * FRAME_TIME / 100, 1); }
+
+void ProgressTime(World& world, int seconds) {
+    constexpr int kHour = 3600;
+    int& time = Saved(SAVEI_TIME);
+    int old = time;
+    time += seconds;
+    while (time >= kDaySeconds) {
+        time -= kDaySeconds;
+        int& month = Saved(SAVEI_MONTH);
+        int oldMonth = month++;
+        if (month > 11) {
+            AddYear(1);
+            month = 0;
+        }
+        world.Send(EventType::ChangeMonth, oldMonth, month);
+    }
+    int oldMinute = old / 60 % 60, minute = time / 60 % 60, oldHour = old / kHour,
+        hour = time / kHour;
+    if (oldMinute / 30 != minute / 30) world.Send(EventType::Every30Minutes, oldMinute, minute);
+    if (oldHour != hour) world.Send(EventType::ChangeHour, oldHour, hour);
+}
 
 int GetMonth() { return Saved(SAVEI_MONTH); }
 bool IsFullMoon() { return GetMonth() % 4 == 3; }

@@ -5,6 +5,9 @@
 #include "game/game.h"
 
 // Real time, the realm's own day and year, and how they are written.
+namespace game {
+class World;
+}
 namespace game::AppData {
 
 inline constexpr int64_t kBaseTime = 1522508400;  // day 0 of the day count: 1 April 2018 at UTC+9
@@ -55,7 +58,8 @@ int GetTimeZone();
 bool IsNight();
 bool IsDaylight();
 int GetAddTimeRate();
-int GetAddTime();  // seconds that pass with one update of the world
+int GetAddTime();                              // seconds that pass with one update of the world
+void ProgressTime(World& world, int seconds);  // tells the world of a new hour or month
 int GetMonth();
 bool IsFullMoon();
 int GetSeason();

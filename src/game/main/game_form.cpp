@@ -7,6 +7,7 @@
 #include "base/deref.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/data/delay_event.h"
@@ -223,6 +224,8 @@ bool GameForm::UpdateWorld(int frameCount) {
     UpdateImageAnimations();
     if (frameCount == 0) ExecEvent(kFirstTalk);
     if (state_ == STATE_MAIN && !world_->systemManager().isPause) {
+        if (GetDayNumber() != Saved(SAVEI_BATTLE_SCORE_ADD_DAY))
+            BattleScoreSystem::ResetBattleScore();
         ProgressTime(GetAddTime(), frameCount);
         for (int id : world_->system<EventSystem>().executableEventIds())
             if (FormRef form = ExecEvent(id)) return true;
@@ -240,24 +243,10 @@ bool GameForm::UpdateWorld(int frameCount) {
 
 void GameForm::ProgressTime(int seconds, int frameCount) {
     if (frameCount == 0) Saved(SYSSAVEL_PLAY_TIME_MILLIS) += 50;
-    int& time = Saved(SAVEI_TIME);
-    int old = time;
-    time += seconds;
-    while (time >= kDay) {
-        time -= kDay;
-        int& month = Saved(SAVEI_MONTH);
-        int oldMonth = month++;
-        if (month > 11) {
-            AddYear(1);
-            month = 0;
-        }
-        world_->Send(EventType::ChangeMonth, oldMonth, month);
-    }
-    int oldMinute = old / 60 % 60, minute = time / 60 % 60, oldHour = old / kHour,
-        hour = time / kHour;
-    if (oldMinute / 30 != minute / 30) world_->Send(EventType::Every30Minutes, oldMinute, minute);
+    int oldHour = GetHour();
+    AppData::ProgressTime(*world_, seconds);
+    int hour = GetHour();
     if (oldHour == hour) return;
-    world_->Send(EventType::ChangeHour, oldHour, hour);
     constexpr int kSeldom = 3;  // every third morning
     if (hour == HOUR_EARLY_MORNING &&
         (Saved(SYSSAVEI_AUTO_SAVE) == AUTO_SAVE_HIGH || GetMonth() % kSeldom == 0)) {

@@ -2,21 +2,99 @@
 
 #include <algorithm>
 
+#include "base/cell_util.h"
 #include "base/deref.h"
+#include "base/random.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/lazy_entity_creation_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/facility_data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/treasure_data.h"
+#include "game/ecs/cell_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/color_component.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/image_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/projectile_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/components/treasure_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_form.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_hide_system.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/animation_set.h"
+#include "game/view/cell_culling_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
+#include "graphics/graphics.h"
 
 namespace game {
+namespace {
+
+using Animation = ModifyAnimationComponent;
+
+constexpr ColorComponent kShadow{0, 0, 0, 128};  // what waits under the mist
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+std::vector<Location> CellsOf(const MapComponent& map, Location origin) {
+    return CellUtil::GetRange(origin.x, origin.y, map.areaWidth, map.areaHeight, Direction::UP);
+}
+
+void Uncover(Entity& chip) {
+    chip.RemoveInvisible();
+    if (Entity* parent = chip.cell().parent; IsAlive(parent)) parent->RemoveInvisible();
+    for (Entity* child : chip.cell().children)
+        if (IsAlive(child)) child->RemoveInvisible();
+}
+
+void Animate(Entity& e, const Animation& animation) {
+    e.RemoveModifyAnimation().AddModifyAnimation(animation);
+}
+
+bool IsBoss(const Entity& e) {
+    return e.hasMonster() && e.monster().Check(MonsterComponent::FLAG_BOSS);
+}
+bool IsCaptive(const Entity& e) {
+    return e.hasHuman() && e.human().Check(HumanComponent::FLAG_POW);
+}
+bool IsAreaTreasure(const Entity& e) {
+    return e.hasTreasure() && e.treasure().GetData().isSpecial();
+}
+Entity* First(const Entities& entities, bool (*fits)(const Entity&)) {
+    auto found =
+        std::ranges::find_if(entities, [&](const Entity* e) { return IsAlive(e) && fits(*e); });
+    return found == entities.end() ? nullptr : *found;
+}
+
+void RedrawGround() {
+    if (const auto& form = AppData::Get().frmGame_) form->UpdateStaticRender();
+}
+
+}  // namespace
 
 int AreaSystem::areaRowsNum() const { return int(world_.map().areas.size()); }
 
@@ -34,6 +112,12 @@ Index AreaSystem::AreaIndexOfContains(int xi, int yi) const {
 Location AreaSystem::AreaIndexToLocation(Index index) const {
     const MapComponent& map = world_.map();
     return {index.x * map.areaWidth, index.y * map.areaHeight};
+}
+
+Location AreaSystem::GetCenter(Index index) const {
+    const MapComponent& map = world_.map();
+    Location origin = AreaIndexToLocation(index);
+    return {origin.x + map.areaWidth / 2 - 1, origin.y + map.areaHeight / 2 - 1};
 }
 
 bool AreaSystem::IsOutOfAreaRange(Index index) const {
@@ -87,6 +171,249 @@ int AreaSystem::CalcPeaceRate() const {
 }
 
 int AreaSystem::GetPeaceRaiseRatePerArea() const { return areasNum() ? 10000 / areasNum() : 0; }
+
+// ---- From one state to the next
+
+void AreaSystem::Init(World& world) {
+    if (world.isLoaded()) return;
+    for (int y = 0; y < areaRowsNum(); y++)
+        for (int x = 0; x < areaColsNum(); x++) {
+            const Entity* area = GetArea(Index{x, y});
+            if (!IsAlive(area) || area->area().state != AreaData::STATE_EXPLORED) continue;
+            if (int chest = area->area().GetData().treasureId; chest != -1)
+                world.CreateTreasure(GetCenter({x, y}), chest);
+        }
+}
+
+bool AreaSystem::ToPlayable(int areaGroup) {
+    for (const AreaData& data : Data::areaData)
+        if (data.group == areaGroup) ToPlayable(GetArea(data));
+    return true;
+}
+
+bool AreaSystem::ToPlayable(Entity* area) {
+    auto index = GetAreaIndex(area);
+    if (!index || area->area().state != AreaData::STATE_UNPLAYABLE) return false;
+    area->area().state = AreaData::STATE_CLOSED;
+    const MapComponent& map = world_.map();
+    auto& ground = world_.system<MapSystem>();
+    Location origin = AreaIndexToLocation(*index);
+    for (Location at : CellsOf(map, origin))
+        if (Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false)) chip->Destroy();
+    ground.CreateMapChips(world_, origin.x, origin.y, map.areaWidth, map.areaHeight,
+                          MapSystem::MapChipCreationFlags::AreaToPlayable);
+    for (Location at : CellsOf(map, origin)) {
+        Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false);
+        if (!IsAlive(chip)) continue;
+        if (!chip->hasInvisible()) chip->AddInvisible();
+        CellSystem::AddChild(
+            chip, &MapHideSystem::CreateHideSmoke(world_, at.x, at.y, AreaData::STATE_CLOSED));
+        ground.SetModifyState(at.x, at.y, ModifyState::None);
+    }
+    RedrawGround();
+    return true;
+}
+
+bool AreaSystem::OpenArea(int dataId) {
+    const AreaData* data = Data::areaData.Find(dataId);
+    return data && OpenArea(GetArea(*data));
+}
+
+bool AreaSystem::OpenArea(Entity* area) {
+    auto index = GetAreaIndex(area);
+    if (!index || area->area().state != AreaData::STATE_CLOSED) return false;
+    area->area().state = AreaData::STATE_OPENED;
+    const MapComponent& map = world_.map();
+    Location origin = AreaIndexToLocation(*index);
+    Entities shown;
+    for (Location at : CellsOf(map, origin)) {
+        Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false);
+        Entity* smoke = MapHideSystem::GetSmoke(chip);
+        if (!smoke) continue;
+        smoke->seb().frame = 0;
+        AddParameterToHideSmoke(*smoke);
+        Uncover(*chip);
+        shown.push_back(chip);
+    }
+    Fill(*index, area->area().GetData());
+    world_.Send(EventType::OpenArea, shown);
+    return true;
+}
+
+// What has been waiting there: a building, a chest, somebody who wants to join, and who guards it.
+void AreaSystem::Fill(Index index, const AreaData& data) {
+    Location center = GetCenter(index);
+    if (const MapChipData* chip = Data::mapChipData.Find(data.secretChipId)) {
+        int w = chip->sizeWidth, h = chip->sizeHeight;
+        Location at{center.x - w + 1, center.y - h + 1};
+        ChipPlaceSystem::PlaceChip(world_,
+                                   {.xi = at.x,
+                                    .yi = at.y,
+                                    .dir = Direction::RIGHT,
+                                    .chip = chip,
+                                    .range = CellUtil::GetRange(at.x, at.y, w, h, Direction::DOWN),
+                                    .constructEnd = true,
+                                    .animation = true,
+                                    .force = true,
+                                    .skipConstruction = true,
+                                    .hide = true});
+    }
+    if (data.treasureId != -1)
+        world_.CreateTreasure(Location{center.x + 1, center.y + 1}, data.treasureId)
+            .AddColor(kShadow);
+
+    auto& newcomers = world_.system<LazyEntityCreationSystem>();
+    int job = -1, gender = data.gender;
+    if (data.rewardType == AreaData::REWARD_JOB) job = data.jobId;
+    if (data.rewardType == AreaData::REWARD_TOWN)
+        job = Deref(DataCache::kingData()).id, gender = Random::Rand(2);
+    if (job != -1)
+        newcomers.EnqueueHumanCreation({.job = job,
+                                        .at = Location{center.x + 2, center.y + 2},
+                                        .gender = gender,
+                                        .flag = HumanComponent::FLAG_POW},
+                                       Direction::DOWN, AnimationSet::BEHAVIOR_EQUIP_POW);
+    if (data.boss != -1)
+        newcomers.EnqueueEnemyMonsterCreation({.id = data.boss,
+                                               .at = Location{center.x + 3, center.y + 3},
+                                               .dir = Direction::DOWN,
+                                               .level = data.bossLevel,
+                                               .maxLevel = 1000,
+                                               .flag = MonsterComponent::FLAG_BOSS},
+                                              index);
+}
+
+bool AreaSystem::CloseArea(int dataId) {
+    const AreaData* data = Data::areaData.Find(dataId);
+    return data && CloseArea(GetArea(*data));
+}
+
+bool AreaSystem::CloseArea(Entity* area) {
+    auto index = GetAreaIndex(area);
+    if (!index || area->area().state != AreaData::STATE_OPENED) return false;
+    const MapComponent& map = world_.map();
+    for (Location at : CellsOf(map, AreaIndexToLocation(*index))) {
+        Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
+        if (Entity* boss = First(here, IsBoss)) {
+            if (!boss->hasColor()) boss->AddColor(kShadow);
+            world_.system<BossConquestSystem>().Forget(*boss);
+        }
+        if (Entity* chest = First(here, IsAreaTreasure); chest && !chest->hasColor())
+            chest->AddColor(kShadow);
+        Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false);
+        if (!IsAlive(chip) || MapHideSystem::GetSmoke(chip)) continue;
+        CellSystem::AddChild(
+            chip, &MapHideSystem::CreateHideSmoke(world_, at.x, at.y, AreaData::STATE_OPENED));
+        world_.system<TerritorySystem>().SetTerritory(at.x, at.y, false);
+    }
+    return true;
+}
+
+bool AreaSystem::CompleteArea(int dataId, bool showEvent) {
+    const AreaData* data = Data::areaData.Find(dataId);
+    auto index = data ? GetAreaIndex(GetArea(*data)) : std::nullopt;
+    return index && CompleteArea(*index, nullptr, showEvent);
+}
+
+bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
+    Entity* area = GetArea(index);
+    if (!IsAlive(area) || area->area().state == AreaData::STATE_EXPLORED) return false;
+    area->area().state = AreaData::STATE_EXPLORED;
+    const AreaData& data = area->area().GetData();
+    const MapComponent& map = world_.map();
+    Location origin = AreaIndexToLocation(index);
+    std::vector<Location> cells = CellsOf(map, origin);
+    for (int n = 0; Location at : cells)
+        if (ToTerritory(world_, at.x, at.y, -(n++ / 4)) && IsAlive(winner))
+            LaunchTownExpStar(world_, at, data.townExpCloud, *winner);
+    for (Location at : cells) HandOver(at, data);
+    Deref(world_.ostrelEntity()).ostrel().peaceRate += GetPeaceRaiseRatePerArea();
+
+    bool newJob = data.rewardType == AreaData::REWARD_JOB;
+    if (showEvent) {
+        Pos center = Coordinate::CellLocationToIsometric(
+            origin.x + map.areaWidth / 2, origin.y + map.areaHeight / 2, map.stepX, map.stepZ);
+        if (const auto& form = AppData::Get().frmGame_) form->SetCursor(center.x, center.y);
+        if (newJob) AppData::Push(CreateNewJobFind(data.jobId, 1));
+        AppData::Push(CreatePeaceRate(GetPeaceRaiseRatePerArea()));
+        AppData::Push(CreateAreaOpen());
+    } else if (newJob) {
+        if (JobData* job = Data::jobData.Find(data.jobId); job && job->isUnfound()) job->Find(true);
+    }
+    return true;
+}
+
+// The boss gives up, the captive is free, the chest may be looked for.
+void AreaSystem::HandOver(Location at, const AreaData& data) {
+    constexpr int kClearAreaAndGetTownhall = 94;
+    Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
+    if (Entity* boss = First(here, IsBoss)) {
+        Animate(*boss, {.type = Animation::Type::Blink, .maxFrame = 20, .destroy = true});
+        const PositionComponent& p = boss->position();
+        world_.CreateEffect({p.x, p.y + 10, p.z}, EffectIds::FIREWORK_01);
+    }
+    if (Entity* captive = First(here, IsCaptive)) {
+        if (data.rewardType == AreaData::REWARD_TOWN) AppData::ExecEvent(kClearAreaAndGetTownhall);
+        if (JobData* job = Data::jobData.Find(data.jobId);
+            job && data.rewardType == AreaData::REWARD_JOB)
+            job->Find(true);
+        Animate(
+            *captive,
+            {.type = Animation::Type::Fold, .maxFrame = 20, .anchor = kMiddle, .destroy = true});
+    }
+    if (Entity* chest =
+            First(here, [](const Entity& e) { return IsAreaTreasure(e) && e.hasColor(); }))
+        chest->RemoveColor();
+}
+
+bool AreaSystem::ToTerritory(World& world, int xi, int yi, int animFrame) {
+    auto& territory = world.system<TerritorySystem>();
+    if (territory.IsTerritory(xi, yi)) return false;
+    territory.SetTerritory(xi, yi, true);
+    Entity* chip = MapSystem::GetMapChip(world, xi, yi, false);
+    if (!IsAlive(chip)) return true;
+    if (Entity* smoke = MapHideSystem::GetSmoke(chip)) {
+        smoke->image().texIds = {-1};
+        smoke->seb().frame = 2;
+        Animate(*smoke, {.type = Animation::Type::Fold,
+                         .frame = animFrame,
+                         .maxFrame = 40,
+                         .anchor = kMiddle,
+                         .destroy = true});
+        CellSystem::RemoveChild(chip, smoke);
+    }
+    chip->RemoveInvisible();
+    if (const MapChipData& data = chip->mapChip().GetData();
+        !chip->hasParameter() && data.Check(MapChipData::FLAG_PARAMETER))
+        chip->AddParameter({.paramSet = std::make_shared<ParamSet>(CreateParamSet(data, 0))});
+    world.Send(EventType::ToTerritory, chip);
+    return true;
+}
+
+void AreaSystem::LaunchTownExpStar(World& world, Location cell, int exp, Entity& resident) {
+    constexpr int kStar = 39, kFlight = 40;
+    const ResidentComponent* home = resident.findResident();
+    const Entity* hall = home && IsAlive(home->town) ? home->town->town().townhall : nullptr;
+    if (!IsAlive(hall)) return;
+    const PositionComponent& p = hall->position();
+    Spot from = cell;
+    Vector3 to{p.x, p.y, p.z};
+    float distance = Vector3::Distance(from, to);
+    world
+        .CreateEffect({.at = from,
+                       .value1 = exp,
+                       .seb = kStar,
+                       .depth = true,
+                       .anim = true,
+                       .maxFrame = kFlight + 2})
+        .AddProjectile({.start = from,
+                        .end = to,
+                        .speed = int(distance / kFlight),
+                        .maxHeight = int(distance / 2),
+                        .maxFrame = kFlight,
+                        .parent = &resident})
+        .AddColor({255, 255, 255, 3255});  // as light
+}
 
 void AreaSystem::AddParameterToHideSmoke(Entity& hideSmoke) const {
     if (hideSmoke.hasParameter()) return;

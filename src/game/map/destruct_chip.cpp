@@ -25,6 +25,7 @@
 #include "game/main/sound.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/town_system.h"
@@ -42,11 +43,6 @@ using Objection = DestructSystem::Objection;
 bool Encloses(const Rect& outer, const Rect& inner) {
     return inner.x >= outer.x && inner.y >= outer.y && inner.Right() <= outer.Right() &&
            inner.Bottom() <= outer.Bottom();
-}
-
-Rect AreaOf(const Entity& e) {
-    if (const auto* area = e.findMapChipRect()) return area->ToRect();
-    return {e.cell().xi, e.cell().yi, 1, 1};
 }
 
 // Whether plots or buildings would lie outside every town without what `facility` brings.
@@ -71,7 +67,7 @@ bool HoldsTown(World& world, const Entity& facility) {
         return data.Check(Chip::FLAG_PLACABLE) && !data.Check(Chip::FLAG_OUT_TERRITORY_OK) &&
                !(e->hasFacility() &&
                  data.facilityData().Check(FacilityData::FLAG_SPECIAL_FACILITY)) &&
-               !isCovered(AreaOf(*e));
+               !isCovered(Footprint::Of(*e));
     };
     for (Location at : CellUtil::GetRange(reach, Direction::DOWN)) {
         const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
@@ -111,7 +107,7 @@ void TakeAway(Entity& chip) {
     const Chip& data = chip.mapChip().GetData();
     if (data.layer == Chip::LAYER_BOTTOM) return PlaceGround(world, at);
     if (data.type == Chip::TYPE_BRIDGE)
-        for (Location cell : CellUtil::GetRange(AreaOf(chip), Direction::DOWN))
+        for (Location cell : CellUtil::GetRange(Footprint::Of(chip), Direction::DOWN))
             RestoreGround(world, cell);
     chip.Destroy();
 }

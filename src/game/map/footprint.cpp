@@ -6,7 +6,9 @@
 
 #include "base/point.h"
 #include "game/data/map_chip_data.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/entity.h"
 #include "game/town/land_system.h"
 
@@ -29,6 +31,11 @@ bool IsLaid(const Chip& chip) {
 }
 
 int BlockSize(const Chip& chip) { return chip.unitWidth * chip.unitHeight; }
+
+Rect Of(const Entity& chip) {
+    if (const auto* area = chip.findMapChipRect()) return area->ToRect();
+    return {chip.cell().xi, chip.cell().yi, 1, 1};
+}
 
 Rect Alone(const Chip& chip, Location first, int dir) {
     int width = chip.sizeWidth * chip.unitWidth, height = chip.sizeHeight * chip.unitHeight;

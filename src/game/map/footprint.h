@@ -6,6 +6,7 @@
 #include "game/game.h"
 
 namespace game {
+class Entity;
 class World;
 struct MapChipData;
 
@@ -13,6 +14,7 @@ struct MapChipData;
 // cells each.
 namespace Footprint {
 
+Rect Of(const Entity& chip);  // as it stands
 Rect Alone(const MapChipData& chip, Location first, int dir);
 // Laid from one block to another, as a line or over an area.
 Rect Laid(const MapChipData& chip, Location from, Location to, int dir);

@@ -52,6 +52,11 @@ void MapHideSystem::Init(World& world) {
         }
 }
 
+Entity* MapHideSystem::GetSmoke(const Entity* chip) {
+    return IsAlive(chip) ? chip->cell().SearchChildHasMapChipTypeOf(MapChipData::TYPE_HIDE)
+                         : nullptr;
+}
+
 Entity& MapHideSystem::CreateHideSmoke(World& world, int xi, int yi, int areaState) {
     const MapChipData& data = Deref(DataCache::hideData());
     const MapComponent& map = world.map();

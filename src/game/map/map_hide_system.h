@@ -13,6 +13,7 @@ class MapHideSystem final : public BaseSystem {
 
     // Over one cell; who asks for it hangs it on the ground there.
     static Entity& CreateHideSmoke(World& world, int xi, int yi, int areaState);
+    static Entity* GetSmoke(const Entity* chip);  // over what lies or stands on a cell; or null
 };
 
 }  // namespace game

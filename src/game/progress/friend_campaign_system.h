@@ -7,6 +7,8 @@ namespace game {
 class FriendCampaignSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
+
+    static void AddDefeat(int /*monsterId*/, int /*count*/) {}
 };
 
 }  // namespace game

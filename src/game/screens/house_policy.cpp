@@ -43,8 +43,9 @@ class HousePolicy final : public SubForm {
     bool Suits(const HouseData& house) const {
         return game::IsAlive(resident_) && house.CheckJob(resident_->human().job());
     }
+    bool Fits(const HouseData& house) const { return LandSystem::HasRoomFor(land_, house); }
     bool CanChoose(const HouseData& house) const {
-        return Suits(house) && (!fixed_ || fixed_ == &house);
+        return Suits(house) && Fits(house) && (!fixed_ || fixed_ == &house);
     }
 
     void OnInit() override {
@@ -54,7 +55,7 @@ class HousePolicy final : public SubForm {
             if (!fixed_ && house.Check(HouseData::FLAG_FIX_BUILD) && Suits(house)) fixed_ = &house;
         }
         std::ranges::stable_sort(houses_, std::greater(), [this](const HouseData* house) {
-            return (house == fixed_ ? 10 : 0) + (Suits(*house) ? 1 : 0);
+            return (house == fixed_ ? 10 : 0) + (Suits(*house) ? 2 : 0) + (Fits(*house) ? 1 : 0);
         });
         list_.Show(int(houses_.size()));
     }
@@ -96,7 +97,10 @@ class HousePolicy final : public SubForm {
         bool suits = Suits(house);
         if (suits) DrawPointCost(g, x + 35, y + 46, house.Costs(), kMiddle);
         if (!CanChoose(house)) Lib::FillAlpha(g, Graphics::BLACK, x + 2, y, 66, 67, 128);
-        if (!suits) DrawRestriction(g, house, x + 35, y + 26);
+        if (!suits)
+            DrawRestriction(g, house, x + 35, y + 26);
+        else if (!Fits(house))
+            DrawRestriction(g, Language::LT("もっと広い\n敷地に"), x + 35, y + 26);
     }
 
     // Two cells of it, seen through its missing front wall: the floor, the walls behind, the door.
@@ -126,10 +130,14 @@ class HousePolicy final : public SubForm {
             whom = Language::LT(JobData::CATEGORY_NAMES[house.jobCategory]);
         else
             return;
-        std::string text = house.jobRank == -1
-                               ? Language::LT("<0>\n限定", whom)
-                               : Language::LT("<0>級以上\n<1>\n限定",
-                                              GachaPrize::RANK_ALPHABETS[house.jobRank], whom);
+        DrawRestriction(g,
+                        house.jobRank == -1
+                            ? Language::LT("<0>\n限定", whom)
+                            : Language::LT("<0>級以上\n<1>\n限定",
+                                           GachaPrize::RANK_ALPHABETS[house.jobRank], whom),
+                        x, y);
+    }
+    static void DrawRestriction(Graphics& g, const std::string& text, int x, int y) {
         g.PushFont(8);
         TextLayout::Draw(g, text, x - 33, y - 24, 66, 48, AppData::ColorWhite, 4, kMiddle);
         g.PopFont();

@@ -14,7 +14,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 
 }  // namespace
 
-SubFormRef MakeStaminaRecoverDialog(std::string_view, int) { return NotBuilt(__func__); }
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
@@ -40,8 +39,6 @@ SubFormRef CreateExpGet(std::vector<Entity*>, std::vector<BattlePrize>, bool) {
     return NotBuilt(__func__);
 }
 SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateNewJobFind(int, int) { return NotBuilt(__func__); }
-SubFormRef CreateJobRecruitChanceList() { return NotBuilt(__func__); }
 SubFormRef CreateEndOfLife(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateRevival(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
@@ -63,13 +60,6 @@ SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
-SubFormRef CreateStaffAssignForm(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateLookoutSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMinerSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateResearcherSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateCartSetting(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateCartSettingTarget(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateCartSettingRes() { return NotBuilt(__func__); }
 SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
 SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
@@ -87,9 +77,6 @@ SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
 SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }
 SubFormRef CreateGachaPrizeList(GachaType) { return NotBuilt(__func__); }
-SubFormRef CreateDeparture(int, std::vector<Entity*>, std::vector<Entity*>) {
-    return NotBuilt(__func__);
-}
 SubFormRef CreateBossConquestDeparture(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateGuerrillaDungeon(Entity*, std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
@@ -97,11 +84,6 @@ SubFormRef CreateBossBattleStart(std::shared_ptr<Conquest>) { return NotBuilt(__
 SubFormRef CreateTreasureBoxOpen(std::string_view, std::queue<TreasureResult>) {
     return NotBuilt(__func__);
 }
-SubFormRef CreateSurveySelect(Entity*, int, int) { return NotBuilt(__func__); }
-SubFormRef CreateSurveyResult(std::shared_ptr<Survey>, const SurveyResult&) {
-    return NotBuilt(__func__);
-}
-SubFormRef CreateReturnFromSurvey(std::shared_ptr<Survey>) { return NotBuilt(__func__); }
 SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }
 SubFormRef CreateArenaHistory(int) { return NotBuilt(__func__); }
 SubFormRef CreateArenaResultReward(bool) { return NotBuilt(__func__); }

@@ -25,7 +25,6 @@ struct Cost;
 struct Dispatch;
 struct ItemData;
 struct Research;
-struct Survey;
 struct SurveyResult;
 struct TreasureResult;
 struct TrophyData;
@@ -251,8 +250,8 @@ SubFormRef CreateGuerrillaDungeon(Entity* entity, std::shared_ptr<Conquest> conq
 SubFormRef CreateBossBattleStart(std::shared_ptr<Conquest> conquest);
 SubFormRef CreateTreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results);
 SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);
-SubFormRef CreateSurveyResult(std::shared_ptr<Survey> survey, const SurveyResult& result);
-SubFormRef CreateReturnFromSurvey(std::shared_ptr<Survey> survey);
+SubFormRef CreateSurveyResult(const SurveyResult& result);
+SubFormRef CreateReturnFromSurvey(Entity* surveyor);
 SubFormRef CreateArenaSelect();
 SubFormRef CreateArenaHistory(int page);
 SubFormRef CreateArenaResultReward(bool won);

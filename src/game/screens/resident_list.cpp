@@ -1,4 +1,7 @@
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/dispatch_system.h"
 #include "game/data/house_data.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -6,6 +9,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/soft_labels.h"
 #include "game/map/land_place_system.h"
 #include "game/screens/resident_choice.h"
 #include "game/screens/screen_table.h"
@@ -17,6 +21,8 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/town_header.h"
 #include "game/town/town_system.h"
+#include "game/view/cursor_render_system.h"
+#include "game/view/library_texts.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -32,9 +38,12 @@ class ResidentList final : public SubForm {
     Entity* chosen() const { return chosen_; }
 
   private:
-    enum Button { PREVIOUS, NEXT };
+    enum Button { PREVIOUS, NEXT, RESUME_ALL };
 
-    void OnInit() override { Refresh(); }
+    void OnInit() override {
+        if (SendsOut()) SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
+        Refresh();
+    }
     void OnTown() override { Refresh(); }
     Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     void Refresh() {
@@ -46,7 +55,15 @@ class ResidentList final : public SubForm {
         if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
         if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
     }
-    void OnButton(int button) override { Turn(button == NEXT ? 1 : -1); }
+    void OnButton(int button) override {
+        if (button == RESUME_ALL)
+            AskToResumeAll();
+        else
+            Turn(button == NEXT ? 1 : -1);
+    }
+    void OnLabel() override {
+        if (SendsOut()) AskToCallAll();
+    }
     void Turn(int step) { page_ = (page_ + step + ResidentRow::PAGES) % ResidentRow::PAGES; }
 
     void OnSelect() override {
@@ -64,6 +81,9 @@ class ResidentList final : public SubForm {
                 LandPlaceSystem::SwapResidents(*world_, options_.land, &resident);
                 AppData::PopAllSubForms();
                 break;
+            case RESIDENT_LIST_MODE_EXPLORER_SELECT:
+                SendOut(resident);
+                break;
             case RESIDENT_LIST_MODE_STAFF_SELECT:
                 chosen_ = &resident;
                 Pop();
@@ -76,6 +96,64 @@ class ResidentList final : public SubForm {
             default:
                 break;
         }
+    }
+
+    // ---- Explorers
+
+    bool IsAboutExplorers() const { return options_.mode == RESIDENT_LIST_MODE_EXPLORER_SELECT; }
+    bool SendsOut() const { return IsAboutExplorers() && !options_.dispatch; }
+
+    void SendOut(Entity& resident) {
+        World& world = *world_;
+        if (!resident.human().Check(HumanComponent::FLAG_DISPATCH)) {
+            AppData::PopAllSubForms();
+            return world.system<DispatchAreaSelectSystem>().Choose(resident, false);
+        }
+        auto follow = [&world, &resident] {
+            AppData::PopAllSubForms();
+            world.system<CursorRenderSystem>().StartCatch(resident);
+        };
+        Await(DispatchSystem::AskWhatToChange(resident, {.title = "確認",
+                                                         .softLabelLeft = AppData::SOFT_FOCUS,
+                                                         .onSoftLabelLeft = follow}),
+              [this](SubForm&) { Refresh(); });
+    }
+    void AskToCallAll() {
+        Entities away = residents_;
+        std::erase_if(away, [](const Entity* e) {
+            return !game::IsAlive(e) || !e->human().Check(HumanComponent::FLAG_DISPATCH);
+        });
+        if (away.empty()) return;
+        Ask(
+            "派遣中の人を全員帰還させます",
+            [this, away] {
+                for (Entity* resident : away)
+                    world_->system<DispatchSystem>().CancelExplore(*resident);
+                Pop();
+            },
+            {}, "戻る\t帰還する");
+    }
+    void AskToResumeAll() {
+        auto& dispatchs = world_->system<DispatchSystem>();
+        Entities waiting = dispatchs.SearchSuspendedExplorers(town());
+        if (waiting.empty()) return;
+        int cost = dispatchs.GetResumeCost(waiting);
+        Ask(
+            Language::LT("<0>の派遣を<br>全員再開します<br><pic=stamina> <1>/<2>",
+                         town()->town().name, AppData::GetStamina(), cost),
+            [&dispatchs, waiting] { dispatchs.PayAndResume(waiting); }, {},
+            fmt::format("{}\t<po=lm><pic=stamina>{}&<po=rm><bo=fefefe>{}</bo>",
+                        Language::LT("戻る"), Lib::NumToPic(cost, "num_m_02"),
+                        Language::LT("再開")));
+    }
+    void DrawExplorerCaption(Graphics& g) {
+        if (!world_->system<DispatchSystem>().SearchSuspendedExplorers(town()).empty())
+            DrawButton(g, "全員再開", 5, 52, RESUME_ALL,
+                       {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
+        DrawUnderCaption(g, options_.dispatch
+                                ? Language::LT("現在<0>人が<br>ここに派遣されています",
+                                               options_.dispatch->explorers.size())
+                                : Language::LT("誰を派遣しましょう"));
     }
 
     std::string Title() const {
@@ -91,7 +169,7 @@ class ResidentList final : public SubForm {
                                                                       "",
                                                                       "",
                                                                       "引越し候補"};
-        bool explorers = options_.mode == RESIDENT_LIST_MODE_EXPLORER_SELECT;
+        bool explorers = IsAboutExplorers();
         if (explorers && options_.dispatch) return Language::LT("現在地点に派遣中の住民");
         std::string title;
         auto add = [&](std::string_view text) {
@@ -126,13 +204,14 @@ class ResidentList final : public SubForm {
         header_.Draw(g);
         DrawArrow(g, 14, 63, false, PREVIOUS, loopCounter_);
         DrawArrow(g, 226, 63, true, NEXT, loopCounter_);
+        if (IsAboutExplorers()) DrawExplorerCaption(g);
         if (residents_.empty())
             DrawAssistFukidashi(g, "該当する住民がいません…", 40, 120, 164, 24, loopCounter_);
         list_.Draw(g, 9, 79, [&](int i, int x, int y) {
             Entity& resident = *residents_[i];
             if (!game::IsAlive(&resident)) return;
-            bool explores = options_.mode == RESIDENT_LIST_MODE_EXPLORER_SELECT &&
-                            resident.human().Check(HumanComponent::FLAG_DISPATCH);
+            bool explores =
+                IsAboutExplorers() && resident.human().Check(HumanComponent::FLAG_DISPATCH);
             DrawResidentListBox(g, x, y, resident,
                                 {.page = page_,
                                  .figure = FigureOf(resident),

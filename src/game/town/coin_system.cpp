@@ -2,17 +2,34 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "base/random.h"
+#include "game/ai/route.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/economy/item_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/garbage_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/product_component.h"
+#include "game/ecs/components/stock_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/map_system.h"
+#include "game/progress/mission_system.h"
+#include "game/town/town_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
@@ -23,16 +40,105 @@ namespace {
 
 int ParamIdOf(ItemData::CoinType type) { return Param::GoldCoin + int(type); }
 
+bool IsCoinBox(const Entity& e) {
+    return e.hasMapChip() && e.hasFacility() &&
+           e.mapChip().GetData().category == MapChipData::CATEGORY_COIN_BOX;
+}
+
 bool Fits(const Entity& box, const ItemData& coin) {
     auto type = ItemData::ItemDataToCoinType(coin);
     return type && CoinSystem::GetCoinParamId(box.mapChip().GetData()) == ParamIdOf(*type);
 }
 
-Subset& Facilities(World& world) {
-    return world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility));
+Vector3 PlaceOf(const Entity& e) {
+    const PositionComponent& p = e.position();
+    return {p.x, p.y, p.z};
+}
+
+// Nobody else takes it on its way.
+void ThrowInto(const Entity& box, Entity& coins) {
+    if (coins.hasGatherable()) coins.RemoveGatherable();
+    if (coins.hasInvisible()) coins.RemoveInvisible();
+    FireProjectile(coins, {.start = PlaceOf(coins), .end = PlaceOf(box)});
 }
 
 }  // namespace
+
+void CoinSystem::Init(World& world) {
+    boxes_.clear();
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
+        if (IsCoinBox(e)) boxes_.push_back(&e);
+    world.AddEventHandler<&CoinSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&CoinSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&CoinSystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
+}
+
+void CoinSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* e : chips)
+        if (IsAlive(e) && IsCoinBox(*e)) AddIfNotContains(boxes_, e);
+}
+void CoinSystem::OnDestructMapChips(const Entities& chips, bool) {
+    std::erase_if(boxes_, [&](Entity* box) { return IndexOf(chips, box) >= 0; });
+}
+
+// ---- Coins on their way
+
+void CoinSystem::Update(int) {
+    constexpr int kSecond = 20;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    std::erase_if(boxes_, &IsNullOrDestroyed);
+    if (loopCounter_ % kSecond != 0 || boxes_.empty()) return;
+    CollectFromStreets();
+    CollectFromStores();
+}
+
+void CoinSystem::CollectFromStreets() {
+    auto& towns = world_.system<TownSystem>();
+    for (Entity& e : world_.GetSubSet(
+             Filter::And(ComponentType::Product, ComponentType::Gatherable, ComponentType::Cell)
+                 .Nor(ComponentType::Projectile))) {
+        const ItemData* item = e.product().itemData();
+        auto type = item ? ItemData::ItemDataToCoinType(*item) : std::nullopt;
+        if (!type || e.gatherable().isBusy()) continue;
+        const Entity* town = towns.SearchTown(e.cell().xi, e.cell().yi);
+        if (Entity* box = ChooseBox(town, *type)) ThrowInto(*box, e);
+    }
+}
+
+void CoinSystem::CollectFromStores() {
+    auto& warehouses = world_.system<WarehouseSystem>();
+    for (const Entity* town : world_.system<TownSystem>().towns())
+        for (const ItemData* coin : ItemData::EnumerateCoinItem()) {
+            const Entity* box = ChooseBox(town, *ItemData::ItemDataToCoinType(*coin));
+            if (!box) continue;
+            auto isCoin = [coin](const ItemData& item) { return &item == coin; };
+            for (Entity* store : warehouses.SearchInStockItemWarehouses(town, isCoin))
+                while (Entity* coins = world_.system<ItemSystem>().PopItemFromWarehouse(
+                           *store, *coin, INT32_MAX)) {
+                    coins->position().y = 0;
+                    ThrowInto(*box, *coins);
+                }
+        }
+}
+
+void CoinSystem::OnProjectileImpact(Entity* e) {
+    constexpr int kLife = 12000;
+    if (!IsAlive(e) || !e->hasCell() || !e->hasProduct()) return;
+    const ItemData* coin = e->product().itemData();
+    if (!coin || !coin->IsCoinItem()) return;
+    Entity* box = MapSystem::GetMapChip(world_, e->cell().xi, e->cell().yi, true);
+    if (IsAlive(box) && IsCoinBox(*box)) {
+        AddDeposit(*box, *coin, e->hasStock() ? e->stock().num : 1);
+        const PositionComponent& p = e->position();
+        world_.CreateEffect({p.x, p.y + 10, p.z}, EffectIds::KIRAKIRA);
+        e->Destroy();
+    } else if (!e->hasGarbage()) {
+        if (e->hasGatherable()) e->RemoveGatherable();
+        e->AddGatherable({.lifeFrame = kLife});
+    }
+}
+
+// ---- What a town has
 
 int CoinSystem::GetCoinParamId(const MapChipData& chip) {
     if (chip.category != MapChipData::CATEGORY_COIN_BOX) return -1;
@@ -44,17 +150,20 @@ int CoinSystem::GetCoinParamId(const MapChipData& chip) {
 Entities CoinSystem::SearchCoinBoxes(const Entity* town, CoinType type) const {
     Entities boxes;
     if (!town) return boxes;
-    for (Entity& e : Facilities(world_))
-        if (e.facility().belongTown == town &&
-            GetCoinParamId(e.mapChip().GetData()) == ParamIdOf(type))
-            boxes.push_back(&e);
+    for (Entity* box : boxes_)
+        if (box->facility().belongTown == town &&
+            GetCoinParamId(box->mapChip().GetData()) == ParamIdOf(type))
+            boxes.push_back(box);
     return boxes;
+}
+
+Entity* CoinSystem::ChooseBox(const Entity* town, CoinType type) const {
+    return Random::PickOr<Entities, Entity*>(SearchCoinBoxes(town, type), nullptr);
 }
 
 int CoinSystem::AddDepositToTown(Entity* town, const ItemData& coin, int value) {
     auto type = ItemData::ItemDataToCoinType(coin);
-    Entity* box =
-        type ? Random::PickOr<Entities, Entity*>(SearchCoinBoxes(town, *type), nullptr) : nullptr;
+    Entity* box = type ? ChooseBox(town, *type) : nullptr;
     if (!box) return value;
     AddDeposit(*box, coin, value);
     return 0;
@@ -80,7 +189,9 @@ int CoinSystem::GetTownDeposit(const Entity* town, const ItemData& coin) const {
 }
 
 void CoinSystem::AddDeposit(Entity& box, const ItemData& coin, int value) {
-    if (Fits(box, coin)) Param::AddValue(&box, GetCoinParamId(box.mapChip().GetData()), value);
+    if (!Fits(box, coin)) return;
+    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM, value, coin.id);
+    Param::AddValue(&box, GetCoinParamId(box.mapChip().GetData()), value);
 }
 void CoinSystem::SubDeposit(Entity& box, const ItemData& coin, int value) {
     if (Fits(box, coin)) Param::SubValue(&box, GetCoinParamId(box.mapChip().GetData()), value);
@@ -90,11 +201,10 @@ int CoinSystem::GetDeposit(const Entity& box) {
 }
 
 void CoinSystem::DrawDynamic(Graphics& g) {
-    for (const Entity& e : Facilities(world_)) {
-        if (e.mapChip().GetData().category != MapChipData::CATEGORY_COIN_BOX) continue;
-        Pos at = AppData::ToScreenPos(&e, true);
+    for (const Entity* box : boxes_) {
+        Pos at = AppData::ToScreenPos(box, true);
         if (AppData::IsInOffscreen(at.x - 14, at.y - 31, 48, 12))
-            DrawNumImage(g, GetDeposit(e), RESCOM_SEB_NUM_S_01, at.x + 14, at.y - 21,
+            DrawNumImage(g, GetDeposit(*box), RESCOM_SEB_NUM_S_01, at.x + 14, at.y - 21,
                          {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
     }
 }

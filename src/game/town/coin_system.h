@@ -6,12 +6,15 @@
 namespace game {
 struct MapChipData;
 
-// Boxes that keep the gold, silver and copper of a town, each one kind.
+// Boxes that keep the gold, silver and copper of a town, each one kind. Coins that lie in its
+// streets and stores fly into them.
 class CoinSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
     using CoinType = ItemData::CoinType;
 
+    void Init(World& world) override;
+    void Update(int frameCount) override;
     void DrawDynamic(Graphics& g) override;
 
     Entities SearchCoinBoxes(const Entity* town, CoinType type) const;
@@ -27,6 +30,18 @@ class CoinSystem final : public BaseSystem {
     static void SubDeposit(Entity& box, const ItemData& coin, int value);
     static int GetDeposit(const Entity& box);
     static int GetCoinParamId(const MapChipData& chip);  // −1: it is no such box
+
+  private:
+    void OnPlaceMapChips(const Entities& chips);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+    void OnProjectileImpact(Entity* e);
+
+    Entity* ChooseBox(const Entity* town, CoinType type) const;  // by lot; null: it has none
+    void CollectFromStreets();
+    void CollectFromStores();
+
+    Entities boxes_;  // rebuilt: of all towns
+    int loopCounter_ = 0;
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
@@ -143,8 +144,7 @@ void LandSystem::SetupHouse(Entity& land) {
         return Location{room.Right() - w, room.Bottom() - h};
     });
     place(house.regiId, Direction::UP, [&](int w, int h) {
-        return Location{room.x + room.width / 2 - (w + 1) / 2,
-                        room.y + room.height / 2 - (h + 1) / 2};
+        return Location{room.x + (room.width - w) / 2, room.y + (room.height - h) / 2};
     });
     for (Entity* furniture : furnitures) {
         const Chip& chip = furniture->mapChip().GetData();
@@ -154,6 +154,8 @@ void LandSystem::SetupHouse(Entity& land) {
         if (owner && IsOwnersBed(chip)) furniture->facility().AssignStaff(owner);
     }
     if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI()) return;
+    owner->ai().RemoveAllCommands();
+    owner->speed() = {};
     owner->ai().priorityState = HumanComponent::STATE_CRAFTING;
     AISystem::ChangeState(*owner, HumanComponent::STATE_SUPPLY_MATERIAL, 0);
 }

@@ -154,6 +154,11 @@ bool LandSystem::IsHouseowner(const Entity* resident) {
     return home && home->isLivingHouse() && home->land->land().owner() == resident;
 }
 
+bool LandSystem::HasRoomFor(const Entity* land, const HouseData& house) {
+    bool hasCounter = house.type == HouseData::TYPE_STORE && house.regiId != -1;
+    return IsAlive(land) && (!hasCounter || land->land().size > LandComponent::SIZE_S);
+}
+
 void LandSystem::SetHouseId(Entity* land, int houseDataId) {
     if (IsAlive(land)) land->land().houseId = houseDataId;
 }

@@ -50,6 +50,8 @@ class LandSystem final : public BaseSystem {
 
     // ---- One plot and its house
     static bool IsHouseowner(const Entity* resident);
+    // A shop with a counter does not fit on the smallest plot.
+    static bool HasRoomFor(const Entity* land, const HouseData& house);
     static void SetHouseId(Entity* land, int houseDataId);
     static Entity* SearchMapChip(const Entity* land, int type, int category);
     static Entities GetMapChips(const Entity& land, std::initializer_list<int> categories);

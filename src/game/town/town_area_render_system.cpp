@@ -74,6 +74,7 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 
 void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
                                        int offsetY) {
+    constexpr int kBelow = -14, kBesideSpeedUp = 22;
     world_
         .CreateButton(
             {.res = button == ButtonIds::Assign ? AppData::RSRES_GAME : AppData::RSRES_GAME2,
@@ -83,7 +84,7 @@ void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int
              .value = VALUE_BUTTON | button,
              .dynamic = true,
              .parent = &building,
-             .offsetX = -14,
+             .offsetX = building.facility().isUpgrading() ? kBesideSpeedUp : kBelow,
              .offsetY = offsetY,
              .uniqueValue = true})
         .AddGarbage({.frame = HIDE_AREA_FRAME})

@@ -1,27 +1,78 @@
 #pragma once
+#include <cstdint>
+
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
-namespace game {
-class Entity;
+namespace morvo {
+struct TouchEvent;
+}
 
-// Ships and the visitors they bring.
+namespace game {
+class Subset;
+struct JobData;
+
+// On its way to a port, beside it, or leaving.
+struct Ship {
+    enum : int { STATE_NONE, STATE_ARRIVAL, STATE_STAY, STATE_DEPARTURE };
+
+    float X = 0, Y = 0, Z = 0;  // Y: above the ground, for those that fly
+    int State = STATE_NONE;
+    int Frame = 0;  // in that state
+    int64_t PortId = -1;
+    int64_t DepartureTimeMillis = 0;
+
+    int64_t RemainingStayTimeMillis() const;
+    void Saved(auto& io) { io(X, Y, Z, State, Frame, PortId, DepartureTimeMillis); }
+};
+
+// Ports, the ships that the player calls there, and the visitors they bring: tourists, who see the
+// town and leave, and adventurers, who may take a bed at an inn for some months. What all of them
+// do ashore is told in ai/visitor.cpp.
 class VisitorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    // Back to the ship, or away at once where it has lost its bed.
-    static void ReturnAdventurerToCountry(Entity& /*e*/, bool /*lostInn*/) {}
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void DrawDynamic(Graphics& g) override;
+
+    morvo::List<Ship>& ships() { return ships_; }
+    const Entities& ports() const { return ports_; }
+    void CallShip(const Entity& port);  // it has been paid for
+
+    static bool IsPort(const Entity& e);
+    static int GetVisitorAppearIntervalFrame(const Entity& port);
+    // In world units, where visitors come ashore and go back on board.
+    static Pos GetGatePosition(const Entity& port);
+    Pos GetGatePositionOf(const Entity& visitor) const;  // of its port, or where another one is
     void SetGate(int xi, int yi) { gateXi_ = xi, gateYi_ = yi; }
 
-    void Saved(auto& io) {
-        io(gateXi_, gateYi_);
-        bool present = true;
-        io(present);
-        io.NoneYet("ships");  // at the ports: their number, then the records
-    }
+    Entities SearchStayingAdventurers(const Entity* town) const;
+    Entities SearchStayingAdventurersInInn(const Entity* land) const;
+    // Frees the bed. At once, or when it is done with what it does.
+    static void ReturnAdventurerToCountry(Entity& adventurer, bool immediately);
+
+    void Saved(auto& io) { io(gateXi_, gateYi_, ships_); }
 
   private:
+    void Sail(Ship& ship);
+    void LetAshore(const Entity& port);
+    void DrawShip(Graphics& g, const Ship& ship) const;
+    void DrawCallButton(Graphics& g, const Entity& port) const;
+
+    void OnPlaceMapChips(const Entities& chips);
+    void OnDestructMapChips(const Entities& chips, bool byAttack);
+    void OnButtonTouch(const morvo::TouchEvent& e, Entity* entity);
+    void OnChangeMonth(int oldMonth, int newMonth);
+
     int gateXi_ = 0, gateYi_ = 0;  // the way out for visitors whose port is gone
+    morvo::List<Ship> ships_;
+    int frame_ = 0;
+
+    Subset* visitors_ = nullptr;
+    Entities ports_;  // rebuilt
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/view/button_system.h"
 
 #include "app/touch.h"
+#include "base/bit_util.h"
 #include "base/deref.h"
 #include "base/numbers.h"
 #include "game/ecs/components/button_component.h"
@@ -96,6 +97,24 @@ void ButtonSystem::DrawGameButton(Graphics& g, int x, int y, int sebId, int fram
     g.PushRenderMode(Graphics::OP_ADD, 128, 127);
     DrawSprite(g, Sprites(AppData::RSRES_GAME), sebId, float(x), float(y), sprite);
     g.PopRenderMode();
+}
+
+void ButtonSystem::DrawGameButton(Graphics& g, int x, int y, int sebId, int frame, int buttonId,
+                                  const Entity& over) {
+    auto [high, low] = BitUtil::Split(over.id());
+    DrawGameButton(g, x, y, sebId, frame, buttonId, true,
+                   {AppData::RSRES_GAME, sebId, 0, 0, high, low});
+}
+
+int ButtonSystem::GetClicked(const TouchEvent& e) {
+    bool clicked = e.type == TouchEvent::TYPE_CLICK && e.component && e.component->id == ID_BUTTON;
+    return clicked ? e.component->value : -1;
+}
+
+Entity* ButtonSystem::GetEntityUnder(World& world, const TouchEvent& e) {
+    if (!e.component || e.component->option.args.size() < 6) return nullptr;
+    const auto& args = e.component->option.args;
+    return world.GetEntity(BitUtil::Join(args[4], args[5]));
 }
 
 void ButtonSystem::OnTouchEvent(const TouchEvent& e) {

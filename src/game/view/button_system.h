@@ -3,6 +3,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Entity;
 class Subset;
 struct ButtonOption;
 
@@ -25,6 +26,10 @@ class ButtonSystem final : public BaseSystem {
     // is half transparent and deaf.
     static void DrawGameButton(morvo::Graphics& g, int x, int y, int sebId, int frame, int buttonId,
                                bool enabled, const morvo::ShortList& args = {});
+    static void DrawGameButton(morvo::Graphics& g, int x, int y, int sebId, int frame, int buttonId,
+                               const Entity& over);
+    static int GetClicked(const morvo::TouchEvent& event);  // the value of a button, or −1
+    static Entity* GetEntityUnder(World& world, const morvo::TouchEvent& event);  // may be null
 
   private:
     void OnTouchEvent(const morvo::TouchEvent& event);

@@ -13,7 +13,7 @@ namespace game {
 void CameraSystem::Init(World& world) {
     world.CreateCamera().camera().angle = 45;
     const auto& town = AppData::Get().frmGame_;
-    if (!town || !world.findMap()) return;
+    if (!town || town->GetWorld() != &world || !world.findMap()) return;
     constexpr int kFirstLand = 140;  // a cell in its middle
     const MapComponent& map = world.map();
     const Pos start =

@@ -19,6 +19,8 @@ namespace game {
 
 namespace {
 
+const MyFormBase* fight = nullptr;
+
 Pos FromCamera(World& world, Pos point, bool camera) {
     const Entity* entity = camera ? world.camera() : nullptr;
     if (!entity) return point;
@@ -53,9 +55,12 @@ Location AppData::GetCellLocation(int x, int y, int stepX, int stepY) {
     return {(across / stepX - 100) / 2, (down / stepY - 100) / 2};
 }
 
+const MyFormBase* AppData::Viewer() { return fight ? fight : Get().frmGame_.get(); }
+void AppData::SetViewer(const MyFormBase* form) { fight = form; }
+
 bool AppData::IsInOffscreen(int x, int y, int width, int height) {
-    const auto& town = Get().frmGame_;
-    return town && x <= town->GetGameWidth() && x + width >= 0 && y <= town->GetGameHeight() &&
+    const MyFormBase* form = Viewer();
+    return form && x <= form->GetGameWidth() && x + width >= 0 && y <= form->GetGameHeight() &&
            y + height >= 0;
 }
 

@@ -21,6 +21,10 @@ Pos TopViewToScreenPos(World& world, float x, float y, float z,
 // The cell under a point of the picture. `stepY` is the step of a row on the screen.
 Location GetCellLocation(int x, int y, int stepX, int stepY);
 
+// The form that shows the world which runs: the town, or a fight while there is one.
+const MyFormBase* Viewer();
+void SetViewer(const MyFormBase* fight);  // null: the town again
+
 // Whether a rectangle of the view can be seen; touching its edge counts.
 bool IsInOffscreen(int x, int y, int width, int height);
 bool IsInOffscreen(const Entity* entity, int anchor = 17);

@@ -63,7 +63,7 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
     } else if (type == BUTTON_TYPE_DISPATCH) {
         const auto& dispatchs = world().system<DispatchSystem>();
         for (int i = 0; i < dispatchs.dispatchsCount(); i++)
-            targets.push_back({dispatchs.GetDispatch(i).xi, dispatchs.GetDispatch(i).yi});
+            targets.push_back({dispatchs.GetDispatch(i)->xi, dispatchs.GetDispatch(i)->yi});
     }
     return targets;
 }

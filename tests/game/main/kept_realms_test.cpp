@@ -60,14 +60,8 @@ TEST_CASE("realms of every version go on") {
 
         // Every system reads what it has written. The first time, the menu's buttons are lost: they
         // are made anew.
-        auto readAgain = [&] {
-            Bytes world = realm.Save();
-            realm.world.Destroy();
-            ReadRealm(realm.world, world, LAST_SAVEDATA_VERSION);
-            return realm.Save();
-        };
-        Bytes first = readAgain();
-        CHECK(readAgain() == first);
+        Bytes first = realm.SaveAgain();
+        CHECK(realm.SaveAgain() == first);
         count++;
     }
     CHECK(count >= 2);

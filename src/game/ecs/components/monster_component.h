@@ -32,6 +32,11 @@ struct MonsterComponent {
     bool Check(int bits) const { return flag & bits; }
     void On(int bits) { flag |= bits; }
     void Off(int bits) { flag &= ~bits; }
+
+    int expMax() const;   // that its level takes
+    int expRate() const;  // percent
+    int AddExp(int add);  // the levels gained; at the highest level nothing is kept
+
     void Saved(auto& io) {
         io(Short(dataId), Short(rank), Short(level), Short(maxLevel), exp, Short(elpasedFrames),
            flag);

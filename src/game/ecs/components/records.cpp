@@ -2,6 +2,7 @@
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/exp_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
@@ -30,6 +31,19 @@ HouseData& LandComponent::houseData() const { return Data::houseData.Get(houseId
 int LandComponent::capacity() const { return houseData().capacity[size]; }
 
 TreasureData& TreasureComponent::GetData() const { return Data::treasureData.Get(dataId); }
+
+int MonsterComponent::expMax() const { return Data::expData.Get(level).exp; }
+int MonsterComponent::expRate() const {
+    int most = expMax();
+    return most ? int(std::clamp<int64_t>(int64_t(exp) * 100 / most, 0, 100)) : 0;
+}
+int MonsterComponent::AddExp(int add) {
+    if (level >= maxLevel) return 0;
+    int before = level;
+    for (exp += add; level < maxLevel && exp >= expMax(); level++) exp -= expMax();
+    if (level == maxLevel) exp = 0;
+    return level - before;
+}
 
 BaseData* ProductComponent::GetData() const {
     BaseTable* table = Data::GetData(dataType);

@@ -1,0 +1,96 @@
+#include "game/combat/battle_score_system.h"
+
+#include <algorithm>
+
+#include "game/combat/battle_helper.h"
+#include "game/data/param.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+
+namespace game {
+
+using namespace AppData;
+static auto& Kept(auto key) { return AppData::Saved(key); }
+
+void BattleScoreSystem::Init(World&) { todayNumber_ = GetDayNumber(); }
+
+void BattleScoreSystem::UpdateBattleScore(const AttackResult<Entity>& blow, bool allysAttack) {
+    UpdateBattleScore(blow.Damage, Param::GetValue(blow.Receiver, Param::HP), allysAttack);
+}
+void BattleScoreSystem::UpdateBattleScore(int damage, int receiverHp, bool allysAttack) {
+    int points = CalcBattlePoint(damage, receiverHp);
+    AddBattleScore(allysAttack ? points : -points);
+}
+
+int BattleScoreSystem::CalcBattlePoint(int damage, int receiverHp) {
+    return std::min(damage, receiverHp) / 10;
+}
+
+void BattleScoreSystem::AddBattleScore(int64_t point) {
+    if (!CheckStartFlag(DailyRankingStart)) return;
+    if (Kept(SAVEI_BATTLE_SCORE_ADD_DAY) != GetDayNumber()) ResetBattleScore();
+    Kept(SAVEL_BATTLE_SCORE) = std::max<int64_t>(Kept(SAVEL_BATTLE_SCORE) + point, 0);
+}
+
+void BattleScoreSystem::ResetBattleScore() {
+    Kept(SAVEI_BATTLE_SCORE_ADD_DAY) = GetDayNumber();
+    Kept(SAVEL_BATTLE_SCORE) = Kept(SAVEL_BATTLE_SCORE_SEND_POINT) = 0;
+}
+
+int64_t BattleScoreSystem::GetBattleScore() { return Kept(SAVEL_BATTLE_SCORE); }
+
+bool BattleScoreSystem::IsSentBattleScoreToday() {
+    int today = GetDayNumber();
+    int32_t& sent = Kept(SAVEI_BATTLE_SCORE_SEND_DAY);
+    if (today == -1) return false;
+    sent = std::min(sent, today);  // the clock has been set back
+    return sent == today;
+}
+
+bool BattleScoreSystem::IsEnabledTime() {
+    int hour = GetRealHour(), minute = GetRealMinute();
+    return !(hour == 0 && minute < 5) && !(hour == 23 && minute >= 55);
+}
+
+void BattleScoreSystem::AddBattleScoreLog(int day, int64_t point) {
+    auto log = std::ranges::find(battleScoreLogs_, day, &BattleScoreLog::entryDayNumber);
+    if (log == battleScoreLogs_.end())
+        battleScoreLogs_.push_back({day, point});
+    else
+        log->point = std::max(log->point, point);
+    int64_t& best = Kept(SAVEL_BEST_BATTLE_SCORE_POINT);
+    best = std::max(best, point);
+    std::ranges::stable_sort(battleScoreLogs_, std::greater(), &BattleScoreLog::entryDayNumber);
+    if (battleScoreLogs_.size() > MAX_SCORE_LOG_NUM) battleScoreLogs_.resize(MAX_SCORE_LOG_NUM);
+}
+
+void BattleScoreSystem::UpdateBattleScoreRanking(int dayNumber, int rank) {
+    auto log = std::ranges::find(battleScoreLogs_, dayNumber, &BattleScoreLog::entryDayNumber);
+    if (log != battleScoreLogs_.end() && log->rank == 0) log->rank = rank;
+    int32_t& best = Kept(SAVEI_BEST_BATTLE_SCORE_RANK);
+    if (rank >= 1 && (best < 1 || rank < best)) best = rank;
+}
+
+void BattleScoreSystem::CheckRanking(bool force) {
+    constexpr int kTooLate = 58;
+    int today = GetDayNumber(), yesterday = today - 1;
+    if (std::exchange(todayNumber_, today) != today || force) IsBattleScoreChecked = false;
+    int sent = Kept(SAVEI_BATTLE_SCORE_SEND_DAY);
+    if (IsBattleScoreChecked || sent < 1) return;
+    if (sent == yesterday) {
+        if (Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) <= yesterday)
+            Push(CreateBattleScoreRankingResult());
+        return;
+    }
+    if (sent < yesterday && sent == Kept(SAVEI_BATTLE_SCORE_ADD_DAY)) {
+        ResetBattleScore();
+        ExecEvent(kTooLate);
+    }
+    IsBattleScoreChecked = true;
+}
+
+}  // namespace game

@@ -1,0 +1,197 @@
+#include <algorithm>
+#include <numeric>
+
+#include "base/numbers.h"
+#include "base/random.h"
+#include "game/combat/battle_system.h"
+#include "game/combat/define.h"
+#include "game/combat/fighter_system.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/param.h"
+#include "game/data/treasure_data.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/world.h"
+#include "game/main/battle_form.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/game_view.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+// What stands around a team battle: bars, buttons, prizes, and how it ends.
+namespace game {
+namespace {
+
+constexpr int kStrip = BattleForm::HEIGHT, kMiddle = kStrip / 2;
+constexpr int kCentre = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+enum BattleSprite { TREASURE_BAR = 1, INFO_BAR, COMMAND_BUTTON, COMMAND_BAR, MAGICIAN = 6 };
+
+int Width() { return GameView::GetInstance().GetGameWidth(); }
+int Top() { return (GameView::GetInstance().GetGameHeight() - kStrip) / 2; }
+ResourceManager& Battle() { return Sprites(AppData::RSRES_BATTLE); }
+
+std::string Standing(const Team& team) {
+    const Entities& members = team.Member.Entities;
+    auto standing = std::ranges::count_if(members, [](Entity* e) {
+        return IsAlive(e) && Param::GetValue(e, Param::HP) >= 1 && !FighterSystem::IsOut(*e);
+    });
+    return Language::LT("<0> / <1>", int(standing), int(members.size()));
+}
+
+int AverageLevel(const Team& team) {
+    int sum = 0, count = 0;
+    for (const Entity* e : team.Member.Entities)
+        if (IsAlive(e) && e->hasMonster()) sum += e->monster().level, count++;
+    return count ? sum / count : 0;
+}
+
+}  // namespace
+
+void BattleSystem::Draw(Graphics& g) {
+    constexpr int kSlide = 300, kSlideFrames = 20, kPrizeBar = 35;
+    if (state_ == STATE_BATTLING) DrawTeamBars(g);
+    int slide =
+        state_ == STATE_STARTING ? Graph::Easing(-kSlide, 0, kSlideFrames, frame_, -100) : 0;
+    DrawCommands(g, slide, Top() + kStrip - 2);
+    if (kind_ != Kind::PvP) DrawPrizes(g, Top() - kPrizeBar);
+    if (state_ == STATE_ENDING) return DrawEnding(g);
+    if (state_ == STATE_BONUS_CHANCE) return DrawBonusChance(g);
+    if (state_ != STATE_STARTING) return;
+    if (int white = Graph::Easing(255, 0, 10, frame_, 0))
+        DrawScreenFilter(g, AppData::ColorWhite, white);
+}
+
+void BattleSystem::DrawTeamBars(Graphics& g) {
+    constexpr int kBottomRight = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
+    int top = Top(), right = Width(), bottom = top + kStrip;
+    DrawSprite(g, Battle(), INFO_BAR, 0, float(top), {.frame = 0});
+    g.PushFont(8);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawString(Language::LT("平均Lv"), 27, float(top + 4));
+    g.DrawString(std::to_string(AverageLevel(teams_[1])), 97, float(top + 4),
+                 Graphics::ANCHOR_RIGHT);
+    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), 27, float(top + 14));
+    g.DrawString(Standing(teams_[1]), 97, float(top + 14), Graphics::ANCHOR_RIGHT);
+
+    DrawSprite(g, Battle(), INFO_BAR, float(right), float(bottom),
+               {.frame = 1, .anchor = kBottomRight});
+    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), float(right - 70), float(bottom - 17));
+    g.DrawString(Standing(teams_[0]), float(right - 3), float(bottom - 17), Graphics::ANCHOR_RIGHT);
+    g.PopFont();
+}
+
+void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
+    constexpr int kFirst = 22, kStep = 38, kRetreatX = 198;
+    DrawSprite(g, Battle(), COMMAND_BAR, float(x), float(y));
+    auto button = [&](int left, int top, int value, bool dark) {
+        DrawTouchButton(g, Battle(), COMMAND_BUTTON, left, top,
+                        {.kind = ID_BUTTON, .value = value, .sprite = {.frame = 0}, .dark = dark});
+    };
+    for (int i = 0; i < int(items_.size()); i++) {
+        int left = x + kFirst + kStep * i, top = y + 2;
+        const ItemData& item = Data::itemData.Get(items_[i]);
+        int64_t stock = AppData::GetItemStock(nullptr, item);
+        button(left, top, VALUE_UI_BUTTON | i, stock < 1);
+        if (stock < 1) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+        DrawItemIcon(g, left + 21, top + 18, item, kCentre);
+        if (stock < 1) g.PopRenderMode();
+        DrawNumImage(g, Language::LT("x<0>", stock), RESCOM_SEB_NUM_M_02, left + 36, top + 37,
+                     {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
+        if (stock > 0) DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, float(left + 15), float(top - 3));
+    }
+    if (kind_ != Kind::Boss) return;
+    button(x + kRetreatX, y + 3, RETREAT, false);
+    g.PushFont(10);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawString(Language::LT("撤退"), float(x + kRetreatX + 20), float(y + 23), kCentre);
+    g.PopFont();
+}
+
+void BattleSystem::DrawPrizes(Graphics& g, int y) {
+    constexpr size_t kShown = 10;
+    constexpr int kFirst = 16, kStep = 23;
+    DrawSprite(g, Battle(), TREASURE_BAR, 0, float(y));
+    int x = kFirst;
+    for (size_t i = 0; i < std::min(prizes_.size(), kShown); i++, x += kStep) {
+        const BattlePrize& prize = prizes_[i];
+        if (prize.type == PrizeType::Treasure) {
+            DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), 0, float(x - 1), float(y + 28),
+                       {.picture = Data::treasureData.Get(prize.dataId).img});
+        } else {
+            DrawParameterIcon(g, x - 7, y + 14, prize.paramId);
+            DrawNumImage(g, prize.value, RESCOM_SEB_NUM_S_01, x, y + 27,
+                         {.anchor = Graphics::ANCHOR_CENTER});
+        }
+    }
+    if (prizes_.size() <= kShown) return;
+    g.PushFont(7);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawString(Language::LT("+<0>", int(prizes_.size() - kShown)), 4, float(y + 6));
+    g.PopFont();
+}
+
+// The strip darkens and the sign of defeat falls in, or it flashes and the other one rises.
+void BattleSystem::DrawEnding(Graphics& g) {
+    constexpr int kLose = 107, kWin = 108, kWait = 40;
+    bool won = result_ == Result::Victory;
+    int shade = Graph::Easing(0, 255, 30, frame_, 80), top = Top();
+    int y = won ? Graph::Easing(268, kMiddle, 40, frame_ - kWait, 80)
+                : Graph::Easing(-72, kMiddle, 30, frame_ - kWait, 80);
+    g.PushClip(0, float(top), float(Width()), kStrip);
+    g.PushRenderMode(Graphics::OP_ADD, shade, won ? 255 : 255 - shade);
+    g.SetColor(won ? AppData::ColorWhite : AppData::ColorBlack);
+    g.FillRect(0, float(top), float(Width()), kStrip);
+    g.PopRenderMode();
+    DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? kWin : kLose, float(Width()) / 2,
+               float(top + y), {.anchor = kCentre});
+    g.PopClip();
+    GameView::AddTouch(ID_DLGCMD);
+}
+
+// Speed lines, a magician who runs through, and what chance has given.
+void BattleSystem::DrawBonusChance(Graphics& g) {
+    constexpr int kLines = 70, kTrail = 10;
+    int width = Width(), top = Top();
+    auto slide = [&](int f) {
+        return f < 6    ? Graph::Easing(width, 40, 5, f, 80)
+               : f < 51 ? Graph::Easing(40, 0, 50, f - 5, 0)
+                        : Graph::Easing(0, -width, 10, f - 50, -100);
+    };
+    int band = frame_ < 6    ? Graph::Easing(0, 100, 5, frame_, -100)
+               : frame_ < 51 ? 100
+                             : Graph::Easing(100, 0, 10, frame_ - 50, 80);
+    float left = frame_ <= 50 ? float(slide(frame_) - 40) : 0;
+    for (int i = 0; i < kLines; i++) {
+        int strength = int(FastMath::Sin(float(i) * 180 / kLines) * 96);
+        if (strength == 0) continue;
+        auto y = float(band * (i - kLines / 2) / 100 + top + kMiddle);
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255);
+        g.DrawLine(left, y, left + float(width + 40), y, float(Random::Rand(1, 3)),
+                   Graphics::GetColorOfRGB(255, 64, 0));
+        g.PopRenderMode();
+    }
+    for (int i = 1; i <= kTrail; i++) {
+        int strength = Graph::Easing(10, 255, kTrail - 1, i - 1, -80);
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+        DrawSprite(g, Battle(), MAGICIAN, float(slide(i + frame_ - kTrail)), float(top + kMiddle),
+                   {.anchor = kCentre});
+        g.PopRenderMode();
+    }
+    g.PushFont(20);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold(Language::LT(Define::BOSS_BATTLE_BONUS_CHANCE_NAMES[bonusChance_]),
+                     float(slide(frame_) + 27), float(top + kMiddle), AppData::ColorGray,
+                     Graphics::ANCHOR_MIDDLE);
+    g.PopFont();
+}
+
+}  // namespace game

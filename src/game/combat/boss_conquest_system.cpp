@@ -1,0 +1,393 @@
+#include "game/combat/boss_conquest_system.h"
+
+#include <algorithm>
+
+#include "app/touch.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
+#include "game/combat/define.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/monster_data.h"
+#include "game/data/special_boss_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/area_component.h"
+#include "game/ecs/components/color_component.h"
+#include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/enemy_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/battle_form.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/main/save_keys.h"
+#include "game/map/area_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/camera_scroll_system.h"
+#include "game/view/draw_list.h"
+#include "game/view/info_system.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using Human = HumanComponent;
+constexpr int kArrived = 2;  // phase of Human::STATE_CONQUERING
+
+Entity* ById(World& world, int64_t id) {
+    Entity* e = world.GetEntity(id);
+    return IsAlive(e) ? e : nullptr;
+}
+
+bool HasArrived(const Entity& member) {
+    return member.ai().state == Human::STATE_CONQUERING && member.ai().phase == kArrived;
+}
+
+void RefuseSecond() { Toast::Add("別のボス討伐が進行中です。"); }
+
+}  // namespace
+
+// A realm that was left in the middle of a fight, or before its result was told, may try again.
+void BossConquestSystem::Init(World& world) {
+    auto& towns = world.system<TownSystem>();
+    for (const auto& conquest : conquests_) {
+        std::erase_if(conquest->memberIds, [&](int64_t id) {
+            bool gone = !ById(world, id);
+            if (gone) Log::Println("***ボス討伐 無効なメンバーを削除");
+            return gone;
+        });
+        if (conquest->state > BossConquest::WaitingForMember) {
+            conquest->state = BossConquest::Battling;
+            CancelConquest(*conquest);
+        }
+        Entity* boss = conquest->boss();
+        if (conquest->state != BossConquest::Hidden || !boss) continue;
+        Location at = At(*boss);
+        if (!towns.IsTownTerritory(at.x, at.y)) continue;
+        conquest->state = BossConquest::Found;
+        if (boss->hasColor()) boss->RemoveColor();
+    }
+    using System = BossConquestSystem;
+    world.AddEventHandler<&System::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&System::OnBossFound>(EventType::BossFound, this);
+    world.AddEventHandler<&System::OnArrivedAtConquestPlace>(EventType::ArrivedAtConquestPlace,
+                                                             this);
+    world.AddEventHandler<&System::OnHumanDied>(EventType::HumanDied, this);
+    world.AddEventHandler<&System::OnBossConquestVictory>(EventType::BossConquestVictory, this);
+    world.AddEventHandler<&System::OnBossConquestDefeat>(EventType::BossConquestDefeat, this);
+}
+
+// ---- The register
+
+void BossConquestSystem::AddConquest(Entity& boss) {
+    Index index{boss.enemy().areaIndex.x, boss.enemy().areaIndex.y};
+    const Entity* area = world_.system<AreaSystem>().GetArea(index);
+    if (!IsAlive(area)) return;
+    const AreaData& data = area->area().GetData();
+    auto conquest = std::make_shared<BossConquest>();
+    conquest->id = createdBossConquestsNum_++;
+    conquest->areaDataId = data.id;
+    conquest->bossId = boss.id();
+    conquest->level = data.level;
+    conquest->maxMembersNum = GetMaxMembersNum();
+    conquest->followerDataIds = ChoiceFollowerIdsRandomly(data);
+    conquests_.push_back(std::move(conquest));
+}
+
+std::shared_ptr<BossConquest> BossConquestSystem::SearchConquest(int id) const {
+    auto found = std::ranges::find_if(conquests_, [&](const auto& one) { return one->id == id; });
+    return found == conquests_.end() ? nullptr : *found;
+}
+BossConquest* BossConquestSystem::SearchConquest(const Entity& boss) const {
+    auto found =
+        std::ranges::find_if(conquests_, [&](const auto& one) { return one->bossId == boss.id(); });
+    return found == conquests_.end() ? nullptr : found->get();
+}
+BossConquest* BossConquestSystem::SearchConquest(const AreaData& area) const {
+    auto found = std::ranges::find_if(conquests_,
+                                      [&](const auto& one) { return one->areaDataId == area.id; });
+    return found == conquests_.end() ? nullptr : found->get();
+}
+
+bool BossConquestSystem::IsFound(const Entity& boss) const {
+    const BossConquest* conquest = SearchConquest(boss);
+    return conquest && conquest->state != BossConquest::Hidden;
+}
+void BossConquestSystem::Forget(const Entity& boss) {
+    if (BossConquest* conquest = SearchConquest(boss)) conquest->state = BossConquest::Hidden;
+}
+int BossConquestSystem::CountChallengeAbleConquest() const {
+    return int(std::ranges::count_if(
+        conquests_, [](const auto& one) { return one->state == BossConquest::Found; }));
+}
+bool BossConquestSystem::ExistsStartedConquest() const {
+    return std::ranges::any_of(conquests_,
+                               [](const auto& one) { return one->state > BossConquest::Found; });
+}
+int BossConquestSystem::CountArrivedMember(const BossConquest& conquest) {
+    return int(
+        std::ranges::count_if(conquest.Members(), [](const Entity* e) { return HasArrived(*e); }));
+}
+int BossConquestSystem::GetMaxMembersNum() {
+    return Define::INIT_MAX_BOSS_BATTLE_MEMBERS_NUM +
+           ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX);
+}
+
+List<int> BossConquestSystem::ChoiceFollowerIdsRandomly(const AreaData& area) {
+    List<int> candidates, ids;
+    for (const MonsterData& monster : Data::monsterData)
+        if (monster.type == MonsterData::TYPE_MONSTER && monster.terrain == area.terrain &&
+            monster.areaLevelMin <= area.level && monster.areaLevelMax >= area.level)
+            candidates.push_back(monster.id);
+    for (int i = 0; i < area.followersNum && !candidates.empty(); i++)
+        ids.push_back(Random::Pick(candidates));
+    return ids;
+}
+List<int> BossConquestSystem::GetFollowerIdsGuerrilla(const SpecialBossData& boss) {
+    List<int> ids;
+    if (boss.enemyTable.empty()) return ids;
+    for (const auto& row : boss.enemyTable.front())
+        if (row.size() >= 2 && Random::Hits(row[1])) ids.push_back(row[0]);
+    return ids;
+}
+
+// ---- From the finding to the fight
+
+void BossConquestSystem::OnBossFound(Entity* boss) {
+    BossConquest* conquest = SearchConquest(*boss);
+    if (!conquest || conquest->state != BossConquest::Hidden) return;
+    conquest->state = BossConquest::Found;
+    Location at = At(*boss);
+    world_.system<CameraScrollSystem>().StartScrollCamera(
+        at.x, at.y, [this] { InfoSystem::AddPopup(world_, "ボスを見つけました。"); });
+}
+
+void BossConquestSystem::StartConquest(BossConquest& conquest) {
+    if (conquest.state != BossConquest::Found) return;
+    if (ExistsStartedConquest()) return RefuseSecond();
+    conquest.state = BossConquest::WaitingForMember;
+    for (Entity* member : conquest.Members()) {
+        member->human().FlagOn(Human::FLAG_CONQUEST);
+        AIComponent& ai = member->ai();
+        ai.bl.Set(BKL::CONQUEST_TYPE, Conquest::Boss);
+        ai.bl.Set(BKL::CONQUEST_ID, conquest.id);
+        ai.bi.Set(BKI::PRIORITY_STATE_BACK_UP, ai.priorityState);
+        ai.priorityState = ai.nextState = Human::STATE_CONQUERING;
+    }
+    AppData::Saved(AppData::SAVEI_BOSS_BATTLE_SORTIE_COUNT)++;
+}
+
+void BossConquestSystem::OnArrivedAtConquestPlace(Entity* member) {
+    const AIComponent& ai = member->ai();
+    if (ai.bl.Get(BKL::CONQUEST_TYPE, -1) != Conquest::Boss) return;
+    auto conquest = SearchConquest(int(ai.bl.Get(BKL::CONQUEST_ID, -1)));
+    if (conquest && CountArrivedMember(*conquest) >= conquest->membersNum())
+        StartBossBattle(*conquest);
+}
+
+void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
+    Location place = conquest.place();
+    world_.system<CameraScrollSystem>().StartScrollCamera(
+        place.x, place.y,
+        [this, id = conquest.id] {
+            auto started = SearchConquest(id);
+            if (!started || !started->boss()) return;
+            for (Entity* member : started->Members())
+                if (!member->hasInvisible()) member->AddInvisible({});
+            started->state = BossConquest::Battling;
+            AppData::Push(BattleForm::CreateBossBattle(started, false));
+            AppData::Push(CreateBossBattleStart(started));
+        },
+        CameraScrollSystem::FLAG_BOSS);
+}
+
+void BossConquestSystem::OnBossConquestVictory(BossConquest* conquest) {
+    CompleteConquest(*conquest);
+}
+void BossConquestSystem::OnBossConquestDefeat(BossConquest* conquest) {
+    AppData::Saved(AppData::SAVEI_BOSS_BATTLE_LOSE_COUNT)++;
+    conquest->state = BossConquest::Found;
+}
+
+void BossConquestSystem::CompleteConquest(BossConquest& conquest) {
+    if (conquest.areaDataId == -1) return;
+    if (const Entity* boss = conquest.boss()) {
+        Entities members = conquest.Members();
+        world_.system<AreaSystem>().CompleteArea(
+            {boss->enemy().areaIndex.x, boss->enemy().areaIndex.y},
+            members.empty() ? nullptr : members.front(), true);
+    }
+    std::erase_if(conquests_, [&](const auto& one) { return one.get() == &conquest; });
+}
+
+// ---- Going home
+
+void BossConquestSystem::CancelMemberConquest(Entity& member) {
+    if (member.hasHuman()) member.human().FlagOff(Human::FLAG_CONQUEST);
+    AIComponent& ai = member.ai();
+    ai.priorityState = ai.bi.Pop(BKI::PRIORITY_STATE_BACK_UP, 0);
+    ai.nextState = 0;
+    std::erase_if(ai.scripts,
+                  [](const Command& c) { return c.Is(SCR_STATE, Human::STATE_CONQUERING); });
+    ai.bl.Remove(BKL::CONQUEST_TYPE);
+    ai.bl.Remove(BKL::CONQUEST_ID);
+}
+
+void BossConquestSystem::SendBack(Entity& member) {
+    CancelMemberConquest(member);
+    AIComponent& ai = member.ai();
+    if (ai.state == Human::STATE_DOWN || ai.state == Human::STATE_SLEEP) return;
+    member.speed() = {};
+    ai.RemoveAllCommands(SCR_MOVE);
+    Plan(member).State(Human::STATE_GATHER);
+}
+
+void BossConquestSystem::CancelConquest(BossConquest& conquest) {
+    if (conquest.state != BossConquest::WaitingForMember &&
+        conquest.state != BossConquest::Battling)
+        return;
+    conquest.state = BossConquest::Found;
+    for (Entity* member : conquest.Members()) {
+        if (member->hasInvisible()) member->RemoveInvisible();
+        SendBack(*member);
+    }
+}
+
+void BossConquestSystem::OnHumanDied(Entity* human) {
+    if (human->hasHuman()) human->human().FlagOff(Human::FLAG_CONQUEST);
+    AIComponent& ai = human->ai();
+    bool against = ai.bl.Get(BKL::CONQUEST_TYPE, -1) == Conquest::Boss;
+    auto conquest = against ? SearchConquest(int(ai.bl.Get(BKL::CONQUEST_ID, -1))) : nullptr;
+    if (!conquest) return;
+    ai.bl.Remove(BKL::CONQUEST_TYPE), ai.bl.Remove(BKL::CONQUEST_ID);
+    std::erase_if(conquest->memberIds,
+                  [&](int64_t id) { return id == human->id() || !ById(world_, id); });
+    if (conquest->memberIds.empty())
+        conquest->state = BossConquest::Found;
+    else if (conquest->state == BossConquest::WaitingForMember &&
+             CountArrivedMember(*conquest) >= conquest->membersNum())
+        StartBossBattle(*conquest);
+}
+
+// ---- The buttons over a boss
+
+void BossConquestSystem::Update(int frameCount) {
+    constexpr int kFlag = 2, kMeetingPlace = 59, kCampWidth = 60, kCampHeight = 30;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (focusCounter_ > 0 && --focusCounter_ == 0) focus_.reset();
+    if (frameCount > 0) return;
+    for (const auto& conquest : conquests_) {
+        const Entity* boss = conquest->state > BossConquest::Found ? conquest->boss() : nullptr;
+        if (!boss) continue;
+        const PositionComponent& p = boss->position();
+        Pos at = AppData::ToScreenPos(world_, p.x, p.y, p.z + float(world_.map().stepZ), true);
+        if (!AppData::IsInOffscreen(at.x, at.y - kCampHeight, kCampWidth, kCampHeight)) continue;
+        AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
+                                    .seb = kFlag,
+                                    .x = at.x,
+                                    .y = at.y,
+                                    .depth = boss->depth().depth + boss->depth().extra + 10,
+                                    .frame = loopCounter_,
+                                    .img = kMeetingPlace});
+    }
+}
+
+void BossConquestSystem::DrawDynamic(Graphics& g) {
+    constexpr int kMark = 123;
+    const auto& town = AppData::Get().frmGame_;
+    if (town && (town->IsCursorState() || town->IsCaptureState())) return;
+    for (const auto& conquest : conquests_) {
+        if (conquest->state != BossConquest::Found &&
+            conquest->state != BossConquest::WaitingForMember)
+            continue;
+        DrawConquestButton(g, *conquest);
+        if (conquest->state == BossConquest::Found) continue;
+        for (const Entity* member : conquest->Members()) {
+            if (!member->hasHuman() || !member->human().Check(Human::FLAG_CONQUEST)) continue;
+            Pos at = AppData::ToScreenPos(member, true);
+            if (AppData::IsInOffscreen(at.x - 11, at.y - 47, 22, 21))
+                Sprites(AppData::RSRES_GAME)
+                    .DrawSebAnchor(g, float(at.x), float(at.y - 47), kMark, 2);
+        }
+    }
+}
+
+void BossConquestSystem::DrawConquestButton(Graphics& g, const BossConquest& conquest) {
+    constexpr int kSword = 122, kWide = 153;
+    const Entity* boss = conquest.boss();
+    if (!boss) return;
+    Pos at = AppData::ToScreenPos(boss, true);
+    if (!AppData::IsInOffscreen(at.x - 25, at.y, 50, 46)) return;
+    int y = at.y + loopCounter_ / 10 % 2 - MonsterData::IMAGE_HEIGHTS[boss->monster().data().size];
+    auto args = [&](int sprite) {
+        return morvo::ShortList{AppData::RSRES_GAME, sprite, 0, 0, conquest.id, Conquest::Boss};
+    };
+    ButtonSystem::DrawGameButton(g, at.x, y, kSword, 0, ButtonIds::Boss, true, args(kSword));
+    if (conquest.state != BossConquest::WaitingForMember || focus_.lock().get() != &conquest)
+        return;
+    auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
+        ButtonSystem::DrawGameButton(g, at.x, top, kWide, frame, id, enabled, args(kWide));
+        g.PushFont(8);
+        g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
+        g.DrawString(Language::LT(text), float(at.x + 5), float(top - 8),
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.PopFont();
+    };
+    choice(y - 56, 0, ButtonIds::StartConquestNow, CountArrivedMember(conquest) > 0, "すぐ開始");
+    choice(y - 40, 1, ButtonIds::CancelConquest, true, "キャンセル");
+}
+
+void BossConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    constexpr int kMenuStays = 100;
+    enum { kId = 4, kKind = 5 };
+    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON) return;
+    const morvo::ShortList& args = e.component->option.args;
+    if (args.size() <= kKind || args[kKind] != Conquest::Boss) return;
+    auto conquest = SearchConquest(args[kId]);
+    if (!conquest) return;
+    switch (e.component->value) {
+        case ButtonIds::Boss:
+            if (conquest->state == BossConquest::WaitingForMember)
+                focus_ = conquest, focusCounter_ = kMenuStays;
+            else if (ExistsStartedConquest())
+                RefuseSecond();
+            else if (conquest->state == BossConquest::Found)
+                AppData::Push(CreateConquestMemberSelect(conquest));
+            break;
+        case ButtonIds::StartConquestNow:
+            if (CountArrivedMember(*conquest) == 0) return;
+            for (Entity* member : conquest->Members())
+                if (!HasArrived(*member)) {
+                    std::erase(conquest->memberIds, member->id());
+                    SendBack(*member);
+                }
+            StartBossBattle(*conquest);
+            break;
+        case ButtonIds::CancelConquest:
+            CancelConquest(*conquest);
+            break;
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "game/combat/conquest.h"
+
+#include "game/ai/senses.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/town/town_system.h"
+
+namespace game {
+namespace {
+
+World& Realm() { return Worlds::Instance().Main; }
+
+}  // namespace
+
+Entities Conquest::Members() const {
+    Entities members;
+    for (int64_t id : memberIds)
+        if (Entity* e = Realm().GetEntity(id); IsAlive(e)) members.push_back(e);
+    return members;
+}
+
+Entity* Conquest::town() const { return Realm().system<TownSystem>().SearchTown(townId); }
+
+Entity* BossConquest::boss() const {
+    Entity* boss = Realm().GetEntity(bossId);
+    return IsAlive(boss) ? boss : nullptr;
+}
+
+Location BossConquest::place() const {
+    const Entity* e = boss();
+    if (!e) return {};
+    Location at = At(*e);
+    return {at.x, at.y + 1};
+}
+
+const AreaData* BossConquest::area() const { return Data::areaData.Find(areaDataId); }
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+
+#include "base/coordinate.h"
+#include "base/list.h"
+#include "game/ecs/entity.h"
+
+namespace game {
+struct AreaData;
+
+// People who are out to beat somebody: who they are, from which town, and how far they have come.
+class Conquest {
+  public:
+    enum Type : int { None, Dungeon, Boss };
+    virtual ~Conquest() = default;
+    virtual Type type() const = 0;
+    virtual morvo::Location place() const = 0;  // where they gather
+
+    int id = 0, state = 0, townId = 0, level = 0;
+    int frame = 0;  // updates in this state
+    int maxMembersNum = 0;
+    List<int64_t> memberIds;
+    List<int> friendIds;
+
+    int membersNum() const { return int(memberIds.size()); }
+    Entities Members() const;  // those who are alive
+    Entity* town() const;
+
+  protected:
+    void SavedParty(auto& io) {
+        io(id, state, townId, level, frame, maxMembersNum);
+        SavedIds(io, memberIds);
+        SavedIds(io, friendIds);
+        io(state);
+    }
+    static void SavedIds(auto& io, auto& ids) {
+        bool present = true;
+        io(present);
+        if (!present) return ids.clear();
+        io.Count(ids);
+        for (auto& one : ids) io(one);
+    }
+};
+
+// Against a boss, who waits in the middle of an area.
+class BossConquest final : public Conquest {
+  public:
+    enum State : int { Hidden, Found, WaitingForMember, Battling, Victory, Lose };
+
+    int areaDataId = -1;    // −1: the guest of a special cave
+    int spBossDataId = -1;  // … this one
+    int64_t bossId = -1;
+    List<int> followerDataIds;
+
+    Type type() const override { return Boss; }
+    morvo::Location place() const override;  // before him
+    Entity* boss() const;                    // null: he is gone
+    const AreaData* area() const;
+
+    void Saved(auto& io) {
+        SavedParty(io);
+        io(areaDataId, bossId, spBossDataId);
+        SavedIds(io, followerDataIds);
+    }
+};
+
+}  // namespace game

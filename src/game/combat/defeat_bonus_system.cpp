@@ -1,0 +1,68 @@
+#include "game/combat/defeat_bonus_system.h"
+
+#include "game/combat/define.h"
+#include "game/data/data.h"
+#include "game/data/monster_data.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/progress/my_coin.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/game_view.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+
+void DefeatBonusSystem::Init(World&) {
+    defeatList_.assign(size_t(Data::monsterData.size()), 0);
+    for (const MonsterData& data : Data::monsterData) defeatList_[data.id] = data.defeatCount();
+}
+
+void DefeatBonusSystem::Update(int) {
+    constexpr int kShown = 100, kEvery = 20;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (!sidePopup_.empty() && ++sidePopup_[0].frame > kShown) sidePopup_.erase(sidePopup_.begin());
+    if (loopCounter_ % kEvery != 0) return;
+    for (const MonsterData& data : Data::monsterData) {
+        int before = std::exchange(defeatList_[data.id], data.defeatCount());
+        if (before != 0 || data.defeatCount() == 0) continue;
+        MyCoin::GetInstance().AddCoin(Define::FIRST_DEFEAT_BONUS, MyCoin::LOGTYPE_GAME);
+        AddPopup(data.id, fmt::format("<pic=money>{}", Define::FIRST_DEFEAT_BONUS));
+    }
+}
+
+void DefeatBonusSystem::AddPopup(int monsterId, std::string rewardText) {
+    sidePopup_.push_back({0, monsterId, std::move(rewardText)});
+}
+
+void DefeatBonusSystem::Draw(Graphics& g) {
+    constexpr int kPanel = 262, kSlide = 20, kGoes = 80, kWidth = 80, kFont = 8;
+    if (sidePopup_.empty() || !AppData::IsTopFormGame()) return;
+    const DefeatData_t& popup = sidePopup_[0];
+    const MonsterData* monster = Data::monsterData.Find(popup.monsterId);
+    if (!monster) return;
+    int x = popup.frame < kGoes ? Graph::Easing(-kWidth, 0, kSlide, popup.frame, 0)
+                                : Graph::Easing(0, -kWidth, kSlide, popup.frame - kGoes, 0);
+    int y = GameView::GetInstance().GetGameHeight() - 150;
+    Sprites().DrawSeb(g, float(x), float(y), kPanel);
+
+    bool giant = monster->size == MonsterData::SIZE_XL;
+    g.ClipRect(float(x + 3), float(y + 9), 60, 62, true);
+    DrawMonster(g, *monster, x + (giant ? 68 : 33), y + (giant ? 140 : 65),
+                {.seb = giant ? 5 : 1, .frame = loopCounter_, .scale = giant ? 50 : 100});
+    g.PopClip();
+    g.PushFont(kFont);
+    Lib::DrawStringShadow(g, AppData::LT("初撃破!"), float(x + 33), float(y + 12),
+                          AppData::ColorWhite, 2);
+    g.DrawString(AppData::LT("報酬"), float(x + 33), float(y + 63), 2, AppData::ColorBlack);
+    TextLayout::Draw(g, popup.rewardText, float(x), float(y + 74), 66, 12, AppData::ColorBlack, 0,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    g.PopFont();
+}
+
+}  // namespace game

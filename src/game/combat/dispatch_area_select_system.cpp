@@ -1,0 +1,287 @@
+#include "game/combat/dispatch_area_select_system.h"
+
+#include <algorithm>
+
+#include "app/canvas.h"
+#include "base/cell_util.h"
+#include "base/deref.h"
+#include "game/ai/senses.h"
+#include "game/combat/dispatch_system.h"
+#include "game/data/area_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/skill_data.h"
+#include "game/data/traits.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/holdings.h"
+#include "game/economy/survey_system.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/area_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/game_form.h"
+#include "game/main/save_keys.h"
+#include "game/map/area_system.h"
+#include "game/map/cell_marks.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_hide_system.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/town/town_system.h"
+#include "game/view/button_system.h"
+#include "game/view/info_system.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+using Human = HumanComponent;
+
+constexpr int kFree = 10;     // cells around the town hall
+constexpr int kFarAway = 75;  // from here on the way counts twice
+
+Entity* TownOf(const Entity& explorer) {
+    const ResidentComponent* resident = explorer.findResident();
+    return resident && IsAlive(resident->town) ? resident->town : nullptr;
+}
+
+GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+
+}  // namespace
+
+void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
+    explorer_ = &explorer;
+    canSurvey_ = SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
+    isChangeLocation_ = isChangeLocation;
+    Town().ChangeState(GameForm::STATE_DISPATCH);
+    if (!CheckDispatch(false, false)) LookAtNearestMist();
+}
+
+// The player has been looking at a town, where nothing is left to explore.
+void DispatchAreaSelectSystem::LookAtNearestMist() {
+    constexpr int kFar = 60;
+    const Entity* town = TownOf(*explorer_);
+    if (!town || !IsAlive(town->town().townhall)) return;
+    const MapComponent& map = world_.map();
+    auto lies = [&](Location at) {
+        return MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, at.x, at.y, false));
+    };
+    Location hall = At(*town->town().townhall);
+    for (const auto& [cell, _] : CellUtil::GetRange(hall.x, hall.y, kFar, false)) {
+        if (!CheckDispatch(cell.x, cell.y, false, false) ||
+            std::ranges::none_of(Direction::OFFSETS, [&, at = cell](Location side) {
+                return lies({at.x + side.x, at.y + side.y});
+            }))
+            continue;
+        Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+        Town().SetCursor(point.x, point.y);
+        return FollowCursor();
+    }
+}
+
+void DispatchAreaSelectSystem::OnEnabled() {
+    BaseCursorSystem::OnEnabled();
+    frame_ = 0;
+    world_.system<InfoSystem>().SetOffsetBottom(40);
+}
+
+void DispatchAreaSelectSystem::OnDisabled() {
+    BaseCursorSystem::OnDisabled();
+    explorer_ = nullptr;
+    world_.system<InfoSystem>().SetOffsetBottom(0);
+}
+
+Rect DispatchAreaSelectSystem::GetDragRect() const {
+    return {cursorLocation().x - 1, cursorLocation().y - 1, 2, 2};
+}
+
+// ---- Where, and at what price
+
+bool DispatchAreaSelectSystem::CheckDispatch(int xi, int yi, bool isSurvey, bool showToast) const {
+    const Entity* chip = MapSystem::GetMapChip(world_, xi, yi, true);
+    if (!IsAlive(chip) || world_.system<TerritorySystem>().IsOutOfTerritory(xi, yi) ||
+        world_.system<TownSystem>().IsTownTerritory(xi, yi))
+        return false;
+    const Chip& data = chip->mapChip().GetData();
+    if (data.type == Chip::TYPE_BUILDING) return data.category == Chip::CATEGORY_DUNGEON;
+    if (data.category == Chip::CATEGORY_WATER) return false;
+    if (!isSurvey || !world_.system<SurveySystem>().SearchSurvey(xi, yi)) return true;
+    if (showToast) Toast::Add(Language::LT("すでに調査中です"));
+    return false;
+}
+
+bool DispatchAreaSelectSystem::CheckDispatch(bool isSurvey, bool showToast) const {
+    return CheckDispatch(cursorLocation().x, cursorLocation().y, isSurvey, showToast);
+}
+
+bool DispatchAreaSelectSystem::IsExplorableChip(World& world, int xi, int yi) {
+    return MapSystem::GetMapChip(world, xi, yi, false) &&
+           !world.system<TownSystem>().IsTownTerritory(xi, yi) &&
+           world.system<AreaSystem>().GetAreaState(xi, yi) != AreaData::STATE_UNPLAYABLE;
+}
+
+int DispatchAreaSelectSystem::GetDispatchRange(const Entity& explorer) {
+    const SkillData* wide = FindSkill(explorer, SkillData::TYPE_DISPATCH_RANGE_EXPAND);
+    return explorer.human().job().dispatchExploreRange + (wide ? wide->value : 0);
+}
+
+int DispatchAreaSelectSystem::GetCost(const Entity* town, int destXi, int destYi,
+                                      const Entity& explorer) {
+    const Entity* hall = IsAlive(town) ? town->town().townhall : nullptr;
+    if (!IsAlive(hall)) return 0;
+    int way = Distance(At(*hall), {destXi, destYi});
+    if (way <= kFree) return 0;
+    int cost = (way - kFree) * 15 / 100 * (way >= kFarAway ? 2 : 1) +
+               explorer.human().job().dispatchExtraCost;
+    const Entity* area = explorer.world().system<AreaSystem>().GetArea(destXi, destYi);
+    if (IsAlive(area)) cost += area->area().GetData().extraStamina;
+    int cheaper = ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_DISPATCH_COST_DOWN);
+    cost = std::max((100 - cheaper) * cost / 100, 1);
+    const SkillData* light = FindSkill(explorer, SkillData::TYPE_DISPATCH_COST_DOWN);
+    return light ? std::max(cost - light->value, 0) : cost;
+}
+
+int DispatchAreaSelectSystem::GetCost() const {
+    return GetCost(TownOf(*explorer_), cursorLocation().x, cursorLocation().y, *explorer_);
+}
+
+// ---- Off he goes
+
+void DispatchAreaSelectSystem::Update(int) {
+    frame_ = (frame_ + 1) % INT32_MAX;
+    Canvas& canvas = Canvas::GetInstance();
+    bool decides = canvas.CheckKeyPulse(KEY_SELECT), surveys = canvas.CheckKeyPulse(KEY_USER1);
+    if (!decides && !surveys) return;
+    if (!IsAlive(explorer_)) return Town().ChangeState(GameForm::STATE_MAIN);
+    if (decides) {
+        if (!CheckDispatch(false, false)) return;
+        auto send = [this, explorer = explorer_, at = cursorLocation()] {
+            return IsAlive(explorer) && enabled() && Send(*explorer, at);
+        };
+        AppData::Push(CreatePayCost(send, {{GetCost(), AppData::CURRENCY_STAMINA, 0}}));
+    } else if (canSurvey_ && !isChangeLocation_ && CheckDispatch(true, true)) {
+        AppData::Push(CreateSurveySelect(explorer_, cursorLocation().x, cursorLocation().y));
+    }
+}
+
+bool DispatchAreaSelectSystem::Send(Entity& explorer, Location at) {
+    const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+    if (const auto* large = IsAlive(chip) ? chip->findMapChipRect() : nullptr)
+        at = {large->xi + large->width - 1, large->yi + large->height - 1};
+    Human& human = explorer.human();
+    AIComponent& ai = explorer.ai();
+    human.dispatchXi = at.x, human.dispatchYi = at.y;
+    ai.path.reset();
+    if (ai.state == Human::STATE_EXPLORE)
+        ai.phase = 0;
+    else if (ai.priorityState == Human::STATE_EXPLORE && ai.state == Human::STATE_SLEEP)
+        ai.phaseBackup = 0;
+    else
+        ai.priorityState = Human::STATE_EXPLORE;
+    ai.bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
+    auto& dispatchs = world_.system<DispatchSystem>();
+    dispatchs.RemoveExplorer(&explorer);
+    dispatchs.AddExplorer(at.x, at.y, explorer);
+    human.FlagOff(Human::FLAG_EXPLORE_SUSPENDED | Human::FLAG_EXPLORED_ROUND);
+    human.FlagOn(Human::FLAG_DISPATCH | Human::FLAG_NO_ROUTE);
+
+    Town().ChangeState(GameForm::STATE_MAIN);
+    if (human.explorerCount++ == 0) AppData::Push(CreateDeparture(0, {&explorer}, {}));
+    AppData::Saved(AppData::SAVEI_DISPATCH_COUNT)++;
+    return true;
+}
+
+// ---- The picture
+
+void DispatchAreaSelectSystem::DrawDynamic(Graphics& g) {
+    bool allowed = CheckDispatch(false, false);
+    DrawExplorableCells(g, allowed);
+    const Entity* town = TownOf(*explorer_);
+    const Entity* hall = town ? town->town().townhall : nullptr;
+    Pos to = ViewPoint(world_, cursorLocation());
+    if (IsAlive(hall))
+        ChipPlaceSystem::DrawBallLine(g, {.from = AppData::ToScreenPos(hall, true),
+                                          .to = to,
+                                          .frame = allowed ? 0 : 2,
+                                          .loopCounter = frame_});
+    DrawExplainBox(g, to.x, to.y);
+}
+
+void DispatchAreaSelectSystem::DrawExplorableCells(Graphics& g, bool allowed) const {
+    constexpr int kInRange = 73;
+    Location center = cursorLocation();
+    for (const auto& [cell, offset] :
+         CellUtil::GetRange(center.x, center.y, GetDispatchRange(*explorer_), true)) {
+        if (!IsExplorableChip(world_, cell.x, cell.y)) continue;
+        Pos at = ViewPoint(world_, cell);
+        if (allowed)
+            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kInRange, float(at.x), float(at.y),
+                       {.frame = std::min(std::abs(offset.x) + std::abs(offset.y), 2)});
+        else
+            DrawMark(g, at.x, at.y, CellMark::Blocked);
+    }
+}
+
+void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
+    constexpr int kBox = 79, kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    const auto& box = Sprites(AppData::RSRES_GAME2).GetImage(kBox);
+    g.DrawImage(box, float(x - box->GetWidth() / 2), float(y - 60));
+    int middle = y + box->GetHeight() / 2;
+    g.SetColor(AppData::ColorWhite);
+    g.DrawString("派遣先", float(x), float(middle - 66), kMiddle);
+    const Entity* area =
+        world_.system<AreaSystem>().GetArea(cursorLocation().x, cursorLocation().y);
+    if (IsAlive(area) && area->area().state != AreaData::STATE_UNPLAYABLE)
+        g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), float(x),
+                     float(middle - 54), kMiddle);
+}
+
+void DispatchAreaSelectSystem::Draw(Graphics& g) {
+    bool allowed = CheckDispatch(false, false);
+    if (allowed) {
+        constexpr int kStaminaBox = 107, kDecide = 0, kSurvey = 6, kButtons = 13;
+        Pos at = PanelPoint(world_, cursorLocation());
+        int step = world_.map().stepZ, cost = GetCost();
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, float(at.x - 32),
+                   float(at.y + step / 2 + 12));
+        DrawNumImage(g, cost,
+                     AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
+                     at.x + 28, at.y + step / 2 + 21,
+                     {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
+        auto button = [&](int x, int frame, int key) {
+            ButtonSystem::DrawButton(g, x, at.y + 20 + step, AppData::RSRES_GAME2, kButtons,
+                                     {.value = VALUE_KEY | key, .sprite = {.frame = frame}});
+        };
+        bool survey = canSurvey_ && !isChangeLocation_;
+        button(at.x - (survey ? 36 : 12), kDecide, KEYID_SELECT);
+        if (survey) button(at.x + 12, kSurvey, KEYID_USER1);
+    }
+    DrawAssistPopup(g, frame_,
+                    allowed
+                        ? Language::LT("<0>さんを派遣\n場所を選んで下さい", explorer_->human().name)
+                        : Language::LT("マップの明るいところを\n選んで下さい"));
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include <algorithm>
+
+#include "game/ai/blackboard.h"
+#include "game/combat/battle_system.h"
+#include "game/combat/fighter_system.h"
+#include "game/data/job_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/owner_player_component.h"
+#include "game/ecs/components/visitor_component.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/view/meters.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+// What stands over the fighters' heads and under their feet.
+namespace game {
+
+void FighterSystem::DrawGauges(Graphics& g, int x, int y, Entity& e) {
+    constexpr int kLine = 2, kHealth = 1, kTime = 3, kMagic = 4, kHalf = 9;
+    const ResourceManager& gauges = Sprites(AppData::RSRES_GAUGE);
+    int interval = BattleHelper::CalcAttackIntervalFrame(Param::GetValue(&e, Param::Agility));
+    int gauge = e.hasAI() ? e.ai().bi.Get(BKI::BATTLE_ATTACK_GAUGE, 0) : 0;
+    auto line = [&](int row, int percent, int frame) {
+        AppData::DrawHorizontalMeter(g, gauges, kLine, x - kHalf, y + row, percent, frame);
+    };
+    line(1, Param::GetRate(&e, Param::HP), kHealth);
+    line(2, Param::GetRate(&e, Param::MP), kMagic);
+    line(3, int(std::clamp(int64_t(gauge) * 100 / std::max(interval, 1), int64_t(0), int64_t(100))),
+         kTime);
+}
+
+void FighterSystem::DrawDynamic(Graphics& g) {
+    constexpr int kBoss = 92, kGuest = 93, kFriend = 253, kRank = 218, kAtFirst = 39;
+    ResourceManager &game = Sprites(AppData::RSRES_GAME), &com = Sprites();
+    int bob = loopCounter_ / 10 % 2;
+    if (const Entity* boss = teams_[1].Member.Leader; IsAlive(boss) && boss->hasMonster()) {
+        Pos at = AppData::ToScreenPos(boss, true);
+        int height = MonsterData::IMAGE_HEIGHTS[boss->monster().data().size];
+        game.DrawSebAnchor(g, float(at.x), float(at.y + bob - height), kBoss, 2);
+    }
+    const BattleSystem* battle = world_.findSystem<BattleSystem>();
+    if (battle && battle->state() == BattleSystem::STATE_STARTING) return;
+    bool atFirst = shownFrames_ <= kAtFirst;
+
+    g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+    for (Entity* e : teams_[1].Member.Entities) {
+        if (!IsAlive(e) || !IsMostFront(*e)) continue;
+        Pos at = AppData::ToScreenPos(e, true);
+        DrawGauges(g, at.x, at.y - 5, *e);
+    }
+    g.PopRenderMode();
+    for (const Entity* e : teams_[1].Member.Entities) {
+        if (!atFirst || !IsAlive(e) || !e->hasHuman()) continue;
+        Pos at = AppData::ToScreenPos(e, true);
+        com.DrawSebScale(g, at.x, at.y + bob - 40, kRank, e->human().job().jobRank(), 50);
+    }
+    for (Entity* e : teams_[0].Member.Entities) {
+        if (!IsAlive(e)) continue;
+        Pos at = AppData::ToScreenPos(e, true);
+        if (e->hasOwnerPlayer())
+            com.DrawSebAnchor(g, float(at.x), float(at.y - 47), kFriend, 2);
+        else if (e->hasVisitor() && e->visitor().isAdventurer())
+            game.DrawSebAnchor(g, float(at.x), float(at.y - 35), kGuest, 2);
+        DrawGauges(g, at.x, at.y, *e);
+        if (atFirst && BattleHelper::IsGoodMatchAttribute(*e)) {
+            g.PushFont(6);
+            g.SetColor(AppData::ColorYellow);
+            g.DrawStringBold(Language::LT("得意地形!"), float(at.x), float(at.y + bob - 35),
+                             AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+            g.PopFont();
+        }
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "game/combat/guerrilla_system.h"
+
+#include "base/bit_util.h"
+#include "base/cell_util.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/guerrilla_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/terrain_data.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/destruct_system.h"
+#include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/info_system.h"
+#include "game/view/projection.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+namespace {
+
+const GuerrillaData* SearchGuerrillaData() {
+    if (GuerrillaSystem::isAlwaysOpen && Data::guerrillaData.size())
+        return &*Data::guerrillaData.begin();
+    return Data::guerrillaData.First([](const GuerrillaData& data) {
+        return data.date == AppData::GetRealDay() && data.hour == AppData::GetRealHour();
+    });
+}
+
+// With a free ring around it.
+std::vector<Location> PlaceableLocations(World& world, const GuerrillaData& data) {
+    const MapChipData& cave = *DataCache::tolliverDungeon();
+    auto isFree = [&](Location at) {
+        for (int y = at.y - 1; y <= at.y + cave.sizeHeight; y++)
+            for (int x = at.x - 1; x <= at.x + cave.sizeWidth; x++)
+                if (!EnemyBaseSystem::CanPlaceDungeon(world, x, y,
+                                                      {MapChipData::CATEGORY_LOG_BRIDGE}))
+                    return false;
+        return true;
+    };
+    std::vector<Location> found;
+    for (Location at : world.system<TownSystem>().EnumerateLocationsOutOfTownTerritory()) {
+        const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, false);
+        if (IsAlive(chip) && chip->mapChip().GetData().terrainData().type == data.terrain &&
+            isFree(at))
+            found.push_back(at);
+    }
+    return found;
+}
+
+}  // namespace
+
+void GuerrillaSystem::Init(World& world) {
+    tolliverDungeon_ = SearchTolliverDungeon();
+    world.AddEventHandler<&GuerrillaSystem::OnChangeMonth>(EventType::ChangeMonth, this);
+}
+
+bool GuerrillaSystem::NeedsUpdate(int) {
+    return enabled() && AppData::CheckStartFlag(AppData::DungeonGeneration);
+}
+
+void GuerrillaSystem::Update(int) {
+    constexpr int kEvery = 20;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (loopCounter_ % kEvery == 0) UpdateTolliverDungeon();
+}
+
+Entity* GuerrillaSystem::SearchTolliverDungeon() const {
+    for (Entity& e : world_.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && e.mapChip().GetData().IsTolliverDungeon()) return &e;
+    return nullptr;
+}
+
+void GuerrillaSystem::UpdateTolliverDungeon() {
+    const GuerrillaData* data = SearchGuerrillaData();
+    if (data && !IsAlive(tolliverDungeon_)) {
+        PlaceTolliverDungeon(*data);
+    } else if (!data && IsAlive(tolliverDungeon_)) {
+        const Rect area = std::exchange(tolliverDungeon_, nullptr)->mapChipRect().ToRect();
+        DestructSystem::DestructChip(world_, {.xi = area.x,
+                                              .yi = area.y,
+                                              .range = CellUtil::GetRange(area, Direction::DOWN),
+                                              .smoke = true});
+        InfoSystem::AddPopup(world_, "トリヴァーダンジョンが消滅しました");
+    }
+}
+
+bool GuerrillaSystem::PlaceTolliverDungeon(const GuerrillaData& data) {
+    if (!DataCache::tolliverDungeon()) return false;
+    std::vector<Location> places = PlaceableLocations(world_, data);
+    if (places.empty()) return false;
+    Location at = Random::Pick(places);
+    const MapChipData& cave = *DataCache::tolliverDungeon();
+    ChipPlaceSystem::PlaceChip(
+        world_,
+        {.xi = at.x,
+         .yi = at.y,
+         .dir = Direction::RIGHT,
+         .chip = &cave,
+         .range = CellUtil::GetRange(at.x, at.y, cave.sizeWidth, cave.sizeHeight, Direction::DOWN),
+         .constructStart = true,
+         .animation = true});
+    tolliverDungeon_ = SearchTolliverDungeon();
+    if (!tolliverDungeon_) {
+        Log::Println(
+            "[GuerrillaSystem.UpdateTolliverDungeon] トリヴァーダンジョンの設置に失敗しました。");
+        return false;
+    }
+    InfoSystem::AddPopup(world_, "トリヴァーダンジョンが出現しました");
+    AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS) = 0;
+    return true;
+}
+
+void GuerrillaSystem::DrawDynamic(Graphics& g) {
+    constexpr int kSign = 128, kResources = 6;
+    if (!IsAlive(tolliverDungeon_)) return;
+    Pos at = AppData::ToScreenPos(tolliverDungeon_, true);
+    if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 16)) return;
+    int y = at.y + loopCounter_ / 10 % 2;
+    auto [high, low] = BitUtil::Split(tolliverDungeon_->id());
+    ButtonSystem::DrawGameButton(g, at.x, y - 49, kSign, 0, ButtonIds::SpFacility, true,
+                                 {kResources, kSign, 0, 0, low, high});
+    TextLayout::Draw(g, AppData::LT(DataCache::tolliverDungeon()->name), float(at.x - 30),
+                     float(y - 73), 60, 16, AppData::ColorWhite, 0,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+}
+
+}  // namespace game

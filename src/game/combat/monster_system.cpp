@@ -1,0 +1,225 @@
+#include "game/combat/monster_system.h"
+
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+
+#include "game/main/number_text.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/friend_campaign_system.h"
+#include "game/progress/mission_system.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
+#include "game/view/info_system.h"
+
+namespace game {
+namespace {
+
+constexpr BKL kHome = BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID;
+
+Entity& MakeTemplateEntity(World& world, const MonsterInFarm& record) {
+    Entity& e = world.CreateEntity(EntityType::Base, true)
+                    .AddMonster(record.monsterCmp)
+                    .AddParameter(record.parameterCmp);
+    e.monster().farmManageNum = record.entityId;
+    if (record.skillCmp) e.AddSkill(*record.skillCmp);
+    return e;
+}
+
+MonsterInFarm RecordFor(const Entity& e, int64_t id) {
+    const SkillComponent* skills = e.findSkill();
+    return {id, e.monster(), e.parameter(), skills ? std::optional(*skills) : std::nullopt};
+}
+
+}  // namespace
+
+// Wild monsters follow the tables of today.
+void MonsterSystem::Init(World& world) {
+    allyMonsterSet_ = &world.GetSubSet(Filter::And(ComponentType::Monster, ComponentType::Ally));
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Monster, ComponentType::Enemy)))
+        for (Parameter& parameter : *e.parameter().paramSet) {
+            const MonsterComponent& monster = e.monster();
+            int most = monster.data().GetParameter(parameter.id(), monster.level);
+            parameter.Set(std::min(parameter.storedValue(), most), most, false);
+            parameter.SetMaxValue(most);
+        }
+    world.AddEventHandler<&MonsterSystem::OnCellChange>(EventType::CellChange, this);
+    world.AddEventHandler<&MonsterSystem::OnMonsterDown>(EventType::MonsterDown, this);
+}
+
+Entities MonsterSystem::allyMonsters() const { return allyMonsterSet_->ToList(); }
+int MonsterSystem::allyMonstersNum() const { return allyMonsterSet_->count(); }
+bool MonsterSystem::isMonsterFarmAvailable() {
+    return AppData::CheckStartFlag(AppData::MonsterFarm);
+}
+
+// ---- The farm
+
+Entities MonsterSystem::GetMonstersInFarm() const {
+    Entities templates;
+    for (const MonsterInFarm& record : monstersInFarm_)
+        templates.push_back(&MakeTemplateEntity(world_, record));
+    return templates;
+}
+
+MonsterInFarm* MonsterSystem::RecordOf(const Entity& farmMonster) {
+    int64_t id = farmMonster.monster().farmManageNum;
+    auto record = std::ranges::find(monstersInFarm_, id, &MonsterInFarm::entityId);
+    return record == monstersInFarm_.end() ? nullptr : &*record;
+}
+
+bool MonsterSystem::AddMonsterToFarmAndDestroy(Entity& monster) {
+    if (isMonsterFarmFull() || std::ranges::find(monstersInFarm_, monster.id(),
+                                                 &MonsterInFarm::entityId) != monstersInFarm_.end())
+        return false;
+    monstersInFarm_.push_back(RecordFor(monster, monster.id()));
+    if (Entity* home = Recall(monster, kHome)) {
+        home->facility().UnassignStaff(&monster);
+        CellSystem::DestroyChild(home, &monster);
+    }
+    return true;
+}
+
+void MonsterSystem::RemoveMonsterFromFarm(const Entity& farmMonster) {
+    int64_t id = farmMonster.monster().farmManageNum;
+    std::erase_if(monstersInFarm_, [&](const MonsterInFarm& r) { return r.entityId == id; });
+}
+
+void MonsterSystem::UpdateMonsterFromFarm(const Entity& farmMonster) {
+    if (MonsterInFarm* record = RecordOf(farmMonster))
+        *record = RecordFor(farmMonster, record->entityId);
+}
+
+void MonsterSystem::RecoverMonsterFromFarm(Entity& farmMonster) {
+    Param::Full(&farmMonster, Param::HP);
+    UpdateMonsterFromFarm(farmMonster);
+}
+
+Entity* MonsterSystem::RestoreMonsterEntity(const Entity& farmMonster, Entity* room) {
+    const MonsterComponent& kept = farmMonster.monster();
+    Spot at = Vector3{};
+    if (IsAlive(room)) at = Vector3{room->position().x, room->position().y, room->position().z};
+    Entity* e = world_.CreateAllyMonster({.id = kept.dataId,
+                                          .at = at,
+                                          .dir = 1,
+                                          .rank = kept.rank,
+                                          .level = kept.level,
+                                          .maxLevel = kept.maxLevel});
+    if (!e) return nullptr;
+    e->monster().exp = kept.exp;
+    Param::SetValue(e, Param::HP, farmMonster.parameter().GetValueOrDefault(Param::HP, 0));
+    if (const SkillComponent* skills = farmMonster.findSkill()) e->skill() = *skills;
+    if (IsAlive(room)) {
+        room->facility().AssignStaff(e);
+        Remember(*e, kHome, *room);
+        CellSystem::AddChild(room, e);
+    }
+    AISystem::ChangeState(*e, MonsterComponent::STATE_IDLE, 0);
+    return e;
+}
+
+// ---- Growth
+
+void MonsterSystem::UpdateMonsterParameter(Entity& e) {
+    const MonsterComponent& monster = e.monster();
+    for (Parameter& parameter : *e.parameter().paramSet) {
+        int value = monster.data().GetParameter(parameter.id(), monster.level);
+        if (parameter.hasMaxValue()) parameter.SetMaxValue(value);
+        parameter.Store(value);
+    }
+}
+
+void MonsterSystem::LevelUpMonster(Entity& e) {
+    const MonsterComponent* monster = e.findMonster();
+    if (!monster) return;
+    auto value = [&](int id) { return monster->data().GetParameter(id, monster->level); };
+    ParamSet& stats = *e.parameter().paramSet;
+    stats[Param::HP].SetMaxValue(value(Param::HP));
+    stats[Param::MP].SetMaxValue(value(Param::MP));
+    stats[Param::MP].Store(value(Param::MP));
+    for (int id : {Param::Attack, Param::Defense, Param::Agility, Param::Luck, Param::Dexterity}) {
+        stats[id].SetMaxValue(Parameter::NO_LIMIT);
+        stats[id].Store(value(id));
+    }
+}
+
+// ---- Where they live
+
+Entity* MonsterSystem::GetMonsterLivingTown(const Entity& monster) {
+    const Entity* home = Recall(monster, kHome);
+    return home && home->hasFacility() ? home->facility().belongTown : nullptr;
+}
+
+bool MonsterSystem::IsLivingInTown(const Entity& monster, const Entity* town) {
+    return IsAlive(town) && GetMonsterLivingTown(monster) == town;
+}
+
+Entities MonsterSystem::SearchAllyMonstersInTown(const Entity* town) const {
+    Entities found;
+    for (Entity& e : *allyMonsterSet_)
+        if (IsLivingInTown(e, town)) found.push_back(&e);
+    return found;
+}
+
+Entities MonsterSystem::SearchAllyMonstersInHouse(const Entity& owner) {
+    Entities found;
+    if (!LandSystem::IsHouseowner(&owner)) return found;
+    for (const Entity* piece : owner.resident().land->land().furnitures)
+        if (IsAlive(piece) && piece->hasFacility())
+            for (Entity* staff : piece->facility().EnumerateAssignedStaffs())
+                if (staff->hasAlly() && staff->hasMonster()) found.push_back(staff);
+    return found;
+}
+
+// ---- Fights
+
+void MonsterSystem::OnMonsterDefeated(MonsterData& monsterData) {
+    monsterData.AddDefeatCount(1);
+    FriendCampaignSystem::AddDefeat(monsterData.id, 1);
+    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MONSTAER_DEFEAT, 1, monsterData.id);
+}
+
+// Whoever enters a town meets the monsters of its huts.
+void MonsterSystem::OnCellChange(Entity* e, int) {
+    if (!IsAlive(e) || !e->hasMonster() || !e->hasEnemy() || allyMonsterSet_->count() == 0) return;
+    Location at = At(*e);
+    const Entity* town = world_.system<TownSystem>().SearchTown(at.x, at.y);
+    if (!IsAlive(town)) return;
+    for (Entity& ally : *allyMonsterSet_) {
+        int state = ally.ai().state;
+        const Entity* home = Recall(ally, kHome);
+        if (state != MonsterComponent::STATE_BATTLE && state != MonsterComponent::STATE_RECOVERY &&
+            home && home->facility().belongTown == town && home->hasMapChip() &&
+            home->mapChip().GetData().category == MapChipData::CATEGORY_MONSTER_HUT &&
+            Param::GetValue(&ally, Param::HP) > 0)
+            AISystem::StartBattle(ally, *e);
+    }
+}
+
+void MonsterSystem::OnMonsterDown(Entity* e, Entity*) {
+    if (!IsAlive(e) || !e->hasMonster() || !e->hasAlly()) return;
+    const std::string& name = e->monster().data().name;
+    if (!isMonsterFarmAvailable() || isMonsterFarmFull()) {
+        RemoveMonsterFromFarm(*e);
+        e->Destroy();
+        InfoSystem::AddPopup(world_, AppData::LT("<0>は自然に帰っていった", name));
+    } else {
+        if (AddMonsterToFarmAndDestroy(*e) && IsAlive(e)) e->Destroy();  // it had no hut
+        InfoSystem::AddPopup(world_, AppData::LT("<0>はモンスター牧場に向かった", name));
+    }
+}
+
+}  // namespace game

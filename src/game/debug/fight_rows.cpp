@@ -1,0 +1,97 @@
+#include "game/debug/fight_rows.h"
+
+#include "base/errors.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/combat/guerrilla_system.h"
+#include "game/data/data.h"
+#include "game/data/guerrilla_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/debug/debug_form.h"
+#include "game/debug/rows.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/main/game_form.h"
+#include "game/town/town_system.h"
+#include "game/view/projection.h"
+#include "game/view/toast.h"
+
+namespace game {
+namespace {
+
+Entity& Call(World& world, Location at) {
+    const MonsterData* data =
+        EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false);
+    if (!data) throw MorvoException("ここには何も棲んでいません。");
+    Entity& e = *world.CreateEnemyMonster({.id = data->id, .at = at, .dir = 1, .maxLevel = 1000},
+                                          nullptr, {0, 0});
+    AISystem::ChangeState(e, MonsterComponent::STATE_PATROL, 0);
+    return e;
+}
+
+}  // namespace
+
+void CallMonster(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    const MapComponent& map = menu.world().map();
+    Pos cursor = GameForm::GetCursor();
+    Call(menu.world(), AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
+}
+
+void SendRaid(World& world, int raiders) {
+    constexpr int kAway = 22;
+    auto& towns = world.system<TownSystem>();
+    const Entity* town = towns.currentTown();
+    if (!IsAlive(town)) throw MorvoException("ﾀｳﾝﾎｰﾙなし");
+    std::vector<Location> cells;
+    for (Location at : towns.EnumerateLocationsOutOfTownTerritory())
+        if (Distance(at, At(*town->town().townhall)) < kAway &&
+            EnemyBaseSystem::CanPlaceDungeon(world, at.x, at.y, {MapChipData::CATEGORY_WATER}) &&
+            EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false))
+            cells.push_back(at);
+    if (cells.empty()) throw MorvoException("ここには何も棲んでいません。");
+    for (int i = 0; i < raiders; i++)
+        world.system<EnemyBaseSystem>().Attack(Call(world, Random::Pick(cells)));
+}
+
+void BeginRaid(DebugForm& menu, const Keys& keys) {
+    constexpr int kRaiders = 6;
+    if (!keys.decide) return;
+    SendRaid(menu.world(), kRaiders);
+    Toast::Add("襲撃が始まりました。");
+}
+
+void HealAll(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    for (Entity& human : menu.world().GetSubSet(ComponentType::Human)) {
+        for (int id : {Param::HP, Param::MP, Param::Energy}) Param::Full(&human, id);
+        if (human.ai().state == HumanComponent::STATE_DOWN)
+            AISystem::ChangeState(human, HumanComponent::STATE_WANDER, 0);
+    }
+    Toast::Add("全員元気になりました。");
+}
+
+void OpenCave(DebugForm& menu, const Keys& keys) {
+    constexpr int kTries = 100;
+    if (!keys.decide) return;
+    for (int i = 0; i < kTries; i++)
+        if (menu.Sys<EnemyBaseSystem>().GenerateDungeon()) return;
+    throw MorvoException("洞窟を置く場所がありません。");
+}
+
+void OpenTolliversCave(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    for (const GuerrillaData& data : Data::guerrillaData)
+        if (menu.Sys<GuerrillaSystem>().PlaceTolliverDungeon(data)) return;
+    throw MorvoException("洞窟を置く場所がありません。");
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include <algorithm>
+
+#include "game/ai/treasure.h"
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/data/area_data.h"
+#include "game/data/treasure_data.h"
+#include "game/ecs/components/area_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/treasure_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/map/area_system.h"
+#include "game/map/map_hide_system.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/info_system.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+// What the player sees of the areas, and the chests that he can open there.
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
+    constexpr int kBalloon = 101;
+    if (!AppData::IsInOffscreen(x, y - 30, 102, 30)) return;
+    Sprites(AppData::RSRES_GAME).DrawSeb(g, float(x), float(y - 30), kBalloon);
+    g.DrawString(fmt::format("Lv.{} {}", area.level, Language::LT("未開拓地")), float(x),
+                 float(y - 47), kMiddle, AppData::ColorWhite);
+}
+
+}  // namespace
+
+void AreaSystem::OnEnabled() {
+    world_.AddEventHandler<&AreaSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
+    world_.AddEventHandler<&AreaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+void AreaSystem::OnDisabled() {
+    world_.RemoveEventHandler<&AreaSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
+    world_.RemoveEventHandler<&AreaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+void AreaSystem::Update(int) {
+    constexpr int HIDE_BALLOON_FRAME = 60;
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (frame_ >= 0 && ++frame_ >= HIDE_BALLOON_FRAME) touchedHide_ = nullptr, frame_ = -1;
+}
+
+void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
+    touchedHide_ = nullptr;
+    const MapComponent& map = world_.map();
+    Location cell =
+        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Entity* smoke = MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, cell.x, cell.y, true));
+    if (!smoke) return;
+    touchedHide_ = smoke;
+    frame_ = 0;
+    auto& info = world_.system<InfoSystem>();
+    if (const Entity* area = GetArea(cell.x, cell.y); IsAlive(area))
+        info.AddPopupBar(info.CreateAssistCommentBar(area->area().GetData().comment));
+}
+
+void AreaSystem::DrawDynamic(Graphics& g) {
+    int bob = std::max(frame_, 0) / 10 % 2;
+    if (!world_.systemManager().isPause) DrawTreasureButtons(g);
+    if (world_.system<DispatchAreaSelectSystem>().enabled()) {
+        for (int y = 0; y < areaRowsNum(); y++)
+            for (int x = 0; x < areaColsNum(); x++) {
+                const Entity* area = GetArea(Index{x, y});
+                if (!IsAlive(area) || area->area().state != AreaData::STATE_CLOSED) continue;
+                Spot center = GetCenter({x, y});
+                Pos at = AppData::ToScreenPos(world_, center.x, center.y, center.z, true);
+                DrawLevel(g, area->area().GetData(), at.x, at.y + bob);
+            }
+    } else if (IsAlive(touchedHide_)) {
+        const Entity* area = GetArea(touchedHide_->cell().xi, touchedHide_->cell().yi);
+        Pos at = AppData::ToScreenPos(touchedHide_, true);
+        if (IsAlive(area)) DrawLevel(g, area->area().GetData(), at.x, at.y + bob);
+    }
+}
+
+void AreaSystem::DrawTreasureButtons(Graphics& g) {
+    constexpr int kOpen = 130;
+    for (const Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
+        if (!e.treasure().GetData().isSpecial() || !e.treasure().isOpenable) continue;
+        Pos at = AppData::ToScreenPos(&e, true);
+        if (!AppData::IsInOffscreen(at.x - 25, at.y - 40, 50, 46)) continue;
+        ButtonSystem::DrawGameButton(g, at.x, at.y - 40 + loopCounter_ / 10 % 2, kOpen, 0,
+                                     ButtonIds::Treasure, e);
+    }
+}
+
+void AreaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (ButtonSystem::GetClicked(e) != ButtonIds::Treasure) return;
+    Entity* chest = ButtonSystem::GetEntityUnder(world_, e);
+    if (IsAlive(chest) && chest->hasTreasure()) OpenTreasure(*chest);
+}
+
+void AreaSystem::OpenTreasure(Entity& chest) {
+    const TreasureData& data = chest.treasure().GetData();
+    auto contents = DrawContents(data);
+    AppData::Push(CreateTreasureBoxOpen(data.name, std::queue(std::move(contents))));
+    const PositionComponent& p = chest.position();
+    constexpr int kVanish = 13;
+    world_.CreateEffect({p.x, p.y + 20, p.z}, kVanish);
+    chest.Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "game/data/data.h"
+#include "game/data/job_data.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+
+namespace game {
+namespace {
+
+// People of another trade may be invited from now on. However the banner closes, the player gets
+// the job and the rights, once.
+class NewJobFind final : public SubForm {
+  public:
+    NewJobFind(JobData& job, int rights) : SubForm(TYPE_NEW_JOB_FIND), job_(job), rights_(rights) {}
+
+  private:
+    void OnUpdate() override {
+        if (loopCounter_ == 1) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+    }
+    void OnSelect() override { Pop(); }
+    void OnFinish() override {
+        if (job_.isUnfound()) job_.Find(true);
+        job_.AddRecruitChance(std::exchange(rights_, 0));
+    }
+    void OnDraw(Graphics& g) override {
+        SetOffsetPosCenter(g, 240, 64);
+        DrawFindingJob(g, job_, 0, 0, loopCounter_);
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    JobData& job_;
+    int rights_;
+};
+
+}  // namespace
+
+SubFormRef CreateNewJobFind(int jobId, int extraRecruitChance) {
+    return std::make_shared<NewJobFind>(Data::jobData.Get(jobId), extraRecruitChance);
+}
+
+}  // namespace game

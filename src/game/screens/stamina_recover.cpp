@@ -1,0 +1,36 @@
+#include "game/economy/costs.h"
+#include "game/economy/holdings.h"
+#include "game/economy/stamina_system.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
+#include "game/main/currency.h"
+#include "game/main/sound.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/library_texts.h"
+
+namespace game {
+
+// The energy that waits in the pumps, or all that fits, for diamonds.
+SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost) {
+    enum { kCollect, kBuy };
+    auto fill = [] {
+        AppData::AddStamina(AppData::GetMaxStamina());
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+        return true;
+    };
+    auto answer = [cost, fill](int button) {
+        if (button == kCollect)
+            Worlds::Instance().Main.system<StaminaSystem>().CollectStaminaFromAllFacilities();
+        else if (button == kBuy && !AppData::CheckCoin(cost))
+            AppData::ExecNotEnoughEvent(AppData::CURRENCY_COIN);
+        else if (button == kBuy)
+            AppData::Push(CreatePayCost(fill, {{cost, AppData::CURRENCY_COIN, 0}}));
+    };
+    return MakeDialog(
+        DIALOG_STAMINA_RECOVER, text,
+        fmt::format("回収する\t<po=lm><pic=money>{}", Lib::NumToPic(cost, "num_m_02")), answer);
+}
+
+}  // namespace game

@@ -1,0 +1,193 @@
+#include <algorithm>
+
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/survey_data.h"
+#include "game/data/terrain_data.h"
+#include "game/data/traits.h"
+#include "game/economy/holdings.h"
+#include "game/economy/survey_system.h"
+#include "game/ecs/components/area_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/map/area_system.h"
+#include "game/map/map_system.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/town/town_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+
+constexpr int kRowWidth = 210, kRowHeight = 38;
+
+// What somebody is to look for at a place: several things at once take longer.
+class SurveySelect final : public SubForm {
+  public:
+    SurveySelect(Entity& surveyor, Location place)
+        : SubForm(TYPE_SURVEY_SELECT), surveyor_(surveyor), place_(place) {}
+
+  private:
+    enum Button { START };
+
+    Entity* town() const { return surveyor_.resident().town; }
+    bool IsTicked(const SurveyData* survey) const {
+        return std::ranges::find(ticked_, survey) != ticked_.end();
+    }
+    int SumOf(int (SurveyData::*value)() const) const {
+        int sum = 0;
+        for (const SurveyData* survey : ticked_) sum += (survey->*value)();
+        return sum;
+    }
+
+    void OnInit() override {
+        world_->system<TownSystem>().SetCurrentTown(town());  // it pays
+        const Entity* area = world_->system<AreaSystem>().GetArea(place_.x, place_.y);
+        const Entity* chip = MapSystem::GetMapChip(*world_, place_.x, place_.y, true);
+        if (game::IsAlive(area) && game::IsAlive(chip)) {
+            int level = area->area().GetData().level;
+            int terrain = chip->mapChip().GetData().terrainData().type;
+            for (SurveyData& survey : Data::surveyData)
+                if (survey.isFound() && survey.isRemainingEarnableRewardCount() &&
+                    level >= survey.minAreaLevel &&
+                    (survey.terrain == -1 || survey.terrain == terrain))
+                    offered_.push_back(&survey);
+        }
+        std::ranges::stable_sort(offered_, {}, [](const SurveyData* survey) {
+            return std::pair(!survey->canSurvey(), survey->subState());
+        });
+        list_.Show(int(offered_.size()));
+    }
+
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!index || !offered_[*index]->canSurvey()) return;
+        if (std::erase(ticked_, offered_[*index]) == 0) ticked_.push_back(offered_[*index]);
+    }
+    void OnButton(int) override {
+        if (ticked_.empty()) return;
+        int stamina = DispatchAreaSelectSystem::GetCost(town(), place_.x, place_.y, surveyor_);
+        Pay({{SumOf(&SurveyData::GetSilverCoinCost), AppData::CURRENCY_SILVER_COIN,
+              Param::SilverCoin},
+             {stamina, AppData::CURRENCY_STAMINA, Param::Stamina}},
+            [this] {
+                if (!game::IsAlive(&surveyor_)) return false;
+                Pop();
+                world_->system<SurveySystem>().StartSurvey(ticked_, surveyor_,
+                                                           {place_.x, place_.y});
+                return true;
+            });
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "調査する");
+        DrawTownIcon(g, town()->town().id - 1, 10, 27);
+        g.DrawString(town()->town().name, 28, 28, Graphics::ANCHOR_LEFT, AppData::ColorBrown);
+        DrawPurse(g, 128, 26);
+        DrawBox(g, 12, 43, kRowWidth + 2, 148, {Rgb(83, 67, 22), Rgb(83, 67, 22)});
+        list_.Draw(g, 13, 44, [&](int i, int x, int y) { DrawRow(g, *offered_[i], x, y); });
+        if (offered_.empty())
+            g.DrawString("ここで調べられるものはありません", 118, 110, kMiddle,
+                         AppData::ColorWhite);
+
+        DrawHuman(g, surveyor_, 28, 212, {.frame = loopCounter_});
+        DrawParameterIcon(g, 48, 196, Param::Love);
+        DrawNumImage(g, Param::GetValue(&surveyor_, Param::Love), RESCOM_SEB_NUM_BLUE, 68, 200);
+        int minutes = SumOf(&SurveyData::GetAdditionTimeSeconds) / 60;
+        DrawButton(g,
+                   fmt::format("<po=lm><bo=fefefe>{}</bo>&<po=rm><bo=fefefe>{}</bo>",
+                               Language::LT("出発"), Language::LT("計<0>分", minutes)),
+                   118, 193, START, {.enabled = !ticked_.empty()});
+    }
+
+    // The price, and what the town has.
+    void DrawPurse(Graphics& g, int x, int y) const {
+        const ItemData& silver = Deref(DataCache::silverCoin());
+        int price = SumOf(&SurveyData::GetSilverCoinCost);
+        bool enough = AppData::CheckCoinDeposit(town(), silver, price);
+        DrawBox(g, x, y, 100, 14, {Rgb(0xFF, 0xF1, 0xE2), Rgb(0xBF, 0xA1, 0x82)});
+        g.DrawString2("<pic=coin_silver>", float(x + 2), float(y));
+        DrawNumImage(g, fmt::format("{}/{}", price, AppData::GetCoinDeposit(town(), silver)),
+                     enough ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED, x + 97, y + 7,
+                     {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
+    }
+
+    void DrawRow(Graphics& g, const SurveyData& survey, int x, int y) const {
+        DrawBox(g, x, y, kRowWidth, kRowHeight - 1,
+                {Rgb(139, 94, 40), Rgb(255, 241, 204), Rgb(246, 219, 160)});
+        DrawBox(g, x + 4, y + 4, 12, 13, {Rgb(139, 94, 40), AppData::ColorWhite});
+        if (IsTicked(&survey))
+            DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 4), float(y + 5),
+                       {.frame = 0});
+        g.ClipRect(float(x + 2), float(y + 18), 38, 18, true);
+        DrawEventChara(g, x + 20, y + 44, survey.imgV * kFigures + survey.imgU);
+        g.PopClip();
+        g.DrawString(survey.name, float(x + 20), float(y + 3), Graphics::ANCHOR_LEFT,
+                     AppData::ColorBrown);
+        g.DrawString2("<pic=coin_silver>", float(x + 172), float(y + 4));
+        DrawNumImage(g, survey.GetSilverCoinCost(), RESCOM_SEB_NUM_BLUE, x + 205, y + 7,
+                     {.anchor = Graphics::ANCHOR_RIGHT});
+        if (!survey.canSurvey()) {
+            int64_t seconds = survey.remainingCooldownTimeMillis() / 1000;
+            bool minutes = seconds >= 60;
+            g.DrawString(Language::LT("あと<0><1>で調査可能", minutes ? seconds / 60 : seconds,
+                                      Language::LT(minutes ? "分" : "秒")),
+                         float(x + 44), float(y + 26), Graphics::ANCHOR_LEFT | kUpright,
+                         AppData::ColorBrown);
+            g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+            g.FillRect(float(x), float(y), kRowWidth, kRowHeight - 1, Rgb(32, 32, 32));
+            g.PopRenderMode();
+            return;
+        }
+        const HumanComponent& human = surveyor_.human();
+        int rate =
+            survey.GetSuccessRate(Param::GetValue(&surveyor_, Param::Love), human.jobGroup());
+        DrawNote(g, x + 44, y + 20, 54,
+                 Language::LT("+<0>分", survey.GetAdditionTimeSeconds() / 60), Rgb(120, 104, 160));
+        DrawNote(g, x + 102, y + 20, 84, Language::LT("確率 <0>%", rate),
+                 survey.IsJobGroupBonus(human.jobGroup()) ? Rgb(110, 150, 30) : Rgb(214, 120, 30));
+    }
+    static void DrawNote(Graphics& g, int x, int y, int width, std::string_view text, int color) {
+        DrawBox(g, x, y, width, 14, {color, color});
+        g.DrawString(text, float(x + width / 2), float(y + 7), kMiddle, AppData::ColorWhite);
+    }
+
+    static constexpr int kFigures = 7;  // in a row of their sheet
+    static constexpr int kUpright = Graphics::ANCHOR_MIDDLE;
+    static constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+    Entity& surveyor_;
+    Location place_;
+    std::vector<SurveyData*> offered_, ticked_;
+    ScreenList list_{*this, {.cellW = kRowWidth, .cellH = kRowHeight, .height = 146}};
+};
+
+}  // namespace
+
+SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi) {
+    return std::make_shared<SurveySelect>(*surveyor, Location{xi, yi});
+}
+
+}  // namespace game

@@ -1,0 +1,198 @@
+#include "game/town/around_effect_system.h"
+
+#include <algorithm>
+
+#include "base/cell_util.h"
+#include "base/list_util.h"
+#include "game/ai/senses.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/garbage_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/game_save.h"
+#include "game/map/map_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/projection.h"
+
+namespace game {
+namespace {
+
+using AroundEffect = FacilityData::AroundEffect;
+
+// Fields and pastures are a facility in each of their cells.
+const MapChipRectComponent* BuildingArea(const Entity& e) {
+    bool merges = e.mapChip().GetData().Check(MapChipData::FLAG_AREA_MERGE);
+    return merges ? nullptr : e.findMapChipRect();
+}
+Rect AreaOf(const Entity& e) {
+    const MapChipRectComponent* area = BuildingArea(e);
+    return area ? area->ToRect() : Rect{e.cell().xi, e.cell().yi, 1, 1};
+}
+
+bool IsOneBuilding(const Entity& a, const Entity& b) {
+    const MapChipRectComponent *one = a.findMapChipRect(), *other = b.findMapChipRect();
+    return one && other && one->xi == other->xi && one->yi == other->yi;
+}
+
+Entities FacilitiesAround(const Entity& e) {
+    constexpr int kReach = 3;
+    Rect area = AreaOf(e);
+    Entities found;
+    for (Location at : RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
+                                                               area.height, kReach, true)) {
+        Entity* other = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
+        if (IsAlive(other) && other != &e && other->hasFacility() && other->hasMapChip() &&
+            !IsOneBuilding(e, *other))
+            AddIfNotContains(found, other);
+    }
+    return found;
+}
+
+bool IsFacility(const Entity* e) {
+    return IsAlive(e) && e->hasFacility() && e->hasMapChip() && e->hasCell();
+}
+
+// What it gives; nothing where it is not the cell that speaks for its building.
+List<AroundEffect> EffectsOf(const Entity& e) {
+    const FacilityComponent& facility = e.facility();
+    const MapChipRectComponent* area = BuildingArea(e);
+    bool speaks =
+        !area || At(e) == Location{area->xi + area->width - 1, area->yi + area->height - 1};
+    if (!speaks || !facility.GetData().HasAroundEffect()) return {};
+    return facility.GetData().EnumerateAroundEffects(facility.limitLevel());
+}
+
+bool CanUse(const Entity& e, const AroundEffect& effect) {
+    const FacilityData& data = e.facility().GetData();
+    int limit = e.facility().limitLevel();
+    switch (effect.Category) {
+        case AroundEffect::CategoryExp:
+            return data.GetBonusParamExp(effect.Type, limit) > 0;
+        case AroundEffect::CategoryRecovery:
+            return data.HasAvailableRecoveryRate();
+        case AroundEffect::CategoryHpMax:
+            return data.GetMaxHp(limit) > 0;
+    }
+    return true;
+}
+bool IsOpenTo(const Entity& e) {
+    return !e.facility().GetData().Check(FacilityData::FLAG_NO_AROUND_EFFECT);
+}
+
+}  // namespace
+
+void AroundEffectSystem::Init(World& world) {
+    for (Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (IsFacility(&e)) Give(e, false);
+    world.AddEventHandler<&AroundEffectSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&AroundEffectSystem::OnDestructMapChips>(EventType::DestructMapChips,
+                                                                   this);
+    world.AddEventHandler<&AroundEffectSystem::OnLeveledFacilityUp>(EventType::LeveledFacilityUp,
+                                                                    this);
+}
+
+void AroundEffectSystem::Give(const Entity& from, bool shows) {
+    List<AroundEffect> effects = EffectsOf(from);
+    if (effects.empty()) return;
+    for (Entity* e : FacilitiesAround(from)) Add(effects, *e, shows);
+}
+void AroundEffectSystem::Receive(Entity& to, bool shows) {
+    for (const Entity* from : FacilitiesAround(to)) Add(EffectsOf(*from), to, shows);
+}
+
+void AroundEffectSystem::Add(const List<AroundEffect>& effects, Entity& to, bool shows) {
+    if (!IsOpenTo(to)) return;
+    for (const AroundEffect& effect : effects) {
+        if (!CanUse(to, effect)) continue;
+        to.facility().AddAroundEffect(effect);
+        if (shows) Announce(to, effect);
+    }
+}
+
+void AroundEffectSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* e : chips) {
+        if (!IsFacility(e)) continue;
+        Receive(*e, true);
+        Give(*e, true);
+    }
+}
+
+void AroundEffectSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (const Entity* e : chips) {
+        if (!IsFacility(e)) continue;
+        List<AroundEffect> effects = EffectsOf(*e);
+        if (effects.empty()) continue;
+        for (Entity* other : FacilitiesAround(*e))
+            if (IsOpenTo(*other))
+                for (const AroundEffect& effect : effects)
+                    other->facility().RemoveAroundEffect(effect);
+    }
+}
+
+// Its whole kind has risen.
+void AroundEffectSystem::OnLeveledFacilityUp(const LeveledFacilityUpEventArgs& args) {
+    int kind = args.Entity->facility().dataId;
+    for (const Entity& e : world_.GetSubSet(ComponentType::Facility)) {
+        if (e.facility().dataId != kind || !IsFacility(&e)) continue;
+        Entities around = FacilitiesAround(e);
+        for (Entity* other : around) other->facility().ClearAroundEffects();
+        for (Entity* other : around) Receive(*other, false);
+    }
+}
+
+// ---- News
+
+void AroundEffectSystem::Announce(Entity& facility, const AroundEffect& effect) {
+    auto news = std::ranges::find(news_, &facility, &News::facility);
+    if (news == news_.end())
+        news = news_.insert(news_.end(), {&facility, AppData::ToScreenPos(&facility, true).y, {}});
+    auto same = std::ranges::find_if(news->effects, [&](const AroundEffect& other) {
+        return other.Category == effect.Category && other.Type == effect.Type;
+    });
+    if (same == news->effects.end())
+        news->effects.push_back(effect);
+    else
+        same->Value += effect.Value;
+}
+
+bool AroundEffectSystem::NeedsUpdate(int frameCount) {
+    return frameCount == 0 && enabled() && !news_.empty();
+}
+
+// From back to front, and what concerns the same facility one after the other.
+void AroundEffectSystem::Update(int) {
+    constexpr int kBoost = 43, kWhile = 40;
+    List<News> all = std::exchange(news_, {});
+    if (!AppData::IsPriorityDrawing()) return;
+    std::ranges::stable_sort(all, {}, &News::depth);
+    for (bool inWords : {false, true})
+        for (const News& news : all) {
+            if (!IsAlive(news.facility)) continue;
+            const PositionComponent& p = news.facility->position();
+            int delay = 0;
+            for (const AroundEffect& effect : news.effects) {
+                NewEffect look{.at = {p.x, p.y, p.z}, .anim = true, .parent = news.facility};
+                if (inWords) {
+                    look.type = EffectComponent::TYPE_AROUND_EFFECT;
+                    look.value1 = effect.Category << 16 | effect.Type;
+                    look.value2 = effect.Value;
+                    look.maxFrame = kWhile;
+                } else {
+                    look.seb = kBoost;
+                }
+                Entity& shown = world_.CreateEffect(look);
+                shown.effect().frame = -delay;
+                shown.garbage().frame += delay;
+                delay += kWhile;
+            }
+        }
+}
+
+}  // namespace game

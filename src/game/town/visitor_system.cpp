@@ -1,0 +1,375 @@
+#include "game/town/visitor_system.h"
+
+#include <algorithm>
+
+#include "app/touch.h"
+#include "base/list_util.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/economy/facility_buttons.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/visitor_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/save_keys.h"
+#include "game/map/map_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/amount.h"
+#include "game/town/define.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/game_view.h"
+#include "game/view/info_system.h"
+#include "game/view/library_texts.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/touch_kind.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/matrix.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+constexpr int kPassage = 21;  // updates to arrive, and to leave
+
+int CategoryOf(const Entity& e) { return e.mapChip().GetData().category; }
+
+// Only docks can be torn down, so a ship whose port is gone was one that flies.
+bool Flies(const Entity* port) {
+    return !IsAlive(port) || CategoryOf(*port) == Chip::CATEGORY_AIR_DEPOT;
+}
+
+void Enter(Ship& ship, int state) {
+    ship.State = state;
+    ship.Frame = 0;
+}
+
+template <class Fits>
+Entities Select(const Subset& visitors, Fits fits) {
+    Entities found;
+    for (Entity& e : visitors)
+        if (fits(e)) found.push_back(&e);
+    return found;
+}
+
+}  // namespace
+
+int64_t Ship::RemainingStayTimeMillis() const {
+    return DepartureTimeMillis - AppData::GetTimeMillis();
+}
+
+void VisitorSystem::Init(World& world) {
+    visitors_ = &world.GetSubSet(Filter::And(ComponentType::Human, ComponentType::Visitor));
+    ports_.clear();
+    for (Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (IsPort(e)) ports_.push_back(&e);
+    world.AddEventHandler<&VisitorSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&VisitorSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&VisitorSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&VisitorSystem::OnChangeMonth>(EventType::ChangeMonth, this);
+}
+
+// ---- Ports
+
+bool VisitorSystem::IsPort(const Entity& e) {
+    if (!e.hasMapChip() || !e.hasFacility()) return false;
+    int category = CategoryOf(e);
+    return category == Chip::CATEGORY_AIR_DEPOT ||
+           (category == Chip::CATEGORY_GATE && e.facility().GetData().parentChipId != -1);
+}
+
+int VisitorSystem::GetVisitorAppearIntervalFrame(const Entity& port) {
+    constexpr int kSecond = 20;
+    auto [slow, fast] = Define::VISITOR_APPEAR_INTERVAL_SECONDS;
+    float level = float(port.facility().level());
+    return int(Graph::Easing(float(slow), float(fast), 99.f, level - 1, 0.f)) * kSecond;
+}
+
+// The head of the pier, or the dock itself.
+Pos VisitorSystem::GetGatePosition(const Entity& port) {
+    const MapComponent& map = port.world().map();
+    auto [xi, yi] = At(port);
+    return CategoryOf(port) == Chip::CATEGORY_GATE ? Pos{map.stepX * (xi + 6), map.stepZ * (yi + 1)}
+                                                   : Pos{map.stepX * xi, map.stepZ * yi};
+}
+
+Pos VisitorSystem::GetGatePositionOf(const Entity& visitor) const {
+    const Entity* port = Recall(visitor, BKL::PORT_ENTITY_ID);
+    const MapComponent& map = world_.map();
+    return port ? GetGatePosition(*port) : Pos{gateXi_ * map.stepX, gateYi_ * map.stepZ};
+}
+
+void VisitorSystem::OnPlaceMapChips(const Entities& chips) {
+    for (Entity* e : chips)
+        if (IsAlive(e) && IsPort(*e)) AddIfNotContains(ports_, e);
+}
+
+void VisitorSystem::OnDestructMapChips(const Entities& chips, bool) {
+    std::erase_if(ports_, [&](Entity* port) { return IndexOf(chips, port) >= 0; });
+}
+
+// ---- Ships
+
+void VisitorSystem::CallShip(const Entity& port) {
+    const MapComponent& map = world_.map();
+    Location berth = At(port);
+    if (!Flies(&port)) berth = {berth.x + 8, berth.y + 4};
+    ships_.push_back({.X = float(map.stepX * berth.x),
+                      .Z = float(map.stepZ * berth.y),
+                      .State = Ship::STATE_ARRIVAL,
+                      .PortId = port.id()});
+}
+
+void VisitorSystem::Update(int) {
+    frame_ = (frame_ + 1) % INT32_MAX;
+    for (Ship& ship : ships_) Sail(ship);
+    std::erase_if(ships_, [](const Ship& ship) { return ship.State == Ship::STATE_NONE; });
+}
+
+void VisitorSystem::Sail(Ship& ship) {
+    const Entity* port = world_.GetEntity(ship.PortId);
+    bool open = IsAlive(port);
+    switch (ship.State) {
+        case Ship::STATE_ARRIVAL:
+            if (Flies(port)) ship.Y = Graph::Easing(10.f, 0.f, 20.f, float(ship.Frame), 80.f);
+            if (++ship.Frame < kPassage) return;
+            if (open) {
+                const FacilityComponent& facility = port->facility();
+                int64_t stay = facility.GetData().GetWorkTimeSeconds(facility.limitLevel());
+                ship.DepartureTimeMillis = AppData::GetTimeMillis() + stay * 1000;
+            }
+            return Enter(ship, Ship::STATE_STAY);
+        case Ship::STATE_STAY:
+            if (open && ship.Frame++ % GetVisitorAppearIntervalFrame(*port) == 0) LetAshore(*port);
+            if (open && ship.RemainingStayTimeMillis() > 0) return;
+            ship.DepartureTimeMillis = 0;
+            return Enter(ship, Ship::STATE_DEPARTURE);
+        default:
+            if (Flies(port)) ship.Y = Graph::Easing(0.f, 15.f, 20.f, float(ship.Frame), 80.f);
+            if (++ship.Frame >= kPassage) Enter(ship, Ship::STATE_NONE);
+    }
+}
+
+// ---- Visitors
+
+// Who pays in silver comes by air; adventurers come by sea.
+void VisitorSystem::LetAshore(const Entity& port) {
+    constexpr int kTowardsLand = 3;
+    bool bySea = !Flies(&port);
+    List<const JobData*> tourists, adventurers;
+    for (const JobData& job : Data::jobData) {
+        bool rich = job.Check(JobData::FLAG_AIRSHIP_ONLY | JobData::FLAG_HAS_SILVER_COIN);
+        if (job.type == JobData::TYPE_TOURIST && rich != bySea) tourists.push_back(&job);
+        if (bySea && job.isWanderer() && job.isFound()) adventurers.push_back(&job);
+    }
+    bool isAdventurer =
+        !adventurers.empty() && Random::Hits(Define::RATE_OF_WANDERER_APPEAR_FROM_SHIP);
+    const auto& jobs = isAdventurer ? adventurers : tourists;
+    if (jobs.empty()) return;
+    int job = Random::Pick(jobs)->id, gender = Random::Rand(2);
+
+    int id = SearchUnusedId(visitors_->ToList(), [](const Entity* e) { return e->visitor().id; });
+    Pos gate = GetGatePosition(port);
+    Entity* e = world_.CreateHuman({.job = job,
+                                    .at = {float(gate.x), 0, float(gate.y)},
+                                    .gender = gender,
+                                    .isAdventurer = isAdventurer,
+                                    .level = port.facility().level()});
+    if (!e) return;
+    e->direction().dir = kTowardsLand;
+    e->AddVisitor({.id = id, .flag = isAdventurer ? VisitorComponent::FLAG_ADVENTURER : 0})
+        .AddModifyAnimation({.type = ModifyAnimationComponent::Type::FadeIn, .maxFrame = 10});
+    Remember(*e, BKL::PORT_ENTITY_ID, port);
+    AISystem::ChangeState(*e, HumanComponent::STATE_GO_GATE, 0);
+    AppData::Saved(AppData::SAVEI_TOTAL_VISITOR_NUM)++;
+}
+
+Entities VisitorSystem::SearchStayingAdventurers(const Entity* town) const {
+    return Select(*visitors_, [=](const Entity& e) {
+        return e.visitor().isAdventurer() && town &&
+               Recall(e, BKL::ADVENTURER_STAYING_TOWN_ENTITY_ID) == town;
+    });
+}
+Entities VisitorSystem::SearchStayingAdventurersInInn(const Entity* land) const {
+    return Select(*visitors_, [=](const Entity& e) {
+        return e.visitor().isAdventurer() && land &&
+               Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID) == land;
+    });
+}
+
+void VisitorSystem::ReturnAdventurerToCountry(Entity& e, bool immediately) {
+    if (const Entity* inn = Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID))
+        for (Entity* bed : inn->land().furnitures)
+            if (IsAlive(bed) && bed->hasFacility() && bed->facility().UnassignStaff(&e) != -1)
+                break;
+    if (immediately) {
+        e.ai().RemoveAllCommands();
+        AISystem::ChangeState(e, HumanComponent::STATE_RETURN_EXIT, 0);
+    } else {
+        e.ai().nextState = HumanComponent::STATE_RETURN_EXIT;
+    }
+    InfoSystem::AddPopup(e.world(), Language::LT("冒険者 <0>さん 滞在を終え帰国", e.human().name));
+}
+
+// A night at the inn is a month of the calendar.
+void VisitorSystem::OnChangeMonth(int, int) {
+    for (Entity& e : *visitors_) {
+        if (!e.visitor().isAdventurer() ||
+            !e.ai().bl.ContainsKey(BKL::ADVENTURER_STAYING_INN_ENTITY_ID))
+            continue;
+        BlackboardInt& memory = e.ai().bi;
+        memory.Set(BKI::ADVENTURER_STAYING_DAY_COUNT,
+                   memory.Get(BKI::ADVENTURER_STAYING_DAY_COUNT, 0) + 1);
+    }
+}
+
+// ---- The button that calls a ship
+
+void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    constexpr int kMostVisitors = 99;
+    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
+        e.component->value != ButtonIds::CallShip)
+        return;
+    Entity* port = ButtonSystem::GetEntityUnder(world_, e);
+    if (!IsAlive(port) || !IsPort(*port)) return;
+    const TouchComponent& button = *e.component;
+    auto refuse = [&](const char* why) {
+        Toast::Add(Language::LT(why), Toast::COLOR_RED, button.x + button.width / 2,
+                   button.y + button.height / 2);
+    };
+    if (visitors_->count() > kMostVisitors) return refuse("観光客が最大です。");
+    constexpr int kSignboards[] = {Chip::CATEGORY_SIGNBOARD};
+    auto [xi, yi] = At(*port);
+    int reach = Chip::FirstDataCategoryOf(kSignboards[0])->facilityData().validRange;
+    if (MapSystem::GetMapChipsOfCategoriesInRadius(world_, xi, yi, reach, {kSignboards}).empty())
+        return refuse("近くに看板が必要です");
+
+    const FacilityComponent& facility = port->facility();
+    world_.system<TownSystem>().SetCurrentTown(facility.belongTown);  // it pays
+    const FacilityData& data = facility.GetData();
+    Cost cost{data.GetWorkCost(facility.limitLevel()), AppData::CURRENCY_POINT, data.workCostType};
+    AppData::Push(CreatePayCost(
+        [this, port] {
+            if (!IsAlive(port)) return false;
+            CallShip(*port);
+            return true;
+        },
+        {cost}));
+}
+
+void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
+    const FacilityComponent& facility = port.facility();
+    if (facility.isIndependence() || facility.Check(FacilityComponent::FLAG_LOCK) ||
+        facility.isUpgrading() ||
+        std::ranges::any_of(ships_, [&](const Ship& ship) { return ship.PortId == port.id(); }))
+        return;
+    Pos at = AppData::ToScreenPos(&port, true);
+    if (Flies(&port)) at.y -= 20;
+    if (!AppData::IsInOffscreen(at.x - 25, at.y, 50, 46)) return;
+    at.y += frame_ / 10 % 2;
+    DrawFacilityButton(g, port, {ButtonIds::CallShip, RESGAME_SEB_CALL_SHIP_BUTTON, 0}, at);
+    const FacilityData& data = facility.GetData();
+    DrawPointCost(g, at.x, at.y - 53, data.workCostType, data.GetWorkCost(facility.limitLevel()),
+                  Graphics::ANCHOR_CENTER, 0, facility.belongTown);
+}
+
+// ---- Pictures
+
+namespace {
+
+// How much longer it stays. The box is 40 wide, or more if the number needs it.
+void DrawStay(Graphics& g, int x, int y, int64_t seconds) {
+    constexpr int32_t kOutline = AppData::Rgb(185, 144, 15), kFilling = AppData::Rgb(244, 196, 41);
+    std::string time = Lib::TimeToString(seconds);
+    int width = std::max(GetNumImageWidth(Sprites(), time, RESCOM_SEB_NUM_S_02) + 6, 40);
+    DrawBox(g, float(x), float(y), float(width), 24, {kOutline, kFilling});
+    g.PushFont(8);
+    g.DrawString(Language::LT("滞在"), float(x + width / 2), float(y + 3), Graphics::ANCHOR_CENTER,
+                 AppData::ColorBlack);
+    g.PopFont();
+    DrawNumImage(g, time, RESCOM_SEB_NUM_S_02, x + width / 2, y + 14,
+                 {.anchor = Graphics::ANCHOR_CENTER});
+}
+
+}  // namespace
+
+void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
+    constexpr int kShip = 20, kAirship = 21;
+    ResourceManager& pictures = Sprites(AppData::RSRES_VEHICLE);
+    Pos at = AppData::ToScreenPos(world_, ship.X, ship.Y, ship.Z, true);
+    Rect area = GetSpriteRect(pictures, kShip);
+    if (!AppData::IsInOffscreen(at.x + area.x, at.y + area.y, area.width, area.height)) return;
+
+    bool flies = Flies(world_.GetEntity(ship.PortId));
+    int strength = ship.State == Ship::STATE_ARRIVAL     ? Graph::Easing(0, 255, 20, ship.Frame, 80)
+                   : ship.State == Ship::STATE_DEPARTURE ? Graph::Easing(255, 0, 20, ship.Frame, 80)
+                                                         : 255;
+    g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+    if (flies) {
+        int bob = int(FastMath::Sin(float(5 * frame_)) * 0.9f * 3);
+        DrawSprite(g, pictures, kAirship, float(at.x), float(at.y + bob));
+    } else {
+        Matrix sway;
+        float lean = FastMath::Tan(2 * FastMath::Cos(float(2 * frame_)));
+        sway.SetValues({1, 0, 0, lean, 1, 0, 0, 0, 1});
+        g.PushMatrix(sway);
+        DrawSprite(g, pictures, kShip, float(at.x), float(at.y));
+        g.PopMatrix();
+    }
+    g.PopRenderMode();
+    if (ship.State == Ship::STATE_STAY)
+        DrawStay(g, at.x + (flies ? -20 : 22), at.y - (flies ? 118 : 78),
+                 std::max<int64_t>(ship.RemainingStayTimeMillis(), 0) / 1000);
+}
+
+void VisitorSystem::DrawDynamic(Graphics& g) {
+    constexpr int kGreeting = 46;
+    for (const Ship& ship : ships_) DrawShip(g, ship);
+    for (const Entity* port : ports_) DrawCallButton(g, *port);
+    ResourceManager& pictures = Sprites(AppData::RSRES_GAME);
+    for (const Entity& e : *visitors_) {
+        if (e.hasInvisible()) continue;
+        Pos at = AppData::ToScreenPos(&e, true);
+        if (!AppData::IsInOffscreen(at.x - 30, at.y - 67, 60, 67)) continue;
+        DrawSprite(g, pictures, RESGAME_SEB_VISITOR, float(at.x), float(at.y - 35),
+                   {.anchor = Graphics::ANCHOR_CENTER});
+        if (!e.human().job().isWanderer()) continue;
+        DrawSprite(g, pictures, RESGAME_SEB_ADVENTURER, float(at.x - 30), float(at.y));
+        Rect area = GetSpriteRect(pictures, RESGAME_SEB_RETURN_BUTTON);
+        GameView::AddTouchDelay(g, ID_BUTTON, at.x - 30 + area.x, at.y + area.y, area.width,
+                                area.height, kGreeting << 16 | e.visitor().id,
+                                TouchOption::Create().Margin(10, 10, 10, 10));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+// Beetles and fish on their way to the hall where everybody can look at them.
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/data/collection_data.h"
+#include "game/debug/towns.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/main/save_keys.h"
+
+using namespace game;
+
+TEST_CASE("who lives with beetles catches one in the morning and brings it to the hall") {
+    struct Trade {
+        const char* spot;
+        int house, category;
+    };
+    for (const Trade& trade : {Trade{"虫スポット", 15, CollectionData::CATEGORY_INSECT},
+                               Trade{"釣り堀", 16, CollectionData::CATEGORY_FISH}}) {
+        CAPTURE(trade.house);
+        FirstTown realm;
+        World& world = realm.world;
+        const Rect hall = realm.town().town().townhall->mapChipRect().ToRect();
+        Entity& collector = *world.CreateHuman(
+            {.job = 12, .at = Location{hall.x + 4, hall.y + 4}, .town = &realm.town()});
+        collector.AddResident({.town = &realm.town()});
+        BuildHouse(world, {.at = {hall.x - 6, hall.y - 1},
+                           .plot = 116,
+                           .house = trade.house,
+                           .owner = collector});
+        auto caught = [&] {
+            int sum = 0;
+            for (const CollectionData& piece : Data::collectionData)
+                if (piece.category == trade.category) sum += piece.stock();
+            return sum;
+        };
+        realm.Build(trade.spot);
+        AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+        realm.Live(500);
+        CHECK(caught() == 0);  // nowhere to bring it to
+        AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+        realm.Build("収集館");
+        for (int i = 0; i < 2000 && caught() == 0; i++) realm.Live(1);
+        CHECK(caught() == 1);
+        realm.Live(20);
+        CHECK(collector.ai().state != HumanComponent::STATE_COLLECTING);
+        CHECK_FALSE(IsAlive(collector.ai().subject4));
+    }
+}

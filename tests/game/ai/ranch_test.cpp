@@ -1,0 +1,98 @@
+// Wild animals come to feed, a shepherd takes one home, and it gives what it has.
+#include "game/ai/ranch.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/ai/states.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+#include "game/main/save_keys.h"
+#include "game/town/animal_system.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kShepherd = 12;
+
+struct Ranch : FirstTown {
+    Ranch() { AppData::Saved(AppData::SAVEI_TIME) = 9 * 3600; }
+
+    AnimalSystem& animals = world.system<AnimalSystem>();
+    Entity& pasture = Build("牧場");
+    Entity& feed = Build("えさ台");
+    Entity& shepherd = world.CreateHuman({.job = kShepherd, .at = At(feed), .town = &town()})
+                           ->AddResident({.town = &town()});
+
+    int CountAnimals() {
+        int count = 0;
+        for (Entity& e : world.GetSubSet(ComponentType::Monster))
+            count += e.monster().data().type == MonsterData::TYPE_ANIMAL;
+        return count;
+    }
+    Entity& CatchOne() {
+        Entity& animal = *animals.GenerateAnimal(At(feed), feed, false);
+        shepherd.ai().RemoveAllCommands();
+        REQUIRE(Ai::DecideCapturingAnimal(shepherd));
+        for (int i = 0; i < 600 && !animals.IsKept(animal); i++) Run(1);
+        REQUIRE(animals.IsKept(animal));
+        return animal;
+    }
+};
+
+}  // namespace
+
+TEST_CASE("feed brings three animals at once, and others when one has left") {
+    Ranch ranch;
+    AppData::Saved(AppData::SAVEI_TIME) = 13 * 3600;  // too late for the shepherd
+    ranch.Run(1000);
+    CHECK(ranch.CountAnimals() == 3);
+    Entity* animal = ranch.animals.GetNearestAnimal(ranch.feed, false);
+    REQUIRE(animal);
+    CHECK_FALSE(ranch.animals.GetNearestAnimal(ranch.feed, true));
+    ranch.world.Send(EventType::MonsterDown, animal, nullptr);
+    animal->Destroy();
+    ranch.Run(101);
+    CHECK(ranch.CountAnimals() == 3);
+}
+
+TEST_CASE("a caught animal lives on the pasture until all it had is given") {
+    Ranch ranch;
+    ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
+    Entity& animal = ranch.CatchOne();
+    CHECK(At(animal) == At(ranch.pasture));
+    CHECK_FALSE(animal.hasInvisible());
+    CHECK(Param::GetValue(&ranch.pasture, Param::Animal) == 1);
+
+    // The last of its gifts is near.
+    const MonsterData& data = animal.monster().data();
+    animal.ai().work2 = data.maxDropCount - 1;
+    AISystem::ChangeState(ranch.shepherd, HumanComponent::STATE_BREEDING, 0);
+    ranch.shepherd.ai().RemoveAllCommands();
+    CHECK(ranch.pasture.facility().IsAssigned(&ranch.shepherd));
+    for (int i = 0; i < data.dropTakeTimeSeconds * 20 + 300 && IsAlive(&animal); i++) ranch.Run(1);
+    CHECK_FALSE(IsAlive(&animal));
+    CHECK(Param::GetValue(&ranch.pasture, Param::Animal) == 0);
+    ranch.Run(5);
+    CHECK_FALSE(ranch.pasture.facility().IsAssigned(&ranch.shepherd));
+}
+
+TEST_CASE("nobody keeps what he lets go, and a pasture that goes sets its animal free") {
+    Ranch ranch;
+    ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
+    Entity& dropped = *ranch.animals.GenerateAnimal(At(ranch.feed), ranch.feed, false);
+    Ai::CarryAnimal(ranch.shepherd, dropped);
+    ranch.Run(2);
+    CHECK(IsAlive(&dropped));
+    ranch.shepherd.ai().bl.Remove(BKL::ANIMAL_ENTITY_ID);
+    ranch.Run(3);
+    CHECK_FALSE(IsAlive(&dropped));
+
+    Entity& kept = ranch.CatchOne();
+    ranch.world.Send(EventType::DestructMapChips, {&ranch.pasture}, false);
+    ranch.Run(2);
+    CHECK_FALSE(IsAlive(&kept));
+}

@@ -1,0 +1,201 @@
+// A shop: what it takes until somebody carries a loaf home, and that nobody gets one for nothing.
+#include <set>
+
+#include "base/deref.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/ai/shop.h"
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/debug/towns.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components.h"
+#include "game/fixture/realm.h"
+#include "game/main/save_keys.h"
+#include "game/map/land_place_system.h"
+#include "game/town/land_system.h"
+
+#include <doctest/doctest.h>
+
+using namespace game;
+
+namespace {
+
+using Human = HumanComponent;
+
+struct Bakehouse : Realm {
+    explicit Bakehouse(uint64_t seed = 1) : Realm(seed) {
+        BuildTown(world, "bakehouse");
+        for (Entity& e : world.GetSubSet(ComponentType::Resident)) {
+            (e.human().jobId == kCook ? cook : neighbour) = &e;
+            e.equip().SetEquipEmpty(EquipComponent::SLOT_WEAPON);  // they buy nothing by themselves
+        }
+        land = cook->resident().land;
+    }
+    Entity& Furniture(int category) {
+        return Deref(LandSystem::SearchMapChip(land, MapChipData::TYPE_FURNITURE, category));
+    }
+    Entity& Shelf() { return Furniture(MapChipData::CATEGORY_STORE_SHELF); }
+    int OnShelf() {
+        const Entity* goods = Ai::GoodsOn(Shelf());
+        return goods ? goods->stock().num : 0;
+    }
+    // So many loaves, as if they had been baked.
+    void Fill(int num) {
+        CellSystem::DestroyChildren(&Shelf());
+        const PositionComponent& p = Shelf().position();
+        Entity& goods = world.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, kBread, num);
+        CellSystem::AddChild(&Shelf(), &goods);
+    }
+    Entity& Guard() {
+        Entity& e = *world.CreateHuman({.job = kGuard, .at = At(*neighbour), .town = Town()});
+        e.equip().SetEquipData(EquipComponent::SLOT_WEAPON, e.human().job().weapon, false);
+        return e.AddResident({.town = Town()});
+    }
+    Entity* Town() { return cook->resident().town; }
+    void SendShopping(Entity& e) {
+        e.ai().RemoveAllCommands();
+        Remember(e, BKL::SHOP_ENTITY_ID, *land);
+        AISystem::ChangeState(e, Human::STATE_SHOPPING, 0);
+    }
+    bool Until(int updates, const std::function<bool()>& done) {
+        while (updates-- > 0 && !done()) Live(1);
+        return done();
+    }
+    // All that was paid, on the floor, on its way to the box or in it.
+    int Coins() {
+        int sum = AppData::GetCoinDeposit(Town(), *ItemData::CopperCoinItem());
+        for (const Entity& e : world.GetSubSet(ComponentType::Product))
+            if (e.product().dataId == ItemData::CopperCoinItem()->id)
+                sum += e.hasStock() ? e.stock().num : 1;
+        return sum;
+    }
+    // Loaves that are somewhere else than on the shelf.
+    int Astray() {
+        int sum = 0;
+        for (const Entity& e : world.GetSubSet(ComponentType::Product))
+            sum += e.product().dataId == kBread && e.cell().parent != &Shelf();
+        return sum;
+    }
+
+    enum { kCook = 7, kGuard = 13, kBread = 20 };
+    Entity *cook = nullptr, *neighbour = nullptr, *land = nullptr;
+};
+
+void SetClock(int hour) { AppData::Saved(AppData::SAVEI_TIME) = hour * 3600; }
+
+}  // namespace
+
+TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with it") {
+    Bakehouse shop;
+    Parameter& pantry = *LandSystem::GetMaterialPlaceParameter(shop.land);
+    REQUIRE(shop.Until(400, [&] { return pantry.value() >= 4; }));
+    CHECK(shop.OnShelf() == 0);
+    REQUIRE(shop.Until(4000, [&] { return shop.OnShelf() >= 2; }));
+
+    SetClock(15);
+    Entity& guard = shop.Guard();
+    const EquipData& sword = *guard.equip().weapon();
+    int had = shop.OnShelf(), exp = sword.exp(), level = sword.level(), coins = shop.Coins();
+    int price = Ai::GoodsOn(shop.Shelf())->product().GetPrice(SellTarget::Customer);
+    REQUIRE(price > 0);
+    shop.SendShopping(guard);
+    bool carried = false;
+    REQUIRE(shop.Until(900, [&] {
+        carried |= guard.human().imgIds[Human::IMG_LIFT] > 0;
+        return guard.ai().state != Human::STATE_SHOPPING;
+    }));
+    CHECK(carried);
+    CHECK(shop.OnShelf() == had - 1);
+    CHECK(shop.Coins() == coins + price);
+    CHECK((sword.exp() > exp || sword.level() > level));
+    CHECK(guard.resident().usedShopsOneday.Contains(shop.land));
+}
+
+TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is left behind") {
+    using namespace Ai::ShopPhase;
+    struct Mishap {
+        std::string what;
+        int phase;  // of the customer when it happens
+        std::function<void(Bakehouse&, Entity&)> happens;
+        int sold = 0;
+    };
+    const Mishap mishaps[] = {
+        {"the shelf is empty when he comes", 3,
+         [](Bakehouse& s, Entity&) { CellSystem::DestroyChildren(&s.Shelf()); }},
+        {"somebody else was quicker", 3,
+         [](Bakehouse& s, Entity&) { Ai::GoodsOn(s.Shelf())->stock().num = 1; }},
+        {"his loaf is gone", kQueueing,
+         [](Bakehouse&, Entity& e) { Recall(e, BKL::PRODUCT_ENTITY_ID)->Destroy(); }},
+        {"the counter is gone", kQueueing,
+         [](Bakehouse& s, Entity&) { s.Furniture(MapChipData::CATEGORY_REGISTER).Destroy(); }},
+        {"the cook lies wounded until the shop closes", kQueueing,
+         [](Bakehouse& s, Entity&) {
+             s.cook->ai().RemoveAllCommands();
+             AISystem::ChangeState(*s.cook, Human::STATE_DOWN, 0);
+             SetClock(19);
+         }},
+        {"the cook is called away while he serves", kLaidDown,
+         [](Bakehouse& s, Entity&) {
+             s.cook->ai().RemoveAllCommands();
+             AISystem::ChangeState(*s.cook, Human::STATE_WANDER, 0);
+         },
+         1},
+        {"the shop has lost its owner", kWaiting,
+         [](Bakehouse& s, Entity&) { LandPlaceSystem::DetachOwner(s.land); }},
+        {"the customer is called to a conquest", kQueueing,
+         [](Bakehouse&, Entity& e) { e.human().FlagOn(Human::FLAG_CONQUEST); }},
+    };
+    for (const Mishap& mishap : mishaps) {
+        CAPTURE(mishap.what);
+        Bakehouse shop;
+        shop.Fill(4);
+        SetClock(15);
+        Entity& guard = shop.Guard();
+        shop.SendShopping(guard);
+        REQUIRE(shop.Until(900, [&] { return guard.ai().phase == mishap.phase; }));
+        mishap.happens(shop, guard);
+        REQUIRE(shop.Until(900, [&] { return guard.ai().state != Human::STATE_SHOPPING; }));
+        shop.Live(2);
+        int price = Data::itemData.Get(Bakehouse::kBread).prices[0];
+        CHECK(shop.Coins() == mishap.sold * price);
+        CHECK(shop.Astray() == 0);
+        CHECK_FALSE(guard.hasQueue());
+        CHECK(guard.human().imgIds[Human::IMG_LIFT] < 0);
+    }
+}
+
+TEST_CASE("eight come at once: they stand in line, and each pays for one loaf") {
+    constexpr int kCustomers = 8, kPlaces = 5;
+    Bakehouse shop;
+    shop.Fill(20);
+    SetClock(15);
+    Entities customers;
+    for (int i = 0; i < kCustomers; i++) shop.SendShopping(*customers.emplace_back(&shop.Guard()));
+    int longest = 0;
+    CHECK(shop.Until(1000, [&] {
+        std::set<int> places;
+        int inLine = 0, standing = 0;
+        for (const Entity* e : customers) {
+            if (!e->hasQueue() || e->queue().queueIndex_ == -1) continue;
+            inLine++;
+            standing += e->queue().queueing_;
+            places.insert(e->queue().queueIndex_);
+        }
+        if (int(places.size()) != inLine) FAIL("two stand in one place");
+        longest = std::max(longest, standing);
+        return std::ranges::none_of(
+            customers, [](const Entity* e) { return e->ai().state == Human::STATE_SHOPPING; });
+    }));
+    CHECK(longest > 2);
+    CHECK(longest <= kPlaces);
+    CHECK(shop.OnShelf() == 20 - kCustomers);
+    CHECK(shop.Coins() == kCustomers * Data::itemData.Get(Bakehouse::kBread).prices[0]);
+    CHECK(shop.Astray() == 0);
+}

@@ -1,0 +1,84 @@
+// Chests from the store: somebody with a nose for them takes out one thing after another.
+#include "game/ai/treasure.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/data/item_data.h"
+#include "game/data/param.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/holdings.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/main/save_keys.h"
+
+using namespace game;
+
+namespace {
+
+using Human = HumanComponent;
+enum { kRope = 80, kPie = 23, kWoodBundle = 105, kWhisperer = 43, kRarity = 1 };
+
+struct ChestLab : FirstTown {
+    ChestLab() {
+        yard = &Build("宝箱置き場");
+        Build("品物置き場");
+        bench = &Build("宝箱しらべ所");
+        Location at{bench->cell().xi, bench->cell().yi};
+        opener = world.CreateHuman({.job = 1, .at = at, .town = &town()});
+        opener->AddResident({.town = &town()});
+        opener->skill().SetSkillAt(0, kWhisperer, *opener, true, false);
+    }
+    Entity& Store(std::deque<TreasureResult> contents) {
+        Entity& chest = world.CreateTreasure(Location{yard->cell().xi, yard->cell().yi}, 0);
+        chest.treasure().resultQueue = std::move(contents);
+        WarehouseSystem::DropMaterialToWarehouse(*yard, Param::Treasure, chest);
+        return *world.GetSubSet(ComponentType::Treasure).ToList().back();
+    }
+    int Chests() { return world.GetSubSet(ComponentType::Treasure).count(); }
+    int Lying(int item) {
+        int sum = 0;
+        for (const Entity& e : world.GetSubSet(ComponentType::Product))
+            if (e.product().dataId == item && e.hasGatherable()) sum += e.stock().num;
+        return sum;
+    }
+
+    Entity *yard, *bench, *opener;
+};
+
+}  // namespace
+
+TEST_CASE("each thing in a chest comes out once, and what nobody could carry is in store") {
+    ChestLab lab;
+    const ValuableData& rarity = Data::valuableData.Get(kRarity);
+    int chests = lab.Chests();
+    int known = rarity.stock(), opened = AppData::Saved(AppData::SAVEI_TREASURE_ANALYSIS_COUNT);
+    Entity& chest = lab.Store({{{DataTypes::Item, kRope}, 3},
+                               {{DataTypes::Item, kPie}, 2},
+                               {{DataTypes::Item, kWoodBundle}, 5},
+                               {{DataTypes::Valuable, kRarity}, 1}});
+    AISystem::ChangeState(*lab.opener, Human::STATE_TREASURE_ANALYSING, 0);
+    REQUIRE(lab.opener->ai().state == Human::STATE_TREASURE_ANALYSING);
+    CHECK(lab.bench->facility().IsAssigned(lab.opener));
+
+    // Somebody calls him away with half of it done: the rest waits for another day.
+    auto left = [&] { return int(chest.treasure().resultQueue->size()); };
+    for (int i = 0; i < 4000 && left() > 2; i++) lab.Run(1);
+    REQUIRE(left() == 2);
+    CHECK(AppData::GetItemStock(&lab.town(), Data::itemData.Get(kRope)) == 3);
+    CHECK(lab.Lying(kPie) == 2);
+    lab.opener->ai().RemoveAllCommands();
+    AISystem::ChangeState(*lab.opener, Human::STATE_THINKING, 0);
+    CHECK_FALSE(lab.bench->facility().IsAssigned(lab.opener));
+    CHECK_FALSE(chest.hasInvisible());
+    REQUIRE(chest.hasGatherable());
+    CHECK(chest.gatherable().isFree());
+
+    WarehouseSystem::DropMaterialToWarehouse(*lab.yard, Param::Treasure, chest);
+    AISystem::ChangeState(*lab.opener, Human::STATE_TREASURE_ANALYSING, 0);
+    for (int i = 0; i < 4000 && lab.opener->ai().state == Human::STATE_TREASURE_ANALYSING; i++)
+        lab.Run(1);
+    CHECK(rarity.stock() == known + 1);
+    CHECK(AppData::GetItemStock(&lab.town(), Data::itemData.Get(kRope)) == 3);
+    CHECK(lab.Chests() == chests);
+    CHECK(AppData::Saved(AppData::SAVEI_TREASURE_ANALYSIS_COUNT) == opened + 1);
+}

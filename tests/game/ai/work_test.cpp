@@ -1,0 +1,297 @@
+// Work of the hands in a small town: whatever happens, every log is somewhere.
+#include "game/ai/ai_system.h"
+#include "game/ai/senses.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/economy/farming_system.h"
+#include "game/economy/holdings.h"
+#include "game/economy/material_system.h"
+#include "game/economy/warehouse_system.h"
+#include "game/fixture/town.h"
+#include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
+
+#include <doctest/doctest.h>
+
+using namespace game;
+
+namespace {
+
+constexpr int kIron = Param::Iron, kFood = Param::Food;  // their materials have the same ids
+
+struct Goods {
+    int stored = 0, held = 0, lying = 0;  // in stores, by the hall, on the ground or in hands
+    int all() const { return stored + held + lying; }
+};
+Goods CountGoods(Town& town, int kind) {
+    Goods goods{.held = town.town().parameter()[kind].value()};
+    for (const Entity* store : town.world.system<WarehouseSystem>().GetAllWarehouses())
+        if (store->mapChip().GetData().category == MapChipData::CATEGORY_WAREHOUSE &&
+            store->hasParameter() && store->parameter().Get(kind))
+            goods.stored += store->parameter()[kind].value();
+    for (Entity& e : town.world.GetSubSet(ComponentType::Material))
+        if (MaterialSystem::GetParamId(e) == kind) goods.lying += e.stock().num;
+    return goods;
+}
+
+}  // namespace
+
+TEST_CASE("a lump of iron finds its way, or waits for one") {
+    // The hall, with its yard, takes four cells by four.
+    constexpr const char* kStore =
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H......I\n"
+        "............\n"
+        "............";
+    constexpr const char* kNoStore =
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............";
+    constexpr const char* kClosed =
+        "............\n"
+        "............\n"
+        "..........###\n"
+        "....H.....#I#\n"
+        "..........###\n"
+        "............";
+    struct Case {
+        std::string what;
+        const char* plan;
+        int lumps, gatherers, room;  // in the store
+        int stored, held, lying;
+    };
+    const Case cases[] = {
+        {"the gatherer brings it to the store", kStore, 1, 1, 15, 1, 0, 0},
+        {"two want it, one gets it", kStore, 1, 2, 15, 1, 0, 0},
+        {"a heap is carried piece by piece", kStore, 14, 2, 15, 14, 0, 0},
+        {"what the store cannot take, the hall keeps", kStore, 3, 1, 2, 2, 1, 0},
+        {"without a store the hall keeps it", kNoStore, 2, 1, 0, 0, 2, 0},
+        {"nobody gets into the store, and nothing is lost", kClosed, 2, 1, 15, 0, 0, 2},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.what);
+        Town town(c.plan);
+        if (Parameter* stock = Param::Get(&town.BuildingAt({11, 3}), kIron); stock && c.room)
+            stock->Add(stock->maxValue() - c.room);
+        Goods before = CountGoods(town, kIron);
+        for (int i = 0; i < c.gatherers; i++) town.Settle({i, 1});
+        town.Lay({1, 0}, kIron, c.lumps);
+        town.Run(1500);
+        Goods after = CountGoods(town, kIron);
+        CHECK(after.stored - before.stored == c.stored);
+        CHECK(after.held - before.held == c.held);
+        CHECK(after.lying == c.lying);
+    }
+}
+
+TEST_CASE("a store is torn down before the iron arrives") {
+    Town town(
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H......I\n"
+        "............\n"
+        "............\n"
+        "I...........");
+    town.Settle({4, 0});
+    Entity& lump = town.Lay({5, 0}, kIron, 1);
+    for (int i = 0; i < 400 && !lump.hasInvisible(); i++) town.Run(1);
+    REQUIRE(lump.hasInvisible());
+    town.Run(20);
+    const Entity& ann = *lump.gatherable().carrier;
+    const Command& step = ann.ai().scripts.front();  // she is on her way to one of them
+    REQUIRE(step.code() == SCR_MOVE);
+    const Command& last = *(std::ranges::find(ann.ai().scripts, SCR_LIFT, &Command::code) - 1);
+    Location goal{last.w[1] / town.world.map().stepX, last.w[2] / town.world.map().stepZ};
+    REQUIRE(DestructSystem::DestructChip(town.world, {.xi = goal.x, .yi = goal.y}));
+    town.Run(900);
+    CHECK(CountGoods(town, kIron).stored == 1);
+}
+
+TEST_CASE("a field is sown, ripens, is harvested and wears out") {
+    Town town(
+        "............\n"
+        "FF..........\n"
+        "FF..........\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    Entity& field = town.BuildingAt({0, 1});
+    CHECK_FALSE(field.hasGatherable());
+    town.Run(900);
+    REQUIRE(field.hasGatherable());
+    int ripe = field.seb().frame, before = CountGoods(town, kFood).all();
+
+    Entity& ann = town.Settle({8, 0});
+    FarmingSystem::AttachWorker(field, ann);
+    CHECK(ann.ai().state == HumanComponent::STATE_FARMING);
+    FarmingSystem::AttachWorker(field, town.Settle({9, 0}));  // one at a time
+    CHECK(field.gatherable().carrier == &ann);
+    for (int i = 0; i < 1500 && field.hasGatherable(); i++) town.Run(1);
+    CHECK(field.seb().frame == 0);
+    CHECK(CountGoods(town, kFood).all() > before);
+
+    // The last harvest that it had in it.
+    Parameter& uses = *Param::Get(&field, Param::UseCount);
+    uses.Add(uses.maxValue() - uses.value() - 1);
+    town.Run(1000);
+    REQUIRE(field.hasGatherable());
+    ann.ai().RemoveAllCommands();
+    FarmingSystem::AttachWorker(field, ann);
+    for (int i = 0; i < 1500 && field.hasGatherable(); i++) town.Run(1);
+    CHECK(field.facility().isUseCountLocked());
+    CHECK(field.seb().frame > ripe);
+    town.Run(1000);
+    CHECK_FALSE(field.hasGatherable());
+}
+
+TEST_CASE("who works a field that is torn down does something else") {
+    Town town(
+        "............\n"
+        "F...........\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    Entity &field = town.BuildingAt({0, 1}), &ann = town.Settle({8, 0});
+    town.Run(900);
+    FarmingSystem::AttachWorker(field, ann);
+    town.Run(10);
+    Location at = At(field);
+    REQUIRE(DestructSystem::DestructChip(town.world, {.xi = at.x, .yi = at.y}));
+    CHECK(ann.ai().state != HumanComponent::STATE_FARMING);
+    CHECK_FALSE(ann.human().Check(HumanComponent::FLAG_FARMING));
+    town.Run(200);
+}
+
+TEST_CASE("miners bring out what the mine loses, until it rests") {
+    Town town(
+        "M...........\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............\n"
+        "I.I.I.I.I...");
+    Entity &mine = town.BuildingAt({0, 0}), &ann = town.Settle({4, 1});
+    int most = Param::GetValue(&mine, Param::Deposit), before = CountGoods(town, kIron).all();
+    REQUIRE(most > 0);
+    TownSystem::AttachStaff(mine, &ann, 0);
+    bool hidden = false;
+    for (int i = 0; i < 12000 && !mine.facility().isRecovering(); i++) {
+        town.Run(1);
+        hidden |= ann.hasInvisible();
+        int dug = most - Param::GetValue(&mine, Param::Deposit);
+        if (CountGoods(town, kIron).all() != before + dug) {
+            FAIL_CHECK("iron came or went");
+            break;
+        }
+    }
+    CHECK(hidden);
+    REQUIRE(mine.facility().isRecovering());
+    town.Run(600);
+    CHECK_FALSE(ann.hasInvisible());
+    CHECK(ann.ai().state != HumanComponent::STATE_MINING);
+
+    // Rested: she goes back in.
+    mine.facility().recoveryFinishTimeMillis = 1;
+    town.Run(2);
+    CHECK(Param::GetValue(&mine, Param::Deposit) > 0);
+    CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
+}
+
+TEST_CASE("a builder mends what is broken") {
+    Town town(
+        "............\n"
+        "I...........\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    Entity& store = town.BuildingAt({0, 1});
+    const JobData* builder = Data::jobData.First([](const JobData& job) { return job.group == 3; });
+    REQUIRE(builder);
+    town.Settle({8, 0}, builder->id);
+    Param::SubValue(&store, Param::HP, 30);
+    town.Run(1500);
+    CHECK(Param::GetRate(&store, Param::HP) == 100);
+}
+
+TEST_CASE("a carter brings home what the other town can spare") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    auto& towns = world.system<TownSystem>();
+    Entity *home = towns.towns()[0], *other = towns.towns()[1];
+    towns.SetCurrentTown(home);
+    Entity& park = realm.Build("荷車置き場");
+    world.system<ConstructionSystem>().CompleteAll();
+    realm.Run(30);
+    Location at = At(park);
+    Entity& cart = *MapSystem::GetMapChip(world, at.x, at.y, true);
+    REQUIRE(cart.mapChip().GetData().category == MapChipData::CATEGORY_CART_PARK);
+    Entity& ann = *world.CreateHuman({.job = 4, .at = at, .level = 1, .isAlly = false});
+    ann.AddResident({.town = home});
+    Remember(ann, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID, *other);
+    ann.ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, kIron);
+    AppData::AddPoint(kIron, 25, other);
+    int theirs = AppData::GetPoint(kIron, other), ours = AppData::GetPoint(kIron, home);
+    REQUIRE(theirs > 0);
+
+    TownSystem::AttachStaff(cart, &ann, 0);
+    for (int i = 0; i < 6000 && AppData::GetPoint(kIron, home) == ours; i++) realm.Run(1);
+    int brought = AppData::GetPoint(kIron, home) - ours;
+    CHECK(brought > 0);
+    CHECK(AppData::GetPoint(kIron, other) <= theirs - brought);
+
+    // The other town is gone: so is her post.
+    other->Destroy();
+    realm.Run(3000);
+    CHECK_FALSE(cart.facility().IsAssigned(&ann));
+    CHECK(ann.ai().priorityState == 0);
+}
+
+TEST_CASE("a site takes as many strokes as its builder's skill demands") {
+    struct Case {
+        int skill, strokes;  // its time is 80
+    };
+    for (auto [skill, strokes] : {Case{-1, 81}, Case{33, 41}, Case{52, 0}}) {
+        CAPTURE(skill);
+        Town town(
+            "............\n"
+            "............\n"
+            "............\n"
+            "....H.......\n"
+            "............\n"
+            "............");
+        const MapChipData& store = ChipCalled("鉄の倉");
+        REQUIRE(store.facilityData().constructionTime == 80);
+        Location at{Town::kCorner.x, Town::kCorner.y + 1};
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            town.world,
+            {.xi = at.x, .yi = at.y, .chip = &store, .range = {at}, .constructStart = true}));
+        town.Settle({2, 1});
+        if (skill != -1) Data::skillData.Get(skill).flag |= SkillData::FLAG_FORCE_INVOCATION;
+        for (Entity& e : town.world.GetSubSet(ComponentType::Resident)) {
+            Param::Full(&e, Param::MP);
+            if (skill != -1) REQUIRE(e.skill().SetSkillAt(0, skill, e, true, false).Can);
+        }
+        constexpr int kWorking = 3;
+        int worked = 0;
+        for (int i = 0; i < 600 && town.BuildingAt({0, 1}).hasConstruction(); i++) {
+            for (const Entity& e : town.world.GetSubSet(ComponentType::Resident))
+                worked +=
+                    e.ai().state == HumanComponent::STATE_CONSTRUCT && e.ai().phase == kWorking;
+            town.Run(1);
+        }
+        CHECK(worked == strokes);
+        CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
+    }
+}

@@ -1,0 +1,208 @@
+// Fights on the map of the realm, blow by blow.
+#include <doctest/doctest.h>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/battle_helper.h"
+#include "game/combat/battle_score_system.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/combat/monster_system.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/town.h"
+#include "game/progress/event_scripts.h"
+
+using namespace game;
+
+namespace {
+
+struct Stats {
+    int hp, attack;
+};
+constexpr int kAgility = 25;  // a blow every 52 updates: 1 to stand, 31 to wait, 20 to swing
+
+void Arm(Entity& e, Stats stats) {
+    ParamSet& set = *e.parameter().paramSet;
+    set[Param::HP].SetMaxValue(stats.hp);
+    set[Param::HP].Store(stats.hp);
+    for (auto [id, value] : {std::pair{int(Param::Attack), stats.attack},
+                             {int(Param::Defense), 0},
+                             {int(Param::Agility), kAgility},
+                             {int(Param::Luck), 0},
+                             {int(Param::Dexterity), 0}}) {
+        set[id].SetMaxValue(Parameter::NO_LIMIT);
+        set[id].Store(value);
+    }
+    if (e.hasSkill()) e.skill().RemoveAllSkills(e, true);
+    if (e.hasEquip())
+        for (int slot = 0; slot < EquipComponent::SLOT_END; slot++) e.equip().SetEquipEmpty(slot);
+}
+
+Entity& Wild(Town& town, Location cell, Stats stats, int flag = 0) {
+    Location at{Town::kCorner.x + cell.x, Town::kCorner.y + cell.y};
+    Entity& e = *town.world.CreateEnemyMonster({.id = 0, .at = at, .maxLevel = 1000, .flag = flag},
+                                               nullptr, {0, 0});
+    Arm(e, stats);
+    return e;
+}
+
+// What the world hears, with the update in which it was said.
+struct Witness {
+    explicit Witness(Town& town) : town(town) {
+        town.world.AddEventHandler<&Witness::OnAttack>(EventType::Attack, this);
+        town.world.AddEventHandler<&Witness::OnMonsterDown>(EventType::MonsterDown, this);
+        town.world.AddEventHandler<&Witness::OnHumanDown>(EventType::HumanDown, this);
+    }
+    void Run(int updates) {
+        for (int i = 0; i < updates; i++) {
+            update++;
+            town.Run(1);
+        }
+    }
+    std::string Name(const Entity* e) const {
+        return e->hasHuman() ? "he" : e->hasAlly() ? "ally" : "it";
+    }
+    void Say(std::string what) { heard += fmt::format("{} {}\n", update, what); }
+    void OnAttack(const List<AttackResult<Entity>>& blows) {
+        for (const auto& blow : blows)
+            Say(Name(blow.Attacker) + (blow.Miss() ? " misses" : " hits"));
+    }
+    void OnMonsterDown(Entity* e, Entity*) { Say(Name(e) + " dies"); }
+    void OnHumanDown(Entity* e, Entity*) { Say(Name(e) + " falls"); }
+
+    Town& town;
+    int update = 0;
+    std::string heard;
+};
+
+}  // namespace
+
+TEST_CASE("a duel, update by update") {
+    using Monster = MonsterComponent;
+    struct Case {
+        const char* what;
+        Stats he, it;
+        bool hasGuts;
+        int flag;
+        std::string heard;
+    };
+    // He sets out, arrives, and stands in the first three updates; then both wait for 31 updates,
+    // and the blow falls in the eleventh of the swing. What it does is heard before the blow
+    // itself, whose other listeners still wait.
+    const Case cases[] = {
+        {"two blows of 80 to 120 kill 150",
+         {1000, 100},
+         {150, 1},
+         false,
+         0,
+         "45 he hits\n45 it hits\n97 it dies\n97 he hits\n"},
+        {"who has less than one blow falls",
+         {50, 1},
+         {1000, 100},
+         false,
+         0,
+         "45 he hits\n45 he falls\n45 it hits\n"},
+        {"who has guts stands up again",
+         {50, 1},
+         {1000, 100},
+         true,
+         0,
+         "45 he hits\n45 it hits\n97 he hits\n97 it hits\n"},
+        {"a boss flies away as it dies",
+         {1000, 100},
+         {50, 1},
+         false,
+         Monster::FLAG_BOSS,
+         "45 it dies\n45 he hits\n"},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.what);
+        Town town(".....\n.....\n.....", 3);  // a seed under which nobody misses
+        Entity& he = town.Settle({1, 1});
+        Entity& it = Wild(town, {2, 1}, c.it, c.flag);
+        Arm(he, c.he);
+        he.AddAlly();
+        if (c.hasGuts) {
+            SkillData* guts = Data::skillData.First(
+                [](const SkillData& s) { return s.type == SkillData::TYPE_GUTS; });
+            REQUIRE(guts);
+            guts->flag |= SkillData::FLAG_FORCE_INVOCATION;
+            he.skill().SetSkillAt(0, guts->id, he, true, false);
+        }
+        Witness witness(town);
+        REQUIRE(AISystem::StartBattle(he, it));
+        witness.Run(100);
+        CHECK(witness.heard == c.heard);
+    }
+}
+
+TEST_CASE("an ally monster does not die") {
+    Town town(".....\n.....\n.....", 3);
+    Location at{Town::kCorner.x + 1, Town::kCorner.y + 1};
+    Entity& ally = *town.world.CreateAllyMonster({.id = 0, .at = at, .maxLevel = 10});
+    Entity& it = Wild(town, {2, 1}, {1000, 100});
+    Arm(ally, {50, 1});
+    Witness witness(town);
+    REQUIRE(AISystem::StartBattle(ally, it));
+    witness.Run(60);
+    CHECK(witness.heard == "45 ally hits\n45 it hits\n");
+    CHECK(IsAlive(&ally));
+    CHECK(ally.ai().state != MonsterComponent::STATE_BATTLE);
+    CHECK(it.ai().state != MonsterComponent::STATE_BATTLE);
+}
+
+TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
+    FirstTown realm;
+    Entity& hall = *realm.town().town().townhall;
+    auto& monsters = realm.world.system<MonsterSystem>();
+    AppData::SetStartFlag(AppData::MonsterFarm, true);
+    auto call = [&]() -> Entity& {
+        return *realm.world.CreateAllyMonster(
+            {.id = 0, .at = At(hall), .level = 3, .maxLevel = 30});
+    };
+    Entity& first = call();
+    first.monster().exp = 5;
+    Param::SetValue(&first, Param::HP, 7);
+    realm.world.Send(EventType::MonsterDown, &first, nullptr);
+    CHECK_FALSE(IsAlive(&first));
+    for (int i = 1; i < MonsterSystem::farmCapacity; i++)
+        realm.world.Send(EventType::MonsterDown, &call(), nullptr);
+    CHECK(monsters.isMonsterFarmFull());
+    Entity& last = call();
+    realm.world.Send(EventType::MonsterDown, &last, nullptr);  // goes back to the wild
+    CHECK_FALSE(IsAlive(&last));
+    CHECK(monsters.monstersNumInFarm() == MonsterSystem::farmCapacity);
+
+    realm.Load(realm.Save());
+    Entities templates = realm.world.system<MonsterSystem>().GetMonstersInFarm();
+    REQUIRE(templates.size() == MonsterSystem::farmCapacity);
+    Entity* back = realm.world.system<MonsterSystem>().RestoreMonsterEntity(*templates[0], nullptr);
+    realm.world.system<MonsterSystem>().RemoveMonsterFromFarm(*templates[0]);
+    CHECK(realm.world.system<MonsterSystem>().monstersNumInFarm() ==
+          MonsterSystem::farmCapacity - 1);
+    CHECK(back->monster().exp == 5);
+    CHECK(back->monster().level == 3);
+    CHECK(Param::GetValue(back, Param::HP) == 7);
+    for (Entity* e : templates) e->Discard();
+}
+
+TEST_CASE("the score of a day: dealt out less taken, never below nothing") {
+    FirstTown realm;
+    auto& scores = realm.world.system<BattleScoreSystem>();
+    AppData::SetStartFlag(AppData::DailyRankingStart, true);
+    BattleScoreSystem::ResetBattleScore();
+    scores.UpdateBattleScore(95, 40, true);
+    scores.UpdateBattleScore(9, 40, true);
+    CHECK(BattleScoreSystem::GetBattleScore() == 4);
+    scores.UpdateBattleScore(500, 500, false);
+    CHECK(BattleScoreSystem::GetBattleScore() == 0);
+    for (int day = 1; day <= 31; day++) scores.AddBattleScoreLog(day, day);
+    scores.AddBattleScoreLog(31, 5);
+    REQUIRE(scores.GetBattleScoreLog().size() == BattleScoreSystem::MAX_SCORE_LOG_NUM);
+    CHECK(scores.GetBattleScoreLog()[0].point == 31);
+    CHECK(scores.GetBattleScoreLog().back().entryDayNumber == 2);
+}

@@ -1,0 +1,73 @@
+// What facilities do for their neighbours.
+#include "game/economy/facility_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/fixture/first_town.h"
+
+using namespace game;
+using Around = FacilityData::AroundEffect;
+
+namespace {
+
+constexpr int kAny = -1;
+
+struct Yard : FirstTown {
+    Entity& Put(std::string_view name, int x) {
+        ChipPlaceSystem::PlaceChip(
+            world, {.xi = 120 + x, .yi = 130, .chip = &Chip(name), .constructEnd = true});
+        return *MapSystem::GetMapChip(world, 120 + x, 130, true);
+    }
+    void Remove(Entity& e) {
+        world.Send(EventType::DestructMapChips, {&e}, false);
+        e.Destroy();
+    }
+    int Notices() {
+        int count = 0;
+        for (Entity& e : world.GetSubSet(ComponentType::Effect))
+            count += e.effect().type == EffectComponent::TYPE_AROUND_EFFECT;
+        return count;
+    }
+};
+
+// How much sturdier the neighbours make it.
+int Walls(const Entity& e) {
+    return e.facility().GetAroundEffectValue(Around::CategoryHpMax, kAny);
+}
+
+}  // namespace
+
+TEST_CASE("neighbours within three cells help, and no longer than they stand") {
+    Yard yard;
+    Entity &well = yard.Put("井戸", 0), &tower = yard.Put("見張り台", 3),
+           &far = yard.Put("見張り台", 4);
+    int one = well.facility().GetData().GetAroundEffectValue(0, well.facility().limitLevel());
+    REQUIRE(one > 0);
+    CHECK(Walls(tower) == one);
+    CHECK(Walls(far) == 0);
+    CHECK(Walls(well) == 0);
+
+    // One that comes between two helpers is told once, with the sum.
+    yard.Run(1);
+    int before = yard.Notices();
+    Entity& second = yard.Put("井戸", 6);
+    CHECK(Walls(tower) == 2 * one);
+    yard.Run(1);
+    CHECK(yard.Notices() == before + 2);
+
+    // Its whole kind rises at once.
+    FacilityData& kind = well.facility().GetData();
+    kind.level = 60;
+    well.facility().belongTown = second.facility().belongTown = nullptr;
+    int more = kind.GetAroundEffectValue(0, 0);
+    REQUIRE(more > one);
+    yard.world.Send(EventType::LeveledFacilityUp, {&well});
+    CHECK(Walls(tower) == 2 * more);
+
+    yard.Remove(second);
+    CHECK(Walls(tower) == more);
+    yard.Load(yard.Save());
+    int sum = 0;
+    for (Entity& e : yard.world.GetSubSet(ComponentType::Facility)) sum += Walls(e);
+    CHECK(sum == more);
+}

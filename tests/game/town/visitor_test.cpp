@@ -1,0 +1,209 @@
+// Ships, their guests, and the coins they leave.
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/data/data_types.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
+#include "game/debug/towns.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+#include "game/main/clock.h"
+#include "game/town/coin_system.h"
+#include "game/town/land_system.h"
+#include "game/town/visitor_system.h"
+#include "game/view/info_system.h"
+
+using namespace game;
+using Human = HumanComponent;
+
+namespace {
+
+// The village, with a harbour and a box for copper.
+struct Harbour : FirstTown {
+    Harbour() : FirstTown(0, 5) {
+        world.DisableSystem<InfoSystem>();  // its bars need a screen
+        BuildTown(world, "village");
+        port = OpenHarbour(world);
+        for (Entity& e : world.GetSubSet(ComponentType::Facility))
+            if (e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_COIN_BOX)
+                box = &e;
+        REQUIRE(box);
+        Until(10);
+    }
+    VisitorSystem& visitors() { return world.system<VisitorSystem>(); }
+    int Copper() { return CoinSystem::GetDeposit(*box); }
+    void Until(int hour) {
+        while (AppData::GetHour() != hour) Live(1);
+    }
+    Entity& HouseCalled(std::string_view name) {
+        for (Entity& land : world.GetSubSet(ComponentType::Land))
+            if (land.land().houseData().name == name) return land;
+        FAIL("nobody built a ", name);
+        throw 0;
+    }
+    static Entity& In(const Entity& house, int category) {
+        Entities found = LandSystem::GetMapChips(house, {category});
+        REQUIRE(!found.empty());
+        return *found[0];
+    }
+    // Somebody who has come by ship and stands in the door.
+    Entity& Welcome(const Entity& house, int job, int flag = 0) {
+        const Entity& door = In(house, MapChipData::CATEGORY_ENTRANCE);
+        Entity& e = *world.CreateHuman({.job = job, .at = At(door)});
+        e.AddVisitor({.flag = flag, .signboardRoute = {const_cast<Entity*>(&door)}});
+        Remember(e, BKL::PORT_ENTITY_ID, *port);
+        AISystem::ChangeState(e, Human::STATE_VISIT_TOWN, 2);
+        return e;
+    }
+
+    Entity* port = nullptr;
+    Entity* box = nullptr;
+};
+
+constexpr int kTourist = 33, kWanderingBlade = 48;
+
+}  // namespace
+
+TEST_CASE("a ship comes, lets its guests ashore and leaves") {
+    Harbour harbour;
+    auto ships = [&]() -> auto& { return harbour.visitors().ships(); };
+    auto visitors = [&] { return harbour.world.GetSubSet(ComponentType::Visitor).count(); };
+    harbour.visitors().CallShip(*harbour.port);
+    harbour.Run(20);
+    CHECK(ships()[0].State == Ship::STATE_ARRIVAL);
+    harbour.Run(1);
+    CHECK(ships()[0].State == Ship::STATE_STAY);
+    CHECK(visitors() == 0);
+    harbour.Run(1);
+    CHECK(visitors() == 1);
+    int seconds = harbour.port->facility().GetData().GetWorkTimeSeconds(12);
+    CHECK(ships()[0].RemainingStayTimeMillis() / 1000 >= seconds - 5);
+    harbour.Run(319);
+    CHECK(visitors() == 1);
+    harbour.Run(1);
+    CHECK(visitors() == 2);
+
+    SUBCASE("its time is over, also after a reload") {
+        int64_t id = harbour.port->id();
+        ships()[0].DepartureTimeMillis = AppData::GetTimeMillis();
+        harbour.Load(harbour.Save());
+        REQUIRE(ships().size() == 1);
+        CHECK(ships()[0].PortId == id);
+    }
+    SUBCASE("its port is torn down") {
+        harbour.world.Send(EventType::DestructMapChips, {harbour.port}, false);
+        harbour.port->Destroy();
+    }
+    harbour.Run(21);
+    CHECK(ships().size() == 1);
+    harbour.Run(1);
+    CHECK(ships().empty());
+    CHECK(visitors() == 2);
+}
+
+TEST_CASE("the better the port, the more guests") {
+    Harbour harbour;
+    harbour.port->facility().belongTown = nullptr;  // whose rank would be the limit
+    struct Case {
+        int level, frames;
+    };
+    for (auto [level, frames] : {Case{1, 320}, Case{2, 300}, Case{10, 300}, Case{50, 200},
+                                 Case{99, 100}, Case{100, 100}}) {
+        CAPTURE(level);
+        harbour.port->facility().GetData().level = level;
+        CHECK(VisitorSystem::GetVisitorAppearIntervalFrame(*harbour.port) == frames);
+    }
+}
+
+TEST_CASE("a guest buys something, and the town has its price once") {
+    Harbour harbour;
+    World& world = harbour.world;
+    Entity& shop = harbour.HouseCalled("パン屋");
+    Entity& shelf = harbour.In(shop, MapChipData::CATEGORY_STORE_SHELF);
+    for (Entity* old : Entities(shelf.cell().children)) CellSystem::DestroyChild(&shelf, old);
+    const ItemData* bread = nullptr;
+    for (const ItemData& item : Data::itemData)
+        if (!bread && item.type == ItemData::TYPE_FOOD && item.GetPrice(SellTarget::Customer) > 2)
+            bread = &item;
+    REQUIRE(bread);
+    Entity& goods = world.CreateProduct(At(shelf), DataTypes::Item, bread->id, 1);
+    CellSystem::AddChild(&shelf, &goods);
+    int before = harbour.Copper(), price = bread->GetPrice(SellTarget::Customer);
+    Entity& guest = harbour.Welcome(shop, kTourist);
+
+    auto run = [&](auto until) {
+        for (int i = 0; i < 2000 && !until(); i++) harbour.Live(1);
+        return until();
+    };
+    auto phase = [&] { return guest.ai().phase; };
+    SUBCASE("as always") {
+        REQUIRE(run([&] { return harbour.Copper() > before; }));
+        harbour.Live(100);
+        CHECK(harbour.Copper() == before + price);
+        CHECK(goods.position().parent == &guest);
+        harbour.Until(23);
+        CHECK_FALSE(IsAlive(&guest));
+        CHECK_FALSE(IsAlive(&goods));
+    }
+    SUBCASE("the realm is loaded while the coins lie on the floor") {
+        REQUIRE(run([&] { return phase() == 11; }));
+        int64_t id = harbour.box->id();
+        harbour.Load(harbour.Save());
+        harbour.box = world.GetEntity(id);
+        REQUIRE(run([&] { return harbour.Copper() > before; }));  // perhaps by way of a store
+        CHECK(harbour.Copper() == before + price);
+    }
+    SUBCASE("the shop is gone before it is paid") {
+        REQUIRE(run([&] { return phase() == 5; }));
+        world.system<LandSystem>().DestroyLand(&shop);
+        harbour.Until(23);
+        CHECK(harbour.Copper() == before);
+        CHECK_FALSE(IsAlive(&guest));
+    }
+}
+
+TEST_CASE("an adventurer lives at the inn for ten months") {
+    Harbour harbour;
+    Entity& inn = harbour.HouseCalled("宿屋");
+    const MapChipData& kind = harbour.Chip("宿のベッド");
+    for (int y = inn.land().yi; y < inn.land().yi + 4; y++)
+        for (int x = inn.land().xi; x < inn.land().xi + 4; x++)
+            if (ChipPlaceSystem::CheckPlace(harbour.world, x, y, 0, &kind))
+                ChipPlaceSystem::PlaceChip(harbour.world, {.xi = x, .yi = y, .chip = &kind});
+    harbour.Live(2);
+    const FacilityComponent* bed = nullptr;
+    for (const Entity* thing : inn.land().furnitures)
+        if (thing->mapChip().dataId == kind.id && !bed) bed = &thing->facility();
+    REQUIRE(bed);
+    Entity& guest = harbour.Welcome(inn, kWanderingBlade, VisitorComponent::FLAG_ADVENTURER);
+    harbour.Live(1);
+    REQUIRE(guest.ai().state == Human::STATE_WANDER);
+    CHECK(bed->IsAssigned(&guest));
+    CHECK(harbour.visitors().SearchStayingAdventurersInInn(&inn) == Entities{&guest});
+    harbour.Until(0);
+    CHECK(guest.ai().state == Human::STATE_SLEEP);
+    harbour.Until(12);
+    CHECK(guest.ai().state == Human::STATE_WANDER);
+
+    int copper = harbour.Copper();
+    SUBCASE("and pays as he leaves") {
+        for (int month = 0; month < 10; month++)
+            harbour.world.Send(EventType::ChangeMonth, month, month + 1);
+        harbour.Until(0);
+        CHECK(guest.ai().state == Human::STATE_SLEEP);
+        harbour.Until(12);
+        CHECK(harbour.Copper() == copper + 1);
+    }
+    SUBCASE("unless he is knocked down") {
+        AISystem::ChangeState(guest, Human::STATE_DOWN, 0);
+        harbour.Live(1);
+    }
+    SUBCASE("or the inn is gone") {
+        harbour.world.system<LandSystem>().DestroyLand(&inn);
+        harbour.Until(22);
+    }
+    CHECK((!IsAlive(&guest) || guest.ai().state == Human::STATE_RETURN_EXIT));
+}

@@ -398,10 +398,10 @@ constexpr Row ROWS[] = {
     {"ボス戦", Chosen<&Menu::Choices::battleArea>,
      Choose<&Menu::Choices::battleArea, CountOf<Data::areaData>, FightBoss>},
     /*  82 */
-    {"PvP", [](Menu& menu) { return Between(BATTLE_PATTERN_NAMES[menu.choice.battlePattern]); },
+    {"PvP", [](Menu& menu) { return Between(AppData::LT(BATTLE_PATTERN_NAMES[menu.choice.battlePattern])); },
      Choose<&Menu::Choices::battlePattern, CountOf<BATTLE_PATTERN_NAMES>, FightInArena>},
     /*  83 */
-    {"", [](Menu& menu) { return fmt::format("← {} 人 →", menu.choice.battleMembers); },
+    {"", [](Menu& menu) { return Between(AppData::LT("<0>人", menu.choice.battleMembers)); },
      [](Menu& menu, const Keys& keys) {
          constexpr int kMost = 1024;
          int& members = menu.choice.battleMembers;

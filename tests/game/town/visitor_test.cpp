@@ -27,7 +27,10 @@ struct Harbour : FirstTown {
         world.DisableSystem<InfoSystem>();  // its bars need a screen
         BuildTown(world, "village");
         port = OpenHarbour(world);
-        box = &Build("銅貨の箱");
+        for (Entity& e : world.GetSubSet(ComponentType::Facility))
+            if (e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_COIN_BOX)
+                box = &e;
+        REQUIRE(box);
         Until(10);
     }
     VisitorSystem& visitors() { return world.system<VisitorSystem>(); }

@@ -55,7 +55,7 @@ void TutorialSystem::Init(World& world) {
     runningTutorial_ = nullptr;
     loopCounter_ = 0;
     textLayout_ = TextLayout(true, true);
-    PlaceHituji(false);
+    PlaceHituji();
     world.AddEventHandler<&TutorialSystem::OnButtonTouch>(EventType::ButtonTouch, this);
 }
 
@@ -75,7 +75,7 @@ void TutorialSystem::Update(int frameCount) {
     } else if (loopCounter_ % SEARCH_INTERVAL == 0) {
         if (TutorialData* next = SearchRunnableTutorial()) StartTutorial(*next);
     }
-    if (frameCount == 0) PlaceHituji(AppData::IsPortrait());
+    if (frameCount == 0) PlaceHituji();
 }
 
 TutorialData* TutorialSystem::SearchRunnableTutorial() {
@@ -108,7 +108,7 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
 
 // Beside the door of the first town hall; before there is one, where it should stand. On a narrow
 // screen its balloon would cover the hall, so there it stands in front of it.
-void TutorialSystem::PlaceHituji(bool narrow) {
+void TutorialSystem::PlaceHituji() {
     constexpr int FROM_CORNER = 23;
     const MapComponent& map = world().map();
     hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER};
@@ -116,7 +116,8 @@ void TutorialSystem::PlaceHituji(bool narrow) {
     const Entity* hall = town ? town->town().townhall : nullptr;
     if (!IsAlive(hall) || !hall->hasCell()) return;
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
-    hituji_ = narrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
+    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
+    hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
 }
 
 // ---- Pictures

@@ -42,7 +42,7 @@ class TutorialSystem final : public BaseSystem {
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void ChangeTextLayoutText(bool first);
-    void PlaceHituji(bool narrow);                   // the screen
+    void PlaceHituji();
     std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none while it is elsewhere
     void DrawBalloon(morvo::Graphics& g);
     void DrawRuler(morvo::Graphics& g) const;

@@ -60,7 +60,8 @@ void TownChecks::Chips() {
             wrong("validRange", "visitors look around as far as the signpost tells");
         const FacilityData& facility = chip.facilityData();
         for (int i = 0; i < 3; i++)
-            if ((facility.GetAroundEffectCategory(i) > 0) != (facility.GetAroundEffectType(i) < 0) &&
+            if ((facility.GetAroundEffectCategory(i) > 0) !=
+                    (facility.GetAroundEffectType(i) < 0) &&
                 facility.GetAroundEffectCategory(i) != -1)
                 wrong("aroundEffectType1", "lessons name what they teach; all else has −1");
         if (chip.type == Chip::TYPE_HIDE && chip.facilityData().maxHp < 1)

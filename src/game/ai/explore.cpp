@@ -87,11 +87,7 @@ void Stop(Entity& e) {
 }
 
 void MountIfReserved(Entity& e) {
-    if (IsOnVehicle(e)) return;
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    Entity* stable = stables.SearchRentalFacility(&e);
-    if (IsAlive(stable) && stables.Rent(stable, &e))
-        GetOn(e, stable->facility().GetData().vehicleId);
+    if (!IsOnVehicle(e)) Mount(e);
 }
 
 // ---- On the way
@@ -101,9 +97,7 @@ void SetOut(Entity& e) {
     if (!ai.scripts.empty()) return;
     e.human().FlagOff(Human::FLAG_EXPLORED_ROUND);
     ai.phase = kTravel;
-    if (IsOnVehicle(e)) return;
-    ai.subject = Ai::ReserveToRentVehicle(e);
-    if (!ai.subject) return;
+    if (IsOnVehicle(e) || !ReserveToRentVehicleAndSetAISubject(e)) return;
     Plan(e)
         .Animate(BEHAVIOR_EQUIP_WALK)
         .Walk(At(*ai.subject))
@@ -400,8 +394,8 @@ void Ai::ExitGoTown(Entity& e) { e.ai().subject = nullptr; }
 enum { kAtConquestPlace = 1, kWaitsForDeparture, kDeparts, kGone };
 
 static std::optional<Location> FindConquestPlace(World& world, int type, int id) {
-    auto boss = type == Conquest::Boss ? world.system<BossConquestSystem>().SearchConquest(id)
-                                       : nullptr;
+    auto boss =
+        type == Conquest::Boss ? world.system<BossConquestSystem>().SearchConquest(id) : nullptr;
     return boss ? std::optional(boss->place()) : std::nullopt;
 }
 

@@ -125,5 +125,4 @@ void Ai::UpdateMonsterCarried(Entity& e) {
     AISystem::ChangeState(e, Monster::STATE_NONE, 0);
 }
 
-
 }  // namespace game

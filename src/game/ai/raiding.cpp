@@ -128,7 +128,7 @@ bool IsCalledAway(Entity& e) {
 void SetOut(Entity& e, Location to) {
     World& world = e.world();
     if (!IsOnVehicle(e))
-        if (Entity* stable = Ai::ReserveToRentVehicle(e)) {
+        if (Entity* stable = ReserveToRentVehicle(e)) {
             world.system<VehicleRentalSystem>().Rent(stable, &e);
             GetOn(e, stable->facility().GetData().vehicleId);
         }

@@ -66,7 +66,8 @@ void BattleSystem::Draw(Graphics& g) {
     if (state_ == STATE_ENDING) return DrawEnding(g);
     if (state_ == STATE_BONUS_CHANCE) return DrawBonusChance(g);
     if (state_ != STATE_STARTING) return;
-    if (int white = Graph::Easing(255, 0, 10, frame_, 0)) DrawScreenFilter(g, AppData::ColorWhite, white);
+    if (int white = Graph::Easing(255, 0, 10, frame_, 0))
+        DrawScreenFilter(g, AppData::ColorWhite, white);
 }
 
 void BattleSystem::DrawTeamBars(Graphics& g) {

@@ -131,7 +131,8 @@ void BattleSystem::Start(const TeamMember& own, const TeamMember& opponents,
     }
     for (Entity* e : Own().Member.Entities) {
         places_.push_back(IsAlive(e) ? Vector3{e->position().x, 0, e->position().z} : Vector3{});
-        if (IsAlive(e)) MoveTo(*e, places_.back().x - kEntranceWay, places_.back().z + kEntranceWay);
+        if (IsAlive(e))
+            MoveTo(*e, places_.back().x - kEntranceWay, places_.back().z + kEntranceWay);
     }
     ChangeState(STATE_STARTING);
 }
@@ -180,8 +181,7 @@ void BattleSystem::UpdateBattling() {
     if (asksForRetry_) {  // the world stands still while he thinks
         asksForRetry_ = false;
         if (!std::exchange(wantsRetry_, false)) return ChangeState(STATE_ENDING);
-        if (!AppData::CheckCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_]))
-            return AskForRetry();
+        if (!AppData::CheckCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_])) return AskForRetry();
         AppData::SubCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_++]);
         world_.system<FighterSystem>().OnRetry();
         return ChangeState(STATE_BATTLING);
@@ -190,17 +190,17 @@ void BattleSystem::UpdateBattling() {
     if (!lost && !IsAnnihilated(teams_[1])) return;
     bool mayRetry = conquest_ && conquest_->areaDataId != -1 &&
                     retryCount_ < Define::BOSS_BATTLE_MAX_RETRY_TIMES;
-    lost && mayRetry ? AskForRetry() : ChangeState(STATE_ENDING);
+    lost&& mayRetry ? AskForRetry() : ChangeState(STATE_ENDING);
 }
 
 void BattleSystem::AskForRetry() {
     asksForRetry_ = true;
-    AppData::Push(MakeDialog(
-        Language::LT("全員復活して途中から<br>再挑戦しますか<br><pic=money><0>",
-                    Define::BOSS_BATTLE_RETRY_COSTS[retryCount_]),
-        Language::LT("あきらめる\t再開(あと<0>回)",
-                    Define::BOSS_BATTLE_MAX_RETRY_TIMES - retryCount_),
-        [this](int button) { wantsRetry_ = button == 1; }));
+    AppData::Push(
+        MakeDialog(Language::LT("全員復活して途中から<br>再挑戦しますか<br><pic=money><0>",
+                                Define::BOSS_BATTLE_RETRY_COSTS[retryCount_]),
+                   Language::LT("あきらめる\t再開(あと<0>回)",
+                                Define::BOSS_BATTLE_MAX_RETRY_TIMES - retryCount_),
+                   [this](int button) { wantsRetry_ = button == 1; }));
 }
 
 // ---- The end
@@ -286,9 +286,8 @@ void BattleSystem::Finish() {
 void BattleSystem::BringHome() {
     bool won = result_ == Result::Victory;
     const Entities& members = Own().Member.Entities;
-    if (won && std::ranges::any_of(members, [](const Entity* e) {
-            return IsAlive(e) && e->hasOwnerPlayer();
-        }))
+    if (won && std::ranges::any_of(
+                   members, [](const Entity* e) { return IsAlive(e) && e->hasOwnerPlayer(); }))
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_FRIEND_CONQUEST, 1, -1);
     for (size_t i = 0; i < members.size(); i++) {
         Entity* e = IsAlive(members[i]) ? OriginOf(*members[i]) : nullptr;
@@ -302,7 +301,9 @@ void BattleSystem::BringHome() {
             if (stands)
                 plan.State(Human::STATE_GATHER);
             else
-                plan.Animate(AnimationSet::BEHAVIOR_DOWN).Wait(ThrowOut(*e)).State(Human::STATE_DOWN);
+                plan.Animate(AnimationSet::BEHAVIOR_DOWN)
+                    .Wait(ThrowOut(*e))
+                    .State(Human::STATE_DOWN);
         } else if (e->hasVisitor() && !stands) {
             Entity* inn = Recall(*e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID);
             if (inn && inn->hasLand())
@@ -321,8 +322,7 @@ void BattleSystem::AddGuerrillaPrize() {
     List<int> chests;
     for (const TreasureData& chest : Data::treasureData)
         if (chest.group == guest->rewardGroupId) chests.push_back(chest.id);
-    if (!chests.empty())
-        AddPrize({PrizeType::Treasure, Random::Pick(chests), Param::Treasure, 0});
+    if (!chests.empty()) AddPrize({PrizeType::Treasure, Random::Pick(chests), Param::Treasure, 0});
 }
 
 // ---- What the player sees and does

@@ -26,7 +26,13 @@ struct BattlePrize {
 class BattleSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-    enum State { STATE_STARTING, STATE_BONUS_CHANCE, STATE_BATTLING, STATE_ENDING, STATE_GETTING_EXP };
+    enum State {
+        STATE_STARTING,
+        STATE_BONUS_CHANCE,
+        STATE_BATTLING,
+        STATE_ENDING,
+        STATE_GETTING_EXP
+    };
     enum BonusChance { BONUS_CHANCE_NONE, BONUS_CHANCE_EXP, BONUS_CHANCE_TREASURE };
     enum class Result { None, Victory, Defeat, GiveUp };
     enum class Kind { Boss, Guerrilla, PvP };

@@ -120,13 +120,13 @@ std::shared_ptr<BossConquest> BossConquestSystem::SearchConquest(int id) const {
     return found == conquests_.end() ? nullptr : *found;
 }
 BossConquest* BossConquestSystem::SearchConquest(const Entity& boss) const {
-    auto found = std::ranges::find_if(
-        conquests_, [&](const auto& one) { return one->bossId == boss.id(); });
+    auto found =
+        std::ranges::find_if(conquests_, [&](const auto& one) { return one->bossId == boss.id(); });
     return found == conquests_.end() ? nullptr : found->get();
 }
 BossConquest* BossConquestSystem::SearchConquest(const AreaData& area) const {
-    auto found = std::ranges::find_if(
-        conquests_, [&](const auto& one) { return one->areaDataId == area.id; });
+    auto found = std::ranges::find_if(conquests_,
+                                      [&](const auto& one) { return one->areaDataId == area.id; });
     return found == conquests_.end() ? nullptr : found->get();
 }
 
@@ -142,12 +142,12 @@ int BossConquestSystem::CountChallengeAbleConquest() const {
         conquests_, [](const auto& one) { return one->state == BossConquest::Found; }));
 }
 bool BossConquestSystem::ExistsStartedConquest() const {
-    return std::ranges::any_of(
-        conquests_, [](const auto& one) { return one->state > BossConquest::Found; });
+    return std::ranges::any_of(conquests_,
+                               [](const auto& one) { return one->state > BossConquest::Found; });
 }
 int BossConquestSystem::CountArrivedMember(const BossConquest& conquest) {
-    return int(std::ranges::count_if(conquest.Members(),
-                                     [](const Entity* e) { return HasArrived(*e); }));
+    return int(
+        std::ranges::count_if(conquest.Members(), [](const Entity* e) { return HasArrived(*e); }));
 }
 int BossConquestSystem::GetMaxMembersNum() {
     return Define::INIT_MAX_BOSS_BATTLE_MEMBERS_NUM +
@@ -248,9 +248,8 @@ void BossConquestSystem::CancelMemberConquest(Entity& member) {
     AIComponent& ai = member.ai();
     ai.priorityState = ai.bi.Pop(BKI::PRIORITY_STATE_BACK_UP, 0);
     ai.nextState = 0;
-    std::erase_if(ai.scripts, [](const Command& c) {
-        return c.Is(SCR_STATE, Human::STATE_CONQUERING);
-    });
+    std::erase_if(ai.scripts,
+                  [](const Command& c) { return c.Is(SCR_STATE, Human::STATE_CONQUERING); });
     ai.bl.Remove(BKL::CONQUEST_TYPE);
     ai.bl.Remove(BKL::CONQUEST_ID);
 }

@@ -127,8 +127,7 @@ int FighterSystem::GetRowOffset() const {
 }
 
 Location FighterSystem::CellOf(int grid, int team) const {
-    return {grid % COLUMN_NUM,
-            GetRowOffset() + (team == 0) + StepBack(team) * (grid / COLUMN_NUM)};
+    return {grid % COLUMN_NUM, GetRowOffset() + (team == 0) + StepBack(team) * (grid / COLUMN_NUM)};
 }
 
 int FighterSystem::GridOf(const Entity& e) const {
@@ -150,22 +149,21 @@ bool FighterSystem::ExistsOpponentIsInRange(const Entity& e,
 }
 
 bool FighterSystem::IsEmpty(Location cell) const {
-    return std::ranges::none_of(
-        world_.system<CellCullingSystem>().GetCellEntities(cell.x, cell.y), [](const Entity* e) {
-            return IsAlive(e) && e->hasAI() && e->ai().bi.ContainsKey(BKI::BATTLE_STATE) &&
-                   !IsOut(*e);
-        });
+    return std::ranges::none_of(world_.system<CellCullingSystem>().GetCellEntities(cell.x, cell.y),
+                                [](const Entity* e) {
+                                    return IsAlive(e) && e->hasAI() &&
+                                           e->ai().bi.ContainsKey(BKI::BATTLE_STATE) && !IsOut(*e);
+                                });
 }
 
 // The place behind the shortest column.
 Location FighterSystem::GetQueueingCell(Entity& e) {
     int best = 0, least = INT_MAX;
     for (int column = 0; column < COLUMN_NUM; column++) {
-        auto standing =
-            std::ranges::count_if(TeamOf(e).Member.Entities, [&](Entity* other) {
-                return IsAlive(other) && Param::GetValue(other, Param::HP) > 0 &&
-                       other->ai().bi.Get(BKI::BATTLE_GRID, -1) % COLUMN_NUM == column;
-            });
+        auto standing = std::ranges::count_if(TeamOf(e).Member.Entities, [&](Entity* other) {
+            return IsAlive(other) && Param::GetValue(other, Param::HP) > 0 &&
+                   other->ai().bi.Get(BKI::BATTLE_GRID, -1) % COLUMN_NUM == column;
+        });
         if (int(standing) < least) best = column, least = int(standing);
     }
     return CellOf(best + COLUMN_NUM * (least + 1), TeamIdOf(e));
@@ -192,8 +190,7 @@ void FighterSystem::Place(int team) {
     std::ranges::copy_if(member.Entities, std::back_inserter(order), &IsAlive);
     std::ranges::stable_sort(order, std::greater{},
                              [](Entity* e) { return Param::GetValue(e, Param::Defense); });
-    std::ranges::stable_sort(order, {},
-                             [&](Entity* e) { return PriorityOf(*e, member.Leader); });
+    std::ranges::stable_sort(order, {}, [&](Entity* e) { return PriorityOf(*e, member.Leader); });
     for (int grid = 0; grid < int(order.size()); grid++) {
         Entity& e = *order[grid];
         Location cell = CellOf(grid, team);
@@ -298,7 +295,8 @@ void FighterSystem::UpdateWaiting(Entity& e, int) {
 // First to the row, then to the column.
 void FighterSystem::EnterMoving(Entity& e) {
     AIComponent& ai = e.ai();
-    int x = ai.bi.Get(BKI::BATTLE_NEXT_POSITION_X, 0), z = ai.bi.Get(BKI::BATTLE_NEXT_POSITION_Z, 0);
+    int x = ai.bi.Get(BKI::BATTLE_NEXT_POSITION_X, 0),
+        z = ai.bi.Get(BKI::BATTLE_NEXT_POSITION_Z, 0);
     ai.path.emplace({Vector2D<int>{int(e.position().x), z}, Vector2D<int>{x, z}});
     if (e.hasAnimation()) e.animation().rate = 2;
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
@@ -498,8 +496,8 @@ void FighterSystem::LeavePrizes(Entity& e) {
     int paramId = data.RandomChoiceExpParamId(monster.level);
     if (paramId != -1) {
         int exp = data.GetExp(paramId, monster.level);
-        battle->AddPrize({PrizeType::Exp, 0, paramId,
-                          bonus == BattleSystem::BONUS_CHANCE_EXP ? 2 * exp : exp});
+        battle->AddPrize(
+            {PrizeType::Exp, 0, paramId, bonus == BattleSystem::BONUS_CHANCE_EXP ? 2 * exp : exp});
     }
     bool chests = bonus == BattleSystem::BONUS_CHANCE_TREASURE;
     int rate = chests ? Define::BOSS_BATTLE_BONUS_CHANCE_TREASURE_DROP_RATE : data.dropRate;

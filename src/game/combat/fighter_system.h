@@ -77,15 +77,14 @@ class FighterSystem final : public BaseSystem {
     morvo::Location GetQueueingCell(Entity& e);
     Entity* ChooseOpponent(Entity& e);
 
-    void EnterWaiting(Entity& e), UpdateWaiting(Entity& e, int frame);
-    void EnterMoving(Entity& e), UpdateMoving(Entity& e, int frame), ExitMoving(Entity& e);
+    void EnterWaiting(Entity&e), UpdateWaiting(Entity&e, int frame);
+    void EnterMoving(Entity&e), UpdateMoving(Entity&e, int frame), ExitMoving(Entity&e);
     void UpdateCharging(Entity& e, int frame);
-    void EnterAttacking(Entity& e), UpdateAttacking(Entity& e, int frame), ExitAttacking(Entity& e);
-    void EnterUsingSkill(Entity& e), UpdateUsingSkill(Entity& e, int frame),
-        ExitUsingSkill(Entity& e);
-    void EnterDamaging(Entity& e), UpdateDamaging(Entity& e, int frame), ExitDamaging(Entity& e);
-    void EnterKnockingDown(Entity& e), UpdateKnockingDown(Entity& e, int frame);
-    void EnterLeaving(Entity& e), UpdateLeaving(Entity& e, int frame);
+    void EnterAttacking(Entity&e), UpdateAttacking(Entity&e, int frame), ExitAttacking(Entity&e);
+    void EnterUsingSkill(Entity&e), UpdateUsingSkill(Entity&e, int frame), ExitUsingSkill(Entity&e);
+    void EnterDamaging(Entity&e), UpdateDamaging(Entity&e, int frame), ExitDamaging(Entity&e);
+    void EnterKnockingDown(Entity&e), UpdateKnockingDown(Entity&e, int frame);
+    void EnterLeaving(Entity&e), UpdateLeaving(Entity&e, int frame);
     void LeavePrizes(Entity& e);
 
     void OnAttack(const List<AttackResult<Entity>>& blows);

@@ -57,14 +57,13 @@ Entity* MakeHuman(World& world, bool ally) {
 }
 
 Entity* MakeMonster(World& world, bool ally) {
-    const MonsterData* kind =
-        PickWhere<MonsterData>(Data::monsterData, [](const MonsterData& monster) {
-            return monster.type == MonsterData::TYPE_MONSTER;
-        });
+    const MonsterData* kind = PickWhere<MonsterData>(
+        Data::monsterData,
+        [](const MonsterData& monster) { return monster.type == MonsterData::TYPE_MONSTER; });
     if (!kind) return nullptr;
     NewMonster monster{.id = kind->id, .at = Location{}, .maxLevel = 1000};
-    Entity* e = ally ? world.CreateAllyMonster(monster)
-                     : world.CreateEnemyMonster(monster, nullptr, {});
+    Entity* e =
+        ally ? world.CreateAllyMonster(monster) : world.CreateEnemyMonster(monster, nullptr, {});
     if (e) Teach(*e, 0, kind->skillId);
     return e;
 }

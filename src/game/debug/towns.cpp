@@ -139,8 +139,7 @@ constexpr Building kBuildings[] = {
     {'N', kWindmill},     {'I', kLighthouse},      {'o', kWell},
     {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
     {'&', kBeehives},     {'^', kCampfire},        {'=', kDirtPath},
-    {'+', kCobbles},      {':', kFlagstones},
-    {'C', kCopperBox},
+    {'+', kCobbles},      {':', kFlagstones},      {'C', kCopperBox},
 };
 struct House {
     char letter;

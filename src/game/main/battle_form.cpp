@@ -124,13 +124,14 @@ bool BattleForm::Init() {
     world_->system<CellCullingSystem>().AutoFill = false;
     world_->system<BattleSystem>().Start(members_[0], members_[1], conquest_, kind_,
                                          [this] { Pop(); });
-    offscreen_ = Offscreen::CreateOffscreen(
-        [this](Graphics& g, Offscreen& o) { return Render(g, o); }, {}, [this] {
-            return Offscreen::Layout{.width = GetGameWidth() + 1,
-                                     .height = HEIGHT + 1,
-                                     .format = Image::Format::ARGB32,
-                                     .filter = Image::Filter::Point};
-        });
+    offscreen_ =
+        Offscreen::CreateOffscreen([this](Graphics& g, Offscreen& o) { return Render(g, o); }, {},
+                                   [this] {
+                                       return Offscreen::Layout{.width = GetGameWidth() + 1,
+                                                                .height = HEIGHT + 1,
+                                                                .format = Image::Format::ARGB32,
+                                                                .filter = Image::Filter::Point};
+                                   });
     Realm().Active = false;
     return true;
 }
@@ -151,8 +152,8 @@ bool BattleForm::Finish() {
 void BattleForm::LookAtField() {
     constexpr int kFieldMiddle = 40, kAbove = 69, kFirstFront = 3;
     int down = (world_->system<FighterSystem>().GetRowOffset() - kFirstFront) * kCell;
-    world_->system<CameraSystem>().SetCameraPosition(float(-down - kFieldMiddle - GetGameWidth() / 2),
-                                                     float(down / 2 - kAbove));
+    world_->system<CameraSystem>().SetCameraPosition(
+        float(-down - kFieldMiddle - GetGameWidth() / 2), float(down / 2 - kAbove));
 }
 
 bool BattleForm::Update() {

@@ -3,6 +3,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
+#include "game/ai/senses.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/monster_system.h"

@@ -1,8 +1,8 @@
 // What facilities do for their neighbours.
+#include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
-#include "game/economy/facility_system.h"
 #include "game/fixture/first_town.h"
 
 using namespace game;
@@ -31,13 +31,16 @@ struct Yard : FirstTown {
 };
 
 // How much sturdier the neighbours make it.
-int Walls(const Entity& e) { return e.facility().GetAroundEffectValue(Around::CategoryHpMax, kAny); }
+int Walls(const Entity& e) {
+    return e.facility().GetAroundEffectValue(Around::CategoryHpMax, kAny);
+}
 
 }  // namespace
 
 TEST_CASE("neighbours within three cells help, and no longer than they stand") {
     Yard yard;
-    Entity &well = yard.Put("井戸", 0), &tower = yard.Put("見張り台", 3), &far = yard.Put("見張り台", 4);
+    Entity &well = yard.Put("井戸", 0), &tower = yard.Put("見張り台", 3),
+           &far = yard.Put("見張り台", 4);
     int one = well.facility().GetData().GetAroundEffectValue(0, well.facility().limitLevel());
     REQUIRE(one > 0);
     CHECK(Walls(tower) == one);

@@ -79,9 +79,11 @@ TEST_CASE("coins of the town find its box, wherever they lie") {
         Entity& store = yard.Build("品物置き場");
         yard.world.system<ConstructionSystem>().CompleteAll();
         yard.Run(25);
-        Entity* yardStore = MapSystem::GetMapChip(yard.world, store.cell().xi, store.cell().yi, true);
+        Entity* yardStore =
+            MapSystem::GetMapChip(yard.world, store.cell().xi, store.cell().yi, true);
         WarehouseSystem::DropMaterialToWarehouse(*yardStore, Param::Item, lying);
-        CHECK(yard.world.system<WarehouseSystem>().TotalStockInWarehouse(&yard.town(), Param::Item) == 7);
+        CHECK(yard.world.system<WarehouseSystem>().TotalStockInWarehouse(&yard.town(),
+                                                                         Param::Item) == 7);
         yard.Build("銅貨の箱");
     }
     SUBCASE("and stay there if the box goes while they fly") {

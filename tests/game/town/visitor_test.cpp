@@ -107,8 +107,8 @@ TEST_CASE("the better the port, the more guests") {
     struct Case {
         int level, frames;
     };
-    for (auto [level, frames] :
-         {Case{1, 320}, Case{2, 300}, Case{10, 300}, Case{50, 200}, Case{99, 100}, Case{100, 100}}) {
+    for (auto [level, frames] : {Case{1, 320}, Case{2, 300}, Case{10, 300}, Case{50, 200},
+                                 Case{99, 100}, Case{100, 100}}) {
         CAPTURE(level);
         harbour.port->facility().GetData().level = level;
         CHECK(VisitorSystem::GetVisitorAppearIntervalFrame(*harbour.port) == frames);

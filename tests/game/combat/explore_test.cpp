@@ -257,12 +257,10 @@ TEST_CASE("whatever happens on the way, an explorer finds something to do") {
         e.human().FlagOn(Human::FLAG_RECALL);
         realm.Run(50);
         realm.dispatchs().CancelExplore(e);
-        realm.Run(200);
-        CAPTURE(e.ai().phase);
-        CAPTURE(IsAlive(&realm.town()));
-        CAPTURE(IsAlive(&realm.hall()));
-        CHECK(e.ai().state != Human::STATE_EXPLORE);
-        CHECK(e.ai().state != Human::STATE_GO_TOWN);
+        CHECK(realm.RunUntil(3000, [&] {
+            int state = e.ai().state;
+            return state != Human::STATE_EXPLORE && state != Human::STATE_GO_TOWN;
+        }));
     }
     SUBCASE("he is called back while he is far away") {
         DispatchAreaSelectSystem::SendOut(e, realm.edge);

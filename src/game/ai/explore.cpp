@@ -93,9 +93,7 @@ void SetOut(Entity& e) {
     if (!ai.scripts.empty()) return;
     e.human().FlagOff(Human::FLAG_EXPLORED_ROUND);
     ai.phase = kTravel;
-    if (IsOnVehicle(e)) return;
-    ai.subject = Ai::ReserveToRentVehicle(e);
-    if (!ai.subject) return;
+    if (IsOnVehicle(e) || !ReserveToRentVehicleAndSetAISubject(e)) return;
     Plan(e)
         .Animate(BEHAVIOR_EQUIP_WALK)
         .Walk(At(*ai.subject))

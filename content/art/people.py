@@ -211,6 +211,8 @@ def sprite(n):
             if kind.startswith('horse'):
                 p = dict(p, up=p['up'] + 9, left=(13, 24), right=(20, 24))
             cell, x, y = place(PARTS[layer], p, back, layer) if layer != '.' else (NOTHING, 0, 0)
+            if kind + layer == 'cartloadl':                       # into the cart, not onto the head
+                x, y = x + 16, y + 9
             if flip and cell.image >= 0:
                 cell, x = cell._replace(flip=1), 32 - x - cell.w
             cells.append(cell)

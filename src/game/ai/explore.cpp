@@ -9,6 +9,8 @@
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
@@ -84,14 +86,6 @@ void Stop(Entity& e) {
     e.speed().vx = e.speed().vz = 0;
 }
 
-void MountIfReserved(Entity& e) {
-    if (IsOnVehicle(e)) return;
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    Entity* stable = stables.SearchRentalFacility(&e);
-    if (IsAlive(stable) && stables.Rent(stable, &e))
-        GetOn(e, stable->facility().GetData().vehicleId);
-}
-
 // ---- On the way
 
 void SetOut(Entity& e) {
@@ -115,12 +109,12 @@ void Travel(Entity& e) {
     AIComponent& ai = e.ai();
     Human& human = e.human();
     if (!human.Check(Human::FLAG_NO_ROUTE)) {
-        MountIfReserved(e);
+        Mount(e);
         ai.phase = kPlanRound;
         return;
     }
     if (ai.loopCounter % kSearchEvery) return;
-    MountIfReserved(e);
+    Mount(e);
     Location goal{human.dispatchXi, human.dispatchYi};
     const Entity* there = MapSystem::GetMapChip(e.world(), goal.x, goal.y, true);
     if (IsAlive(there) && there->hasMapChipRect() && there->mapChipRect().width > 1) goal.x++;
@@ -397,7 +391,11 @@ void Ai::ExitGoTown(Entity& e) { e.ai().subject = nullptr; }
 
 enum { kAtConquestPlace = 1, kWaitsForDeparture, kDeparts, kGone };
 
-static std::optional<Location> FindConquestPlace(World&, int, int) { return std::nullopt; }
+static std::optional<Location> FindConquestPlace(World& world, int type, int id) {
+    auto boss =
+        type == Conquest::Boss ? world.system<BossConquestSystem>().SearchConquest(id) : nullptr;
+    return boss ? std::optional(boss->place()) : std::nullopt;
+}
 
 void Ai::EnterConquering(Entity& e) {
     BlackboardLong& memory = e.ai().bl;

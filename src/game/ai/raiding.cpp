@@ -126,12 +126,7 @@ bool IsCalledAway(Entity& e) {
 }
 
 void SetOut(Entity& e, Location to) {
-    World& world = e.world();
-    if (!IsOnVehicle(e))
-        if (Entity* stable = Ai::ReserveToRentVehicle(e)) {
-            world.system<VehicleRentalSystem>().Rent(stable, &e);
-            GetOn(e, stable->facility().GetData().vehicleId);
-        }
+    if (!IsOnVehicle(e) && Ai::ReserveToRentVehicle(e)) Mount(e);
     if (UseTeleportIfSatisfyConditions(e, to.x, to.y)) return;
     Plan(e).Walk(to);  // through the air if his mount can
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
 #include "game/ai/plan.h"
@@ -168,24 +167,11 @@ void GetOff(Entity& e) {
     e.ai().bi.Remove(BKI::VEHICLE_DATA_ID);
 }
 
-Entity* ReserveToRentVehicle(Entity& e) {
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    if (Entity* reserved = stables.SearchRentalFacility(&e); IsAlive(reserved)) return reserved;
-    Entities free = stables.SerachRentableFacilities(e.resident().town);
-    Entity* stable = Random::PickOr<Entities, Entity*>(free, nullptr);
-    return stable && stables.ReserveToRent(stable, &e) ? stable : nullptr;
-}
-bool ReserveToRentVehicleAndSetAISubject(Entity& e) {
-    Entity* stable = ReserveToRentVehicle(e);
-    if (stable) e.ai().subject = stable;
-    return stable;
-}
-bool Mount(Entity& e) {
+void Mount(Entity& e) {
+    if (IsOnVehicle(e)) return;
     auto& stables = e.world().system<VehicleRentalSystem>();
     Entity* stable = stables.SearchRentalFacility(&e);
-    if (!IsAlive(stable) || !stables.Rent(stable, &e)) return false;
-    GetOn(e, stable->facility().GetData().vehicleId);
-    return true;
+    if (stables.Rent(stable, &e)) GetOn(e, stable->facility().GetData().vehicleId);
 }
 void GiveBackMount(Entity& e) {
     if (!IsOnVehicle(e)) return;

@@ -27,12 +27,8 @@ bool IsOnVehicle(const Entity& e);
 bool IsOnFlyingVehicle(const Entity& e);
 void GetOn(Entity& e, int vehicleDataId);
 void GetOff(Entity& e);
-// Mounts come from the stables of one's town: reserved before the walk there, then mounted, and
-// given back by whoever gets off for good. Null or false: none is free.
-Entity* ReserveToRentVehicle(Entity& e);
-bool ReserveToRentVehicleAndSetAISubject(Entity& e);
-bool Mount(Entity& e);  // at the stable; or again, after a night on the way
-void GiveBackMount(Entity& e);
+void Mount(Entity& e);          // what a stable has reserved for him, if any (journey.h)
+void GiveBackMount(Entity& e);  // gets off for good
 
 // Walks that many jobs need; each is added to what somebody has to do.
 void MoveTo(Entity& e, morvo::Location cell, int dir);

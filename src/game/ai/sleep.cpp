@@ -205,7 +205,7 @@ void BeginTheDay(Entity& e) {
     if (ai.priorityState == Human::STATE_EXPLORE || ai.priorityState == Human::STATE_RAIDING) {
         if (phase < kOnTheWay)
             phase = 0;
-        else if (!IsOnVehicle(e))
+        else
             Mount(e);
     }
     AISystem::ToNextState(e, phase);

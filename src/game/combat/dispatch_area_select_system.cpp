@@ -33,6 +33,7 @@
 #include "game/map/area_system.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/screens/open.h"
@@ -75,6 +76,29 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     canSurvey_ = SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
     isChangeLocation_ = isChangeLocation;
     Town().ChangeState(GameForm::STATE_DISPATCH);
+    if (!CheckDispatch(false, false)) LookAtNearestMist();
+}
+
+// The player has been looking at a town, where nothing is left to explore.
+void DispatchAreaSelectSystem::LookAtNearestMist() {
+    constexpr int kFar = 60;
+    const Entity* town = TownOf(*explorer_);
+    if (!town || !IsAlive(town->town().townhall)) return;
+    const MapComponent& map = world_.map();
+    auto lies = [&](Location at) {
+        return MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, at.x, at.y, false));
+    };
+    Location hall = At(*town->town().townhall);
+    for (const auto& [cell, _] : CellUtil::GetRange(hall.x, hall.y, kFar, false)) {
+        if (!CheckDispatch(cell.x, cell.y, false, false) ||
+            std::ranges::none_of(Direction::OFFSETS, [&, at = cell](Location side) {
+                return lies({at.x + side.x, at.y + side.y});
+            }))
+            continue;
+        Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+        Town().SetCursor(point.x, point.y);
+        return FollowCursor();
+    }
 }
 
 void DispatchAreaSelectSystem::OnEnabled() {

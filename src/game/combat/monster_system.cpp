@@ -217,7 +217,7 @@ void MonsterSystem::OnMonsterDown(Entity* e, Entity*) {
         e->Destroy();
         InfoSystem::AddPopup(world_, AppData::LT("<0>は自然に帰っていった", name));
     } else {
-        AddMonsterToFarmAndDestroy(*e);
+        if (AddMonsterToFarmAndDestroy(*e) && IsAlive(e)) e->Destroy();  // it had no hut
         InfoSystem::AddPopup(world_, AppData::LT("<0>はモンスター牧場に向かった", name));
     }
 }

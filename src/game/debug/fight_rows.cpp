@@ -46,22 +46,26 @@ void CallMonster(DebugForm& menu, const Keys& keys) {
     Call(menu.world(), AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
 }
 
-void BeginRaid(DebugForm& menu, const Keys& keys) {
-    constexpr int kRaiders = 6, kAway = 22;
-    if (!keys.decide) return;
-    auto& towns = menu.Sys<TownSystem>();
+void SendRaid(World& world, int raiders) {
+    constexpr int kAway = 22;
+    auto& towns = world.system<TownSystem>();
     const Entity* town = towns.currentTown();
     if (!IsAlive(town)) throw MorvoException("ﾀｳﾝﾎｰﾙなし");
     std::vector<Location> cells;
     for (Location at : towns.EnumerateLocationsOutOfTownTerritory())
         if (Distance(at, At(*town->town().townhall)) < kAway &&
-            EnemyBaseSystem::CanPlaceDungeon(menu.world(), at.x, at.y,
-                                             {MapChipData::CATEGORY_WATER}) &&
-            EnemyBaseSystem::ChooseMonsterData(menu.world(), at, MonsterData::TYPE_MONSTER, false))
+            EnemyBaseSystem::CanPlaceDungeon(world, at.x, at.y, {MapChipData::CATEGORY_WATER}) &&
+            EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false))
             cells.push_back(at);
     if (cells.empty()) throw MorvoException("ここには何も棲んでいません。");
-    for (int i = 0; i < kRaiders; i++)
-        menu.Sys<EnemyBaseSystem>().Attack(Call(menu.world(), Random::Pick(cells)));
+    for (int i = 0; i < raiders; i++)
+        world.system<EnemyBaseSystem>().Attack(Call(world, Random::Pick(cells)));
+}
+
+void BeginRaid(DebugForm& menu, const Keys& keys) {
+    constexpr int kRaiders = 6;
+    if (!keys.decide) return;
+    SendRaid(menu.world(), kRaiders);
     Toast::Add("襲撃が始まりました。");
 }
 

@@ -12,6 +12,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/tutorial_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/economy/holdings.h"
@@ -26,12 +27,15 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/direction.h"
+#include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
+#include "game/progress/tutorial_system.h"
 #include "game/town/land_system.h"
+#include "game/town/town_rank.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 
@@ -51,15 +55,15 @@ constexpr std::string_view kVillage[] = {
     "....G.W.%+F.K..%+.........",  //
     ".........+.....%+c........",  //
     "....=a...:*::::*:......N..",  //
-    "....=....:::O.:::.........",  //
+    "....=....:::O.:::.C.......",  //
     "....=....:~:..:~:.........",  //
     "....=....:M.::M.:.....V.&.",  //
     "....T+++++..::..+++++T....",  //
     "e...b....+R....P+h....d...",  //
     ".........+%.H..%+.........",  //
     ".........+%....%+.........",  //
-    ".........+C.....+.........",  //
-    ".=.o.....+......+.....%=I.",  //
+    ".........+......+.........",  //
+    ".=.o.....+C.....+.....%=I.",  //
     ".===+++++++++++++++++++==.",  //
     "..p.=w...=Y..%.%.l........",  //
     "....=....=................",  //
@@ -80,7 +84,7 @@ constexpr std::string_view kBakehouse[] = {
     "..................",  //
     "..................",  //
     "...b....=.........",  //
-    "........=f...k....",  //
+    "........=f...e....",  //
     "........=.........",  //
     "........=.........",  //
     "........=.........",  //
@@ -191,8 +195,8 @@ class Builder {
         ForEach('H', [&](Location at) { Put({.xi = at.x, .yi = at.y, .chip = &Hall()}); });
         Pass(world_, 1);
         Entity& town = *towns_.currentTown();
-        Param::SetValue(&town, Param::Rank, kRank, true);
-        towns_.OnTerritoryChanged();
+        while (Param::GetValue(&town, Param::Rank) < kRank) RaiseRank(town);
+        AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = kRank;
         for (const Building& building : kBuildings) {
             Place(building);
             if (building.chip == kWatchtower) Finish(world_);
@@ -203,6 +207,8 @@ class Builder {
         for (const House& house : kHouses)
             ForEach(house.letter, [&](Location at) { Settle(house, at, town); });
         for (const Post& post : kPosts) Appoint(post, town);
+        for (TutorialData& step : Data::tutorialData)  // they know their way about
+            world_.system<TutorialSystem>().CompleteTutorial(step);
         if (!AppData::Get().frmGame_) return;  // a test without a screen
         ForEach(plan_.lookAt, [&](Location at) {
             world_.system<CameraScrollSystem>().StartScrollCamera(at.x + 1, at.y + 1, {}, 0, 1);

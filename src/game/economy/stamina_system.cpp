@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/deref.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
@@ -9,6 +10,7 @@
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
 #include "game/economy/define.h"
+#include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -17,6 +19,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/mining_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
@@ -55,6 +58,10 @@ Entities FindPumps(const TownSystem& towns) {
                        e->mapChip().GetData().Check(MapChipData::FLAG_MINING);
             });
     return pumps;
+}
+
+int GetRealmRate(World& world) {  // percent
+    return Deref(world.ostrelEntity()).parameter().GetRate(Param::Stamina);
 }
 
 // 0 where a table gives no sound answer.
@@ -104,7 +111,7 @@ bool StaminaSystem::CheckStaminaStock(Entity& pump) {
 void StaminaSystem::CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast) {
     if (!IsAlive(pump) || !pump->hasMining()) return;
     pump->mining().lastCollectTimeMillis = AppData::GetTimeMillis();
-    if (Param::GetRate(world_.ostrelEntity(), Param::Stamina) >= 100) {
+    if (GetRealmRate(world_) >= 100) {
         if (showsToast) Toast::Add(Language::LT("<pic=stamina>が満杯です"), Toast::COLOR_AQUA);
         return;
     }
@@ -152,9 +159,7 @@ int StaminaSystem::AddStamina(int value, Entity& town) {
 
 int StaminaSystem::CalcRecoverCost() const {
     const auto& [step, coins] = Define::STAMINA_RECOVER_COST_RATE;
-    Entity* realm = world_.ostrelEntity();
-    int missing =
-        Param::GetMaxValue(realm, Param::Stamina) - Param::GetValue(realm, Param::Stamina);
+    int missing = AppData::GetMaxStamina() - AppData::GetStamina();
     return AppData::DiscountCoinCost(std::max(missing / step * coins, coins));
 }
 
@@ -171,15 +176,14 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g) const {
 
 void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
     constexpr int kGauge = 1, kMiddle = Graphics::ANCHOR_MIDDLE;
-    Entity* realm = world_.ostrelEntity();
     AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), kGauge, x, y,
-                                 Param::GetRate(realm, Param::Stamina));
+                                 GetRealmRate(world_));
     auto number = [&](std::string_view text, int dx, int anchor) {
         DrawNumImage(g, text, RESCOM_SEB_NUM_S_01, x + dx, y + 5, {.anchor = anchor | kMiddle});
     };
-    number(std::to_string(Param::GetValue(realm, Param::Stamina)), 55, Graphics::ANCHOR_RIGHT);
+    number(std::to_string(AppData::GetStamina()), 55, Graphics::ANCHOR_RIGHT);
     number("/", 57, Graphics::ANCHOR_CENTER);
-    number(std::to_string(Param::GetMaxValue(realm, Param::Stamina)), 62, Graphics::ANCHOR_LEFT);
+    number(std::to_string(AppData::GetMaxStamina()), 62, Graphics::ANCHOR_LEFT);
     ButtonSystem::DrawButton(
         g, x + 102, y, AppData::RSRES_COM, RESCOM_SEB_PLUS,
         {.value = kPlus, .sprite = {.frame = 0}, .touch = TouchOption().Margin(5, 5, 5, 5)});
@@ -215,7 +219,7 @@ void StaminaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         CollectStaminaFrom(
             MapSystem::GetMapChipBuild(map, map.GetXiFromKey(key), map.GetYiFromKey(key)), true,
             true);
-    } else if (value == kPlus && Param::GetRate(world_.ostrelEntity(), Param::Stamina) < 100) {
+    } else if (value == kPlus && GetRealmRate(world_) < 100) {
         AppData::Push(MakeStaminaRecoverDialog(
             Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
             CalcRecoverCost()));

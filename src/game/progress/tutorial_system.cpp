@@ -116,7 +116,8 @@ void TutorialSystem::PlaceHituji() {
     const Entity* hall = town ? town->town().townhall : nullptr;
     if (!IsAlive(hall) || !hall->hasCell()) return;
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
-    hituji_ = AppData::IsPortrait() ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
+    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
+    hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
 }
 
 // ---- Pictures

@@ -77,9 +77,6 @@ SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
 SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }
 SubFormRef CreateGachaPrizeList(GachaType) { return NotBuilt(__func__); }
-SubFormRef CreateDeparture(int, std::vector<Entity*>, std::vector<Entity*>) {
-    return NotBuilt(__func__);
-}
 SubFormRef CreateBossConquestDeparture(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateGuerrillaDungeon(Entity*, std::shared_ptr<Conquest>) { return NotBuilt(__func__); }

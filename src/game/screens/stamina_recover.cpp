@@ -1,4 +1,3 @@
-#include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/economy/holdings.h"
 #include "game/economy/stamina_system.h"
@@ -17,8 +16,7 @@ namespace game {
 SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost) {
     enum { kCollect, kBuy };
     auto fill = [] {
-        AppData::AddStamina(
-            Param::GetMaxValue(Worlds::Instance().Main.ostrelEntity(), Param::Stamina));
+        AppData::AddStamina(AppData::GetMaxStamina());
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
         return true;
     };

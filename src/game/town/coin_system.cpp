@@ -86,6 +86,7 @@ void CoinSystem::OnDestructMapChips(const Entities& chips, bool) {
 void CoinSystem::Update(int) {
     constexpr int kSecond = 20;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    std::erase_if(boxes_, &IsNullOrDestroyed);
     if (loopCounter_ % kSecond != 0 || boxes_.empty()) return;
     CollectFromStreets();
     CollectFromStores();

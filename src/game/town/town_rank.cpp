@@ -1,5 +1,7 @@
 // Residents earn points for their town. Once they are full, a button above the town hall lets the
 // player raise it; when that work ends, the whole town has reached its next rank.
+#include "game/town/town_rank.h"
+
 #include <algorithm>
 #include <numeric>
 
@@ -122,22 +124,29 @@ bool TownSystem::AnyTownCanRankup() const {
         towns(), [](const Entity* town) { return CanRankup(town) && !IsMaxTownRank(town); });
 }
 
-bool TownSystem::Rankup(World& world, Entity* town) {
-    if (!CanRankup(town)) return false;
-    Parameter& points = RankOf(*town);
+void RaiseRank(Entity& town) {
+    World& world = town.world();
+    Parameter& points = RankOf(town);
     points.SetExp(0);
-    Param::AddValue(town, Param::Rank, 1);
-    const int rank = points.value();
+    Param::AddValue(&town, Param::Rank, 1);
+    int rank = points.value();
     if (rank < points.maxValue()) points.SetMaxExp(Data::rankData.Get(rank + 1).exp);
     world.system<TownSystem>().OnTerritoryChanged();
 
-    const RankData &now = Data::rankData.Get(rank), &before = Data::rankData.Get(rank - 1);
-    Entity& hall = *town->town().townhall;
+    const RankData& now = Data::rankData.Get(rank);
+    Entity& hall = *town.town().townhall;
     hall.parameter()[Param::Stamina].SetMaxValue(now.staminaCapacity);
     hall.parameter()[Param::StaminaStock].SetMaxValue(now.staminaPumpCapacity);
     FacilityData& kind = hall.facility().GetData();
     if (rank >= kind.level) kind.Levelup();
     FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);
+}
+
+bool TownSystem::Rankup(World& world, Entity* town) {
+    if (!CanRankup(town)) return false;
+    RaiseRank(*town);
+    const int rank = RankOf(*town).value();
+    const RankData &now = Data::rankData.Get(rank), &before = Data::rankData.Get(rank - 1);
     if (rank % Define::TOWN_AREA_EXPANSION_RANK_INTERVAL == 0) {
         constexpr int EVENT_TOWN_AREA_EXPANDED = 83;
         AppData::ExecEvent(EVENT_TOWN_AREA_EXPANDED);

@@ -61,7 +61,7 @@ int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
 
 bool IsTownAtRest() {
     const auto& town = AppData::Get().frmGame_;
-    return !town || town->GetState() == GameForm::STATE_MAIN;
+    return town && town->GetState() == GameForm::STATE_MAIN;
 }
 
 // Whether a tap meets somebody's body.
@@ -95,7 +95,7 @@ void InfoSystem::Init(World& world) {
 // ---- The stack
 
 void InfoSystem::AddPopup(World& world, std::string_view text, std::optional<Header> header) {
-    if (auto* info = world.findSystem<InfoSystem>())
+    if (auto* info = world.findSystem<InfoSystem>(); info && AppData::Get().frmGame_)
         info->AddPopupBar(info->CreatePopup(text, header));
 }
 

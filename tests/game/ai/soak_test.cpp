@@ -14,7 +14,8 @@ TEST_CASE("two hundred people go on where they were saved") {
     Village village(200);
     village.Live(2000);
     SaveRecorder::SaveGame();
-    auto liveADay = [&] {
+    auto liveADay = [&, saved = village.now] {
+        village.now = saved;
         Random::Seed(7);
         AppData::LoadGame();
         village.world.Init();

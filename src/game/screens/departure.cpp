@@ -1,0 +1,126 @@
+#include "game/data/monster_data.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/status.h"
+#include "game/view/game_view.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+// Those who set out walk by, and behind them whoever comes along. A tap makes them run.
+class Departure final : public SubForm {
+  public:
+    Departure(int mode, const std::vector<Entity*>& residents,
+              const std::vector<Entity*>& supporters)
+        : SubForm(TYPE_DEPARTURE), mode_(mode), leaving_(int(residents.size())) {
+        int x = 270;
+        for (Entity* e : residents) actors_.push_back({e, x, 86}), x += 24;
+        x += 32;
+        for (Entity* e : supporters) {
+            int half = e->hasMonster() ? HalfWidth(*e) : 12;
+            actors_.push_back({e, x + half, 95});
+            x += 2 * half;
+        }
+    }
+
+  private:
+    struct Actor {
+        Entity* who;
+        int x, y;
+    };
+    static int HalfWidth(const Entity& e) {
+        int size = e.hasMonster() ? e.monster().data().size : 0;
+        return size == MonsterData::SIZE_XL ? 72 : size == MonsterData::SIZE_L ? 48 : 24;
+    }
+    bool AreGone() const {
+        return actors_.empty() || actors_.back().x <= -HalfWidth(*actors_.back().who);
+    }
+
+    void OnSelect() override {
+        if (!hurry_ && AreGone()) return Pop(), void();
+        hurry_ = true;
+    }
+    void OnUpdate() override {
+        for (Actor& actor : actors_) actor.x -= hurry_ ? 20 : 2;
+        frame_++;
+        if (hurry_ && AreGone()) Pop();
+    }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kTitle = 155, kText = 156, kScenery = 157;
+        constexpr int32_t kGold = AppData::Rgb(215, 204, 79);
+        constexpr const char* kTitles[] = {"初の出発", "出発", "討伐に出発"};
+        int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
+        SetOffsetPosCenter(g, 240, 202, Graph::Easing(15, 0, 5, loopCounter_, 80));
+        g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        Sprites().DrawSeb(g, 16, 0, kTitle, 0);
+        g.DrawString(kTitles[mode_], 120, 15, kMiddle, kGold);
+        Sprites().DrawSeb(g, 0, 34, kScenery, 0);
+        g.ClipRect(0, 34, 240, 68, true);
+        for (const Actor& actor : actors_) DrawActor(g, actor);
+        Speak(g, 0, leaving_, 80, 160, "いってきます!");
+        Speak(g, leaving_, int(actors_.size()), 120, 176, "私も行きます!");
+        g.PopClip();
+        Sprites().DrawSeb(g, 16, 102, kText, 0);
+        if (leaving_ > 0)
+            TextLayout::Draw(g, Message(), 16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
+        g.PopRenderMode();
+        GameView::AddTouch(ID_DLGCMD);
+    }
+    void DrawActor(Graphics& g, const Actor& actor) const {
+        constexpr int kRuns = 196, kLeft = 2;
+        if (!game::IsAlive(actor.who)) return;
+        if (actor.who->hasHuman())
+            DrawHuman(g, *actor.who, actor.x, actor.y,
+                      {.seb = hurry_ ? kRuns : int(Pose::WALKS), .dir = kLeft, .frame = frame_});
+        else if (actor.who->hasMonster())
+            DrawMonsterEx(g, actor.who->monster().data(), actor.x, actor.y,
+                          {.dir = kLeft, .frame = frame_ * (hurry_ ? 10 : 2)}, {});
+    }
+    // The first of each group, while he is in the middle.
+    void Speak(Graphics& g, int first, int end, int from, int to, std::string_view text) const {
+        if (first >= end || actors_[first].x < from || actors_[first].x > to) return;
+        g.PushFont(8);
+        DrawFukidashiMini(g, text, actors_[first].x, actors_[first].y - 25 + frame_ / 10 % 2);
+        g.PopFont();
+    }
+    std::string Message() const {
+        constexpr const char* kModes[] = {"派遣", "調査", "討伐"};
+        const Entity& first = *actors_[0].who;
+        std::string name = "---";
+        if (first.hasHuman())
+            name = first.human().name;
+        else if (first.hasMonster())
+            name = Language::LT(first.monster().data().name);
+        return Language::LT(
+            leaving_ == 1 ? "<0>さん\n<1>先に出発します!" : "<0>さん達\n<1>先に出発します!", name,
+            Language::LT(kModes[mode_]));
+    }
+
+    int mode_, leaving_;
+    std::vector<Actor> actors_;  // those who leave, then those who come along
+    bool hurry_ = false;
+};
+
+}  // namespace
+
+SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
+                           std::vector<Entity*> supporters) {
+    return std::make_shared<Departure>(mode, residents, supporters);
+}
+
+}  // namespace game

@@ -93,7 +93,9 @@ void SetOut(Entity& e) {
     if (!ai.scripts.empty()) return;
     e.human().FlagOff(Human::FLAG_EXPLORED_ROUND);
     ai.phase = kTravel;
-    if (IsOnVehicle(e) || !ReserveToRentVehicleAndSetAISubject(e)) return;
+    if (IsOnVehicle(e)) return;
+    ai.subject = Ai::ReserveToRentVehicle(e);
+    if (!ai.subject) return;
     Plan(e)
         .Animate(BEHAVIOR_EQUIP_WALK)
         .Walk(At(*ai.subject))

@@ -1,10 +1,13 @@
 #include "game/ai/journey.h"
 
 #include "base/cell_util.h"
+#include "base/random.h"
 #include "game/ai/senses.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/treasure_data.h"
+#include "game/economy/vehicle_rental_system.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/world.h"
@@ -14,6 +17,15 @@
 #include "game/view/info_system.h"
 
 namespace game {
+
+Entity* Ai::ReserveToRentVehicle(Entity& e) {
+    auto& stables = e.world().system<VehicleRentalSystem>();
+    if (Entity* stable = stables.SearchRentalFacility(&e)) return stable;
+    if (!e.hasResident()) return nullptr;
+    Entities free = stables.SerachRentableFacilities(e.resident().town);
+    Entity* stable = Random::PickOr<Entities, Entity*>(free, nullptr);
+    return stable && stables.ReserveToRent(stable, &e) ? stable : nullptr;
+}
 
 std::deque<Vector2D<int>> Ai::CellsToExplore(const Entity& e, Location around) {
     std::deque<Vector2D<int>> cells;

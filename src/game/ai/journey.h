@@ -10,6 +10,7 @@ class Entity;
 
 namespace Ai {
 
+Entity* ReserveToRentVehicle(Entity& e);  // the stable that keeps a mount for him; null: none
 // All that can be explored around a place, the nearest first.
 std::deque<morvo::Vector2D<int>> CellsToExplore(const Entity& e, morvo::Location around);
 void SearchSpecialTreasure(Entity& e);  // a closed chest beside him opens

@@ -122,6 +122,7 @@ void Strike(Entity& e, Entity& opponent) {
 void EndBattle(Entity& e) {
     AIComponent& ai = e.ai();
     if (Ai::IsUsingSkill(e)) return;  // it may strike others, too
+    if (ai.phase == kRuns) ai.RemoveAllCommands(), e.speed() = {};  // there is nobody to run to
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
     Human* human = e.findHuman();
     if (human && human->Check(Human::FLAG_RECALL))
@@ -204,7 +205,7 @@ void Ai::UpdateBattle(Entity& e) {
     constexpr int kSwing = 20, kBlow = 11;
     AIComponent& ai = e.ai();
     Entity* opponent = ai.subject;
-    if (Param::GetValue(opponent, Param::HP) <= 0) return EndBattle(e);
+    if (!IsAlive(opponent) || Param::GetValue(opponent, Param::HP) <= 0) return EndBattle(e);
     switch (ai.phase) {
         case kSetsOut: {
             Location stand{ai.bi.Get(BKI::BATTLE_XI, At(*opponent).x),

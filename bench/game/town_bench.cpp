@@ -18,7 +18,9 @@ namespace {
 constexpr Location kHall{135, 135};
 
 const MapChipData& Named(std::string_view name) {
-    return *std::ranges::find(Data::mapChipData, name, &MapChipData::name);
+    for (const MapChipData& chip : Data::mapChipData)
+        if (chip.name == name) return chip;
+    throw std::invalid_argument(std::string(name));
 }
 
 void Found(Realm& realm) {

@@ -281,7 +281,7 @@ void Ai::UpdateMining(Entity& e) {
 void Ai::ExitMining(Entity& e) {
     if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
     AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
-    if (e.hasInvisible()) e.RemoveInvisible();
+    Show(e);  // also whoever was just going in, or he would vanish on his way home
 }
 
 // ---- The laboratory

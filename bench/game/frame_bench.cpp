@@ -9,7 +9,7 @@ using namespace morvo;
 namespace {
 
 // Plays its script and then lets the benchmark count frames.
-class StopwatchHost final : public ScriptedHost {
+class StopwatchHost : public ScriptedHost {
   public:
     StopwatchHost(const Options& options, const char* script, benchmark::State& state)
         : ScriptedHost(options, ParseScript("bench", script)), state_(state) {
@@ -29,10 +29,31 @@ class StopwatchHost final : public ScriptedHost {
         Quit(0);
     }
 
+    bool running_ = false;
+
   private:
     BlindGpu gpu_;
     benchmark::State& state_;
-    bool running_ = false;
+};
+
+// A plot of 4 × 4 cells is carried through a full town, to and fro along the edge of the screen, so
+// that the view goes with it.
+class DraggingHost final : public StopwatchHost {
+  public:
+    using StopwatchHost::StopwatchHost;
+
+  protected:
+    void Poll(std::vector<Event>& events) override {
+        constexpr int kTurn = 60;
+        constexpr float kEdges[] = {1270, 10};
+        StopwatchHost::Poll(events);
+        if (running_ && frame_++ % kTurn == 0)
+            events.push_back(
+                {.kind = Event::FingerMove, .x = kEdges[frame_ / kTurn % 2], .y = 360});
+    }
+
+  private:
+    int frame_ = 0;
 };
 
 constexpr const char* kToTown = R"(
@@ -69,5 +90,28 @@ void ShowTown(benchmark::State& state) {
     host.Run(program);
 }
 BENCHMARK(ShowTown)->Unit(benchmark::kMicrosecond);
+
+void DragGhost(benchmark::State& state) {
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    options.size = {1280, 720};
+    options.language = "en";
+    DraggingHost host(options, R"(
+town village
+open build
+tap "Small plot"
+wait 5
+tap "Small plot"
+wait 10
+press 320 180
+wait 5
+expect start
+wait 1
+)",
+                      state);
+    game::Main program;
+    host.Run(program);
+}
+BENCHMARK(DragGhost)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include <boost/graph/compressed_sparse_row_graph.hpp>
 #include <chrono>
 
-#define DOCTEST_CONFIG_DISABLE  // the fixture asks for a test
 #include "game/fixture/first_town.h"
 #include "game/map/path_finding_system.h"
 

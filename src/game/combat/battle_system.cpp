@@ -195,12 +195,12 @@ void BattleSystem::UpdateBattling() {
 
 void BattleSystem::AskForRetry() {
     asksForRetry_ = true;
-    AppData::Push(
-        MakeDialog(Language::LT("全員復活して途中から<br>再挑戦しますか<br><pic=money><0>",
-                                Define::BOSS_BATTLE_RETRY_COSTS[retryCount_]),
-                   Language::LT("あきらめる\t再開(あと<0>回)",
-                                Define::BOSS_BATTLE_MAX_RETRY_TIMES - retryCount_),
-                   [this](int button) { wantsRetry_ = button == 1; }));
+    AppData::Push(MakeDialog(
+        Language::LT("全員復活して途中から<br>再挑戦しますか<br><pic=money><0>",
+                     Define::BOSS_BATTLE_RETRY_COSTS[retryCount_]),
+        "あきらめる\t" +
+            Language::LT("再開(あと<0>回)", Define::BOSS_BATTLE_MAX_RETRY_TIMES - retryCount_),
+        [this](int button) { wantsRetry_ = button == 1; }));
 }
 
 // ---- The end

@@ -6,6 +6,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -23,6 +24,12 @@ Entity* Town() {
 Entity* Hall() { return Town()->town().townhall; }
 Entity* FirstOf(int componentType) {
     return Worlds::Instance().Main.GetSubSet(componentType).entity();
+}
+Entity* Building(int category) {
+    for (Entity& building : Worlds::Instance().Main.GetSubSet(ComponentType::Facility))
+        if (building.hasMapChip() && building.mapChip().GetData().category == category)
+            return &building;
+    throw MorvoException("there is no such building yet");
 }
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
@@ -50,6 +57,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"campaign", CreateCampaign},
         {"campaign defeat list", CreateCampaignDefeatList},
         {"campaign reward", CreateCampaignReward},
+        {"cart setting", [] { return CreateCartSetting(Hall()); }},
         {"cart setting res", CreateCartSettingRes},
         {"coin trade shop", CreateCoinTradeShop},
         {"config", CreateConfig},
@@ -84,17 +92,22 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateLandSetting(FirstOf(ComponentType::Resident),
                                       FirstOf(ComponentType::Land));
          }},
+        {"lookout setting",
+         [] { return CreateLookoutSetting(Building(MapChipData::CATEGORY_TOWER)); }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},
+        {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
         {"mission select", CreateMissionSelect},
         {"monster list", CreateMonsterList},
         {"monster shop", CreateMonsterShop},
         {"name change", CreateNameChange},
+        {"new job find", [] { return CreateNewJobFind(2, 3); }},
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
         {"researcher select", CreateResearcherSelect},
+        {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
         {"resident list", [] { return CreateResidentList(); }},
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},

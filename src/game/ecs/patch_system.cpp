@@ -21,6 +21,7 @@
 #include "game/main/faults.h"
 #include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
+#include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/define.h"
@@ -211,6 +212,7 @@ constexpr struct {
     {"不要な ZZZ を削除", RemoveNeedlessZZZ},
     {"土地の所有者を再設定", FixLandOwnerSetting},
     {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
+    {"港を設置", MapSystem::PlacePorts},  // the first realms had none
 };
 
 }  // namespace

@@ -69,6 +69,7 @@ class GameForm final : public MyFormBase {
     void SetScaleMin(int percent) { scaleMin_ = percent; }
     void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }
     void SetCameraPosition(int x, int y);  // top left of the view
+    void RememberView();                   // a saved realm opens where it was left
     void SetCursor(int x, int y);          // the view follows
     static Pos GetCursor();
     bool MoveCursor(bool key = true);

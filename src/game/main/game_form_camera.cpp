@@ -65,6 +65,13 @@ void GameForm::SetCameraPosition(int x, int y) {
     UpdateStaticRender();
 }
 
+// The last tap has left the cursor somewhere else; what is being placed stays under it.
+void GameForm::RememberView() {
+    if (IsCursorState()) return;
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + GetGameWidth() / 2;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + GetGameHeight() / 2;
+}
+
 void GameForm::SetCursor(int x, int y) {
     const MapComponent& map = world_->map();
     int width = GetGameWidth(), height = GetGameHeight();

@@ -11,6 +11,7 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/game_form.h"
 #include "game/main/realm.h"
 #include "game/main/records.h"
 #include "game/main/save_keys.h"
@@ -159,6 +160,7 @@ void LoadGame(SaveFile file) {
 
 morvo::Bytes PackGame() {
     Property& save = Deref(Get().save_.get());
+    if (const auto& town = Get().frmGame_) town->RememberView();
     Saved(SAVEI_SAVEDATA_VERSION) = 1;
     Saved(SAVEI_SAVEDATA_APPLI_VERSION) = LAST_SAVEDATA_VERSION;
     Saved(SAVEL_SAVEDATA_DATE) = GetTimeMillis();

@@ -36,6 +36,7 @@ enum class Refusal {
     NoPlot,
     NoBarrier,
     NoWall,
+    EnoughOfIt,  // the house takes no more of its kind
 };
 
 // Edit mode: places buildings and other map chips. Its static operations are the one way in which

@@ -15,6 +15,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     const MapChipData* mapChipData() const;
 
     bool PlaceChip();  // here and now; false, and nothing has changed, where it was refused
+    bool PlaceChip(morvo::Location first) { return end_ = first, PlaceChip(); }
     bool CheckPlace(int xi, int yi) const;
 
     void OnEnabled() override;

@@ -1,7 +1,9 @@
 // How the island comes into a world: from the map of the content, and again at every start for all
 // that nobody has touched.
+#include <algorithm>
 #include <filesystem>
 
+#include "base/cell_util.h"
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/random.h"
@@ -50,6 +52,49 @@ Map::Cell CellOf(const MapChipData& data) {
             .seb = data.seb,
             .noAnimation = !data.Check(MapChipData::FLAG_SYNC_ANIMATION),
             .dataId = data.id};
+}
+
+constexpr int kQuay = 4;  // cells on each side of a port
+
+bool IsUntouched(World& world, Location at) {
+    const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
+    if (!IsAlive(chip)) return false;
+    int type = chip->mapChip().GetData().type;
+    return type == MapChipData::TYPE_TERRAIN || type == MapChipData::TYPE_TERRAIN_BOUNDARY;
+}
+
+void PlacePort(World& world, int xi, int yi) {
+    auto place = [&](const MapChipData& chip, Location at, int dir) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                           .yi = at.y,
+                                           .dir = dir,
+                                           .chip = &chip,
+                                           .force = true,
+                                           .skipConstruction = true});
+    };
+    auto drain = [&](int x, int y) {
+        const Entity* water = MapSystem::GetMapChip(world, x, y, false);
+        if (!IsAlive(water) || water->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
+            return false;
+        place(*Random::Pick(DataCache::groundData()), {x, y}, Direction::UP);
+        return true;
+    };
+    for (int y = yi; y < yi + kQuay; y++) {
+        for (int x = xi; x < xi + kQuay; x++) drain(x, y);
+        for (int x = xi - 1; x > 0 && drain(x, y); x--) {
+        }
+    }
+    if (const auto* gate = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_GATE))
+        place(*gate, {xi, yi}, Direction::RIGHT);
+    for (const MapChipData& pier : Data::mapChipData) {
+        if (pier.type != MapChipData::TYPE_BRIDGE ||
+            pier.category == MapChipData::CATEGORY_LOG_BRIDGE ||
+            !pier.Check(MapChipData::FLAG_NO_DESTRUCT))
+            continue;
+        place(pier, {xi + kQuay, yi + 1}, Direction::RIGHT);
+        break;
+    }
+    world.system<VisitorSystem>().SetGate(xi + kQuay + 3, yi + 2);
 }
 
 }  // namespace
@@ -128,39 +173,17 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
         }
 }
 
-void MapSystem::PlacePort(World& world, int xi, int yi) {
-    constexpr int kQuay = 4;  // cells on each side
-    auto place = [&](const MapChipData& chip, Location at, int dir) {
-        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
-                                           .yi = at.y,
-                                           .dir = dir,
-                                           .chip = &chip,
-                                           .force = true,
-                                           .skipConstruction = true});
-    };
-    auto drain = [&](int x, int y) {
-        const Entity* water = GetMapChip(world, x, y, false);
-        if (!IsAlive(water) || water->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
-            return false;
-        place(*Random::Pick(DataCache::groundData()), {x, y}, Direction::UP);
-        return true;
-    };
-    for (int y = yi; y < yi + kQuay; y++) {
-        for (int x = xi; x < xi + kQuay; x++) drain(x, y);
-        for (int x = xi - 1; x > 0 && drain(x, y); x--) {
-        }
-    }
-    if (const auto* gate = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_GATE))
-        place(*gate, {xi, yi}, Direction::RIGHT);
-    for (const MapChipData& pier : Data::mapChipData) {
-        if (pier.type != MapChipData::TYPE_BRIDGE ||
-            pier.category == MapChipData::CATEGORY_LOG_BRIDGE ||
-            !pier.Check(MapChipData::FLAG_NO_DESTRUCT))
+int MapSystem::PlacePorts(World& world) {
+    int placed = 0;
+    for (int yi : {36, 100}) {
+        int xi = world.map().width - 8;
+        auto quay = CellUtil::GetRange(xi, yi, kQuay, kQuay, Direction::DOWN);
+        if (!std::ranges::all_of(quay, [&](Location at) { return IsUntouched(world, at); }))
             continue;
-        place(pier, {xi + kQuay, yi + 1}, Direction::RIGHT);
-        break;
+        PlacePort(world, xi, yi);
+        placed++;
     }
-    world.system<VisitorSystem>().SetGate(xi + kQuay + 3, yi + 2);
+    return placed;
 }
 
 MapSystem::DefaultChip MapSystem::GetDefaultMapChipData(int xi, int yi) const {

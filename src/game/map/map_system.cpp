@@ -55,8 +55,7 @@ void MapSystem::Init(World& world) {
     }
     LoadMapData();
     CreateMapChips(world, 0, 0, map_->width, map_->height, MapChipCreationFlags::Default);
-    if (world.isLoaded()) return;
-    for (int row : {36, 100}) PlacePort(world, map_->width - 8, row);
+    if (!world.isLoaded()) PlacePorts(world);
 }
 
 Entity* MapSystem::GetMapChip(const MapComponent& map, int xi, int yi, bool building) {

@@ -71,8 +71,9 @@ class MapSystem final : public BaseSystem {
     enum class MapChipCreationFlags { Default, AreaToPlayable };
     void CreateMapChips(World& world, int xi, int yi, int width, int height,
                         MapChipCreationFlags flag);
-    // Where ships land, with a gate for their guests; land leads to it from the west.
-    static void PlacePort(World& world, int xi, int yi);
+    // Where ships land, with a gate for their guests; land leads to it from the west. Answers how
+    // many there were none of; where somebody has built instead there is none.
+    static int PlacePorts(World& world);
     struct DefaultChip {
         int dataId = -1, texId = -1;
     };

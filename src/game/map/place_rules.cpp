@@ -55,6 +55,27 @@ bool IsCorner(const Rect& r, int xi, int yi) {
     return (xi == r.x || xi == r.x + r.width - 1) && (yi == r.y || yi == r.y + r.height - 1);
 }
 
+// A house takes so many guest beds, shop shelves and monster rooms, according to its plot.
+bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
+    auto isGuestBed = [](const Chip& furniture) {
+        return furniture.category == Chip::CATEGORY_BED &&
+               furniture.facilityData().Check(FacilityData::FLAG_GUEST_USABLE);
+    };
+    auto isShelf = [](const Chip& furniture) { return Chip::IsShelfForStore(furniture.category); };
+    auto isMonsterRoom = [](const Chip& furniture) {
+        return furniture.category == Chip::CATEGORY_MONSTER_ROOM;
+    };
+    auto hasRoom = [&](List<int> HouseData::*most, auto isOfKind) {
+        return !isOfKind(chip) ||
+               LandSystem::CheckFurniturePlacementNum(land, most, [&](const Entity& furniture) {
+                   return &furniture != carried && isOfKind(furniture.mapChip().GetData());
+               });
+    };
+    return hasRoom(&HouseData::maxExtraBedPlacementNums, isGuestBed) &&
+           hasRoom(&HouseData::maxStoreShelfPlacementNums, isShelf) &&
+           hasRoom(&HouseData::maxMonsterRoomPlacementNums, isMonsterRoom);
+}
+
 // What widens a town needs realm around all that it will claim.
 bool ReachesOverTheEdge(World& world, int xi, int yi, const Chip& chip) {
     int reach = chip.facilityData().validRange;
@@ -138,6 +159,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
         return Refusal::NoBarrier;
     if (chip.type == Chip::TYPE_DOOR && !HasWall(world, *cell, dir)) return Refusal::NoWall;
+    if (!HouseHasRoom(LandSystem::GetLandHits(world, xi, yi), chip, carried))
+        return Refusal::EnoughOfIt;
     return Refusal::None;
 }
 

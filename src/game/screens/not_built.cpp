@@ -24,7 +24,6 @@ SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
 SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
 SubFormRef CreatePeaceRate(int) { return NotBuilt(__func__); }
 SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
-SubFormRef CreateLose(std::string_view) { return NotBuilt(__func__); }
 SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }

@@ -7,12 +7,15 @@
 #include "base/safe_file.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/valuable_data.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/save_version.h"
 #include "game/fixture/realm.h"
 #include "game/main/records.h"
 #include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
+#include "game/map/map_system.h"
 #include "game/progress/my_coin.h"
 
 using namespace game;
@@ -45,6 +48,10 @@ TEST_CASE("realms of every version go on") {
         Bytes record = RecordStore::Unpack(ReadWholeFile(entry.path()).value());
         RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, record);
         Continue(realm);
+        for (int yi : {36, 100}) {  // the first ones had no ports
+            const Entity* gate = MapSystem::GetMapChip(realm.world, 152, yi, true);
+            CHECK(gate->mapChip().GetData().category == MapChipData::CATEGORY_GATE);
+        }
         std::string ruler = Saved(SAVES_NAME);
         SaveRecorder::SaveGame();
         Continue(realm);  // as this version writes it

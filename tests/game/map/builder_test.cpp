@@ -1,0 +1,133 @@
+// Somebody builds, moves and removes without a plan. A list of rectangles knows what must stand
+// where, and a realm that is loaded finds the same ways, land and stores as the one that was
+// played.
+#include <random>
+
+#include "base/cell_util.h"
+#include "game/fixture/derived.h"
+#include "game/fixture/first_town.h"
+#include "game/map/chip_replace_system.h"
+#include "game/map/destruct_system.h"
+
+using namespace game;
+
+namespace {
+
+struct Builder : FirstTown {
+    struct Thing {
+        const MapChipData* chip;
+        Rect area;
+    };
+    static constexpr Rect kLand{126, 126, 24, 24};  // the town, and more on all sides
+
+    explicit Builder(unsigned seed) : FirstTown(0), random(seed) {
+        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("役場")});
+        for (Location at : CellUtil::GetRange(kLand, Direction::DOWN)) {
+            free[at.x][at.y] = IsGround(at);
+        }
+        room = town().parameter().GetMaxValue(Param::Wood);
+    }
+    int Lot(int count) { return int(random() % unsigned(count)); }
+    const MapChipData& ChipAt(Location at) {
+        return MapSystem::GetMapChip(world, at.x, at.y, true)->mapChip().GetData();
+    }
+    bool IsGround(Location at) {
+        const MapChipData& chip = ChipAt(at);
+        return chip.category != MapChipData::CATEGORY_WATER &&
+               (chip.type == MapChipData::TYPE_TERRAIN ||
+                chip.type == MapChipData::TYPE_TERRAIN_BOUNDARY);
+    }
+    const Thing* ThingAt(Location at) const {
+        for (const Thing& thing : things)
+            if (thing.area.Contains(at.x, at.y)) return &thing;
+        return nullptr;
+    }
+    // The hall reaches six cells around it.
+    bool IsFree(const Rect& area) const {
+        constexpr Rect kTown{129, 129, 14, 14};
+        return std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN), [&](Location at) {
+            return kTown.Contains(at.x, at.y) && free[at.x][at.y] && !ThingAt(at);
+        });
+    }
+
+    void Place() {
+        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "ふん水", "井戸"};
+        const MapChipData& chip = Chip(kNames[Lot(5)]);
+        Rect area{kLand.x + Lot(22), kLand.y + Lot(22), chip.sizeWidth, chip.sizeHeight};
+        CAPTURE(chip.name);
+        CAPTURE(area.x);
+        CAPTURE(area.y);
+        bool placed =
+            ChipPlaceSystem::PlaceChip(world, {.xi = area.x, .yi = area.y, .chip = &chip});
+        const Thing* there = ThingAt({area.x, area.y});  // a path may lie on a path
+        bool again = chip.type == MapChipData::TYPE_ROAD && there && there->chip == &chip;
+        REQUIRE(placed == (again || IsFree(area)));
+        if (placed && !again) things.push_back({&chip, area});
+    }
+    void Remove() {
+        if (things.empty()) return;
+        size_t i = size_t(Lot(int(things.size())));
+        Rect area = things[i].area;
+        DestructSystem::DestructChip(
+            world,
+            {.xi = area.x, .yi = area.y, .range = CellUtil::GetRange(area, Direction::DOWN)});
+        things.erase(things.begin() + ptrdiff_t(i));
+    }
+    void Move() {
+        if (things.empty()) return;
+        Thing thing = things[size_t(Lot(int(things.size())))];
+        if (thing.chip->layer == MapChipData::LAYER_BOTTOM) return;
+        auto& carry = world.system<ChipReplaceSystem>();
+        carry.SetSrcFacility(MapSystem::GetMapChip(world, thing.area.x, thing.area.y, true));
+        Rect to{kLand.x + Lot(22), kLand.y + Lot(22), thing.area.width, thing.area.height};
+        std::erase_if(things, [&](const Thing& t) { return t.area == thing.area; });
+        bool fits = IsFree(to);  // its own cells do not stand in its way
+        REQUIRE(carry.PlaceChip(Location{to.x, to.y}) == fits);
+        if (fits) thing.area = to;
+        things.push_back(thing);
+        carry.SetSrcFacility(nullptr);
+    }
+    void Check() {
+        int stores = 0;
+        for (const Thing& thing : things) stores += thing.chip->name == "木の倉";
+        CHECK(town().parameter().GetMaxValue(Param::Wood) == room + 20 * stores);
+        for (Location at : CellUtil::GetRange(kLand, Direction::DOWN)) {
+            CAPTURE(at.x);
+            CAPTURE(at.y);
+            const Thing* thing = ThingAt(at);
+            if (thing)
+                CHECK(ChipAt(at).name == thing->chip->name);
+            else
+                CHECK(IsGround(at) == free[at.x][at.y]);
+        }
+    }
+
+    std::mt19937 random;
+    std::vector<Thing> things;
+    bool free[160][160] = {};
+    int room = 0;  // for wood, before anything was built
+};
+
+}  // namespace
+
+TEST_CASE("whatever is built, moved and removed, everything derived follows") {
+    for (unsigned seed : {1u, 2u}) {
+        Builder builder(seed);
+        for (int round = 0; round < 4; round++) {
+            CAPTURE(round);
+            for (int i = 0; i < 60; i++) {
+                int lot = builder.Lot(10);
+                lot < 6 ? builder.Place() : lot < 8 ? builder.Remove() : builder.Move();
+            }
+            builder.Run(3);
+            builder.Check();
+            auto played = Derived(builder.world);
+            builder.Load(builder.Save());
+            for (auto& [name, values] : Derived(builder.world)) {
+                CAPTURE(name);
+                CHECK(values == played[name]);
+            }
+            builder.Check();
+        }
+    }
+}

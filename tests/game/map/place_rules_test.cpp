@@ -1,0 +1,90 @@
+// What may stand where, on rows of cells inside a town.
+#include <map>
+
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/map/destruct_system.h"
+
+using namespace game;
+
+namespace {
+
+constexpr Location kFirst{131, 140};  // of a row
+
+// A letter for each cell: . ground, ~ water, r dirt path, g gravel path, w fence, b edge of a plot,
+// T torch, x building site
+void Lay(World& world, std::string_view row) {
+    const std::map<char, std::string_view> kChips{
+        {'.', "草地"},       {'~', "浅瀬"},       {'r', "土の道"},   {'g', "砂利道"},
+        {'w', "丸太のさく"}, {'b', "敷地のふち"}, {'T', "たいまつ"}, {'x', "見張り台"}};
+    for (Location at = kFirst; char letter : row) {
+        DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
+        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                           .yi = at.y,
+                                           .chip = &ChipCalled(kChips.at(letter)),
+                                           .range = {at},
+                                           .constructStart = letter == 'x',
+                                           .force = true});
+        at.x++;
+    }
+}
+
+char LetterOf(Refusal why) {
+    switch (why) {
+        case Refusal::None:
+            return '+';
+        case Refusal::Water:
+            return '~';
+        case Refusal::NoWater:
+            return 'd';  // too dry
+        case Refusal::BuildingSite:
+            return 'x';
+        case Refusal::NoTerrain:
+            return 't';
+        case Refusal::InsideTown:
+            return 'i';
+        case Refusal::SameAlready:
+            return '=';
+        case Refusal::NoBarrier:
+            return 'w';
+        case Refusal::NoEntranceHere:
+            return 'b';
+        default:
+            return '?';
+    }
+}
+
+}  // namespace
+
+TEST_CASE("what may stand on which cell of a town") {
+    FirstTown realm(0);
+    World& world = realm.world;
+    ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &realm.Chip("役場")});
+    const struct {
+        std::string what;
+        int dir;
+        std::string row, answers;
+    } cases[] = {
+        {"たいまつ", 0, ".~rTx", "+~ttx"},
+        {"木の倉", 0, ".~rTx", "+~ttx"},
+        {"土の道", 0, ".~rgT", "+~++t"},  // a path takes the place of another
+        {"うめ立て", 0, ".~r~", "d+d+"},
+        {"役場", 0, ".~", "i~"},  // one hall for each town
+        {"丸太のさく", 0, ".w~", "+t~"},
+        {"さくの門", 0, ".www.", "ww+ww"},  // between two pieces of the fence …
+        {"さくの門", 1, ".www.", "wwwww"},  // … and not across it
+        {"玄関", 0, ".bbb.", "bb+bb"},
+        {"玄関", 3, ".bbb.", "bbbbb"},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        CAPTURE(c.row);
+        CAPTURE(c.dir);
+        Lay(world, c.row);
+        std::string answers;
+        for (int i = 0; i < int(c.row.size()); i++)
+            answers += LetterOf(
+                ChipPlaceSystem::WhyNot(world, kFirst.x + i, kFirst.y, c.dir, &realm.Chip(c.what)));
+        CHECK(answers == c.answers);
+    }
+}

@@ -392,8 +392,8 @@ void Ai::ExitGoTown(Entity& e) { e.ai().subject = nullptr; }
 enum { kAtConquestPlace = 1, kWaitsForDeparture, kDeparts, kGone };
 
 static std::optional<Location> FindConquestPlace(World& world, int type, int id) {
-    auto boss = type == Conquest::Boss ? world.system<BossConquestSystem>().SearchConquest(id)
-                                       : nullptr;
+    auto boss =
+        type == Conquest::Boss ? world.system<BossConquestSystem>().SearchConquest(id) : nullptr;
     return boss ? std::optional(boss->place()) : std::nullopt;
 }
 

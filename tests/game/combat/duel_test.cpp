@@ -14,6 +14,7 @@
 #include "game/data/skill_data.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/town.h"
+#include "game/fixture/village.h"
 #include "game/progress/event_scripts.h"
 
 using namespace game;
@@ -153,6 +154,25 @@ TEST_CASE("an ally monster does not die") {
     CHECK(IsAlive(&ally));
     CHECK(ally.ai().state != MonsterComponent::STATE_BATTLE);
     CHECK(it.ai().state != MonsterComponent::STATE_BATTLE);
+}
+
+TEST_CASE("who falls to a monster is carried home by a neighbour") {
+    Village village(16, 3);
+    Entity& he = *village.residents().begin();
+    Entity& it = *village.world.CreateEnemyMonster({.id = 0, .at = At(he), .maxLevel = 1000},
+                                                   nullptr, {0, 0});
+    Arm(it, {1000, 1000});
+    Param::SetValue(&he, Param::HP, 1);
+    REQUIRE(AISystem::StartBattle(he, it));
+    auto liveUntil = [&](int most, auto happens) {
+        while (most-- > 0 && !happens()) village.Live(1);
+        return happens();
+    };
+    CHECK(liveUntil(300, [&] { return he.ai().state == HumanComponent::STATE_DOWN; }));
+    it.Destroy();
+    CHECK(liveUntil(1000, [&] { return IsAlive(he.position().parent); }));
+    CHECK(liveUntil(2000, [&] { return !he.position().parent; }));
+    CHECK(Param::GetValue(&he, Param::HP) == 1);
 }
 
 TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {

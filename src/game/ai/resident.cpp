@@ -7,10 +7,12 @@
 #include "game/ai/states.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/skill_component.h"
@@ -54,7 +56,7 @@ void Recover(Entity& e) {
 void UpdateSweat(Entity& e) {
     constexpr int kBrow = 23;
     HumanComponent& human = e.human();
-    bool tired = Param::GetValue(&e, Param::Energy) < 1;
+    bool tired = Ai::IsTired(e);
     if (tired == human.Check(HumanComponent::FLAG_SWEAT)) return;
     BlackboardLong& memory = e.ai().bl;
     if (!tired) {
@@ -76,6 +78,12 @@ void UpdateSweat(Entity& e) {
 }
 
 }  // namespace
+
+bool Ai::IsTired(const Entity& e) {
+    const ParameterComponent* parameters = e.findParameter();
+    const Parameter* energy = parameters ? parameters->Get(Param::Energy) : nullptr;
+    return !energy || energy->value() < 1;
+}
 
 void Ai::TakeCareOf(Entity& e) {
     constexpr int kOnDuty =

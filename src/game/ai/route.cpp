@@ -6,6 +6,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/senses.h"
 #include "game/combat/skill_system.h"
 #include "game/data/balloon_flags.h"
@@ -130,7 +131,7 @@ float GetMoveSpeed(Entity& e) {
         }
         if (human->Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
             speed *= 2;
-        else if (Param::GetValue(&e, Param::Energy) <= 0)
+        else if (Ai::IsTired(e))
             speed /= 2;
         if (AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES) > 0) speed *= 2;
     } else if (const MonsterComponent* monster = e.findMonster()) {

@@ -146,12 +146,14 @@ void FallAsleep(Entity& e) {
     Plan(e).Say(BalloonFlags::Sleep);
 }
 
-// True: as well rested as this bed makes.
+// True: as well rested as this bed makes. That only matters to whoever sleeps to recover; for all
+// others it is enough to look now and then.
 bool Rest(Entity& e) {
     AIComponent& ai = e.ai();
+    bool recovers = ai.loopCounter % (e.human().Check(Human::FLAG_TENT) ? 10 : 3) == 0;
+    if (!recovers && !e.human().Check(Human::FLAG_RECOVERY)) return false;
     int param = ai.work1, most = Param::GetMaxValue(&e, param);
-    if (ai.loopCounter % (e.human().Check(Human::FLAG_TENT) ? 10 : 3) == 0)
-        Param::AddValue(&e, param, std::max(most / 100, 1));
+    if (recovers) Param::AddValue(&e, param, std::max(most / 100, 1));
     int expected = ai.bi.Get(BKI::EXPECTED_PARAM_RECOVERY_RATE, 100);
     if (Param::GetRate(&e, param) < expected) return false;
     Param::SetValue(&e, param, int(int64_t(expected) * most / 100));

@@ -19,6 +19,7 @@
 #include "game/data/special_boss_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/holdings.h"
+#include "game/economy/item_use.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/effect_component.h"
@@ -348,6 +349,7 @@ void BattleSystem::OnCure(const List<CureResult<Entity>>& cures) {
 void BattleSystem::OnTouchEvent(const TouchEvent& event) {
     if (event.type != TouchEvent::TYPE_CLICK || event.component->id != ID_BUTTON) return;
     int value = event.component->value;
+    if (TouchValueTypeOf(value) == VALUE_UI_BUTTON) return UseItem(size_t(TouchNumberOf(value)));
     if (value != RETREAT || kind_ != Kind::Boss) return;
     AppData::Push(MakeDialog("戦闘を取りやめて撤退します<br>※宝箱は獲得できません", "いいえ\tはい",
                              [this](int button) {
@@ -356,6 +358,18 @@ void BattleSystem::OnTouchEvent(const TouchEvent& event) {
                                  result_ = Result::GiveUp;
                                  Finish();
                              }));
+}
+
+void BattleSystem::UseItem(size_t button) {
+    if (button >= items_.size()) return;
+    Entities targets;
+    for (Entity* e : Own().Member.Entities)
+        if (IsAlive(e) && !FighterSystem::IsOut(*e)) targets.push_back(e);
+    if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets)) return;
+    for (Entity* e : targets) {
+        const PositionComponent& p = e->position();
+        world_.CreateEffect({p.x, p.y + 15, p.z}, EffectIds::KIRAKIRA);
+    }
 }
 
 }  // namespace game

@@ -71,6 +71,7 @@ class BattleSystem final : public BaseSystem {
     void OnAttack(const List<AttackResult<Entity>>& blows);
     void OnCure(const List<CureResult<Entity>>& cures);
     void OnTouchEvent(const morvo::TouchEvent& event);
+    void UseItem(size_t button);
 
     void DrawTeamBars(morvo::Graphics& g);
     void DrawCommands(morvo::Graphics& g, int x, int y);

@@ -187,7 +187,16 @@ void DispatchAreaSelectSystem::Update(int) {
 }
 
 bool DispatchAreaSelectSystem::Send(Entity& explorer, Location at) {
-    const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+    SendOut(explorer, at);
+    Town().ChangeState(GameForm::STATE_MAIN);
+    if (explorer.human().explorerCount++ == 0) AppData::Push(CreateDeparture(0, {&explorer}, {}));
+    AppData::Saved(AppData::SAVEI_DISPATCH_COUNT)++;
+    return true;
+}
+
+void DispatchAreaSelectSystem::SendOut(Entity& explorer, Location at) {
+    World& world = explorer.world();
+    const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
     if (const auto* large = IsAlive(chip) ? chip->findMapChipRect() : nullptr)
         at = {large->xi + large->width - 1, large->yi + large->height - 1};
     Human& human = explorer.human();
@@ -201,16 +210,11 @@ bool DispatchAreaSelectSystem::Send(Entity& explorer, Location at) {
     else
         ai.priorityState = Human::STATE_EXPLORE;
     ai.bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
-    auto& dispatchs = world_.system<DispatchSystem>();
+    auto& dispatchs = world.system<DispatchSystem>();
     dispatchs.RemoveExplorer(&explorer);
     dispatchs.AddExplorer(at.x, at.y, explorer);
     human.FlagOff(Human::FLAG_EXPLORE_SUSPENDED | Human::FLAG_EXPLORED_ROUND);
     human.FlagOn(Human::FLAG_DISPATCH | Human::FLAG_NO_ROUTE);
-
-    Town().ChangeState(GameForm::STATE_MAIN);
-    if (human.explorerCount++ == 0) AppData::Push(CreateDeparture(0, {&explorer}, {}));
-    AppData::Saved(AppData::SAVEI_DISPATCH_COUNT)++;
-    return true;
 }
 
 // ---- The picture

@@ -21,6 +21,9 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
 
+    // The order itself: from his next update on he is an explorer.
+    static void SendOut(Entity& explorer, morvo::Location to);
+
     // Whether somebody may be sent to a cell, or survey it.
     bool CheckDispatch(int xi, int yi, bool isSurvey, bool showToast) const;
     static bool IsExplorableChip(World& world, int xi, int yi);

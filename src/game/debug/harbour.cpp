@@ -1,10 +1,17 @@
 #include "base/list_util.h"
 #include "game/ai/senses.h"
+#include "game/ai/shop.h"
+#include "game/data/data.h"
+#include "game/data/data_types.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/debug/towns.h"
+#include "game/ecs/cell_system.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
@@ -13,6 +20,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
 #include "game/view/camera_scroll_system.h"
@@ -46,6 +54,24 @@ void PaveWay(World& world, Location from, Location to) {
     }
 }
 
+// Kitchens have cooked already.
+void LayTables(World& world) {
+    const ItemData* dish = nullptr;
+    for (const ItemData& item : Data::itemData)
+        if (!dish && item.Check(ItemData::FLAG_COOKED_GOODS) && item.IsCraftable()) dish = &item;
+    if (!dish) return;
+    for (const Entity& land : world.GetSubSet(ComponentType::Land)) {
+        const HouseData& house = land.land().houseData();
+        if (house.craftCategory != HouseData::CRAFT_CATEGORY_ITEM ||
+            house.craftType != HouseData::CRAFT_TYPE_FOOD)
+            continue;
+        for (Entity* shelf : LandSystem::GetMapChips(land, {MapChipData::CATEGORY_STORE_SHELF}))
+            if (!Ai::GoodsOn(*shelf))
+                CellSystem::AddChild(
+                    shelf, &world.CreateProduct(At(*shelf), DataTypes::Item, dish->id, 5));
+    }
+}
+
 }  // namespace
 
 Entity* OpenHarbour(World& world) {
@@ -68,8 +94,18 @@ void OpenHarbourHere(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     const Entity* port = OpenHarbour(menu.world());
     if (!port) return menu.Message("ﾀｳﾝﾎｰﾙなし");
+    LayTables(menu.world());
     menu.Sys<CameraScrollSystem>().StartScrollCamera(At(*port).x, At(*port).y, {}, 0, 1);
     menu.Message("港が街につながりました。");
+}
+
+void ShowGuest(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    const Entity* guest = nullptr;
+    for (const Entity& e : menu.world().GetSubSet(ComponentType::Visitor))
+        if (!guest || Recall(e, BKL::VISITING_LAND_ENTITY_ID)) guest = &e;
+    if (!guest) return Toast::Add("観光客がいません。");
+    menu.Sys<CameraScrollSystem>().StartScrollCamera(At(*guest).x, At(*guest).y, {}, 0, 1);
 }
 
 void CallShipNow(DebugForm& menu, const Keys& keys) {

@@ -401,7 +401,7 @@ constexpr Row ROWS[] = {
     {"PvP", [](Menu& menu) { return Between(AppData::LT(BATTLE_PATTERN_NAMES[menu.choice.battlePattern])); },
      Choose<&Menu::Choices::battlePattern, CountOf<BATTLE_PATTERN_NAMES>, FightInArena>},
     /*  83 */
-    {"", [](Menu& menu) { return fmt::format("← {} 人 →", menu.choice.battleMembers); },
+    {"", [](Menu& menu) { return Between(AppData::LT("<0>人", menu.choice.battleMembers)); },
      [](Menu& menu, const Keys& keys) {
          constexpr int kMost = 1024;
          int& members = menu.choice.battleMembers;
@@ -528,6 +528,7 @@ constexpr Row ROWS[] = {
     /* 142 */ {"モンスター出現", Run, CallMonster},
     /* 143 */ {"襲撃開始", Run, BeginRaid},
     /* 144 */ {"全員 全回復", Run, HealAll},
+    /* 145 */ {"観光客を見る", Run, ShowGuest},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

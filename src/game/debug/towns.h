@@ -29,5 +29,6 @@ void BuildVillageHere(DebugForm& menu, const Keys& keys);
 Entity* OpenHarbour(World& world);
 void OpenHarbourHere(DebugForm& menu, const Keys& keys);
 void CallShipNow(DebugForm& menu, const Keys& keys);  // costs nothing
+void ShowGuest(DebugForm& menu, const Keys& keys);    // one who visits somebody, if any does
 
 }  // namespace game

@@ -39,7 +39,7 @@ void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
     if (!AppData::IsInOffscreen(x, y - 30, 102, 30)) return;
     Sprites(AppData::RSRES_GAME).DrawSeb(g, float(x), float(y - 30), kBalloon);
     g.DrawString(fmt::format("Lv.{} {}", area.level, Language::LT("未開拓地")), float(x),
-                 float(y - 47), kMiddle, AppData::ColorWhite);
+                 float(y - 47), kMiddle, AppData::ColorBrown);
 }
 
 }  // namespace

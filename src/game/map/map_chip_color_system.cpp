@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/ai/senses.h"
+#include "game/combat/dispatch_area_select_system.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
@@ -71,6 +72,7 @@ MapChipColorSystem::Mode MapChipColorSystem::FindMode() const {
     auto isOn = [](const BaseSystem* system) { return system && system->enabled(); };
     if (isOn(world_.findSystem<LandPlaceSystem>())) return Mode::PlaceLand;
     if (isOn(world_.findSystem<DestructSystem>())) return Mode::Remove;
+    if (isOn(world_.findSystem<DispatchAreaSelectSystem>())) return Mode::Explore;
     if (!ChipOf(world_)) return Mode::None;
     return isOn(world_.findSystem<ChipPlaceSystem>()) ? Mode::Place : Mode::Carry;
 }
@@ -78,6 +80,8 @@ MapChipColorSystem::Mode MapChipColorSystem::FindMode() const {
 bool MapChipColorSystem::IsAllowed(Mode mode, const Entity& ground) const {
     auto [x, y] = At(ground);
     if (mode == Mode::PlaceLand) return world_.system<LandPlaceSystem>().CheckPlace(x, y);
+    if (mode == Mode::Explore)
+        return world_.system<DispatchAreaSelectSystem>().CheckDispatch(x, y, false, false);
     if (mode == Mode::Remove) {
         auto goes = [&, x = x, y = y](const Entity* chip) {
             return IsAlive(chip) && chip->hasMapChip() &&

@@ -23,7 +23,7 @@ class MapChipColorSystem final : public BaseSystem {
     void ForceUpdate(int frames) { forceUpdateFrame_ = frames; }
 
   private:
-    enum class Mode { None, PlaceLand, Place, Remove, Carry };
+    enum class Mode { None, PlaceLand, Place, Remove, Explore, Carry };
     Mode FindMode() const;
     bool IsAllowed(Mode mode, const Entity& ground) const;
     void ShowAllowed(Mode mode);

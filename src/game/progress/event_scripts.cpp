@@ -23,6 +23,7 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/map/area_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/camera_scroll_system.h"
@@ -193,6 +194,10 @@ constexpr auto kActions = [] {
     a[Script::RandomPickupEnd] = [](const Call&) { return RunPickedUp(); };
     a[Script::OpenFlag] = [](const Call& c) -> FormRef {
         SetSaveFlag(1 << (c[1] & 31), true);
+        return nullptr;
+    };
+    a[Script::AreaGroupOpen] = [](const Call& c) -> FormRef {
+        Worlds::Instance().Main.system<AreaSystem>().ToPlayable(c[1]);
         return nullptr;
     };
     a[Script::House] = [](const Call& c) -> FormRef {

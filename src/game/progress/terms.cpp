@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/combat/dispatch_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -211,6 +212,8 @@ constexpr auto kTerms = [] {
     value(Script::MissionCompleteCount, SavedValue<SAVEI_MISSION_TOTAL_CLEAR>);
     value(Script::CloudRemovedNum, SavedValue<SAVEI_CLOUD_REMOVED_NUM>);
     value(Script::DispatchCount, SavedValue<SAVEI_DISPATCH_COUNT>);
+    value(Script::ExploreSuspendedNum,
+          [] { return int64_t(World().system<DispatchSystem>().CountSuspendedExplorer()); });
     value(Script::TreasureAnalysisCount, SavedValue<SAVEI_TREASURE_ANALYSIS_COUNT>);
     value(Script::DungeonVictoryCount, SavedValue<SAVEI_DUNGEON_VICTORY_COUNT>);
     value(Script::DungeonSortieCount, SavedValue<SAVEI_DUNGEON_SORTIE_COUNT>);

@@ -45,7 +45,7 @@ class JobRecruitChanceList final : public SubForm {
         using AppData::Rgb;
         DrawWindow(g, "職業権利数");
         g.DrawString("街の住民が呼べる時に使用できます", float(winW_ / 2), 31,
-                     Graphics::ANCHOR_CENTER, AppData::ColorWhite);
+                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         DrawBox(g, 11, 47, 213, 166, {Rgb(0xD5, 0x97, 0x56), Rgb(0xFF, 0xF7, 0xE8)});
         list_.Draw(g, 12, 48, [&](int i, int x, int y) { DrawRow(g, rows_[size_t(i)], x, y); });
     }

@@ -22,9 +22,7 @@ SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
 SubFormRef CreateOstrelInfo() { return NotBuilt(__func__); }
 SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
 SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
-SubFormRef CreatePeaceRate(int) { return NotBuilt(__func__); }
 SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
-SubFormRef CreateLose(std::string_view) { return NotBuilt(__func__); }
 SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
@@ -81,9 +79,6 @@ SubFormRef CreateBossConquestDeparture(std::shared_ptr<Conquest>) { return NotBu
 SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateGuerrillaDungeon(Entity*, std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateBossBattleStart(std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
-SubFormRef CreateTreasureBoxOpen(std::string_view, std::queue<TreasureResult>) {
-    return NotBuilt(__func__);
-}
 SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }
 SubFormRef CreateArenaHistory(int) { return NotBuilt(__func__); }
 SubFormRef CreateArenaResultReward(bool) { return NotBuilt(__func__); }

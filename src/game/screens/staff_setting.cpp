@@ -128,7 +128,8 @@ class MinerSetting final : public StaffScreen {
         });
         list_.Draw(g, 20, 115, [&](int i, int x, int y) {
             DrawRow(g, {.x = x, .y = y, .button = -1},
-                    Language::LT("担当者") + std::to_string(i + 1), NameOf(posts()[size_t(i)]));
+                    fmt::format("{} {}", Language::LT("担当者"), i + 1),
+                    NameOf(posts()[size_t(i)]));
         });
         DrawButtons(g, post() < int(posts().size()) && game::IsAlive(posts()[size_t(post())]));
     }

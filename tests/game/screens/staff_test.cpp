@@ -20,14 +20,14 @@ TEST_CASE("a lookout is chosen, and let go") {
     guard.human().name = "Ida";
 
     stage.Open(CreateStaffAssignForm(&tower));
-    CHECK(stage.Shows("Nobody yet"));
-    stage.Tap("Nobody yet");
+    CHECK(stage.Shows("Not set"));
+    stage.Tap("Not set");
     stage.Tap("Ida");
     CHECK(stage.Shows("Ida"));
     CHECK(tower.facility().GetFirstStaff() == &guard);
     CHECK(guard.ai().priorityState == HumanComponent::STATE_LOOKOUT);
     stage.Tap("Let go");
-    CHECK(stage.Shows("Nobody yet"));
+    CHECK(stage.Shows("Not set"));
     CHECK(tower.facility().NotAnyStaff());
     CHECK(guard.ai().priorityState == 0);
 }

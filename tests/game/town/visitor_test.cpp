@@ -1,4 +1,5 @@
 // Ships, their guests, and the coins they leave.
+#include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
@@ -49,11 +50,15 @@ struct Harbour : FirstTown {
         REQUIRE(!found.empty());
         return *found[0];
     }
-    // Somebody who has come by ship and stands in the door.
+    // Somebody who has come by ship, stands in the door and has seen all the rest.
     Entity& Welcome(const Entity& house, int job, int flag = 0) {
         const Entity& door = In(house, MapChipData::CATEGORY_ENTRANCE);
         Entity& e = *world.CreateHuman({.job = job, .at = At(door)});
-        e.AddVisitor({.flag = flag, .signboardRoute = {const_cast<Entity*>(&door)}});
+        Entities seen;
+        for (Entity& chip : world.GetSubSet(ComponentType::MapChip))
+            if (chip.mapChip().GetData().category == MapChipData::CATEGORY_ENTRANCE)
+                seen.push_back(&chip);
+        e.AddVisitor({.flag = flag, .signboardRoute = seen});
         Remember(e, BKL::PORT_ENTITY_ID, *port);
         AISystem::ChangeState(e, Human::STATE_VISIT_TOWN, 2);
         return e;
@@ -169,10 +174,17 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
     Harbour harbour;
     Entity& inn = harbour.HouseCalled("宿屋");
     const MapChipData& kind = harbour.Chip("宿のベッド");
-    for (int y = inn.land().yi; y < inn.land().yi + 4; y++)
-        for (int x = inn.land().xi; x < inn.land().xi + 4; x++)
-            if (ChipPlaceSystem::CheckPlace(harbour.world, x, y, 0, &kind))
-                ChipPlaceSystem::PlaceChip(harbour.world, {.xi = x, .yi = y, .chip = &kind});
+    auto furnish = [&](const MapChipData& thing) {
+        for (const Location& at : CellUtil::GetRange(inn.land().ToRect(), 0)) {
+            const Entity* there = MapSystem::GetMapChip(harbour.world, at.x, at.y, true);
+            if (there->mapChip().GetData().type == MapChipData::TYPE_FLOOR)
+                return ChipPlaceSystem::PlaceChip(
+                    harbour.world, {.xi = at.x, .yi = at.y, .chip = &thing, .force = true});
+        }
+        return false;
+    };
+    REQUIRE(furnish(kind));
+    REQUIRE(furnish(*MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_REGISTER)));
     harbour.Live(2);
     const FacilityComponent* bed = nullptr;
     for (const Entity* thing : inn.land().furnitures)
@@ -194,7 +206,7 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
             harbour.world.Send(EventType::ChangeMonth, month, month + 1);
         harbour.Until(0);
         CHECK(guest.ai().state == Human::STATE_SLEEP);
-        harbour.Until(12);
+        for (int i = 0; i < 4000 && harbour.Copper() == copper; i++) harbour.Live(1);
         CHECK(harbour.Copper() == copper + 1);
     }
     SUBCASE("unless he is knocked down") {

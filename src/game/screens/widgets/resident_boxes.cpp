@@ -194,7 +194,7 @@ void DrawFindingJob(Graphics& g, const JobData& job, int x, int y, int frame) {
     int left = x + 120 - all / 2;
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold(name, float(left), float(y + 33), Graphics::BLACK);
-    g.DrawString(found, float(left + width + kGap), float(y + 33), 17, AppData::ColorBlack);
+    g.DrawString(found, float(left + width + kGap), float(y + 33), 17, AppData::ColorWhite);
     g.PushFont(10);
     g.DrawString("次回から募集できます。", float(x + 120), float(y + 48), Graphics::ANCHOR_CENTER);
     g.PopFont();

@@ -1,0 +1,51 @@
+#include "game/main/colors.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// The town hall has fallen: what that costs.
+class Lose final : public SubForm {
+  public:
+    explicit Lose(std::string_view townName) : SubForm(TYPE_LOSE), townName_(townName) {}
+
+  private:
+    void OnInit() override { jingle_ = AppData::RESSOUND_SND_JINGLE_SAD; }
+    void OnSelect() override { Pop(); }
+    void OnDraw(Graphics& g) override {
+        constexpr int kPlate = 155, kVerdict = 107, kWren = 28, kTownsman = 34, kFace = 30;
+        constexpr int kWidth = 208, kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+        int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
+        DrawScreenFilter(g, AppData::ColorBlack, alpha / 2);
+        SetOffsetPosCenter(g, kWidth, 133);
+        g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        ResourceManager& pictures = Sprites(AppData::RSRES_COM2);
+        pictures.DrawSeb(g, (kWidth - 240) / 2, 37, kVerdict);
+        Sprites().DrawSeb(g, 0, 0, kPlate);
+        Sprites().DrawSeb(g, 0, 103, kPlate);
+        g.DrawImage(pictures.GetImage(kWren), 7, 0, 120, 60, kFace, kFace);
+        g.DrawImage(pictures.GetImage(kTownsman), 173, -1, 120, 60, kFace, kFace);
+        g.DrawString(townName_, kWidth / 2, 15, kMiddle, AppData::ColorWhite);
+        g.DrawString(Language::LT("蓄えていた資源が半減した…"), kWidth / 2, 118, kMiddle,
+                     AppData::ColorWhite);
+        g.PopRenderMode();
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    std::string townName_;
+};
+
+}  // namespace
+
+SubFormRef CreateLose(std::string_view townName) { return std::make_shared<Lose>(townName); }
+
+}  // namespace game

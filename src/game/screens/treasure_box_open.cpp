@@ -1,0 +1,200 @@
+#include "game/ai/treasure.h"
+#include "game/data/data.h"
+#include "game/data/data_types.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/treasure_info.h"
+#include "game/data/valuable_data.h"
+#include "game/main/colors.h"
+#include "game/main/save_recorder.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/goods_cell.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "game/view/game_view.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+const BaseData* FindRecord(const TreasureInfo& info) {
+    const BaseTable* table = Data::GetData(info.DataType);
+    return table ? table->Find(info.DataId) : nullptr;
+}
+
+// One thing after the other rises out of a chest. All of it is the player's from the beginning.
+class TreasureBoxOpen final : public SubForm {
+  public:
+    TreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results)
+        : SubForm(TYPE_TREASURE_BOX_OPEN), title_(title) {
+        for (; !results.empty(); results.pop()) prizes_.push_back(results.front());
+    }
+
+  private:
+    enum Show { PRIZE, VALUABLE, JOB };
+    static constexpr int kRisen = 40, kShown = 30, kClosing = 10;
+
+    const TreasureResult& prize() const { return prizes_[shown_]; }
+
+    void OnInit() override {
+        for (const TreasureResult& prize : prizes_)
+            if (prize.Info.DataType == DataTypes::Job)
+                newJob_ |= Data::jobData.Get(prize.Info.DataId).isUnfound();
+        std::deque<TreasureResult> contents(prizes_.begin(), prizes_.end());
+        while (!contents.empty()) TreasureBoxResult(contents, nullptr, false);
+        SaveRecorder::AutoSaveGame();
+    }
+
+    void OnSelect() override {
+        if (prizes_.empty()) return Pop(), void();
+        if (show_ != PRIZE) {
+            if (closing_ < 0 && frame2_ > kShown) closing_ = 0;
+        } else if (frame_ <= kRisen) {
+            frame_ = kRisen;
+        } else if (int type = prize().Info.DataType; type == DataTypes::Job && newJob_) {
+            show_ = JOB, frame2_ = 0;
+        } else if (type == DataTypes::Valuable) {
+            show_ = VALUABLE, frame2_ = 0;
+        } else {
+            Next();
+        }
+    }
+    void OnUpdate() override {
+        if (loopCounter_ > 5) frame_++, frame2_++;
+        if (closing_ >= 0 && ++closing_ >= kClosing) return Next();
+        if (frame_ == 20) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+    }
+    void Next() {
+        closing_ = -1;
+        show_ = PRIZE;
+        frame_ = 0;
+        if (shown_ + 1 < prizes_.size())
+            shown_++;
+        else
+            Pop();
+    }
+
+    // ---- The picture
+
+    void OnDraw(Graphics& g) override {
+        SetOffsetPosCenter(g, 240, 240);
+        if (prizes_.empty()) {
+            DrawText(g, "宝箱はからっぽでした", "");
+        } else if (show_ == JOB) {
+            DrawFindingJob(g, Data::jobData.Get(prize().Info.DataId), 0, 88, frame2_);
+        } else if (show_ == VALUABLE) {
+            DrawValuableFound(g, Data::valuableData.Get(prize().Info.DataId));
+        } else {
+            DrawPrize(g);
+        }
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    void DrawPrize(Graphics& g) const {
+        constexpr int kPlate = 245, kChest = 3;
+        Sprites().DrawSeb(g, 72, 21, kPlate, 0);
+        g.DrawString(title_, 120, 29, kMiddle, AppData::ColorWhite);
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, 120, 122,
+                   {.frame = shown_ > 0 || loopCounter_ > 5});
+        g.ClipRect(40, 0, 150, 120, true);
+        int rise = Graph::Easing(0, 20, 30, frame_, 100);
+        int alpha = Graph::Easing(0, 255, 10, frame_, -100);
+        if (alpha == 255) DrawFlash(g, 120, 92 - rise, loopCounter_);
+        g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        DrawPicture(g, 120, 92 - rise);
+        DrawNumImage(g, fmt::format("×{}", prize().Num), RESCOM_SEB_NUM_BLUE, 120, 108 - rise,
+                     {.anchor = kMiddle});
+        g.PopRenderMode();
+        g.PopClip();
+        bool job = prize().Info.DataType == DataTypes::Job;
+        DrawText(g, shown_ == 0 ? "宝箱の中身は…" : "さらに宝箱の中に…",
+                 Language::LT(job ? "<0>の権利が<1>回入っていた!" : "<0>が<1>個入っていた!",
+                              NameOf(prize().Info), prize().Num));
+        if (frame_ >= kRisen)
+            DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, 214, float(206 + loopCounter_ / 8 % 2));
+    }
+    void DrawText(Graphics& g, std::string_view head, std::string_view text) const {
+        DrawBox(g, 8, 138, 224, 80,
+                {Rgb(121, 73, 29), Rgb(187, 119, 35), Rgb(234, 173, 25), Rgb(255, 203, 78)});
+        g.ClipRect(8, 138, 224, float(std::min(2 * frame_, 80)), true);
+        g.DrawString(head, 120, 152, kMiddle, AppData::ColorBlack);
+        TextLayout::Draw(g, text, 12, 168, 216, 40, AppData::ColorBlack, 2, kMiddle);
+        g.PopClip();
+    }
+
+    static std::string NameOf(const TreasureInfo& info) {
+        auto* named = dynamic_cast<const IName*>(FindRecord(info));
+        return named ? Language::LT(named->name) : "";
+    }
+    void DrawPicture(Graphics& g, int x, int y) const {
+        const BaseData* goods = FindRecord(prize().Info);
+        if (!goods) return;
+        if (auto* job = dynamic_cast<const JobData*>(goods)) {
+            DrawHuman(g, *job, 0, x - 8, y + 13);
+            DrawHuman(g, *job, 1, x + 8, y + 13);
+        } else if (auto* item = dynamic_cast<const ItemData*>(goods);
+                   item && (item->category == ItemData::CATEGORY_DIA ||
+                            item->category == ItemData::CATEGORY_POINT)) {
+            g.DrawString2(fmt::format("<pic={}>", Param::PicKeys[item->type - ItemData::TYPE_DIA]),
+                          float(x), float(y), kMiddle);
+        } else {
+            DrawGoodsIcon(g, x, y, *goods);
+        }
+    }
+
+    void DrawValuableFound(Graphics& g, const ValuableData& valuable) const {
+        constexpr int kGlory = 20;
+        bool closes = closing_ >= 0;
+        int t = closes ? closing_ : frame2_;
+        int alpha = closes ? Graph::Easing(255, 0, 5, t, 100) : Graph::Easing(0, 255, 5, t, 100);
+        int lower = closes ? Graph::Easing(0, 15, 5, t, 100) : Graph::Easing(15, 0, 5, t, 100);
+        g.PushOrigin(0, float(40 + lower), true);
+        g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 0, 0, kGlory, 0);
+        if (!closes && t > 15) DrawFlash(g, 120, 32, t, 100, 128);
+        DrawValuable(g, 120, 32, valuable, kMiddle,
+                     Easing::BackOut(0, 100, 10, std::clamp(frame2_ - 5, 0, 10)));
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("GET", 120, 8, AppData::ColorBlack, kMiddle);
+        g.DrawString(valuable.name, 120, 56, kMiddle, AppData::ColorWhite);
+        TextLayout::Draw(g, Language::LT(valuable.explain), 7, 70, 226, 20, AppData::ColorWhite, 0,
+                         kMiddle);
+        int jumps = frame2_ > 20 ? 5 : 0;
+        DrawChara(g, 46, 116, 38 + jumps, loopCounter_, 28);
+        DrawChara(g, 199, 116, 39 + jumps, loopCounter_, 37);
+        g.PopRenderMode();
+        g.PopOrigin();
+    }
+
+    std::string title_;
+    std::vector<TreasureResult> prizes_;
+    size_t shown_ = 0;
+    Show show_ = PRIZE;
+    int frame2_ = 0, closing_ = -1;
+    bool newJob_ = false;
+};
+
+}  // namespace
+
+SubFormRef CreateTreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results) {
+    return std::make_shared<TreasureBoxOpen>(title, std::move(results));
+}
+
+}  // namespace game

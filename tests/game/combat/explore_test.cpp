@@ -1,0 +1,272 @@
+// Areas of the island, and those who are sent out to clear their mist.
+#include <doctest/doctest.h>
+
+#include "app/application.h"
+
+#include "game/ai/character_factories.h"
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/dispatch_system.h"
+#include "game/data/area_data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/treasure_data.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+#include "game/main/save_keys.h"
+#include "game/map/area_system.h"
+#include "game/map/map_hide_system.h"
+#include "game/map/territory_system.h"
+#include "game/town/town_area.h"
+
+using namespace game;
+
+namespace {
+
+using Human = HumanComponent;
+
+Location CellOf(const Entity& e) { return {e.cell().xi, e.cell().yi}; }
+
+// A town whose explorer stands at the edge of the mist.
+struct Wilderness : FirstTown {
+    IApplication app;  // notices lie in its window
+
+    explicit Wilderness(uint64_t seed = 1) : FirstTown(1, seed) {
+        edge = FindEdge();
+        explorer = &Settle(edge);
+    }
+    Entity& Settle(Location at) {
+        Entity& e = *world.CreateHuman({.job = 1, .at = at, .town = &town()});
+        Param::SetValue(&e, Param::Love, 1000, true);
+        return e.AddResident({.town = &town()});
+    }
+    bool IsHidden(Location at) const {
+        return MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, at.x, at.y, false));
+    }
+    Location FindEdge() const {
+        const auto& select = world.system<DispatchAreaSelectSystem>();
+        for (int y = 159; y >= 0; y--)
+            for (int x = 159; x >= 0; x--)
+                if (select.CheckDispatch(x, y, false, false) &&
+                    (IsHidden({x - 1, y}) || IsHidden({x, y - 1})))
+                    return {x, y};
+        FAIL("there is no mist");
+        return {};
+    }
+    Entity& hall() { return *town().town().townhall; }
+    DispatchSystem& dispatchs() { return world.system<DispatchSystem>(); }
+    int cleared() const { return AppData::Saved(AppData::SAVEI_CLOUD_REMOVED_NUM); }
+    // At most so many updates.
+    template <class Until>
+    bool RunUntil(int updates, Until until) {
+        while (updates-- > 0 && !until()) Run(1);
+        return until();
+    }
+
+    Location edge;
+    Entity* explorer;
+};
+
+}  // namespace
+
+TEST_CASE("the way costs energy: nothing near the town, twice as much from 75 cells on") {
+    Wilderness realm;
+    for (AreaData& area : Data::areaData) area.extraStamina = 0;
+    JobData& job = realm.explorer->human().job();
+    Location hall = CellOf(realm.hall());
+    auto costs = [&](int distance, int ofJob) {
+        job.dispatchExtraCost = ofJob;
+        return DispatchAreaSelectSystem::GetCost(&realm.town(), hall.x - distance, hall.y,
+                                                 *realm.explorer);
+    };
+    CHECK(costs(10, 5) == 0);
+    CHECK(costs(11, 0) == 1);  // never for nothing
+    CHECK(costs(50, 2) == 8);
+    CHECK(costs(74, 0) == 9);
+    CHECK(costs(75, 0) == 18);
+    CHECK(costs(80, 2) == 22);
+    realm.world.system<AreaSystem>().GetArea(hall.x - 50, hall.y)->area().GetData().extraStamina =
+        3;
+    CHECK(costs(50, 2) == 11);
+}
+
+TEST_CASE("an area comes to the realm step by step, never backwards") {
+    Wilderness realm;
+    auto& areas = realm.world.system<AreaSystem>();
+    enum { EXPLORED, OPENED, CLOSED, SUNK, NO = -1 };
+    struct {
+        const char* what;
+        std::function<bool(Entity*)> change;
+        int becomes[4];  // by the state that it is in
+    } cases[] = {
+        {"rises", [&](Entity* e) { return areas.ToPlayable(e); }, {NO, NO, NO, CLOSED}},
+        {"is opened", [&](Entity* e) { return areas.OpenArea(e); }, {NO, NO, OPENED, NO}},
+        {"is given up", [&](Entity* e) { return areas.CloseArea(e); }, {NO, OPENED, NO, NO}},
+        {"is won",
+         [&](Entity* e) { return areas.CompleteArea(*areas.GetAreaIndex(e), nullptr, false); },
+         {NO, EXPLORED, EXPLORED, EXPLORED}},
+    };
+    Entity* area = areas.GetArea(Index{3, 8});
+    for (auto& [what, change, becomes] : cases)
+        for (int state = EXPLORED; state <= SUNK; state++) {
+            CAPTURE(what);
+            CAPTURE(state);
+            AreaSystem::SetAreaState(state, area);
+            CHECK(change(area) == (becomes[state] != NO));
+            CHECK(AreaSystem::GetAreaState(area) ==
+                  (becomes[state] != NO ? becomes[state] : state));
+        }
+    CHECK_FALSE(areas.OpenArea(nullptr));
+    CHECK_FALSE(areas.OpenArea(-1));
+}
+
+TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it") {
+    Wilderness realm;
+    auto& areas = realm.world.system<AreaSystem>();
+    Entity* area = areas.GetArea(*Data::areaData.Find(9));
+    Index index = *areas.GetAreaIndex(area);
+    auto count = [&](int component, auto fits) {
+        int n = 0;
+        for (Entity& e : realm.world.GetSubSet(component))
+            n += areas.GetArea(e.cell().xi, e.cell().yi) == area && fits(e);
+        return n;
+    };
+    auto bosses = [&] {
+        return count(ComponentType::Monster, [](const Entity& e) {
+            return e.monster().Check(MonsterComponent::FLAG_BOSS);
+        });
+    };
+    auto captives = [&] {
+        return count(ComponentType::Human,
+                     [](const Entity& e) { return e.human().Check(Human::FLAG_POW); });
+    };
+    auto chests = [&](bool inShadow) {
+        return count(ComponentType::Treasure,
+                     [=](const Entity& e) { return e.hasColor() == inShadow; });
+    };
+    Location corner = areas.AreaIndexToLocation(index);
+    CHECK(realm.IsHidden(corner));
+    REQUIRE(areas.OpenArea(area));
+    realm.Run(2);
+    CHECK(bosses() == 1);
+    CHECK(captives() == 1);
+    CHECK(chests(true) == 1);
+    CHECK(MapHideSystem::GetSmoke(MapSystem::GetMapChip(realm.world, corner.x, corner.y, false))
+              ->hasParameter());
+
+    int& peace = realm.world.ostrelEntity()->ostrel().peaceRate;
+    int before = peace;
+    REQUIRE(areas.CompleteArea(index, realm.explorer, false));
+    CHECK_FALSE(areas.CompleteArea(index, realm.explorer, false));
+    CHECK(peace == before + 100);
+    CHECK(realm.world.system<TerritorySystem>().IsTerritory(corner.x, corner.y));
+    realm.Run(110);
+    CHECK_FALSE(realm.IsHidden(corner));
+    CHECK(bosses() == 0);
+    CHECK(captives() == 0);
+    CHECK(chests(false) == 1);
+    CHECK(Data::jobData.Get(area->area().GetData().jobId).isFound());
+}
+
+TEST_CASE("an explorer clears the mist about his flag, waits when his time is up, and comes home") {
+    Wilderness realm;
+    Entity& e = *realm.explorer;
+    DispatchAreaSelectSystem::SendOut(e, realm.edge);
+    CHECK(realm.dispatchs().GetDispatch(0)->explorers == Entities{&e});
+    REQUIRE(realm.RunUntil(4000, [&] { return realm.cleared() > 2; }));
+
+    e.ai().bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 10000);
+    auto waits = [&] { return e.human().Check(Human::FLAG_EXPLORE_SUSPENDED); };
+    REQUIRE(realm.RunUntil(2000, waits));
+    realm.Run(300);
+    CHECK(CellOf(e) == realm.edge);
+    CHECK(realm.dispatchs().CountSuspendedExplorer() == 1);
+
+    DispatchSystem::ResumeExplore(&e);
+    int before = realm.cleared();
+    CHECK(realm.RunUntil(4000, [&] { return realm.cleared() > before; }));
+
+    realm.dispatchs().CancelExplore(e);
+    CHECK(realm.dispatchs().dispatchsCount() == 0);
+    Location door{CellOf(realm.hall()).x + 1, CellOf(realm.hall()).y};
+    CHECK(realm.RunUntil(4000, [&] { return CellOf(e) == door; }));
+    CHECK(realm.RunUntil(100, [&] { return e.ai().state != Human::STATE_GO_TOWN; }));
+}
+
+TEST_CASE("a realm saved while somebody explores goes on") {
+    Wilderness realm;
+    int64_t id = realm.explorer->id();
+    DispatchAreaSelectSystem::SendOut(*realm.explorer, realm.edge);
+    REQUIRE(realm.RunUntil(4000, [&] { return realm.cleared() > 0; }));
+    Bytes saved = realm.Save();
+    realm.Load(saved);
+    const Dispatch* dispatch = realm.dispatchs().GetDispatch(0);
+    REQUIRE(dispatch);
+    CHECK(Location{dispatch->xi, dispatch->yi} == realm.edge);
+    CHECK(dispatch->explorers == Entities{realm.world.GetEntity(id)});
+    int before = realm.cleared();
+    CHECK(realm.RunUntil(4000, [&] { return realm.cleared() > before; }));
+}
+
+TEST_CASE("explorers of one place share a flag; who dies or is overtaken by a town leaves it") {
+    Wilderness realm;
+    auto& dispatchs = realm.dispatchs();
+    Entity &a = *realm.explorer, &b = realm.Settle(realm.edge), &c = realm.Settle(realm.edge);
+    Location other{realm.edge.x + 1, realm.edge.y};
+    DispatchAreaSelectSystem::SendOut(a, realm.edge);
+    DispatchAreaSelectSystem::SendOut(b, realm.edge);
+    DispatchAreaSelectSystem::SendOut(c, other);
+    CHECK(dispatchs.dispatchsCount() == 2);
+    CHECK(a.human().explorerId == 0);
+    CHECK(c.human().explorerId == 2);
+    dispatchs.CancelExplore(a);
+    DispatchAreaSelectSystem::SendOut(a, other);  // gets his number back
+    CHECK(a.human().explorerId == 0);
+    CHECK(dispatchs.SearchDispatch(other.x, other.y)->explorers == Entities{&c, &a});
+    realm.world.Send(EventType::HumanDied, &b);
+    CHECK(dispatchs.dispatchsCount() == 1);
+    realm.world.Send(EventType::AddTownArea,
+                     TownArea{{other.x, other.y, 1, 1}, &realm.hall(), &realm.town()});
+    CHECK(dispatchs.dispatchsCount() == 0);
+    CHECK(a.ai().nextState == Human::STATE_GO_TOWN);
+}
+
+TEST_CASE("whatever happens on the way, an explorer finds something to do") {
+    Wilderness realm;
+    Entity& e = *realm.explorer;
+    SUBCASE("his goal is closed off") {
+        MapComponent& map = realm.world.map();
+        const MapChipData& wall = *Data::mapChipData.First(
+            [](const MapChipData& chip) { return chip.Check(MapChipData::FLAG_NO_TRAFFIC); });
+        Location goal = CellOf(realm.hall());
+        goal.x -= 12;
+        for (Location side : Direction::OFFSETS) {
+            Location at{goal.x + side.x, goal.y + side.y};
+            int old = map.mapChips[at.y][at.x]->mapChip().dataId;
+            MapSystem::ChangeMapChip(map, at.x, at.y, wall.id, true);
+            realm.world.Send(EventType::ChangeMapChip, {map.mapChips[at.y][at.x], old, wall.id});
+        }
+        DispatchAreaSelectSystem::SendOut(e, goal);
+        CHECK(realm.RunUntil(12000, [&] { return e.human().Check(Human::FLAG_EXPLORED_ROUND); }));
+    }
+    SUBCASE("his town hall has gone") {
+        DispatchAreaSelectSystem::SendOut(e, realm.edge);
+        realm.Run(100);
+        realm.hall().Destroy();
+        e.human().FlagOn(Human::FLAG_RECALL);
+        realm.Run(50);
+        realm.dispatchs().CancelExplore(e);
+        CHECK(realm.RunUntil(3000, [&] {
+            int state = e.ai().state;
+            return state != Human::STATE_EXPLORE && state != Human::STATE_GO_TOWN;
+        }));
+    }
+    SUBCASE("he is called back while he is far away") {
+        DispatchAreaSelectSystem::SendOut(e, realm.edge);
+        realm.Run(100);
+        e.human().FlagOn(Human::FLAG_RECALL);
+        Location beside{CellOf(realm.hall()).x + 2, CellOf(realm.hall()).y};
+        CHECK(realm.RunUntil(600, [&] { return CellOf(e) == beside; }));
+    }
+}

@@ -365,7 +365,7 @@ void BattleSystem::UseItem(size_t button) {
     Entities targets;
     for (Entity* e : Own().Member.Entities)
         if (IsAlive(e) && !FighterSystem::IsOut(*e)) targets.push_back(e);
-    if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets)) return;
+    if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets).Succeeded) return;
     for (Entity* e : targets) {
         const PositionComponent& p = e->position();
         world_.CreateEffect({p.x, p.y + 15, p.z}, EffectIds::KIRAKIRA);

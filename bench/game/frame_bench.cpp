@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "game/fixture/robot.h"
+#include "game/main/game_form.h"
 #include "game/main/main.h"
 #include "graphics/renderer.h"
 
@@ -29,11 +30,11 @@ class StopwatchHost : public ScriptedHost {
         Quit(0);
     }
 
+    benchmark::State& state_;
     bool running_ = false;
 
   private:
     BlindGpu gpu_;
-    benchmark::State& state_;
 };
 
 // A plot of 4 × 4 cells is carried through a full town, to and fro along the edge of the screen, so
@@ -47,13 +48,18 @@ class DraggingHost final : public StopwatchHost {
         constexpr int kTurn = 60;
         constexpr float kEdges[] = {1270, 10};
         StopwatchHost::Poll(events);
-        if (running_ && frame_++ % kTurn == 0)
+        if (!running_) return;
+        Pos cursor = game::GameForm::GetCursor();
+        moves_ += std::exchange(cursor_, cursor) != cursor;
+        state_.counters["moves"] = moves_;
+        if (frame_++ % kTurn == 0)
             events.push_back(
                 {.kind = Event::FingerMove, .x = kEdges[frame_ / kTurn % 2], .y = 360});
     }
 
   private:
-    int frame_ = 0;
+    int frame_ = 0, moves_ = 0;
+    Pos cursor_;
 };
 
 constexpr const char* kToTown = R"(
@@ -112,6 +118,6 @@ wait 1
     game::Main program;
     host.Run(program);
 }
-BENCHMARK(DragGhost)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DragGhost)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

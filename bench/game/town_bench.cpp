@@ -1,6 +1,7 @@
 // A town: building in it, and how little it costs to have one.
 #include <benchmark/benchmark.h>
 
+#include <ctime>
 #include <random>
 
 #include "base/cell_util.h"
@@ -39,7 +40,7 @@ void BuildAtRandom(benchmark::State& state) {
     std::vector<Rect> built;
     double longest = 0;
     for (auto _ : state) {
-        auto begin = std::chrono::steady_clock::now();
+        std::clock_t begin = std::clock();  // others may be at work
         if (built.size() > 40 || (random() % 2 && !built.empty())) {
             size_t i = random() % built.size();
             auto cells = CellUtil::GetRange(built[i], Direction::DOWN);
@@ -54,8 +55,7 @@ void BuildAtRandom(benchmark::State& state) {
                                            {.xi = area.x, .yi = area.y, .chip = &chip}))
                 built.push_back(area);
         }
-        std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
-        longest = std::max(longest, time.count());
+        longest = std::max(longest, double(std::clock() - begin) * 1000 / CLOCKS_PER_SEC);
     }
     state.counters["longest ms"] = longest;
     auto played = Derived(realm.world);

@@ -184,6 +184,10 @@ constexpr auto kTerms = [] {
         return chip ? CountBuilt(*chip) + chip->stock() : 0;
     });
     value(Script::BuildNum, OfRealm<OstrelSystem::CountBuiltMapChipAll>);
+    value(Script::BrokenFacilitiesNum, [] {
+        const MapChipData* ruin = DataCache::burnmarkData();
+        return ruin ? CountBuilt(*ruin) : 0;
+    });
     value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
 
     value(Script::AreaOpenNum,

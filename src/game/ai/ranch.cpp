@@ -198,7 +198,7 @@ void Ai::EnterBreeding(Entity& e) {
     Entity* pasture = ChoosePasture(e);
     const Entity* animal = pasture ? Animals(e).GetKeptAnimal(At(*pasture)) : nullptr;
     if (!animal) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
-    TownSystem::AttachStaff(*pasture, &e, pasture->facility().GetEmptyStaffIndex());
+    pasture->facility().AssignStaff(&e);  // for a while: it is not his post
     Remember(e, BKL::PASTURE_ENTITY_ID, *pasture);
     Remember(e, BKL::ANIMAL_ENTITY_ID, *animal);
 }
@@ -237,11 +237,9 @@ void Ai::UpdateBreeding(Entity& e) {
     }
 }
 
-// Without the walk that follows when the player takes somebody off a post: who leaves for bed would
-// go strolling first.
 void Ai::ExitBreeding(Entity& e) {
     if (Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID); pasture && pasture->hasFacility())
-        if (pasture->facility().UnassignStaff(&e) != -1) e.human().staffId = -1;
+        pasture->facility().UnassignStaff(&e);
     e.ai().bl.Remove(BKL::PASTURE_ENTITY_ID);
     e.ai().bl.Remove(BKL::ANIMAL_ENTITY_ID);
 }

@@ -250,11 +250,18 @@ Entity* WarehouseSystem::PopEggFromWarehouse(Entity& warehouse, Entity* egg) {
 void WarehouseSystem::PopAndDropGatherableFromWarehouse(Entity& warehouse) {
     int material = DataOf(warehouse).materialType;
     if (material == Param::Stamina) return;
-    while (Entity* e =
-               material == Param::Item
-                   ? world_.system<ItemSystem>().PopItemFromWarehouse(
-                         warehouse, [](const ItemData&) { return true; }, 1)
-                   : PickupMaterialFromWarehouse(warehouse, material, StockComponent::kMost)) {
+    auto takeOne = [&]() -> Entity* {
+        if (material != Param::Item)
+            return PickupMaterialFromWarehouse(warehouse, material, StockComponent::kMost);
+        if (Entity* item = world_.system<ItemSystem>().PopItemFromWarehouse(
+                warehouse, [](const ItemData&) { return true; }, 1))
+            return item;
+        // Furniture and arms that somebody found on the ground lie there, too.
+        Entity* other = Pop(warehouse, [](Entity& e) { return e.hasProduct(); });
+        if (other) other->RemoveStock().AddStock({.num = 1});
+        return other;
+    };
+    while (Entity* e = takeOne()) {
         e->RemoveModifyAnimation().AddModifyAnimation(
             {.type = ModifyAnimationComponent::Type::Jump, .maxFrame = 20});
         if (!e->hasGatherable()) e->AddGatherable({.lifeFrame = kLifeOnGround});

@@ -135,9 +135,12 @@ void TownSystem::DetachStaff(Entity& e, int index) {
     if (index < 0 || index >= int(staffs.size())) return;
     Entity* human = std::exchange(staffs[index], nullptr);
     if (!IsAlive(human) || !human->hasHuman()) return;
-    human->human().staffId = -1;
-    human->ai().priorityState = 0;
-    if (human->ai().state != Human::STATE_SLEEP) Plan(*human).State(Human::STATE_WANDER);
+    int64_t& post = human->human().staffId;
+    if (post == -1 || post == e.id()) {  // else he only slept here, and keeps his work
+        post = -1;
+        human->ai().priorityState = 0;
+        if (human->ai().state != Human::STATE_SLEEP) Plan(*human).State(Human::STATE_WANDER);
+    }
     if (e.mapChip().GetData().category == MapChipData::CATEGORY_TOWER)
         human->human().FlagOff(Human::FLAG_LOOKOUT);
     else if (e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE))

@@ -70,6 +70,7 @@ TEST_CASE("a caught animal lives on the pasture until all it had is given") {
     // The last of its gifts is near.
     const MonsterData& data = animal.monster().data();
     animal.ai().work2 = data.maxDropCount - 1;
+    int64_t post = ranch.shepherd.human().staffId = ranch.town().id();  // whatever it is
     AISystem::ChangeState(ranch.shepherd, HumanComponent::STATE_BREEDING, 0);
     ranch.shepherd.ai().RemoveAllCommands();
     CHECK(ranch.pasture.facility().IsAssigned(&ranch.shepherd));
@@ -78,6 +79,7 @@ TEST_CASE("a caught animal lives on the pasture until all it had is given") {
     CHECK(Param::GetValue(&ranch.pasture, Param::Animal) == 0);
     ranch.Run(5);
     CHECK_FALSE(ranch.pasture.facility().IsAssigned(&ranch.shepherd));
+    CHECK(ranch.shepherd.human().staffId == post);
 }
 
 TEST_CASE("nobody keeps what he lets go, and a pasture that goes sets its animal free") {

@@ -208,6 +208,24 @@ TEST_CASE("miners bring out what the mine loses, until it rests") {
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
 }
 
+TEST_CASE("a miner keeps his post whatever becomes of the bench where he rested") {
+    Town town(
+        "M...........\n"
+        "............\n"
+        "............\n"
+        "....H......I\n"
+        "............\n"
+        "............");
+    Entity &mine = town.BuildingAt({0, 0}), &ann = town.Settle({4, 1});
+    Entity& bench = town.BuildingAt({11, 3});
+    TownSystem::AttachStaff(mine, &ann, 0);
+    bench.facility().staffs = {&ann};
+    TownSystem::DetachAllStaffs(bench);
+    CHECK_FALSE(bench.facility().AnyStaff());
+    CHECK(ann.human().staffId == mine.id());
+    CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
+}
+
 TEST_CASE("a builder mends what is broken") {
     Town town(
         "............\n"

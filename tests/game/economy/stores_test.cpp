@@ -3,6 +3,7 @@
 
 #include "base/config.h"
 
+#include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -12,6 +13,7 @@
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
+#include "game/map/destruct_system.h"
 
 using namespace game;
 
@@ -106,6 +108,22 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
         }
     }
     CHECK(stored > 500);
+}
+
+TEST_CASE("furniture that was found and stored outlives the store, as items do") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity& store = realm.Build("品物置き場");
+    const Location at{store.cell().xi, store.cell().yi};
+    Entity& chair = world.CreateProduct(at, DataTypes::MapChip, ChipCalled("いす").id, 1);
+    Entity& item = world.CreateProduct(at, DataTypes::Item, ItemsOfTowns()[0]->id, 1);
+    for (Entity* thing : {&chair, &item})
+        REQUIRE(WarehouseSystem::DropMaterialToWarehouse(store, Param::Item, *thing) == 0);
+    REQUIRE(DestructSystem::DestructChip(store, false, false, false));
+    std::map<int, int> lying;  // by kind of goods
+    for (Entity& e : world.GetSubSet(ComponentType::Product))
+        if (e.hasGatherable() && !e.hasInvisible()) lying[e.product().dataType] += e.stock().num;
+    CHECK(lying == std::map<int, int>{{DataTypes::MapChip, 1}, {DataTypes::Item, 1}});
 }
 
 TEST_CASE("materials: a little of everything fits, a demolished store leaves its pile") {

@@ -122,6 +122,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
+        {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
         {"resident list", [] { return CreateResidentList(); }},

@@ -7,6 +7,8 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
@@ -14,6 +16,7 @@
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/town/define.h"
 #include "game/view/effect_factories.h"
 
 namespace game {
@@ -44,6 +47,14 @@ bool TakeIn(Entity& e, int paramId) {
         ShowLevelUp(e, paramId);
     }
     return parameter.expBuf() < 1;
+}
+
+void RaiseLimits(Entity& e) {
+    for (int id : JobData::PARAM_IDS) {
+        Parameter& ability = e.parameter()[id];
+        ability.SetMaxLevel(std::min(ability.maxLevel() + Define::POTENTIAL_UP_LEVEL_LIMIT,
+                                     JobData::PARAMETER_MAX_LEVEL));
+    }
 }
 
 }  // namespace
@@ -83,6 +94,31 @@ void ExpSystem::Award(Entity& e, int paramId, int exp) {
                               .flag = 3,
                               .option = paramId,
                               .option2 = exp});
+}
+
+bool ExpSystem::IsAtLimit(const Entity& e, int paramId) {
+    constexpr int kHighest = JobData::PARAMETER_MAX_LEVEL;
+    const Parameter& ability = e.parameter()[paramId];
+    if (paramId != Param::Potential)
+        return ability.levelRate() >= 100 || ability.level() >= kHighest;
+    int most = Define::DEFAULT_POTENTIAL_VALUE +
+               ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_POTENTIAL_UP);
+    return ability.level() > most || std::ranges::all_of(JobData::PARAM_IDS, [&](int id) {
+               return e.parameter()[id].maxLevel() == kHighest;
+           });
+}
+
+int ExpSystem::Learn(Entity& e, int paramId, int exp) {
+    if (IsAtLimit(e, paramId)) return 0;
+    Parameter& ability = e.parameter()[paramId];
+    ability.SetExp(ability.exp() + exp);
+    int levels = 0;
+    for (; ability.exp() >= ability.maxExp() && !IsAtLimit(e, paramId); levels++) {
+        LevelUp(e, paramId);
+        if (paramId == Param::Potential) RaiseLimits(e);
+    }
+    if (levels > 0 && IsAtLimit(e, paramId)) ability.SetExp(0);
+    return levels;
 }
 
 void ExpSystem::LevelUp(Entity& entity, int paramId) {

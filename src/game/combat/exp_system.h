@@ -17,6 +17,10 @@ class ExpSystem final : public BaseSystem {
 
     static int CalcGainExp(const Entity& e, int exp);    // with what skills add
     static void Award(Entity& e, int paramId, int exp);  // a gauge shows how it flows in
+    // At once, with all levels that it brings; answers how many. Who grows in potential can rise
+    // further in all abilities.
+    static int Learn(Entity& e, int paramId, int exp);
+    static bool IsAtLimit(const Entity& e, int paramId);
     static void LevelUp(Entity& entity, int paramId);
 
     void Saved(auto& io) { io(expEntities_); }

@@ -1,9 +1,11 @@
 #include "game/debug/screens_by_name.h"
 
 #include "base/errors.h"
+#include "game/combat/battle_system.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -30,6 +32,12 @@ Entity* Building(int category) {
         if (building.hasMapChip() && building.mapChip().GetData().category == category)
             return &building;
     throw MorvoException("there is no such building yet");
+}
+std::vector<Entity*> Residents(int most) {
+    std::vector<Entity*> people;
+    for (Entity& e : Worlds::Instance().Main.GetSubSet(ComponentType::Resident))
+        if (int(people.size()) < most) people.push_back(&e);
+    return people;
 }
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
@@ -63,6 +71,14 @@ SubFormRef CreateByName(std::string_view name) {
         {"config", CreateConfig},
         {"equip exchange", CreateEquipExchange},
         {"exit", CreateExit},
+        {"exp get",
+         [] {
+             constexpr BattlePrize kPrizes[] = {
+                 {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 120},
+                 {.type = PrizeType::Exp, .paramId = Param::HP, .value = 30},
+                 {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 40}};
+             return CreateExpGet(Residents(3), {std::begin(kPrizes), std::end(kPrizes)}, false);
+         }},
         {"facility info", [] { return CreateFacilityInfo(Hall()); }},
         {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
         {"friend present", CreateFriendPresent},
@@ -106,6 +122,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
+        {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
         {"resident list", [] { return CreateResidentList(); }},

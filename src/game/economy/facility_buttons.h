@@ -27,6 +27,8 @@ void DrawFacilityButton(morvo::Graphics& g, const Entity& facility, const Facili
 // The top of its picture, seen from its place: what stands above it hides nothing of it.
 int RoofOf(const Entity& building);
 
+constexpr int kButtonStep = 52;  // from one to the next, side by side
+
 // What a touch on it does.
 void PressFacilityButton(int button, Entity& facility);
 

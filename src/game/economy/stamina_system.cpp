@@ -10,6 +10,7 @@
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
 #include "game/economy/define.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
 #include "game/economy/warehouse_system.h"
@@ -191,22 +192,27 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
 
 bool StaminaSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
 
+// On the roof; left of the town's buttons, which stay where they are when this one goes.
 void StaminaSystem::DrawDynamic(Graphics& g) {
-    constexpr int kButton = 108;
+    constexpr int kButton = 108, kWidth = 50, kHeight = 46;
     const MapComponent& map = world_.map();
-    for (Entity* pump : FindPumps(world_.system<TownSystem>())) {
+    const auto& towns = world_.system<TownSystem>();
+    for (Entity* pump : FindPumps(towns)) {
         if (!CheckStaminaStock(*pump)) continue;
         Pos at = AppData::ToScreenPos(pump, true);
-        int y = at.y + loopCounter_ / 10 % 2 - 106;
-        if (!AppData::IsInOffscreen(at.x - 25, y, 50, 36)) continue;
+        at.y += RoofOf(*pump) + loopCounter_ / 10 % 2;
+        if (const Entity* town = towns.SearchTown(pump))
+            if (int others = towns.GetHallButtons(*town).count())
+                at.x -= (others + 1) * kButtonStep / 2;
+        if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) continue;
         ButtonSystem::DrawButton(
-            g, at.x, y, AppData::RSRES_GAME, kButton,
+            g, at.x, at.y, AppData::RSRES_GAME, kButton,
             {.value = kCollect | map.GetCellKey(pump->cell().xi, pump->cell().yi),
-             .sprite = {.frame = 0, .anchor = Graphics::ANCHOR_CENTER},
-             .touch = TouchOption().Margin(5, 5, 5, 5),
+             .sprite = {.frame = 0},
+             .touch = TouchOption().Margin(0, 0, 5, 5),
              .inWorld = true});
         DrawNumImage(g, Param::GetValue(pump, Param::StaminaStock), RESCOM_SEB_NUM_BLUE, at.x,
-                     y + 36, {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
+                     at.y - 11, {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
     }
 }
 

@@ -32,10 +32,6 @@ SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }
 SubFormRef CreateResidentGrow(Entity*, EntityList, bool) { return NotBuilt(__func__); }
 SubFormRef CreateEquipGrow(int) { return NotBuilt(__func__); }
-SubFormRef CreatePotentialUp(Entity*, int, int) { return NotBuilt(__func__); }
-SubFormRef CreateExpGet(std::vector<Entity*>, std::vector<BattlePrize>, bool) {
-    return NotBuilt(__func__);
-}
 SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateEndOfLife(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateRevival(Entity*, Entity*) { return NotBuilt(__func__); }

@@ -194,7 +194,7 @@ void DrawHallButton(Graphics& g, const Entity& town, const HallButton& button, P
                     {.kind = ID_BUTTON,
                      .value = ValueOf(button.button, town),
                      .sprite = {.frame = button.frame},
-                     .touch = TouchOption::Create().Margin(5, 5, 5, 5),
+                     .touch = TouchOption::Create().Margin(0, 0, 5, 5),
                      .dark = button.dark,
                      .inWorld = true});
 }
@@ -203,30 +203,31 @@ void DrawHallButton(Graphics& g, const Entity& town, const HallButton& button, P
 
 bool TownSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
 
-// On the roof, beside each other if there are two.
+TownSystem::HallButtons TownSystem::GetHallButtons(const Entity& town) const {
+    return {.rise = CanRankup(&town) && !IsMaxTownRank(&town),
+            .invite = AppData::CheckStartFlag(AppData::ResidentAdd) &&
+                      (!IsResidentsFull(world_, &town) || buttonHideFrame_ >= 0)};
+}
+
 void TownSystem::DrawDynamic(Graphics& g) {
-    bool invites = AppData::CheckStartFlag(AppData::ResidentAdd);
     for (const Entity* town : towns()) {
         const Entity* hall = town->town().townhall;
         if (!IsAlive(hall)) continue;
-        bool rises = CanRankup(town) && !IsMaxTownRank(town);
-        bool full = IsResidentsFull(world_, town);
-        bool asks = invites && (!full || buttonHideFrame_ >= 0);
-        if (!rises && !asks) continue;
+        HallButtons buttons = GetHallButtons(*town);
         Pos at = AppData::ToScreenPos(hall, true);
         at.y += RoofOf(*hall) + frame_ / 10 % 2;
-        int aside = rises && asks ? kWidth / 2 + 1 : 0;
-        if (rises)
+        int aside = buttons.count() > 1 ? kButtonStep / 2 : 0;
+        if (buttons.rise)
             DrawHallButton(g, *town,
                            {.button = ButtonIds::RankTownUp,
                             .seb = RESGAME_SEB_RANKUP_BUTTON,
                             .dark = !FacilitySystem::CheckLvupItems(*hall)},
                            {at.x - aside, at.y});
-        if (asks)
+        if (buttons.invite)
             DrawHallButton(g, *town,
                            {.button = ButtonIds::AddResident,
                             .seb = RESGAME_SEB_ADD_RESIDENT_BUTTON,
-                            .frame = full},
+                            .frame = IsResidentsFull(world_, town)},
                            {at.x + aside, at.y});
     }
 }

@@ -106,6 +106,13 @@ class TownSystem final : public BaseSystem {
     static void AttachResident(World& world, Entity& town, Entity& resident);  // before its hall
     static void DetachResident(Entity& resident);
 
+    // What the player may do at a town hall stands above it, side by side.
+    struct HallButtons {
+        bool rise, invite;
+        int count() const { return rise + invite; }
+    };
+    HallButtons GetHallButtons(const Entity& town) const;
+
     // ---- Staff. Who gets a post begins to work, who loses it goes strolling.
     static void AttachStaff(Entity& facility, Entity* human, int index);
     static void DetachStaff(Entity& facility, int index);

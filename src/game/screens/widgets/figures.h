@@ -15,6 +15,7 @@ struct Pose {
     enum : int {
         WALKS = 8,
         WAITS = 12,
+        LIES = 28,
         CHEERS = 156
     };  // sprites of the set chara, seen from behind
 

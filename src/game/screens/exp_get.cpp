@@ -1,0 +1,194 @@
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "game/combat/battle_system.h"
+#include "game/combat/exp_system.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/main/save_recorder.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/view/effect_system.h"
+#include "game/view/game_view.h"
+#include "game/view/gauge_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kCard = 54, kBadgeRoom = 10;  // above each card
+constexpr int kRow = kBadgeRoom + kCard, kColumns = 3, kMostRows = 4;
+
+// What a party has learnt flows in, one ability after the other. Who has fallen learns nothing,
+// unless the wounded are allowed to.
+class ExpGet final : public SubForm {
+  public:
+    ExpGet(const std::vector<Entity*>& members, const std::vector<BattlePrize>& prizes,
+           bool allowWounded)
+        : SubForm(TYPE_EXP_GET),
+          rows_(std::clamp((int(members.size()) + kColumns - 1) / kColumns, 1, kMostRows)),
+          list_(*this,
+                {.cellW = kCard, .cellH = kRow, .columns = kColumns, .height = rows_ * kRow}) {
+        for (Entity* e : members) {
+            bool stands = Param::GetValue(e, Param::HP) > 0;
+            members_.push_back({.entity = e, .stands = stands, .learns = stands || allowWounded});
+        }
+        std::ranges::stable_partition(members_, &Member::stands);
+        for (const BattlePrize& prize : prizes) {
+            auto same = std::ranges::find(prizes_, prize.paramId, &BattlePrize::paramId);
+            if (same == prizes_.end())
+                prizes_.push_back(prize);
+            else
+                same->value += prize.value;
+        }
+    }
+
+  private:
+    static constexpr int kFlow = 20, kBadge = 87;
+
+    struct LevelUp {
+        int frame, paramId, level;
+    };
+    struct Member {
+        Entity* entity;
+        bool stands, learns;
+        int coming = 0;                       // of the experience that is being shared out
+        std::optional<LevelUp> levelUp = {};  // for as long as its badge is seen
+    };
+
+    bool IsDone() const { return shared_ == prizes_.size(); }
+    const BattlePrize& prize() const { return prizes_[shared_]; }
+
+    void OnInit() override {
+        if (!AppData::GetResourceManager(AppData::RSRES_BATTLE))
+            AppData::LoadResource(AppData::RSRES_BATTLE);
+        list_.Show(int(members_.size()));
+        jingle_ = AppData::RESSOUND_SND_SE_KIRAN1;
+    }
+    void OnUpdate() override {
+        const int shown = Sprites(AppData::RSRES_GAME).seb[kBadge]->GetMaxFrame();
+        for (Member& member : members_)
+            if (member.levelUp && ++member.levelUp->frame >= shown) member.levelUp.reset();
+        if (!IsDone()) Share(Graph::Easing(prize().value, 0, kFlow, frame_, 80), true);
+    }
+    // `rest` is still to come.
+    void Share(int rest, bool celebrates) {
+        for (Member& member : members_) {
+            if (!member.learns || !game::IsAlive(member.entity)) continue;
+            if (frame_ == 0) member.coming = ExpSystem::CalcGainExp(*member.entity, prize().value);
+            int levels = ExpSystem::Learn(*member.entity, prize().paramId,
+                                          std::exchange(member.coming, rest) - rest);
+            if (levels > 0 && celebrates) Celebrate(member);
+        }
+        if (frame_++ < kFlow && rest > 0) return;
+        frame_ = 0;
+        shared_++;
+    }
+    // Level upon level counts up on one badge.
+    void Celebrate(Member& member) {
+        constexpr int kCounting = 6;
+        const int paramId = prize().paramId;
+        auto& up = member.levelUp;
+        int frame = up && up->paramId == paramId ? std::min(up->frame, kCounting) : 0;
+        up = {frame, paramId, member.entity->parameter()[paramId].level()};
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_LVUP);
+        if (paramId != Param::Potential) return;
+        const HumanComponent& human = member.entity->human();
+        Push(CreatePotentialUp(member.entity, human.job().id, human.gender));
+    }
+    void OnSelect() override {
+        if (!IsDone()) return;
+        SaveRecorder::AutoSaveGame();
+        Pop();
+    }
+    void OnBack() override { OnSelect(); }
+    void OnFinish() override {
+        while (!IsDone()) Share(0, false);
+    }
+
+    // ---- The picture
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kWidth = 198, kHead = 20, kFoot = 7;
+        const GameView& view = GameView::GetInstance();
+        int height = kHead + rows_ * kRow + kFoot;
+        int x = (view.GetGameWidth() - kWidth) / 2, y = (view.GetGameHeight() - height) / 2;
+        g.PushOrigin(0, 0, false);
+        DrawBox(g, x, y, kWidth, height, {Rgb(75, 40, 10), Rgb(201, 141, 89), Rgb(169, 114, 65)});
+        g.PushFont(10);
+        g.DrawString("経験値を獲得しました", float(x + kWidth / 2), float(y + 12), kMiddle,
+                     AppData::ColorWhite);
+        g.PopFont();
+        // A tap anywhere goes on, unless the list needs the finger.
+        bool scrolls = list_.GetCount() > rows_ * kColumns;
+        if (scrolls) GameView::AddTouch(ID_DLGCMD);
+        list_.Draw(g, x + 17, y + kHead, [&](int index, int cellX, int cellY) {
+            list_.addTouchEnabled = false;
+            DrawMember(g, members_[size_t(index)], cellX, cellY + kBadgeRoom);
+        });
+        if (!scrolls) GameView::AddTouch(ID_DLGCMD);
+        g.PopOrigin();
+    }
+    void DrawMember(Graphics& g, const Member& member, int x, int y) const {
+        constexpr int kFrame = 14, kAnyEffect = 0, kSparkle = 36;
+        if (!game::IsAlive(member.entity)) return;
+        if (!member.learns) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+        g.DrawImage(Sprites(AppData::RSRES_BATTLE).GetImage(kFrame), float(x), float(y));
+        if (!member.learns) g.PopRenderMode();
+        const auto& up = member.levelUp;
+        if (up) DrawEffectSeb(g, up->frame, x + 27, y + 46, kAnyEffect, kSparkle);
+        DrawHuman(g, *member.entity, x + 27, y + 51,
+                  {.seb = !member.learns   ? Pose::LIES
+                          : up || IsDone() ? Pose::CHEERS
+                                           : Pose::WAITS,
+                   .frame = up ? up->frame : loopCounter_});
+        if (member.learns && !IsDone()) DrawGain(g, member, x, y);
+        if (up)  // above the face
+            EffectSystem::DrawLevelUpEffect(g, x - 3, y - 19, up->frame, up->paramId, up->level);
+    }
+    void DrawGain(Graphics& g, const Member& member, int x, int y) const {
+        constexpr int kExpMark = 80, kExpGauge = 6;
+        DrawParameterIcon(g, x + 12, y + 2, prize().paramId);
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, float(x + 28), float(y + 3));
+        GaugeSystem::DrawGauge(g, x + 2, y + 16, kExpGauge,
+                               member.entity->parameter()[prize().paramId].expRate());
+        if (member.coming > 0)
+            DrawNumImage(g, "+" + std::to_string(member.coming), RESCOM_SEB_NUM_BLUE, x + 27,
+                         y + 15, {.anchor = Graphics::ANCHOR_CENTER});
+    }
+
+    int rows_;
+    ScreenList list_;
+    std::vector<Member> members_;
+    std::vector<BattlePrize> prizes_;  // one for each ability
+    size_t shared_ = 0;
+};
+
+}  // namespace
+
+SubFormRef CreateExpGet(std::vector<Entity*> members, std::vector<BattlePrize> exps,
+                        bool allowWounded) {
+    return std::make_shared<ExpGet>(members, exps, allowWounded);
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+// What a party learns, and who.
+#include "game/ai/character_factories.h"
+#include "game/combat/battle_system.h"
+#include "game/combat/exp_system.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components.h"
+#include "game/fixture/stage.h"
+
+namespace game {
+namespace {
+
+Entity& Newcomer() {
+    return *Worlds::Instance().Main.CreateHuman({.job = 1, .at = Location{80, 80}, .level = 1});
+}
+
+// All that somebody ever learnt of an ability.
+int LearntOf(const Entity& e, int paramId) {
+    const Parameter& ability = e.parameter()[paramId];
+    int exp = ability.exp();
+    for (int level = 1; level < ability.level(); level++)
+        exp += e.human().job().GetParamNeedExp(paramId, level);
+    return exp;
+}
+
+}  // namespace
+
+TEST_CASE("a party learns all that it won, however the screen closes; the fallen learn nothing") {
+    Stage stage;
+    const std::vector<BattlePrize> prizes = {
+        {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 100},
+        {.type = PrizeType::Exp, .paramId = Param::Defense, .value = 7},
+        {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 50}};
+    for (bool patient : {true, false})
+        for (bool allowWounded : {true, false}) {
+            CAPTURE(patient);
+            CAPTURE(allowWounded);
+            Entity& fallen = Newcomer();
+            Entity& fighter = Newcomer();
+            Param::SetValue(&fallen, Param::HP, 0);
+            int attack = LearntOf(fighter, Param::Attack),
+                defense = LearntOf(fighter, Param::Defense);
+            int attackOfFallen = LearntOf(fallen, Param::Attack);
+            stage.Open(CreateExpGet({&fallen, &fighter}, prizes, allowWounded));
+            stage.Press(KEY_SELECT);
+            CHECK(stage.top() != nullptr);  // there is more to come
+            if (patient) {
+                stage.Wait(2 * 21);
+                stage.Press(KEY_SELECT);
+            } else {
+                AppData::PopAllSubForms();
+            }
+            stage.Wait();
+            CHECK(stage.top() == nullptr);
+            CHECK(LearntOf(fighter, Param::Attack) == attack + 150);
+            CHECK(LearntOf(fighter, Param::Defense) == defense + 7);
+            CHECK(LearntOf(fallen, Param::Attack) == attackOfFallen + (allowWounded ? 150 : 0));
+        }
+}
+
+TEST_CASE("who awakens can rise further in every ability, a few times") {
+    Stage stage;
+    Entity& e = Newcomer();
+    const Parameter& potential = e.parameter()[Param::Potential];
+    int limit = e.parameter()[Param::Attack].maxLevel();
+    CHECK(ExpSystem::Learn(e, Param::Potential, potential.maxExp() - 1) == 0);
+    CHECK(ExpSystem::Learn(e, Param::Potential, 1) == 1);
+    CHECK(e.parameter()[Param::Attack].maxLevel() == limit + 30);
+    CHECK(ExpSystem::Learn(e, Param::Potential, 100 * potential.maxExp()) == 4);
+    CHECK(potential.exp() == 0);
+    CHECK(ExpSystem::IsAtLimit(e, Param::Potential));
+    CHECK(e.parameter()[Param::Attack].maxLevel() == limit + 5 * 30);
+}
+
+}  // namespace game

@@ -121,7 +121,7 @@ void Strike(Entity& e, Entity& opponent) {
 
 void EndBattle(Entity& e) {
     AIComponent& ai = e.ai();
-    if (Ai::IsUsingSkill(e)) return;  // it may strike others, too
+    if (Ai::IsUsingSkill(e)) return;                                // it may strike others, too
     if (ai.phase == kRuns) ai.RemoveAllCommands(), e.speed() = {};  // there is nobody to run to
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
     Human* human = e.findHuman();

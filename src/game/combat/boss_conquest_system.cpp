@@ -217,7 +217,7 @@ void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
                 if (!member->hasInvisible()) member->AddInvisible({});
             started->state = BossConquest::Battling;
             AppData::Push(BattleForm::CreateBossBattle(started, false));
-            AppData::Push(CreateBossBattleStart(started));
+            AppData::Push(CreateBossBattleStart(started->boss()->monster().data()));
         },
         CameraScrollSystem::FLAG_BOSS);
 }

@@ -216,8 +216,9 @@ void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
             for (Entity* member : started->Members())
                 if (!member->hasInvisible()) member->AddInvisible({});
             started->state = BossConquest::Battling;
-            AppData::Push(BattleForm::CreateBossBattle(started, false));
+            // The first one lies on top.
             AppData::Push(CreateBossBattleStart(started->boss()->monster().data()));
+            AppData::Push(BattleForm::CreateBossBattle(started, false));
         },
         CameraScrollSystem::FLAG_BOSS);
 }

@@ -121,8 +121,8 @@ void Strike(Entity& e, Entity& opponent) {
 
 void EndBattle(Entity& e) {
     AIComponent& ai = e.ai();
-    if (Ai::IsUsingSkill(e)) return;                                // it may strike others, too
-    if (ai.phase == kRuns) ai.RemoveAllCommands(), e.speed() = {};  // there is nobody to run to
+    if (Ai::IsUsingSkill(e)) return;  // it may strike others, too
+    if (ai.phase == kRuns) Stop(e);   // there is nobody to run to
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
     Human* human = e.findHuman();
     if (human && human->Check(Human::FLAG_RECALL))

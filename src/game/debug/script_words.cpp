@@ -126,7 +126,8 @@ std::string Clock() { return fmt::format("{}:{:02}", AppData::GetHour(), AppData
 
 // The small hours skip minutes: the first update that has reached the time will do.
 std::function<bool()> PassTime(const std::string& time) {
-    constexpr int kDay = 24 * 60;
+    constexpr int kDay = 24 * 60, kNear = 60;
+    constexpr int kFast = KEY_0 << 4;  // what developers hold (GameForm::Update)
     auto now = [] { return AppData::GetHour() * 60 + AppData::GetMinute(); };
     int hour = 0, minute = 0;
     if (std::sscanf(time.c_str(), "%d:%d", &hour, &minute) != 2)
@@ -136,6 +137,8 @@ std::function<bool()> PassTime(const std::string& time) {
         if (!AppData::IsTopFormGame() && ++frame % 2) Canvas::GetInstance().KeyClick(KEY_SELECT);
         int left = (hour * 60 + minute - last + kDay) % kDay;
         int passed = (now() - std::exchange(last, now()) + kDay) % kDay;
+        bool isFar = left - passed > kNear && AppData::IsTopFormGame();
+        isFar ? Canvas::GetInstance().KeyDown(kFast) : Canvas::GetInstance().KeyUp(kFast);
         return left <= passed;
     };
 }

@@ -45,6 +45,7 @@
 #include "game/view/return_notice.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
+#include "host/host.h"
 
 namespace game {
 namespace {
@@ -153,7 +154,7 @@ bool GameForm::Update() {
     int count = Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED ? 3 : 1;
     CheckFpsBoost();
     count *= NextFrameSkip();
-    if (Config::DEBUG) {  // developers hold a key to see what the day brings
+    if (Config::DEBUG || Host::Get().PlaysScript()) {  // a key shows what the day brings
         if (canvas_->CheckKeyState(KEY_0 << 4 | KEY_0 << 6)) count = 50;
         if (canvas_->CheckKeyState(KEY_0 << 9)) count = 250;
     }

@@ -36,6 +36,7 @@ constexpr int kCentre = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 enum BattleSprite { TREASURE_BAR = 1, INFO_BAR, COMMAND_BUTTON, COMMAND_BAR, MAGICIAN = 6 };
 
 int Width() { return GameView::GetInstance().GetGameWidth(); }
+int Margin() { return (Width() - 240) / 2; }  // beside what stands in the middle
 int Top() { return (GameView::GetInstance().GetGameHeight() - kStrip) / 2; }
 ResourceManager& Battle() { return Sprites(AppData::RSRES_BATTLE); }
 
@@ -57,10 +58,10 @@ int AverageLevel(const Team& team) {
 }  // namespace
 
 void BattleSystem::Draw(Graphics& g) {
-    constexpr int kSlide = 300, kSlideFrames = 20, kPrizeBar = 35;
+    constexpr int kSlideFrames = 20, kPrizeBar = 35;
     if (state_ == STATE_BATTLING) DrawTeamBars(g);
     int slide =
-        state_ == STATE_STARTING ? Graph::Easing(-kSlide, 0, kSlideFrames, frame_, -100) : 0;
+        state_ == STATE_STARTING ? Graph::Easing(-Width(), 0, kSlideFrames, frame_, -100) : 0;
     DrawCommands(g, slide, Top() + kStrip - 2);
     if (kind_ != Kind::PvP) DrawPrizes(g, Top() - kPrizeBar);
     if (state_ == STATE_ENDING) return DrawEnding(g);
@@ -91,7 +92,8 @@ void BattleSystem::DrawTeamBars(Graphics& g) {
 
 void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
     constexpr int kFirst = 22, kStep = 38, kRetreatX = 198;
-    DrawSprite(g, Battle(), COMMAND_BAR, float(x), float(y));
+    DrawBand(g, Battle(), COMMAND_BAR, x, y);
+    x += Margin();
     auto button = [&](int left, int top, int value, bool dark) {
         DrawTouchButton(g, Battle(), COMMAND_BUTTON, left, top,
                         {.kind = ID_BUTTON, .value = value, .sprite = {.frame = 0}, .dark = dark});
@@ -110,7 +112,7 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
     }
     if (kind_ != Kind::Boss) return;
     button(x + kRetreatX, y + 3, RETREAT, false);
-    g.PushFont(10);
+    g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
     g.DrawString(Language::LT("撤退"), float(x + kRetreatX + 20), float(y + 23), kCentre);
     g.PopFont();
@@ -119,8 +121,8 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
 void BattleSystem::DrawPrizes(Graphics& g, int y) {
     constexpr size_t kShown = 10;
     constexpr int kFirst = 16, kStep = 23;
-    DrawSprite(g, Battle(), TREASURE_BAR, 0, float(y));
-    int x = kFirst;
+    DrawBand(g, Battle(), TREASURE_BAR, 0, y);
+    int x = Margin() + kFirst;
     for (size_t i = 0; i < std::min(prizes_.size(), kShown); i++, x += kStep) {
         const BattlePrize& prize = prizes_[i];
         if (prize.type == PrizeType::Treasure) {
@@ -135,7 +137,8 @@ void BattleSystem::DrawPrizes(Graphics& g, int y) {
     if (prizes_.size() <= kShown) return;
     g.PushFont(7);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("+<0>", int(prizes_.size() - kShown)), 4, float(y + 6));
+    g.DrawString(Language::LT("+<0>", int(prizes_.size() - kShown)), float(Margin() + 4),
+                 float(y + 6));
     g.PopFont();
 }
 

@@ -216,8 +216,9 @@ void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
             for (Entity* member : started->Members())
                 if (!member->hasInvisible()) member->AddInvisible({});
             started->state = BossConquest::Battling;
+            // The first one lies on top.
+            AppData::Push(CreateBossBattleStart(started->boss()->monster().data()));
             AppData::Push(BattleForm::CreateBossBattle(started, false));
-            AppData::Push(CreateBossBattleStart(started));
         },
         CameraScrollSystem::FLAG_BOSS);
 }

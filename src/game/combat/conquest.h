@@ -15,7 +15,8 @@ class Conquest {
     enum Type : int { None, Dungeon, Boss };
     virtual ~Conquest() = default;
     virtual Type type() const = 0;
-    virtual morvo::Location place() const = 0;  // where they gather
+    virtual morvo::Location place() const = 0;           // where they gather
+    virtual int CostOf(const Entity& member) const = 0;  // in energy, to get him there
 
     int id = 0, state = 0, townId = 0, level = 0;
     int frame = 0;  // updates in this state
@@ -55,7 +56,8 @@ class BossConquest final : public Conquest {
 
     Type type() const override { return Boss; }
     morvo::Location place() const override;  // before him
-    Entity* boss() const;                    // null: he is gone
+    int CostOf(const Entity& member) const override;
+    Entity* boss() const;  // null: he is gone
     const AreaData* area() const;
 
     void Saved(auto& io) {

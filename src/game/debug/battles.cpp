@@ -1,9 +1,13 @@
 #include "game/debug/battles.h"
 
+#include "base/deref.h"
+#include "base/errors.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/lazy_entity_creation_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
@@ -12,16 +16,21 @@
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/debug/debug_form.h"
+#include "game/debug/rows.h"
+#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/battle_form.h"
+#include "game/main/direction.h"
+#include "game/map/area_system.h"
 #include "game/town/town_system.h"
 
 namespace game {
@@ -121,6 +130,34 @@ void FightBoss(DebugForm& menu, int areaId) {
     conquest->followerDataIds = BossConquestSystem::ChoiceFollowerIdsRandomly(area);
     menu.Pop();
     AppData::Push(BattleForm::CreateBossBattle(conquest, false));
+}
+
+// As if an explorer had come upon him, and burnt the mist about him away.
+void FindNearestBoss(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    World& world = menu.world();
+    auto& areas = menu.Sys<AreaSystem>();
+    const Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) throw MorvoException("ﾀｳﾝﾎｰﾙなし");
+    Entity* nearest = nullptr;
+    int way = INT_MAX;
+    for (const AreaData& data : Data::areaData) {
+        Entity* area = data.boss == -1 ? nullptr : areas.GetArea(data);
+        if (AreaSystem::GetAreaState(area) != AreaData::STATE_CLOSED) continue;
+        int away = Distance(At(*town->town().townhall), areas.GetCenter(*areas.GetAreaIndex(area)));
+        if (away < way) nearest = area, way = away;
+    }
+    if (!nearest) throw MorvoException("該当エリアのボスがいません");
+    areas.OpenArea(nearest);
+    menu.Sys<LazyEntityCreationSystem>().Update(0);
+    Entity* boss =
+        Deref(menu.Sys<BossConquestSystem>().SearchConquest(nearest->area().GetData())).boss();
+    Location at = At(Deref(boss));
+    AreaSystem::ToTerritory(world, at.x, at.y, 0);
+    for (Location offset : Direction::OCTAGONAL_OFFSETS)
+        AreaSystem::ToTerritory(world, at.x + offset.x, at.y + offset.y, 0);
+    boss->RemoveColor();
+    world.Send(EventType::BossFound, boss);
 }
 
 }  // namespace game

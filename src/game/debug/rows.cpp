@@ -529,6 +529,7 @@ constexpr Row ROWS[] = {
     /* 143 */ {"襲撃開始", Run, BeginRaid},
     /* 144 */ {"全員 全回復", Run, HealAll},
     /* 145 */ {"観光客を見る", Run, ShowGuest},
+    /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

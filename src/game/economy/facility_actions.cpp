@@ -84,7 +84,7 @@ constexpr SpecialFacility kSpecialFacilities[] = {
     {Chip::CATEGORY_DUNGEON_MORVO, [](Entity& e) { return CreateGuerrillaDungeon(&e, nullptr); }},
     {Chip::CATEGORY_DUNGEON_TOLLIVER,
      [](Entity& e) { return CreateGuerrillaDungeon(&e, nullptr); }},
-    {Chip::CATEGORY_DUNGEON_ENDLESS, [](Entity&) { return CreateConquestMemberSelect(nullptr); }},
+    {Chip::CATEGORY_DUNGEON_ENDLESS, [](Entity& cave) { return CreateEndlessDungeon(&cave); }},
     {Chip::CATEGORY_SLOT_HOUSE, Simply<CreateSlotHouse>},
     {Chip::CATEGORY_RELOCATION_SHOP, [](Entity&) { return CreateRelocationSelect(0, nullptr); }},
     {Chip::CATEGORY_EQUIP_EXCHANGE, Simply<CreateEquipExchange>},

@@ -1,12 +1,19 @@
+#include <algorithm>
+
+#include "game/combat/conquest.h"
+#include "game/combat/monster_system.h"
+#include "game/data/job_data.h"
 #include "game/data/monster_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/entity.h"
+#include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/status.h"
+#include "game/town/visitor_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -121,6 +128,24 @@ class Departure final : public SubForm {
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
                            std::vector<Entity*> supporters) {
     return std::make_shared<Departure>(mode, residents, supporters);
+}
+
+// The ruler sees them off and comes along, and after him all monsters and guests of theirs.
+SubFormRef CreateBossConquestDeparture(const BossConquest& conquest) {
+    constexpr int kConquest = 2;
+    Entities members = conquest.Members(), leaving = members, supporters;
+    auto isKing = [](const Entity* e) { return e->hasHuman() && e->human().job().isKing(); };
+    if (auto king = std::ranges::find_if(leaving, isKing); king != leaving.end()) {
+        supporters.push_back(*king);
+        leaving.erase(king);
+    }
+    auto join = [&](const Entities& others) {
+        supporters.insert(supporters.end(), others.begin(), others.end());
+    };
+    for (const Entity* member : members) join(MonsterSystem::SearchAllyMonstersInHouse(*member));
+    if (const Entity* town = conquest.town())
+        join(town->world().system<VisitorSystem>().SearchStayingAdventurers(town));
+    return CreateDeparture(kConquest, leaving, supporters);
 }
 
 }  // namespace game

@@ -17,6 +17,7 @@ namespace morvo {
 class Graphics;
 }
 namespace game {
+class BossConquest;
 class Conquest;
 class Entity;
 class SubForm;
@@ -24,6 +25,7 @@ struct BattlePrize;
 struct Cost;
 struct Dispatch;
 struct ItemData;
+struct MonsterData;
 struct Research;
 struct SurveyResult;
 struct TreasureResult;
@@ -244,10 +246,11 @@ SubFormRef CreateGachaPrizeList(GachaType type);
 // Expeditions, battles and friends.
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
                            std::vector<Entity*> supporters);
-SubFormRef CreateBossConquestDeparture(std::shared_ptr<Conquest> conquest);
-SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest> conquest);
+SubFormRef CreateBossConquestDeparture(const BossConquest& conquest);
+SubFormRef CreateConquestMemberSelect(std::shared_ptr<BossConquest> conquest);
+SubFormRef CreateEndlessDungeon(Entity* entrance);
 SubFormRef CreateGuerrillaDungeon(Entity* entity, std::shared_ptr<Conquest> conquest);
-SubFormRef CreateBossBattleStart(std::shared_ptr<Conquest> conquest);
+SubFormRef CreateBossBattleStart(const MonsterData& boss);
 SubFormRef CreateTreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results);
 SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);
 SubFormRef CreateSurveyResult(const SurveyResult& result);

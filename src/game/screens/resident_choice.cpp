@@ -4,6 +4,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
+#include "game/combat/conquest.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/facility_data.h"
@@ -15,6 +16,7 @@
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/data/state_table.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
@@ -140,6 +142,32 @@ Entities FindResidents(World& world, const Entity* town, const ResidentListOptio
     std::ranges::stable_partition(
         residents, [&](Entity* resident) { return CanSelectResident(list, *resident); });
     return residents;
+}
+
+int ResidentEvaluation(Entity& fighter) {
+    constexpr std::pair<int, int> kWeights[] = {{Param::HP, 100},      {Param::MP, 50},
+                                                {Param::Attack, 150},  {Param::Defense, 150},
+                                                {Param::Agility, 150}, {Param::Luck, 50}};
+    int sum = 0;
+    for (auto [id, weight] : kWeights) {
+        const Parameter* parameter = Param::Get(&fighter, id);
+        if (!parameter) continue;
+        sum += weight * (parameter->hasMaxValue() ? Param::GetMaxValue(&fighter, id)
+                                                  : Param::GetValue(&fighter, id));
+    }
+    return sum;
+}
+
+Entities ChooseParty(const Entities& residents, const ResidentListOptions& list) {
+    Entities fighters = residents, party;
+    std::erase_if(fighters, [&](Entity* e) { return !CanSelectResident(list, *e); });
+    std::ranges::stable_sort(fighters, std::greater{},
+                             [](Entity* e) { return ResidentEvaluation(*e); });
+    for (Entity* e : fighters)
+        if (int(party.size()) < list.conquest->maxMembersNum &&
+            AppData::CheckStamina(list.conquest->CostOf(*e) * (int(party.size()) + 1)))
+            party.push_back(e);
+    return party;
 }
 
 }  // namespace game

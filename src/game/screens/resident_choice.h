@@ -9,4 +9,9 @@ bool CanSelectResident(const ResidentListOptions& list, Entity& human);
 // Those who can be chosen come first; explorers and fighters with the most journeys before others.
 Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list);
 
+// Adds up what somebody is worth in a fight.
+int ResidentEvaluation(Entity& fighter);
+// The best of them whom the realm has the energy for.
+Entities ChooseParty(const Entities& residents, const ResidentListOptions& list);
+
 }  // namespace game

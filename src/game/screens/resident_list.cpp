@@ -1,7 +1,10 @@
+#include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/house_data.h"
+#include "game/data/param.h"
 #include "game/economy/holdings.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -10,6 +13,7 @@
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/soft_labels.h"
+#include "game/main/sound.h"
 #include "game/map/land_place_system.h"
 #include "game/screens/resident_choice.h"
 #include "game/screens/screen_table.h"
@@ -19,10 +23,12 @@
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/resident_row.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/status.h"
 #include "game/screens/widgets/town_header.h"
 #include "game/town/town_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/library_texts.h"
+#include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -42,9 +48,13 @@ class ResidentList final : public SubForm {
 
     void OnInit() override {
         if (SendsOut()) SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
+        if (ChoosesParty()) SetSoftLabel(AppData::SOFT_OMAKASE, AppData::SOFT_KETTEI);
         Refresh();
     }
-    void OnTown() override { Refresh(); }
+    void OnTown() override {
+        if (ChoosesParty()) options_.members->clear();
+        Refresh();
+    }
     Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     void Refresh() {
         residents_ = FindResidents(*world_, town(), options_);
@@ -52,6 +62,7 @@ class ResidentList final : public SubForm {
     }
 
     void OnUpdate() override {
+        if (ChoosesParty()) return;
         if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
         if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
     }
@@ -63,6 +74,7 @@ class ResidentList final : public SubForm {
     }
     void OnLabel() override {
         if (SendsOut()) AskToCallAll();
+        if (ChoosesParty()) ChooseForHim();
     }
     void Turn(int step) { page_ = (page_ + step + ResidentRow::PAGES) % ResidentRow::PAGES; }
 
@@ -93,9 +105,63 @@ class ResidentList final : public SubForm {
                 LandPlaceSystem::AddLodger(options_.land, &resident);
                 Pop();
                 break;
+            case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
+            case RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND:
+                Toggle(resident);
+                break;
             default:
                 break;
         }
+    }
+
+    // ---- A party, in the order in which they were chosen
+
+    bool ChoosesParty() const {
+        return options_.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT ||
+               options_.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND;
+    }
+    bool IsMember(const Entity& resident) const {
+        return ChoosesParty() && std::ranges::count(*options_.members, &resident) > 0;
+    }
+    int FreePlaces() const {
+        return std::max(options_.conquest->maxMembersNum - int(options_.members->size()), 0);
+    }
+    void Toggle(Entity& resident) {
+        auto& party = *options_.members;
+        if (std::erase(party, &resident) > 0) return;
+        if (FreePlaces() == 0) return Tell(Language::LT("最大人数に達しています"));
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);
+        int cost = options_.conquest->CostOf(resident);
+        for (const Entity* member : party) cost += options_.conquest->CostOf(*member);
+        if (AppData::CheckStamina(cost))
+            party.push_back(&resident);
+        else if (AppData::GetStamina() >= AppData::GetMaxStamina())
+            Tell(Language::LT("<0>が不足しています", "<pic=stamina>"));
+        else
+            Push(
+                MakeStaminaRecoverDialog(Language::LT("<0>が不足しています。<br>最大まで回復します",
+                                                      Language::LT(Param::Names[Param::Stamina])),
+                                         world_->system<StaminaSystem>().CalcRecoverCost()));
+    }
+    void ChooseForHim() {
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);
+        *options_.members = ChooseParty(residents_, options_);
+        if (options_.members->empty() && !residents_.empty())
+            Toast::Add(Language::LT("<0>が足りません", "<pic=stamina>"), AppData::ColorRed);
+    }
+    static void Tell(const std::string& text) {
+        Toast::Clear();
+        Toast::Add(text, Toast::COLOR_AQUA);
+    }
+    void DrawPartyCaption(Graphics& g) const {
+        constexpr int32_t kBrown = AppData::Rgb(0x51, 0x2D, 0x1B);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(fmt::format("{}  {}", Title(), Language::LT("あと<0>人", FreePlaces())),
+                         80, 57, kBrown, Graphics::ANCHOR_CENTER);
+        DrawStaminaBox(g, fmt::to_string(AppData::GetStamina()), 161, 52, 78, 22,
+                       AppData::Rgb(0x98, 0x6C, 0x3A), AppData::Rgb(0x5D, 0x41, 0x21));
+        DrawUnderCaption(g, Language::LT("討伐ﾒﾝﾊﾞｰを最大<0>人<br>選んで下さい",
+                                         options_.conquest->maxMembersNum));
     }
 
     // ---- Explorers
@@ -169,6 +235,7 @@ class ResidentList final : public SubForm {
                                                                       "",
                                                                       "",
                                                                       "引越し候補"};
+        if (ChoosesParty()) return Language::LT(kTitles[options_.mode]);
         bool explorers = IsAboutExplorers();
         if (explorers && options_.dispatch) return Language::LT("現在地点に派遣中の住民");
         std::string title;
@@ -200,10 +267,14 @@ class ResidentList final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, Title());
+        DrawWindow(g, ChoosesParty() ? "" : Title());
         header_.Draw(g);
-        DrawArrow(g, 14, 63, false, PREVIOUS, loopCounter_);
-        DrawArrow(g, 226, 63, true, NEXT, loopCounter_);
+        if (ChoosesParty()) {
+            DrawPartyCaption(g);
+        } else {
+            DrawArrow(g, 14, 63, false, PREVIOUS, loopCounter_);
+            DrawArrow(g, 226, 63, true, NEXT, loopCounter_);
+        }
         if (IsAboutExplorers()) DrawExplorerCaption(g);
         if (residents_.empty())
             DrawAssistFukidashi(g, "該当する住民がいません…", 40, 120, 164, 24, loopCounter_);
@@ -216,6 +287,7 @@ class ResidentList final : public SubForm {
                                 {.page = page_,
                                  .figure = FigureOf(resident),
                                  .frame = loopCounter_,
+                                 .chosen = IsMember(resident),
                                  .away = explores,
                                  .veiled = !CanSelectResident(options_, resident)});
         });

@@ -11,6 +11,7 @@
 #include "game/map/map_chip_color_system.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
+#include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -74,9 +75,8 @@ void CameraScrollSystem::Draw(Graphics& g) {
     int strength = Graph::Easing(0, 255, 15, scrollFrame_, 100);
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
     g.PushOrigin(0, 0, false);
-    res.DrawSeb(g, 0, 0, UPPER_BAND, scrollFrame_);
-    res.DrawSeb(g, 0, float(GameView::GetInstance().GetGameHeight() - HEIGHT), LOWER_BAND,
-                scrollFrame_);
+    DrawBand(g, res, UPPER_BAND, 0, 0);
+    DrawBand(g, res, LOWER_BAND, 0, GameView::GetInstance().GetGameHeight() - HEIGHT);
     g.PopOrigin();
     g.PopRenderMode();
 }

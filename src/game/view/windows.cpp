@@ -126,6 +126,12 @@ void DrawCursorRect(Graphics& g, int x, int y, int width, int height, int frame)
                 i == 0 || i == 3 ? outer : inner);
 }
 
+void DrawBand(Graphics& g, ResourceManager& res, int seb, int x, int y) {
+    int width = std::max(GetSpriteRect(res, seb).width, 1);
+    for (int end = x + GameView::GetInstance().GetGameWidth(); x < end; x += width)
+        DrawSprite(g, res, seb, float(x), float(y), {.frame = 0});
+}
+
 void DrawWide(Graphics& g, ResourceManager& res, int seb, int x, int y, int width, int anchor) {
     const Seb& frames = Deref(res.seb[seb].get());
     auto piece = [&](int i) { return frames.GetSprite(i, 0).value_or(Sprite{}); };

@@ -45,6 +45,8 @@ void DrawCursorRect(Graphics& g, int x, int y, int width, int height, int frame)
 
 // A bar of any width from three frames: left end, middle, right end.
 void DrawWide(Graphics& g, ResourceManager& res, int seb, int x, int y, int width, int anchor = 0);
+// The same sprite side by side, across the whole view.
+void DrawBand(Graphics& g, ResourceManager& res, int seb, int x, int y);
 
 int GetRatio(int64_t now, int64_t max, int range = 100);
 

@@ -1,0 +1,75 @@
+// Who sets out against a boss, and what it costs.
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/lazy_entity_creation_system.h"
+#include "game/data/area_data.h"
+#include "game/data/job_data.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/map/area_system.h"
+
+namespace game {
+namespace {
+
+std::shared_ptr<BossConquest> FindBoss(World& world) {
+    for (const AreaData& area : Data::areaData)
+        if (area.boss != -1 && world.system<AreaSystem>().OpenArea(area.id)) {
+            world.system<LazyEntityCreationSystem>().Update(0);
+            auto conquest = world.system<BossConquestSystem>().conquests().back();
+            conquest->state = BossConquest::Found;
+            return conquest;
+        }
+    FAIL("no boss waits anywhere");
+    throw 0;
+}
+
+}  // namespace
+
+TEST_CASE("a party pays for its way once, and the ruler comes along for nothing") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& hall = Build(world, "Town hall");
+    Entity& town = *hall.facility().belongTown;
+    std::vector<Entity*> people;
+    for (const JobData& job : Data::jobData)
+        if (job.group != 0 && !job.isKing() && people.size() < 3) {
+            Entity& e = *world.CreateHuman({.job = job.id, .at = At(hall), .town = &town});
+            e.AddResident({.town = &town});
+            people.push_back(&e);
+        }
+    auto conquest = FindBoss(world);
+    auto name = [&](size_t i) { return people[i]->human().name; };
+    int cost = conquest->CostOf(*people[0]) + conquest->CostOf(*people[1]);
+    REQUIRE(cost > 0);
+
+    stage.Open(CreateConquestMemberSelect(conquest));
+    stage.Tap("Set out");  // nobody has been chosen
+    CHECK(conquest->state == BossConquest::Found);
+    stage.Tap("Choose the party");
+    AppData::SubStamina(AppData::GetStamina());
+    stage.Tap(name(0));
+    CHECK(stage.Shows("It can be filled up"));
+    stage.top()->Pop();
+    stage.Wait();
+    CHECK(stage.Shows("2 more"));
+    AppData::AddStamina(cost);
+    for (size_t i = 0; i < 3; i++) stage.Tap(name(i));
+    CHECK(stage.Shows("The party is full"));
+    stage.Tap("Confirm");
+    REQUIRE(stage.Shows("2 / 2"));
+
+    int before = AppData::GetStamina();
+    stage.Tap("Set out");
+    CHECK(conquest->state == BossConquest::WaitingForMember);
+    CHECK(AppData::GetStamina() == before - cost);
+    REQUIRE(conquest->membersNum() == 3);
+    CHECK(conquest->memberIds[0] == people[0]->id());
+    CHECK(conquest->memberIds[1] == people[1]->id());
+    CHECK(world.GetEntity(conquest->memberIds[2])->human().job().isKing());
+    CHECK(stage.Shows("Off to a fight"));
+}
+
+}  // namespace game

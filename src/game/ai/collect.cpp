@@ -155,11 +155,7 @@ void Ai::UpdateCollecting(Entity& e) {
     if (!spot && ai.phase < kCarries) return AISystem::ToNextStateImmediate(e, 0);
     switch (ai.phase) {
         case kSetOut: {
-            Vector3 place = FacilitySystem::GetUserPosition(*spot);
-            Plan(e)
-                .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
-                .WalkTo(int(place.x), int(place.z))
-                .Phase(kArrived);
+            Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkToUse(*spot).Phase(kArrived);
             ai.phase = kWalks;
             return;
         }

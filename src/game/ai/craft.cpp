@@ -312,10 +312,9 @@ void Ai::UpdateCraft(Entity& e) {
             const Entity* studio = StudioOf(land);
             if (!studio) return SuspendCraft(e, "利用可能な工房が無い");
             if (const char* reason = ChoosePiece(e, *land, *studio)) return SuspendCraft(e, reason);
-            Vector3 place = FacilitySystem::GetUserPosition(*studio);
             Plan(e)
                 .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
-                .WalkTo(int(place.x), int(place.z))
+                .WalkToUse(*studio)
                 .Turn(Direction::DOWN)
                 .Phase(kAtStudio);
             ai.phase = kToStudio;

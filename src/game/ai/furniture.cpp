@@ -214,11 +214,7 @@ void Update(Entity& e, const Leisure& leisure) {
     if (!place) return AISystem::ChangeState(e, leisure.state, 0);
     switch (ai.phase) {
         case kSetOut: {
-            Vector3 seat = FacilitySystem::GetUserPosition(*place);
-            Plan(e)
-                .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
-                .WalkTo(int(seat.x), int(seat.z))
-                .Phase(kArrived);
+            Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkToUse(*place).Phase(kArrived);
             ai.phase = kWalks;
             return;
         }

@@ -5,6 +5,7 @@
 #include "game/data/balloon_flags.h"
 #include "game/data/equip_data.h"
 #include "game/data/skill_data.h"
+#include "game/economy/facility_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
@@ -32,6 +33,10 @@ Plan& Plan::Walk(Location cell) {
     return WalkTo(cell.x * map.stepX, cell.y * map.stepZ);
 }
 Plan& Plan::WalkTo(int x, int z) { return Add({SCR_MOVE_ROUTE, x, z, 0, 0, 1}); }
+Plan& Plan::WalkToUse(const Entity& facility) {
+    Vector3 place = FacilitySystem::GetUserPosition(facility);
+    return WalkTo(int(place.x), int(place.z));
+}
 Plan& Plan::Storm(Location cell) {
     const MapComponent& map = entity_.world().map();
     return Add({SCR_MOVE_ATTACK_ROUTE, cell.x * map.stepX, cell.y * map.stepZ, 0, 0, 1});

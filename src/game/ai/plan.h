@@ -24,6 +24,7 @@ class Plan {
     // Cells become places in the world. Without a way there the next command follows at once.
     Plan& Walk(morvo::Location cell);
     Plan& WalkTo(int x, int z);                   // a place in the world
+    Plan& WalkToUse(const Entity& facility);      // its seat, its bench, the place before it
     Plan& Straight(int x, int z, int rapid = 0);  // whatever lies between
     Plan& Storm(morvo::Location cell);            // the way of those who break through
     Plan& Turn(int dir) { return Add({SCR_ROTATE, dir, 0}); }

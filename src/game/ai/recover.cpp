@@ -363,11 +363,7 @@ void Ai::UpdateRecovery(Entity& e) {
     const FacilityData& data = facility->facility().GetData();
     switch (ai.phase) {
         case kToFacility: {
-            Vector3 place = FacilitySystem::GetUserPosition(*facility);
-            Plan(e)
-                .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
-                .WalkTo(int(place.x), int(place.z))
-                .Phase(kArrived);
+            Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkToUse(*facility).Phase(kArrived);
             ai.phase = kWalks;
             return;
         }

@@ -128,6 +128,16 @@ void Ai::GoToCounter(Entity& e, const Entity& counter) {
     Plan(e).Queue(counter.mapChip().dataId, At(counter), -1);
 }
 
+void Ai::TakeToCounter(Entity& e, const Entity& counter) {
+    Plan(e)
+        .Wait(5)
+        .Animate(AnimationSet::BEHAVIOR_HAND)
+        .Say(BalloonFlags::Shopping)
+        .Wait(20)
+        .Animate(AnimationSet::BEHAVIOR_LIFT);
+    GoToCounter(e, counter);
+}
+
 void Ai::LeaveLine(Entity& e) {
     e.ai().RemoveAllCommands();
     e.speed() = {};

@@ -29,8 +29,9 @@ void LayOnCounter(Entity& product, const Entity& counter);
 void DropCoins(const Entity& e, const ItemData& coin, int num);
 
 void WalkToCounter(Entity& e, const Entity& counter);
-void GoToCounter(Entity& e, const Entity& counter);  // and stand in line
-void LeaveLine(Entity& e);                           // at once, whatever he was about
+void GoToCounter(Entity& e, const Entity& counter);    // and stand in line
+void TakeToCounter(Entity& e, const Entity& counter);  // … with what he has just chosen
+void LeaveLine(Entity& e);                             // at once, whatever he was about
 
 // Somebody calls: a clerk, or whoever receives guests.
 void OnArrivedAtQueue(Entity* customer);

@@ -143,13 +143,7 @@ bool TakeProduct(Entity& e, const Entity& shop) {
     Ai::TakeAlong(e, *product);
     Remember(e, BKL::PRODUCT_ENTITY_ID, *product);
     Remember(e, BKL::REGI_ENTITY_ID, *counter);
-    Plan(e)
-        .Wait(5)
-        .Animate(AnimationSet::BEHAVIOR_HAND)
-        .Say(BalloonFlags::Shopping)
-        .Wait(20)
-        .Animate(AnimationSet::BEHAVIOR_LIFT);
-    Ai::GoToCounter(e, *counter);
+    Ai::TakeToCounter(e, *counter);
     return true;
 }
 
@@ -419,9 +413,8 @@ void Ai::EnterWelcoming(Entity& e) {
         Log::Println(fmt::format("[歓迎中] {} -> 王の間が無い -> 歓迎あきらめる", e.human().name));
         return AISystem::ToNextState(e, 0);
     }
-    Vector3 seat = FacilitySystem::GetUserPosition(*room);
     e.human().FlagOn(Human::FLAG_DASH);
-    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_DASH).WalkTo(int(seat.x), int(seat.z)).Phase(1);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_DASH).WalkToUse(*room).Phase(1);
 }
 
 void Ai::UpdateWelcoming(Entity& e) {

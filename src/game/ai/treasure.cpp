@@ -18,7 +18,6 @@
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/data/treasure_data.h"
-#include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -217,8 +216,7 @@ bool TakeChest(Entity& e, const Entity& bench) {
     chest->position().parent = &e;
     if (!chest->hasInvisible()) chest->AddInvisible();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, chest->treasure().GetData().img);
-    Vector3 place = FacilitySystem::GetUserPosition(bench);
-    Plan(e).Animate(AnimationSet::BEHAVIOR_LIFT).WalkTo(int(place.x), int(place.z)).Phase(3);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_LIFT).WalkToUse(bench).Phase(3);
     return true;
 }
 

@@ -204,13 +204,7 @@ void TakeGoods(Entity& e, const Entity& shop, const Entity& shelf) {
     if (!counter) return GoToOtherShop(e);
     ai.subject3 = counter;
     ai.phase = kQueueing;
-    Plan(e)
-        .Wait(5)
-        .Animate(AnimationSet::BEHAVIOR_HAND)
-        .Say(BalloonFlags::Shopping)
-        .Wait(20)
-        .Animate(AnimationSet::BEHAVIOR_LIFT);
-    Ai::GoToCounter(e, *counter);
+    Ai::TakeToCounter(e, *counter);
 }
 
 void Approach(Entity& e, const Entity& land) {

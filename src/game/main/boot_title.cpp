@@ -15,7 +15,7 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/main/system_save.h"
-#include "game/screens/new_game.h"
+#include "game/screens/menus/new_game.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"

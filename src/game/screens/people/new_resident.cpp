@@ -13,7 +13,7 @@
 #include "game/main/game_save.h"
 #include "game/main/sound.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/name_panels.h"
+#include "game/screens/people/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"

@@ -1,4 +1,4 @@
-#include "game/screens/resident_choice.h"
+#include "game/screens/people/resident_choice.h"
 
 #include <algorithm>
 

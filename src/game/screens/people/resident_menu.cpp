@@ -2,7 +2,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
-#include "game/screens/name_panels.h"
+#include "game/screens/people/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/cursor_render_system.h"

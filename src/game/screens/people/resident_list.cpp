@@ -15,7 +15,7 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/map/land_place_system.h"
-#include "game/screens/resident_choice.h"
+#include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"

@@ -11,7 +11,7 @@
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/screens/screen_table.h"
-#include "game/screens/staff_screen.h"
+#include "game/screens/town/staff_screen.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/town_system.h"

@@ -1,4 +1,4 @@
-#include "game/screens/name_panels.h"
+#include "game/screens/people/name_panels.h"
 
 #include "app/main_panel.h"
 #include "game/ecs/components/human_component.h"

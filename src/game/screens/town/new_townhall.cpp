@@ -5,7 +5,7 @@
 #include "game/ecs/entity.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
-#include "game/screens/name_panels.h"
+#include "game/screens/people/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"

@@ -1,4 +1,4 @@
-#include "game/screens/staff_screen.h"
+#include "game/screens/town/staff_screen.h"
 
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/entity.h"

@@ -15,7 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/main/sound.h"
-#include "game/screens/name_panels.h"
+#include "game/screens/people/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/facility_boxes.h"

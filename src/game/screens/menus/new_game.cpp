@@ -1,4 +1,4 @@
-#include "game/screens/new_game.h"
+#include "game/screens/menus/new_game.h"
 
 #include <algorithm>
 

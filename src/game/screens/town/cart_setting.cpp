@@ -12,7 +12,7 @@
 #include "game/ecs/worlds.h"
 #include "game/main/colors.h"
 #include "game/screens/screen_table.h"
-#include "game/screens/staff_screen.h"
+#include "game/screens/town/staff_screen.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"

@@ -4,85 +4,20 @@
 #include "io/stream_util.h"
 #include "service/game_data_record.h"
 #include "service/http.h"
-#include "service/request.h"
-#include "service/server/moving.h"
-#include "temporary_folder.h"
+#include "service/players.h"
 
 using namespace morvo;
-using service::Service;
 
 namespace {
 
 constexpr int kRefusedValue = ErrorCode::ERROR_PARAM_NG;
-
-// The service without a network between: questions have the same form, and the clock is ours.
-struct World {
-    TemporaryFolder folder;
-    Service service{folder.Path().string()};
-
-    std::string Ask(const Identity& who, const std::string& cgi,
-                    const std::optional<Bytes>& body = std::nullopt) {
-        std::string url = MakeUrl(who, cgi, body);
-        size_t mark = url.find('?');
-        std::string sent;
-        if (body) sent = std::string(body->begin(), body->end()) + "\x49\x96\x02\xD2";
-        return service.Answer(url.substr(0, mark), service::ReadPairs(url.substr(mark + 1)), sent,
-                              who.secret);
-    }
-    // What stands behind "OK"; 0 or the code of the refusal.
-    std::string Get(const Identity& who, const std::string& cgi,
-                    const std::optional<Bytes>& body = std::nullopt) {
-        std::string answer = Ask(who, cgi, body);
-        CAPTURE(cgi);
-        CAPTURE(answer);
-        REQUIRE(answer.starts_with("OK\n"));
-        return answer.substr(3);
-    }
-    int Code(const Identity& who, const std::string& cgi,
-             const std::optional<Bytes>& body = std::nullopt) {
-        std::string answer = Ask(who, cgi, body);
-        return answer.starts_with("OK") ? 0 : std::stoi(answer.substr(3));
-    }
-    Identity Join(const std::string& name, const std::string& country = "JP") {
-        Identity who{.host = "/", .appliVersion = 100};
-        std::string answer = Get(who, "login.php" + MakeQuery("c", country));
-        List<std::string> lines = StringUtil::Split(answer, "\n");
-        who.userId = lines.at(2);
-        who.friendId = lines.at(3);
-        who.secret = lines.at(5);
-        Get(who, "friend/regist_friend.php" + MakeQuery("name", name) + MakeQuery("m", 60));
-        return who;
-    }
-
-    // ---- Rows
-    static Bytes Body(const GameDataRecord& row) {
-        OutputStream out;
-        out.Put(int32_t(1));
-        row.Pack(out);
-        return std::move(out).ToByteArray();
-    }
-    int Set(const Identity& who, int friendId, const std::string& columns,
-            const std::string& more = "") {
-        return Code(who, "gamedata.php?mode=set" + more,
-                    Body(GameDataRecord(friendId, 0, columns)));
-    }
-    std::string Read(const Identity& who, const Identity& whose, const std::string& column) {
-        std::string answer = Get(who, "gamedata.php?mode=get",
-                                 Body(GameDataRecord(std::stoi(whose.friendId), 0, column)));
-        Bytes bytes(answer.begin(), answer.end());
-        InputStream in(bytes);
-        in.Skip(4 + 16);
-        StreamUtil::ReadString(in);
-        return StreamUtil::ReadString(in);
-    }
-};
 
 int IdOf(const Identity& who) { return std::stoi(who.friendId); }
 
 }  // namespace
 
 TEST_CASE("nobody is somebody else") {
-    World world;
+    Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     CHECK(maude.friendId != odo.friendId);
     CHECK(maude.secret.size() == 32);
@@ -104,7 +39,7 @@ TEST_CASE("nobody is somebody else") {
 }
 
 TEST_CASE("everybody writes his own row, and thanks once") {
-    World world;
+    Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     CHECK(world.Set(maude, IdOf(maude), "v0=7,s1=O'Neil,is_alive=1") == 0);
     CHECK(world.Read(odo, maude, "s1") == "O'Neil");
@@ -120,7 +55,7 @@ TEST_CASE("everybody writes his own row, and thanks once") {
 }
 
 TEST_CASE("what comes from outside never becomes a statement") {
-    World world;
+    Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     REQUIRE(world.Set(maude, IdOf(maude), "v0=7") == 0);
     const std::string drop = "1; DROP TABLE players --", quote = "' OR '1'='1";
@@ -130,7 +65,7 @@ TEST_CASE("what comes from outside never becomes a statement") {
         CHECK(world.Read(maude, odo, "s1") == text);
         GameDataRecord row(IdOf(odo), 0);
         row.Add(text, "1");
-        CHECK(world.Code(odo, "gamedata.php?mode=set", World::Body(row)) == kRefusedValue);
+        CHECK(world.Code(odo, "gamedata.php?mode=set", Players::Body(row)) == kRefusedValue);
         for (const char* pair : {"get", "where", "order", "value", "low", "high", "count"}) {
             if (pair == std::string("order")) continue;  // nobody reads it
             std::string cgi = "gamedata.php?mode=search";
@@ -149,7 +84,7 @@ TEST_CASE("what comes from outside never becomes a statement") {
 }
 
 TEST_CASE("opponents: near in rank and country, newest first") {
-    World world;
+    Players world;
     Identity me = world.Join("Maude");
     struct Player {
         const char *name, *country;
@@ -186,7 +121,7 @@ TEST_CASE("opponents: near in rank and country, newest first") {
 }
 
 TEST_CASE("friends") {
-    World world;
+    Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     auto ask = [&](const Identity& who, const char* what, const Identity& whom) {
         return world.Code(who, fmt::format("friend/friend_{}.php", what) +
@@ -216,7 +151,7 @@ TEST_CASE("friends") {
 }
 
 TEST_CASE("the defender reads what befell him, each match once") {
-    World world;
+    Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo"), finn = world.Join("Finn");
     auto add = [&](const Identity& who, int score, const std::string& n) {
         return world.Code(who,
@@ -255,7 +190,7 @@ TEST_CASE("the defender reads what befell him, each match once") {
 }
 
 TEST_CASE("the score of the day") {
-    World world;
+    Players world;
     int64_t day = (world.service.NowMs() / 1000 - 1'522'508'400) / service::kDay;
     auto ask = [&](const Identity& who, const char* what, int64_t score = -1) {
         std::optional<Bytes> body;
@@ -280,7 +215,7 @@ TEST_CASE("the score of the day") {
 }
 
 TEST_CASE("a save moves to one device") {
-    World world;
+    Players world;
     Identity old = world.Join("Maude"), first = world.Join("first"), second = world.Join("second");
     auto ask = [&](const Identity& who, const std::string& mode, const std::string& code) {
         return world.Get(who, "migration.php?mode=" + mode + MakeQuery("pw", code));
@@ -309,7 +244,7 @@ TEST_CASE("a save moves to one device") {
 }
 
 TEST_CASE("a backup comes back through support") {
-    World world;
+    Players world;
     Identity maude = world.Join("Maude");
     CHECK(service::GiveBack(world.service, IdOf(maude)) == "");
     world.Get(maude, "savedata.php?mode=set", Bytes{0, 0, 0, 1, 7, 0, 0, 0, 1, 8});

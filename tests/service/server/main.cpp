@@ -1,12 +1,10 @@
-#define CPPHTTPLIB_LISTEN_BACKLOG 1024
-#include <httplib.h>
-
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
 
 #include "base/errors.h"
 #include "base/text.h"
+#include "service/server/listener.h"
 #include "service/server/moving.h"
 
 using namespace service;
@@ -60,52 +58,15 @@ int Do(Service& service, const std::vector<std::string>& command) {
     return 0;
 }
 
-Pairs PairsOf(const httplib::Request& request) {
-    return {request.params.begin(), request.params.end()};
-}
-
-httplib::Server* running = nullptr;
+Listener* running = nullptr;
 
 int Serve(Service& service, const Options& options) {
-    httplib::Server server;
-    // Every connection has a thread of its own until it is closed: some may stand idle.
-    server.new_task_queue = [] { return new httplib::ThreadPool(64); };
-    server.set_keep_alive_max_count(1);
-    server.set_payload_max_length(5'200'000);
-    server.set_tcp_nodelay(true);
-    server.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& reply) {
-        if (!request.has_header("Transfer-Encoding"))
-            return httplib::Server::HandlerResponse::Unhandled;
-        reply.status = 411;  // their length is not known before they are read
-        return httplib::Server::HandlerResponse::Handled;
-    });
-    auto answer = [&](const httplib::Request& request, httplib::Response& reply) {
-        reply.set_content(service.Answer(request.path, PairsOf(request), request.body,
-                                         request.get_header_value("Authorization")),
-                          "application/octet-stream");
-    };
-    server.Get(".*/cgi/.*", answer);
-    server.Post(".*/cgi/.*", answer);
-    auto support = [&](const httplib::Request& request, httplib::Response& reply) {
-        std::string_view body = request.body;
-        if (body.size() >= 4) body.remove_suffix(4);  // the mark behind every body
-        reply.set_content(SupportFile(service, PairsOf(request), body), "application/octet-stream");
-    };
-    server.Get("/gm[0-9]+/save.php", support);
-    server.Post("/gm[0-9]+/save.php", support);
-    if (options.clock)
-        server.Get("/clock", [&](const httplib::Request& request, httplib::Response& reply) {
-            service.MoveClock(morvo::ParseLong(request.get_param_value("add")) * 1000);
-            reply.set_content(std::to_string(service.NowMs()), "text/plain");
-        });
-
-    if (!server.bind_to_port("127.0.0.1", options.port))
-        throw morvo::MorvoException("port " + std::to_string(options.port) + " is taken");
-    running = &server;
-    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->stop(); });
-    std::printf("http://127.0.0.1:%d\n", options.port);
+    Listener listener(service, options.port, options.clock);
+    running = &listener;
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+    std::printf("%s\n", listener.address.c_str());
     std::fflush(stdout);
-    server.listen_after_bind();
+    listener.Run();
     return 0;
 }
 

@@ -76,7 +76,7 @@ std::string Batch(Service& service, const Question& question) {
     Parts answers;
     for (int i = 0; i < count; i++) {
         std::string url = morvo::StreamUtil::ReadString(in);
-        std::string body = morvo::StreamUtil::ReadNullableString(in).value_or("");
+        std::string body = ReadText(in);
         size_t mark = std::min(url.find('?'), url.size()), host = url.find("/android/");
         if (host >= mark || url.find("batch.php") < mark) throw Refusal{ERROR_PARAM_NG};
         answers.Add(service.Answer(url.substr(host, mark - host), ReadPairs(url.substr(mark + 1)),

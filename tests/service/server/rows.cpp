@@ -137,7 +137,7 @@ std::string ReadAndWrite(Service& service, const Question& question) {
             if (mode != "get" && key.friendId == question.friendId) Create(service, question, key);
             for (; columns > 0; columns--) {
                 std::string name = morvo::StreamUtil::ReadString(in);
-                std::string value = morvo::StreamUtil::ReadNullableString(in).value_or("");
+                std::string value = ReadText(in);
                 if (mode == "get")
                     row->second.push_back(name);
                 else

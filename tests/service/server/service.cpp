@@ -248,6 +248,11 @@ std::string Service::DoOnce(const Script& script, const Question& question) {
 
 // ---- Small things
 
+std::string ReadText(morvo::InputStream& in) {
+    Bytes bytes = morvo::StreamUtil::ReadBytes(in);
+    return {bytes.begin(), bytes.end()};
+}
+
 std::string RandomText(size_t length, std::string_view letters) {
     std::string text(length, ' ');
     for (char& letter : text) {

@@ -95,6 +95,7 @@ extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, mov
 
 // ---- Small things that several of them need
 
+std::string ReadText(morvo::InputStream& in);  // behind its length, whatever its bytes say
 std::string RandomText(size_t length, std::string_view letters = "0123456789abcdef");
 std::string RandomCode();  // 12 letters and digits that cannot be mistaken for each other
 std::string Encode(std::string_view text);  // for addresses and lists

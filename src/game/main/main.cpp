@@ -13,6 +13,7 @@
 #include "game/main/resource_sets.h"
 #include "game/main/save_recorder.h"
 #include "game/main/system_save.h"
+#include "game/online/migration.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
@@ -50,6 +51,7 @@ void Main::OnCreate() {
                                         "同じ王国を２つの窓では治められません。"));
         return Host::Get().Quit(1);
     }
+    Migration::TakeReceivedSaves();
     SetViewport(240, 320);
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();

@@ -13,6 +13,7 @@
 #include "game/main/resource_sets.h"
 #include "game/main/save_recorder.h"
 #include "game/main/system_save.h"
+#include "game/online/backup.h"
 #include "game/online/migration.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
@@ -71,6 +72,7 @@ void Main::OnUpdate() {
     } catch (const std::exception& error) {
         Fail(error);
     }
+    Backup::Update();
     Host::Get().SetFrameRate(forms.GetTargetFps());
 }
 

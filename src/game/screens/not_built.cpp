@@ -38,12 +38,6 @@ SubFormRef CreateRevival(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
 SubFormRef CreateInheritProdction(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateRelocationSelect(int, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterFarmList(int, Entity*, EntityList) { return NotBuilt(__func__); }
-SubFormRef CreateSelectForm(int, Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterFarm(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterRecover(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterShop() { return NotBuilt(__func__); }
-SubFormRef CreateSelectEggRoom(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMonsterList() { return NotBuilt(__func__); }
 SubFormRef CreateMonsterShop() { return NotBuilt(__func__); }
 SubFormRef CreateEggHatching(Entity*) { return NotBuilt(__func__); }

@@ -36,9 +36,9 @@ void DrawMonsterStarRank(Graphics& g, int x, int y, int rank, int scale) {
 void DrawMonsterIn(Graphics& g, const Rect& window, const MonsterData& monster, int x, int y,
                    const MonsterView& view) {
     g.ClipRect(float(window.x), float(window.y), float(window.width), float(window.height), true);
-    if (view.asShadow) g.PushRenderMode(Graphics::OP_REPL, 32, 32);
+    g.PushRenderMode(Graphics::OP_REPL, view.light, 0);
     DrawMonsterEx(g, monster, x, y, {.dir = view.dir, .frame = view.frame}, {.xl = 50});
-    if (view.asShadow) g.PopRenderMode();
+    g.PopRenderMode();
     g.PopClip();
 }
 

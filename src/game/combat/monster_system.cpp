@@ -3,6 +3,8 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/exp_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -165,6 +167,19 @@ void MonsterSystem::LevelUpMonster(Entity& e) {
         stats[id].SetMaxValue(Parameter::NO_LIMIT);
         stats[id].Store(value(id));
     }
+}
+
+int64_t MonsterSystem::CalcMonsterGrowExp(const Entity& e) {
+    const MonsterComponent& monster = e.monster();
+    int64_t sum = monster.exp;
+    for (int level = 0; level <= monster.level; level++)
+        sum += int64_t(monster.data().allyExpRate) * Data::expData.Get(level).exp / 100;
+    return std::max<int64_t>(sum, 1);
+}
+
+int64_t MonsterSystem::CalcMixExp(const Entity& grows, const Entity& swallowed) {
+    int rate = std::max(grows.monster().data().allyExpRate, 1);
+    return std::max<int64_t>(CalcMonsterGrowExp(swallowed) * 100 / rate, 1);
 }
 
 // ---- Where they live

@@ -58,6 +58,9 @@ class MonsterSystem final : public BaseSystem {
     // ---- Growth
     static void UpdateMonsterParameter(Entity& monster);
     static void LevelUpMonster(Entity& monster);
+    // What a monster has learnt so far, and how much of that another one gains by it.
+    static int64_t CalcMonsterGrowExp(const Entity& monster);
+    static int64_t CalcMixExp(const Entity& grows, const Entity& swallowed);
     static int CalcInitAllyMonsterMaxLevel(int rank) { return std::min(rank * 10, 1000); }
 
     // ---- Where they live

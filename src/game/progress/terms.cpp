@@ -192,7 +192,8 @@ constexpr auto kTerms = [] {
     value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
     value(Script::EggStockNum, [] {
         int64_t eggs = 0;
-        for (Entity& town : Towns()) eggs += World().system<EggSystem>().CountEggsInWarehouse(&town);
+        for (Entity& town : Towns())
+            eggs += World().system<EggSystem>().CountEggsInWarehouse(&town);
         return eggs;
     });
 

@@ -38,15 +38,6 @@ SubFormRef CreateRevival(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
 SubFormRef CreateInheritProdction(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateRelocationSelect(int, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterList() { return NotBuilt(__func__); }
-SubFormRef CreateMonsterShop() { return NotBuilt(__func__); }
-SubFormRef CreateEggHatching(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateEggList(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterExpectation(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterBorn(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
 SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
 SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }

@@ -357,13 +357,11 @@ void Widget::Town() {
     screen_.taps_.push_back([this] { screen_.OnTown(); });
 }
 
-<<<<<<< HEAD
 void Widget::Close() { screen_.Pop(); }
-=======
+
 void Widget::Person() {
     screen_.taps_.push_back([this] { screen_.OnPerson(); });
 }
->>>>>>> a093c21
 
 void Widget::Tab(int tab) {
     screen_.taps_.push_back([this, tab] { screen_.OnTab(tab); });

@@ -28,6 +28,7 @@
 #include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
+#include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/view/library_texts.h"
 #include "game/view/number_image.h"
@@ -35,7 +36,6 @@
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
-#include "game/main/save_keys.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -53,7 +53,7 @@ void EggSystem::OnDropEgg(Entity*) {
 }
 
 void EggSystem::DrawDynamic(Graphics& g) {
-    constexpr int kWidth = 40, kHeight = 12;
+    constexpr int kWidth = 52, kHeight = 12;
     for (const Entity& e : *subset_) {
         if (!e.egg().isGrowing()) continue;
         Pos at = AppData::ToScreenPos(&e, true);
@@ -125,8 +125,8 @@ bool EggSystem::Hatch(Entity& egg, bool destroyEgg) {
 
 bool EggSystem::CanMonsterMaxLevelUp(const Entity& egg, const Entity& monster) {
     const MonsterComponent& eater = monster.monster();
-    return eater.maxLevel < Define::MAX_MONSTER_LEVEL &&
-           egg.egg().dataId == eater.data().eggId && egg.egg().rank < eater.rank;
+    return eater.maxLevel < Define::MAX_MONSTER_LEVEL && egg.egg().dataId == eater.data().eggId &&
+           egg.egg().rank < eater.rank;
 }
 
 // ---- What will hatch

@@ -57,7 +57,9 @@ int EggComponent::expMax() const { return Data::expData.Get(level).exp; }
 int EggComponent::expRate() const { return RateOf(*this); }
 void EggComponent::AddExp(int add) { Climb(*this, maxLevel(), add); }
 const EggData& EggComponent::data() const { return Data::eggData.Get(dataId); }
-const MonsterData* EggComponent::monsterData() const { return Data::monsterData.Find(monsterDataId); }
+const MonsterData* EggComponent::monsterData() const {
+    return Data::monsterData.Find(monsterDataId);
+}
 int64_t EggComponent::remainingHatchTimeMillis() const {
     return isGrowing() ? std::max<int64_t>(hatchTimeMillis - AppData::GetTimeMillis(), 0) : 0;
 }

@@ -11,7 +11,7 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/monsters/define.h"
+#include "game/screens/monsters/monster_screens.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"
@@ -19,6 +19,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -124,10 +125,10 @@ class MonsterFarmList final : public SubForm {
         };
         write("Lv", 25, 52);
         write(std::to_string(monster.level), 66, 52, kRight);
-        write("HP", 25, 61);
-        write(fmt::format("{}/{}", Param::GetValue(&e, Param::HP),
-                          Param::GetMaxValue(&e, Param::HP)),
-              66, 61, kRight);
+        std::string hp =
+            fmt::format("{}/{}", Param::GetValue(&e, Param::HP), Param::GetMaxValue(&e, Param::HP));
+        if (hp.size() < 6) write("HP", 25, 61);  // long numbers need the room
+        write(hp, 66, 61, kRight);
         g.PopFont();
         DrawMonsterStarRank(g, x + 2, y + 49, monster.rank);
         if (CanSelectMonster(&e)) return;

@@ -24,7 +24,7 @@
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/monsters/define.h"
+#include "game/screens/monsters/monster_screens.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/amount.h"
@@ -107,6 +107,7 @@ class MonsterBed final : public SelectForm {
         return !hint || hint->isExecuted();
     }
 
+    void OnInit() override { winType_ = AppData::WINDOW_NONE; }  // four buttons need the room
     std::vector<Panel> Panels() override {
         if (!game::IsAlive(&monster_)) return {};
         Panel toFarm = BehindFarm("牧場に入れる", [this] { SendToFarm(); });
@@ -171,10 +172,10 @@ class MonsterRecover final : public SelectForm {
         else
             heal.draw = [this](Graphics& g, int x, int y) {
                 int cost = CalcMonsterRecover(monster_);
-                DrawNumImageWithHeader(g, RESCOM_SEB_COIN_MINI, 0, cost,
-                                       AppData::CheckCoin(cost) ? RESCOM_SEB_NUM_M_02
-                                                                : RESCOM_SEB_NUM_SHORT,
-                                       x + 130, y + 28, kMiddle);
+                DrawNumImageWithHeader(
+                    g, RESCOM_SEB_COIN_MINI, 0, cost,
+                    AppData::CheckCoin(cost) ? RESCOM_SEB_NUM_M_02 : RESCOM_SEB_NUM_SHORT, x + 130,
+                    y + 28, kMiddle);
             };
         return {{{.caption = "お別れする"}, [this] { Release(); }}, {heal, [this] { Heal(); }}};
     }
@@ -203,7 +204,8 @@ class MonsterShopMenu final : public SelectForm {
     // How good the monsters on sale are; an item raises it by one.
     struct Standard {
         const char* name;
-        int saved, most, itemId;
+        AppData::SaveInt saved;
+        int most, itemId;
     };
     static constexpr Standard kStandards[] = {
         {"販売ランク", AppData::SAVEI_MONSTER_SHOP_RANK, 50, 9},
@@ -211,8 +213,8 @@ class MonsterShopMenu final : public SelectForm {
     };
 
     std::vector<Panel> Panels() override {
-        std::vector<Panel> panels = {{{.caption = "日替りモンスターの購入"},
-                                      [this] { GoTo(CreateMonsterShop()); }}};
+        std::vector<Panel> panels = {
+            {{.caption = "日替りモンスターの購入"}, [this] { GoTo(CreateMonsterShop()); }}};
         for (const Standard& standard : kStandards)
             if (AppData::Saved(standard.saved) < standard.most)
                 panels.push_back({{.draw = [&standard](Graphics& g, int x,
@@ -248,7 +250,7 @@ class MonsterShopMenu final : public SelectForm {
         write(AppData::LT("<0>をあげる", standard.name), 88, 15);
         write(fmt::format("{} → {}", now, now + 1), 42, 40);
         g.FillRect(float(x + 86), float(y + 29), 84, 22, Rgb(230, 141, 79));
-        DrawItemIcon(g, x + 98, y + 40, item, kMiddle);
+        DrawItemIcon(g, x + 98, y + 40, item, kMiddle, 50);
         DrawAmount(g, fmt::format("{}/1", item.stock()), item.stock() > 0, x + 164, y + 40,
                    {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
     }

@@ -20,7 +20,7 @@ class ButtonColumn final : public Widget {
         std::string caption = {};
         std::string note = {};  // under it: why it cannot be tapped
         bool enabled = true;
-        int captionX = kWidth / 2;                                   // its middle
+        int captionX = kWidth / 2;                                      // its middle
         std::function<void(morvo::Graphics&, int x, int y)> draw = {};  // over it
     };
     explicit ButtonColumn(SubForm& screen, int gap = 1) : Widget(screen), step_(kHeight + gap) {}

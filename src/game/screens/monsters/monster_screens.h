@@ -1,8 +1,7 @@
 #pragma once
-#include "game/game.h"
+#include "game/screens/open.h"
 
 namespace game {
-class Entity;
 
 // What the farm is opened for
 enum FarmListMode : int {
@@ -23,6 +22,7 @@ enum SelectFormMode : int {
 };
 enum SelectFormResult : int { SELECT_FORM_RESULT_RELEASE = 1, SELECT_FORM_RESULT_ADD_TO_FARM };
 
-int CalcMonsterRecover(Entity& monster);  // diamonds, for one on the farm
+int CalcMonsterRecover(Entity& monster);      // diamonds, for one on the farm
+EntityList NeighboursOf(const Entity& ally);  // of the same town, itself among them
 
 }  // namespace game

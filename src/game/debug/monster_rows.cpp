@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/cell_util.h"
 #include "base/errors.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
@@ -35,8 +36,16 @@ enum : int { kGoodsStore = 149, kEggBox = 150, kSilverBox = 211, kHut = 215 };
 enum : int { kBread = 20, kCheese = 21, kHoneyCake = 25, kHeatherTea = 28 };
 enum : int { kWoollyEgg = 0, kGaleRam = 0, kPuffling = 12, kThistleHog = 28 };
 
-// As near to the town hall as there is room.
-Entity& Place(World& world, int id) {
+bool HasRoom(World& world, const MapChipData& chip, Location at, int around) {
+    int side = 2 * around + 1;
+    return std::ranges::all_of(
+        CellUtil::GetRect(at.x - around, at.y - around, side, side, false), [&](Location cell) {
+            return ChipPlaceSystem::CheckPlace(world, cell.x, cell.y, 0, &chip);
+        });
+}
+
+// As near to the town hall as there is room, with free cells around it if there are any.
+Entity& Place(World& world, int id, int around = 0) {
     auto& towns = world.system<TownSystem>();
     const MapChipData& chip = Data::mapChipData.Get(id);
     std::vector<Location> land;
@@ -44,10 +53,11 @@ Entity& Place(World& world, int id) {
         if (towns.SearchTown(at.x, at.y) == towns.currentTown()) land.push_back(at);
     Location hall = At(*towns.currentTown()->town().townhall);
     std::ranges::stable_sort(land, {}, [hall](Location at) { return Distance(at, hall); });
-    for (Location at : land)
-        if (ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip) &&
-            ChipPlaceSystem::PlaceChip(world, {.xi = at.x, .yi = at.y, .chip = &chip}))
-            return *MapSystem::GetMapChip(world, at.x, at.y, true);
+    for (; around >= 0; around--)
+        for (Location at : land)
+            if (HasRoom(world, chip, at, around) &&
+                ChipPlaceSystem::PlaceChip(world, {.xi = at.x, .yi = at.y, .chip = &chip}))
+                return *MapSystem::GetMapChip(world, at.x, at.y, true);
     throw MorvoException("場所がありません。");
 }
 
@@ -87,7 +97,7 @@ void KeepMonsters(World& world) {
     SendToFarm(world, kPuffling, 1, 4);
     SendToFarm(world, kThistleHog, 2, 12);
     SendToFarm(world, kGaleRam, 3, 7);
-    Location hut = At(Place(world, kHut));
+    Location hut = At(Place(world, kHut, 2));
     world.system<CameraScrollSystem>().StartScrollCamera(hut.x, hut.y);
 }
 

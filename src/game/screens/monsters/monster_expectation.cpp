@@ -39,8 +39,10 @@ class MonsterExpectation final : public SubForm {
         list_.Draw(
             g, 14, 31, [&](int i, int x, int y) { DrawCandidate(g, candidates_[size_t(i)], x, y); },
             -5);
+        g.PushFont(10);
         DrawAssistFukidashi(g, "リストの中のいずれかの<br>モンスターが生まれそうです", 14, 180, 182,
                             28, loopCounter_);
+        g.PopFont();
     }
     void DrawCandidate(Graphics& g, const BornMonsterCandidate& candidate, int x, int y) const {
         constexpr int kCell = 144;

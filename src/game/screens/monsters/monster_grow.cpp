@@ -173,8 +173,8 @@ class MonsterGrow final : public SubForm {
         DrawNumImage(g, monster.exp, RESCOM_SEB_NUM_S_01, 47, 81, {.anchor = kMiddle});
         DrawMonsterStarRank(g, 58, 84, monster.rank);
         if (levelUp_ >= 0) {
-            DrawEffectSeb(g, levelUp_, 60, 66, kAnyEffect, kSparkle);
-            DrawSprite(g, Sprites(), RESCOM_SEB_LEVEL_UP, 47, float(66 - levelUp_),
+            DrawEffectSeb(g, levelUp_, 47, 110, kAnyEffect, kSparkle);
+            DrawSprite(g, Sprites(), RESCOM_SEB_LEVEL_UP, 47, float(106 - levelUp_),
                        {.frame = levelUp_});
         }
         if (hop_ >= 0) DrawEffectSeb(g, hop_, 47, 122, kAnyEffect, kSparkle);

@@ -528,11 +528,13 @@ def strips():
 
 
 def egg(cracks):
-    """An egg that is about to hatch."""
+    """An egg that is about to hatch; with -1, one that is not there yet."""
     from grow import blob
     a = blob(blank(18, 22), 9, 12, 7, 8.5, 'stone', 2, 4)
     for x, y in ((6, 8), (11, 12), (6, 15)):
         a[y:y + 2, x:x + 2] = C['rose2']
+    if cracks < 0:
+        return put(outline(np.where(a > 0, C['stone3'], 0)), sign('t_plus', 'grass'), 3, 6)
     if cracks:
         a[9, 3:15] = np.where(np.arange(12) % 3 != 1, C['ink0'], a[9, 3:15])
         a[10, 4:14:3] = C['ink0']

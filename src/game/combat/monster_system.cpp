@@ -213,6 +213,7 @@ Entities MonsterSystem::SearchAllyMonstersInHouse(const Entity& owner) {
 // ---- Fights
 
 void MonsterSystem::OnMonsterDefeated(MonsterData& monsterData) {
+    monsterData.Meet();
     monsterData.AddDefeatCount(1);
     FriendCampaignSystem::AddDefeat(monsterData.id, 1);
     MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MONSTAER_DEFEAT, 1, monsterData.id);

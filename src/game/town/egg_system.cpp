@@ -114,6 +114,7 @@ bool EggSystem::Hatch(Entity& egg, bool destroyEgg) {
          .level = inside.level,
          .maxLevel = MonsterSystem::CalcInitAllyMonsterMaxLevel(inside.rank)});
     if (!monster) return false;
+    monster->monster().data().Meet();
     monster->AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
     room->facility().AssignStaff(monster);
     Remember(*monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID, *room);

@@ -208,6 +208,14 @@ TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
     CHECK(back->monster().level == 3);
     CHECK(Param::GetValue(back, Param::HP) == 7);
     CHECK_FALSE(IsAlive(standIns[0]));
+
+    standIns[1]->monster().exp = 9;  // what a stand-in learns is kept when it is said so
+    realm.world.system<MonsterSystem>().UpdateMonsterFromFarm(*standIns[1]);
+    standIns[2]->monster().exp = 9;
+    realm.Load(realm.Save());
+    standIns = realm.world.system<MonsterSystem>().GetMonstersInFarm();
+    CHECK(standIns[0]->monster().exp == 9);
+    CHECK(standIns[1]->monster().exp == 0);
 }
 
 TEST_CASE("the score of a day: dealt out less taken, never below nothing") {

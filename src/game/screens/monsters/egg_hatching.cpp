@@ -72,7 +72,6 @@ class EggHatching final : public SubForm {
     // ---- What the player does
 
     void OnButton(int button) override {
-        constexpr int ITEM_BOX_TAB_ITEM = 1, ITEM_BOX_MODE_EGG_HATCH = 3;
         if (IsBusy()) return;
         if (button == ADD_FOOD) {
             Push(CreateItemBox({.tab = ITEM_BOX_TAB_ITEM,
@@ -188,21 +187,23 @@ class EggHatching final : public SubForm {
         if (levelUp_ > 0) DrawEffectSeb(g, 10 - levelUp_, 212, 36, kAnyEffect, kSparkle);
         g.DrawString("投入残り", 121, 46);
         g.DrawString(std::to_string(inside().remainingItemChargeNum()), 218, 46, kRight);
-        GaugeSystem::DrawGauge(g, 122, 64, kExpGauge, inside().expRate());
+        GaugeSystem::DrawGauge(g, 122, 61, kExpGauge, inside().expRate());
         g.PushFont(10);
         bool grown = inside().level >= inside().maxLevel();
-        g.DrawString(grown ? "MAX" : fmt::format("EXP {}", inside().exp), 175, 63);
-        DrawPreview(g, preview.amounts[EggGain::EXP], 218, 72);
+        g.DrawString(grown ? "MAX" : fmt::format("EXP {}", inside().exp), 175, 59);
+        DrawPreview(g, preview.amounts[EggGain::EXP], 218, 69);
         g.PopFont();
     }
     void DrawTime(Graphics& g, const EggGain& preview) {
         DrawBox(g, 13, 81, 210, 19, {Rgb(0x76, 0xFF, 0xFD), Rgb(0xB8, 0xFF, 0xFE)});
-        int64_t seconds = inside().remainingHatchTimeSeconds();
-        std::string time = seconds < 60 ? AppData::FormatDateTime(seconds, 2, true, true, false)
-                                        : AppData::FormatDateTime(seconds, 0, true, true, true);
+        std::string time = TimeText(inside().remainingHatchTimeSeconds());
         g.DrawString(AppData::LT("孵化 <0>", time), 160, 85, kRight, AppData::ColorBlack);
         int saved = preview.amounts[EggGain::TIME];
-        if (saved > 0) Blink(g, AppData::LT(" -<0>分", std::max(saved / 60, 1)), 166, 85, 17);
+        if (saved > 0) Blink(g, "-" + TimeText(saved), 166, 85, 17);
+    }
+    static std::string TimeText(int64_t seconds) {
+        bool brief = seconds < 60;
+        return AppData::FormatDateTime(seconds, brief ? 2 : 0, true, true, !brief);
     }
     void DrawLeaning(Graphics& g, int paramId, int more, int y) {
         constexpr int kGauge = 10;

@@ -141,6 +141,7 @@ class MonsterGrow final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("育てるﾓﾝｽﾀｰ", 47, 148, Graphics::BLACK, kMiddle);
         g.SetColor(AppData::ColorBlack);
+        GameView::AddButton(g, MATERIAL, 83, 49, 139, 22);
         g.DrawString("素材モンスター", 153, 54, kMiddle);
         g.DrawString(fmt::format("{}/{}", materials_->size(), MONSTER_MIX_MAX), 153, 65, kMiddle);
         g.PopFont();

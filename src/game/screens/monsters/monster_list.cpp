@@ -28,7 +28,9 @@ class MonsterList final : public SubForm {
 
   private:
     void OnInit() override {
-        Entities allies = world_->system<MonsterSystem>().allyMonsters();
+        auto& monsters = world_->system<MonsterSystem>();
+        Entities allies = monsters.allyMonsters(), resting = monsters.GetMonstersInFarm();
+        allies.insert(allies.end(), resting.begin(), resting.end());
         auto isFriend = [&](const MonsterData& kind) {
             return std::ranges::any_of(allies,
                                        [&](Entity* e) { return e->monster().dataId == kind.id; });

@@ -70,6 +70,7 @@ class MonsterShop final : public SubForm {
         if (!CanPay()) return AppData::ExecNotEnoughEvent(AppData::CURRENCY_SILVER_COIN);
         if (!SendToFarm(kind)) return;
         AppData::SubCoinDeposit(town(), Currency(), kPrice);
+        kind.Meet();
         kind.AddBuyCount(1);
         kind.UpdateLastBuyDay();
         OnInit();

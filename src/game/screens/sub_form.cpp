@@ -357,6 +357,10 @@ void Widget::Town() {
     screen_.taps_.push_back([this] { screen_.OnTown(); });
 }
 
+void Widget::Person() {
+    screen_.taps_.push_back([this] { screen_.OnPerson(); });
+}
+
 void Widget::Tab(int tab) {
     screen_.taps_.push_back([this, tab] { screen_.OnTab(tab); });
 }

@@ -20,6 +20,7 @@ class Widget {
     void Select();      // the screen gets OnSelect
     void Tab(int tab);  // … OnTab
     void Town();        // … OnTown
+    void Person();      // … OnPerson
 
     int valueType_;  // of its touch regions: no other widget of the screen has it
 

@@ -53,11 +53,6 @@ SubFormRef CreateMonsterBorn(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
-SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
-SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
-SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
-SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }
 SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
@@ -66,7 +61,6 @@ SubFormRef CreateMaterialBuy(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateCoinTradeShop() { return NotBuilt(__func__); }
 SubFormRef CreateBuyerShop() { return NotBuilt(__func__); }
 SubFormRef CreateEquipExchange() { return NotBuilt(__func__); }
-SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
 SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }

@@ -75,35 +75,34 @@ std::vector<Exhibit> ExhibitsOf(int tab) {
 
 // ---- On a shelf. What stood there before is gone.
 
-Entity& CreateOn(const Entity& shelf, int tab, const Exhibit& exhibit) {
+Entity& CreateOn(const Entity& shelf, const Exhibit& exhibit) {
+    constexpr int kTurnedPicture = 297;
     World& world = shelf.world();
     const PositionComponent& p = shelf.position();
+    Spot top{p.x - 1, p.y + 24, p.z - 1};
     if (exhibit.animal) {
         Entity& animal = *world.CreateAnimal(
-            {.id = exhibit.animal->id, .at = Spot{p.x, p.y + 10, p.z}, .dir = 2, .maxLevel = 1},
-            nullptr);
+            {.id = exhibit.animal->id, .at = top, .dir = 2, .maxLevel = 1}, nullptr);
         AISystem::ChangeState(animal, MonsterComponent::STATE_IDLE, 0);
         animal.ai().work1 = animal.ai().work2 = 0;
         return animal;
     }
-    constexpr int kTurnedPicture = 297;
-    Spot at = tab == ART ? Spot{p.x - 6, p.y + 19, p.z - 4} : Spot{p.x - 6, p.y + 15, p.z};
+    Entity& piece = world.CreateProduct(top, DataTypes::Collection, exhibit.piece->id, 1);
     const DirectionComponent* faces = shelf.findDirection();
-    bool aside = faces && Direction::IsRightOrLeft(faces->dir);
-    if (tab == INSECT && faces) aside ? (at.x += 6, at.z -= 4) : at.z += 3;
-    Entity& piece = world.CreateProduct(at, DataTypes::Collection, exhibit.piece->id, 1);
-    if (tab == ART && aside) piece.seb().id = kTurnedPicture;
+    if (exhibit.piece->category == CollectionData::CATEGORY_ART && faces &&
+        Direction::IsRightOrLeft(faces->dir))
+        piece.seb().id = kTurnedPicture;
     return piece;
 }
 
-void PutOn(Entity& shelf, int tab, const Exhibit& exhibit) {
+void PutOn(Entity& shelf, const Exhibit& exhibit) {
     const Entities& things = shelf.cell().children;
     auto shown = std::ranges::find_if(things, [](const Entity* thing) {
         return IsAlive(thing) && (thing->hasProduct() || thing->hasMonster());
     });
     if (shown != things.end()) CellSystem::DestroyChild(&shelf, *shown);
     exhibit.stock().SubStock(1);
-    CellSystem::AddChild(&shelf, &CreateOn(shelf, tab, exhibit));
+    CellSystem::AddChild(&shelf, &CreateOn(shelf, exhibit));
 }
 
 // What the realm has collected. From a shelf one piece can be put on show, if it suits the hall.
@@ -143,7 +142,7 @@ class CollectionList final : public SubForm {
         if (!shelf_ || !index || !game::IsAlive(shelf_)) return;
         const Exhibit& exhibit = exhibits_[tabs_.current()][*index];
         if (!CanShow(exhibit)) return;
-        PutOn(*shelf_, hall_, exhibit);
+        PutOn(*shelf_, exhibit);
         AppData::ReserveAutoSave();
         Pop();
     }

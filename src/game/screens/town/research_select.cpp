@@ -359,16 +359,17 @@ class ResearchSelect final : public SubForm {
                               {.anchor = kMiddle});
         DrawNumImage(g, fmt::format("{}/{}", points, cost), RESCOM_SEB_NUM_S_01, x + 90, y,
                      {.anchor = Graphics::ANCHOR_RIGHT});
-        DrawRowButton(g, RESCOM_SEB_PLUS, 0, x + 94, y, i, ADD_FIRST + row);
+        DrawRowButton(g, RESCOM_SEB_PLUS, 0, x + 94, y, i, ADD_FIRST + row, 94);
     }
-    static void DrawRowButton(Graphics& g, int seb, int frame, int x, int y, int i, int button) {
+    static void DrawRowButton(Graphics& g, int seb, int frame, int x, int y, int i, int button,
+                              int reachLeft = 6) {
         DrawTouchButton(g, Sprites(), seb, x, y,
                         {.kind = ID_BUTTON,
                          .value = VALUE_BUTTON | (i * BUTTONS + button),
                          .sprite = {.frame = frame},
                          .touch = TouchOption::Create(TouchOption::FLAG_THROUGH |
                                                       TouchOption::FLAG_TOP_PRIORITY)
-                                      .Margin(6, 6, 2, 2)});
+                                      .Margin(reachLeft, 6, 2, 2)});
     }
     void DrawMainButton(Graphics& g, int i, int x, int y) const {
         const Research& research = *shown_[i];

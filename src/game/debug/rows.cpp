@@ -3,6 +3,7 @@
 
 #include "base/config.h"
 #include "game/combat/guerrilla_system.h"
+#include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/egg_data.h"
 #include "game/data/event_data.h"
@@ -11,6 +12,7 @@
 #include "game/data/job_data.h"
 #include "game/data/material_data.h"
 #include "game/data/mission_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
@@ -533,6 +535,13 @@ constexpr Row ROWS[] = {
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
     /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
     /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
+    {"収集品 全+1", Run,
+     [](Menu&, const Keys& keys) {
+         if (!keys.decide) return;
+         for (CollectionData& piece : Data::collectionData) piece.AddStock(1);
+         for (MonsterData& animal : Data::monsterData)
+             if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
+     }},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -238,7 +238,10 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     if (isGate)
         DrawFacilityButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
     if (category == MapChipData::CATEGORY_EXHIBITION_SHELF)
-        DrawFacilityButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
+        DrawFacilityButton(
+            g, e,
+            {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, CanLevelUp(&e) ? -50 : -30},
+            at);
     if (!CanLevelUp(&e)) {
         if (IsResearching(e))
             DrawFacilityButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);

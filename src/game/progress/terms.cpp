@@ -26,6 +26,7 @@
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/subset.h"
@@ -247,6 +248,10 @@ constexpr auto kTerms = [] {
         auto* event = Data::eventData.Find(id);
         return event && event->isExecuted();
     });
+    value(Script::ResearchCount,
+          [] { return int64_t(World().system<ResearchSystem>().TotalResearchCount()); });
+    holds(Script::Researched,
+          [](int id) { return World().system<ResearchSystem>().IsResearched(id); });
     holds(Script::FindResearch, [](int id) {
         auto* research = Data::researchData.Find(id);
         return research && research->isFound();

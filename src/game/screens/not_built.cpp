@@ -33,11 +33,6 @@ SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__
 SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
 SubFormRef CreateInheritProdction(Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateRelocationSelect(int, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
-SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
-SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
-SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
-SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }
 SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
 SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }
@@ -45,7 +40,6 @@ SubFormRef CreateMaterialBuy(int, int) { return NotBuilt(__func__); }
 SubFormRef CreateCoinTradeShop() { return NotBuilt(__func__); }
 SubFormRef CreateBuyerShop() { return NotBuilt(__func__); }
 SubFormRef CreateEquipExchange() { return NotBuilt(__func__); }
-SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
 SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }

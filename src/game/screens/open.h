@@ -223,6 +223,7 @@ SubFormRef CreateCartSettingTarget(Entity* fromTown);
 SubFormRef CreateCartSettingRes();
 SubFormRef CreateLandSetting(Entity* resident, Entity* land);
 SubFormRef CreateHousePolicy(Entity* resident, Entity* land);
+enum ResearchOrderMode { RESEARCH_ORDER_MODE_NORMAL, RESEARCH_ORDER_MODE_SKIP };  // running first
 SubFormRef CreateResearchSelect(int orderMode);
 SubFormRef CreateResearcherSelect();
 SubFormRef CreateResearchNotice(const Research& research);
@@ -262,6 +263,7 @@ SubFormRef CreateEquipExchange();
 SubFormRef CreateValuableListMenu();
 SubFormRef CreateValuableListShop();
 SubFormRef CreateValuableConfirm(int id);
+enum CollectionListMode { COLLECTION_LIST_MODE_READONLY, COLLECTION_LIST_MODE_EXHIBITION_SELECT };
 SubFormRef CreateCollectionList(int mode, Entity* shelf, Entity* land);
 SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();

@@ -3,6 +3,7 @@
 #include "base/errors.h"
 #include "game/combat/battle_system.h"
 #include "game/data/data.h"
+#include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -45,6 +46,14 @@ ItemData* SomeGoods() {
     return nullptr;
 }
 
+EquipData& SomeEquip() {
+    for (EquipData& equip : Data::equipData)
+        if (equip.isFound() && !equip.Check(EquipData::FLAG_EMPTY) &&
+            equip.type != EquipData::TYPE_TOOL)
+            return equip;
+    throw MorvoException("no equipment is known yet");
+}
+
 }  // namespace
 
 SubFormRef CreateByName(std::string_view name) {
@@ -70,6 +79,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"coin trade shop", CreateCoinTradeShop},
         {"config", CreateConfig},
         {"equip exchange", CreateEquipExchange},
+        {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
         {"exit", CreateExit},
         {"exp get",
          [] {
@@ -123,8 +133,14 @@ SubFormRef CreateByName(std::string_view name) {
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
+        {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
+        {"resident grow",
+         [] {
+             return CreateResidentGrow(
+                 nullptr, std::make_shared<std::vector<Entity*>>(Residents(99)), false);
+         }},
         {"resident list", [] { return CreateResidentList(); }},
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},

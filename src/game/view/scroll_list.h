@@ -40,6 +40,7 @@ class ScrollList {
     int GetCount() const { return count_; }
     std::optional<int> chosen() const { return chosen_; }
     void Choose(int index);  // and shows it
+    void Scroll(int lines);
 
     void Update(bool keys = true);  // once an update; with the arrow keys
     enum class Touch { Elsewhere, Taken, Opened };

@@ -542,6 +542,7 @@ constexpr Row ROWS[] = {
          for (MonsterData& animal : Data::monsterData)
              if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
      }},
+    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -27,12 +27,6 @@ SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateResidentGrow(Entity*, EntityList, bool) { return NotBuilt(__func__); }
-SubFormRef CreateEquipGrow(int) { return NotBuilt(__func__); }
-SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
-SubFormRef CreateInheritProdction(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateRelocationSelect(int, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }
 SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
 SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }

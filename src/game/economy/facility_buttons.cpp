@@ -140,7 +140,7 @@ void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
     DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
     g.PushFont(8);
-    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 30, at.y - 80, 60, 16,
+    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 41, at.y - 80, 82, 16,
                      AppData::ColorWhite, 0, kMiddle);
     int category = ChipOf(e).category;
     if (category == MapChipData::CATEGORY_MISSION) {

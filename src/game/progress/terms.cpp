@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -79,11 +80,18 @@ int64_t CountWeak() {
     return OstrelSystem::CountResidentLowParameter(World(), paramId, percent);
 }
 
-// What stands finished, by kind. Many lines ask for it: a pass over all events counts once.
-bool inPass = false, isCounted = false;
+// What has been counted already.
+struct {
+    bool on = false;
+    int64_t update = -1;  // of the world
+    bool builtCells = false;
+    std::array<std::optional<int64_t>, Script::Count> values;
+} pass;
+
+// What stands finished, by kind.
 const std::vector<int>& BuiltCells() {
     static std::vector<int> cells;
-    if (std::exchange(isCounted, inPass) && inPass) return cells;
+    if (pass.on && std::exchange(pass.builtCells, true)) return cells;
     cells.assign(size_t(Data::mapChipData.size()), 0);
     World()
         .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
@@ -272,10 +280,20 @@ constexpr auto kTerms = [] {
 
 int Operand(const Ints& line, size_t index) { return index < line.size() ? line[index] : 0; }
 
+int64_t ValueOf(int code) {
+    if (!pass.on) return kTerms[code].value();
+    auto& counted = pass.values[code];
+    if (!counted) counted = kTerms[code].value();
+    return *counted;
+}
+
 }  // namespace
 
-TermPass::TermPass() { inPass = true, isCounted = false; }
-TermPass::~TermPass() { inPass = isCounted = false; }
+TermPass::TermPass(bool anew) {
+    if (anew || pass.update != World().updates()) pass = {.update = World().updates()};
+    pass.on = true;
+}
+TermPass::~TermPass() { pass.on = false; }
 
 bool Compare(int64_t value, int64_t target, int comparer) {
     switch (comparer) {
@@ -304,7 +322,7 @@ bool CheckTerm(const Ints& line, TermProgress& progress) {
     if (term.holds) return term.holds(Operand(line, 1));
     size_t operand = 1;
     if (term.value) {
-        progress.value = term.value();
+        progress.value = ValueOf(code);
     } else if (term.valueOf) {
         progress.value = term.valueOf(Operand(line, operand++));
     } else {

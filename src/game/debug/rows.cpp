@@ -17,6 +17,7 @@
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/battles.h"
+#include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
@@ -470,8 +471,8 @@ constexpr Row ROWS[] = {
          for (ValuableData& treasure : Data::valuableData) treasure.AddStock(1);
          menu.Message("全秘宝を追加しました。");
      }},
-    /* 108 */ {"協力討伐 全+500"},
-    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500"},
+    /* 108 */ {"協力討伐 全+500", Run, HuntAll},
+    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500", Run, HuntOneKind},
     /* 110 */
     {"全ミッション開放", Run,
      [](Menu& menu, const Keys& keys) {
@@ -543,6 +544,7 @@ constexpr Row ROWS[] = {
              if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
      }},
     /* 147 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

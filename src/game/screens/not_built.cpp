@@ -14,16 +14,7 @@ SubFormRef NotBuilt(std::string_view factory) {
 
 }  // namespace
 
-SubFormRef CreateManual() { return NotBuilt(__func__); }
-SubFormRef CreateNameChange() { return NotBuilt(__func__); }
 SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
-SubFormRef CreateReview() { return NotBuilt(__func__); }
-SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
-SubFormRef CreateOstrelInfo() { return NotBuilt(__func__); }
-SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
-SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
-SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
-SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }

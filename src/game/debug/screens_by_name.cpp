@@ -98,6 +98,10 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
          }},
+        {"highscore",
+         [] {
+             return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
+         }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},

@@ -29,6 +29,7 @@ class Manual final : public SubForm {
             pages_.push_back(page.texts.at(!phone && page.texts.size() > 1));
         text_.SetSize(196, 156);
         text_.SetLineSpace(4);
+        text_.SetTextFormat(true);
         text_.SetColor(AppData::ColorBlack);
         Turn(0);
     }

@@ -70,6 +70,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"coin trade shop", CreateCoinTradeShop},
         {"config", CreateConfig},
         {"equip exchange", CreateEquipExchange},
+        {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
         {"exp get",
          [] {

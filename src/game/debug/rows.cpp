@@ -505,7 +505,7 @@ constexpr Row ROWS[] = {
     /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
     /* 125 */ {"特殊宝箱開封"},
     /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ"},
-    /* 127 */ {"平和度 100 %", Run, OpenForm<[] { return CreatePeaceRate(1); }>},
+    /* 127 */ {"平和度 100 %", Run, BringPeace},
     /* 128 */ {"全エリア制覇", Run, OpenForm<CreateWorldDomination>},
     /* 129 */ {"宝箱ポップアップ"},
     /* 130 */ {"出発画面"},

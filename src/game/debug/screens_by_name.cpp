@@ -100,6 +100,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"egg list", [] { return CreateEggList(Hut()); }},
         {"equip exchange", CreateEquipExchange},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
+        {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
         {"exp get",
          [] {
@@ -127,6 +128,10 @@ SubFormRef CreateByName(std::string_view name) {
          [] {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
+         }},
+        {"highscore",
+         [] {
+             return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
          }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},

@@ -14,15 +14,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 
 }  // namespace
 
-SubFormRef CreateManual() { return NotBuilt(__func__); }
-SubFormRef CreateNameChange() { return NotBuilt(__func__); }
-SubFormRef CreateReview() { return NotBuilt(__func__); }
-SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
-SubFormRef CreateOstrelInfo() { return NotBuilt(__func__); }
-SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
-SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
-SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
-SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTownShop() { return NotBuilt(__func__); }
 SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
 SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }

@@ -59,13 +59,6 @@ SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
 SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
-SubFormRef CreateTownShop() { return NotBuilt(__func__); }
-SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
-SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }
-SubFormRef CreateMaterialBuy(int, int) { return NotBuilt(__func__); }
-SubFormRef CreateCoinTradeShop() { return NotBuilt(__func__); }
-SubFormRef CreateBuyerShop() { return NotBuilt(__func__); }
-SubFormRef CreateEquipExchange() { return NotBuilt(__func__); }
 SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }

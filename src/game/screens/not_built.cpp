@@ -60,10 +60,6 @@ SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
 SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
 SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
-SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
-SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }
-SubFormRef CreateGachaPrizeList(GachaType) { return NotBuilt(__func__); }
 SubFormRef CreateEndlessDungeon(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateGuerrillaDungeon(Entity*, std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }

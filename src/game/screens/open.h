@@ -24,6 +24,7 @@ class SubForm;
 struct BattlePrize;
 struct Cost;
 struct Dispatch;
+struct Goods;
 struct ItemData;
 struct MonsterData;
 struct Research;
@@ -226,6 +227,7 @@ struct ItemBoxOptions {
 };
 SubFormRef CreateItemBox(ItemBoxOptions options = {});
 SubFormRef CreateItemAddToTownSelect(const ItemData* itemData, int num);
+SubFormRef CreateItemAddToTownSelect(std::vector<Goods> items);  // all into one town
 SubFormRef CreateShopSelect();
 SubFormRef CreateTownShop();
 SubFormRef CreateJobShopList();

@@ -28,6 +28,8 @@ void Main::Create() {
     CompatPlugin::Init(host.Locale(), host.TimeZone());
     Storage::Setup(host.DataDir());
     RecordStore::Setup(host.DataDir() / "rs");
+    Config::PORTAL_SITE = host.ServiceAddress();
+    Config::INTERNET = !Config::PORTAL_SITE.empty();
     RecordStore::SetResourceFiles(
         {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
     IApplication::Create();

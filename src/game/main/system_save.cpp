@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/config.h"
 #include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -90,6 +91,8 @@ void OpenSystemSave() {
     Saved(SYSSAVEI_VER) = APPLI_VERSION;
     // A realm outlives the settings that knew of it.
     Saved(SYSSAVEI_SAVE_EXISTS) = !SaveExists();
+    MorvoService::GetInstance().Init(APPLI_VERSION, Config::PORTAL_SITE,
+                                     save->bins[SYSSAVEB_MORVO_SERVICE].value_or(morvo::Bytes()));
 }
 
 static morvo::Bytes PackSystem() {

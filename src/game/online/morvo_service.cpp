@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "game/main/system_save.h"
 #include "game/progress/my_coin.h"
 #include "io/stream_util.h"
 
@@ -24,6 +25,8 @@ MorvoService& MorvoService::GetInstance() {
     static MorvoService service;
     return service;
 }
+
+void MorvoService::Save() { AppData::SaveSystemLater(); }
 
 void MorvoService::OnWrite(OutputStream& out) {
     WriteEmpty(out);  // friends

@@ -21,6 +21,7 @@ class BossConquest;
 class Conquest;
 class Entity;
 class SubForm;
+struct ApplyTask;
 struct BattlePrize;
 struct Cost;
 struct Dispatch;
@@ -244,6 +245,7 @@ SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);
+SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task);
 
 // Expeditions, battles and friends.
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,

@@ -24,6 +24,7 @@
 #include "game/debug/house_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/debug/screens_by_name.h"
+#include "game/debug/shop_rows.h"
 #include "game/debug/town_rows.h"
 #include "game/debug/towns.h"
 #include "game/debug/view_rows.h"
@@ -530,6 +531,8 @@ constexpr Row ROWS[] = {
     /* 144 */ {"全員 全回復", Run, HealAll},
     /* 145 */ {"観光客を見る", Run, ShowGuest},
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
+    /* 147 */ {"お店の準備", Run, PrepareShops},
+    /* 148 */ {"贈り物を送る", GiftChoice, SendGift},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -102,7 +102,7 @@ class BuyerShop final : public SubForm {
 
     std::array<std::vector<BaseData*>, TAB_END> goods_;
     TownHeader header_{*this};
-    TabBar tabs_{*this, {{"全体用ｱｲﾃﾑ"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
+    TabBar tabs_{*this, {{"全体用"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
     ScreenList list_{*this,
                      {.cellW = GoodsCell::kWidth,
                       .cellH = GoodsCell::kHeight,

@@ -10,10 +10,11 @@
 #include "game/ecs/worlds.h"
 #include "game/main/colors.h"
 #include "game/screens/widgets/goods_cell.h"
-#include "game/screens/widgets/status.h"
 #include "game/town/town_system.h"
+#include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
@@ -33,9 +34,13 @@ std::string Describe(const EquipData& equip) {
 }  // namespace
 
 void DrawPurse(Graphics& g, std::string_view shop, const ItemData& coin) {
-    g.DrawString(shop, 70, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
+    constexpr int x = 140, y = 53, w = 78, h = 17;  // at the end of the plank
+    g.DrawString(shop, 72, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
+    DrawBox(g, x, y, w, h, {AppData::Rgb(0xFF, 0xF1, 0xE2), AppData::Rgb(0xBF, 0xA1, 0x82)});
     const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
-    DrawCoinDepositBox(g, 135, 50, coin.GetIconTag(), AppData::GetHeld(town, coin));
+    DrawCoin(g, x + 10, y + h / 2, *ItemData::ItemDataToCoinType(coin));
+    DrawNumImage(g, AppData::GetHeld(town, coin), RESCOM_SEB_NUM_M_02, x + w - 5, y + h / 2,
+                 {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
 }
 
 void DrawCoin(Graphics& g, int x, int y, int coinType, int scale) {

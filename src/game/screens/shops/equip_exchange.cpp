@@ -79,7 +79,6 @@ class EquipExchange final : public SubForm {
         DrawWindow(g, "");
         header_.Draw(g);
         tabs_.Draw(g, 5, 52);
-        g.DrawString("装備交換所", 232, 57, Graphics::ANCHOR_RIGHT, AppData::ColorWhite);
         if (recipes_.empty())
             g.DrawString("現在、交換できるものがありません。", 120, 114, Graphics::ANCHOR_CENTER,
                          AppData::ColorBrown);
@@ -103,7 +102,7 @@ class EquipExchange final : public SubForm {
 
     std::vector<ExchangeData*> recipes_;
     TownHeader header_{*this, false};
-    TabBar tabs_{*this, {{"全て"}, {"武器"}, {"盾"}}};
+    TabBar tabs_{*this, {{"全て"}, {"武器"}, {"盾"}}, 75};
     ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
 };
 

@@ -56,9 +56,9 @@ void DrawGachaRankSFukidashi(Graphics& g, int x, int y, int frame) {
     if (frame / 40 % 2 == 1) return;
     y += frame / 10 % 2;
     DrawSprite(g, Sprites(), RESCOM_SEB_GACHA_RANK_S, x, y);
-    g.PushFont(10);
+    g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold("S級出現中", x + 34, y + 13, AppData::ColorBlack,
+    g.DrawStringBold("S級出現中", x + 27, y + 10, AppData::ColorBlack,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
     g.PopFont();
 }

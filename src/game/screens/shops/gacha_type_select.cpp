@@ -77,7 +77,7 @@ class GachaTypeSelect final : public SubForm {
         g.DrawString(GachaSystem::GetGachaExplainText(type), x + kWidth - 5, y + 46,
                      Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
         g.PopFont();
-        if (hasRankS_[size_t(type)]) DrawGachaRankSFukidashi(g, x + 146, y + 2, loopCounter_);
+        if (hasRankS_[size_t(type)]) DrawGachaRankSFukidashi(g, x + 162, y, loopCounter_);
     }
 
     std::array<std::vector<GachaPrize>, std::size(GACHA_TYPES)> prizes_;  // best first

@@ -67,8 +67,8 @@ class MaterialShopList final : public SubForm {
         DrawWindow(g, "");
         header_.Draw(g);
         DrawPurse(g, "素材ショップ", Coin());
-        DrawArrow(g, 127, 62, false, PREVIOUS_COIN, loopCounter_);
-        DrawArrow(g, 233, 62, true, NEXT_COIN, loopCounter_);
+        DrawArrow(g, 131, 62, false, PREVIOUS_COIN, loopCounter_);
+        DrawArrow(g, 227, 62, true, NEXT_COIN, loopCounter_);
         if (offers_.empty())
             g.DrawString("現在、販売品はありません。", 120, 114, Graphics::ANCHOR_CENTER,
                          AppData::ColorBrown);

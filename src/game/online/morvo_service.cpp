@@ -3,6 +3,7 @@
 #include <array>
 
 #include "game/main/system_save.h"
+#include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/my_coin.h"
 #include "io/stream_util.h"
@@ -30,7 +31,7 @@ MorvoService& MorvoService::GetInstance() {
 void MorvoService::Save() { AppData::SaveSystemLater(); }
 
 void MorvoService::OnWrite(OutputStream& out) {
-    WriteEmpty(out);  // friends
+    StreamUtil::WriteBytes(out, MyFriend::GetInstance().Write());
     WriteEmpty(out);  // line-up
     if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) WriteEmpty(out);
     WriteEmpty(out);  // currency: it lies in the game's save
@@ -39,7 +40,7 @@ void MorvoService::OnWrite(OutputStream& out) {
 }
 
 void MorvoService::OnLoad(InputStream& in) {
-    StreamUtil::ReadBytes(in);
+    MyFriend::GetInstance().Load(StreamUtil::ReadBytes(in));
     StreamUtil::ReadBytes(in);
     if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
     if (in.Available() > 0) StreamUtil::ReadBytes(in);

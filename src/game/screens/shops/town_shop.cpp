@@ -191,10 +191,9 @@ class TownShop final : public SubForm {
         if (chosen)
             DrawNumImage(g, Language::LT("x<0>", AppData::GetHeld(town(), goods)),
                          RESCOM_SEB_NUM_S_01, x + 27, y + 31, {.anchor = kMiddle});
-        int left =
-            x + 30 -
-            (DrawAmount(g, price, enough, x + 51, y + 38, {.anchor = Graphics::ANCHOR_RIGHT}));
-        DrawSprite(g, Sprites(), RESCOM_SEB_COINS, left, y + 36, {.frame = 0});
+        int width =
+            DrawAmount(g, price, enough, x + 51, y + 38, {.anchor = Graphics::ANCHOR_RIGHT});
+        DrawCoin(g, x + 44 - width, y + 42);
         if (!enough)
             Lib::FillAlpha(g, Graphics::BLACK, x, y, GoodsCell::kWidth, GoodsCell::kHeight, 96);
     }

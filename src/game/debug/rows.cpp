@@ -15,6 +15,7 @@
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/battles.h"
+#include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
@@ -468,8 +469,8 @@ constexpr Row ROWS[] = {
          for (ValuableData& treasure : Data::valuableData) treasure.AddStock(1);
          menu.Message("全秘宝を追加しました。");
      }},
-    /* 108 */ {"協力討伐 全+500"},
-    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500"},
+    /* 108 */ {"協力討伐 全+500", Run, HuntAll},
+    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500", Run, HuntOneKind},
     /* 110 */
     {"全ミッション開放", Run,
      [](Menu& menu, const Keys& keys) {
@@ -531,8 +532,9 @@ constexpr Row ROWS[] = {
     /* 144 */ {"全員 全回復", Run, HealAll},
     /* 145 */ {"観光客を見る", Run, ShowGuest},
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
-    /* 147 */ {"お店の準備", Run, PrepareShops},
-    /* 148 */ {"贈り物を送る", GiftChoice, SendGift},
+    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
+    /* 148 */ {"お店の準備", Run, PrepareShops},
+    /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

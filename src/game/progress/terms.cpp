@@ -5,7 +5,9 @@
 #include <utility>
 #include <vector>
 
+#include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_system.h"
+#include "game/combat/monster_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -36,9 +38,12 @@
 #include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/friend_campaign_system.h"
 #include "game/progress/my_coin.h"
+#include "game/progress/trophy_system.h"
 #include "game/town/land_system.h"
 #include "game/town/ostrel_system.h"
+#include "game/town/town_system.h"
 
 namespace game::AppData {
 namespace {
@@ -218,6 +223,14 @@ constexpr auto kTerms = [] {
     value(Script::DispatchCount, SavedValue<SAVEI_DISPATCH_COUNT>);
     value(Script::ExploreSuspendedNum,
           [] { return int64_t(World().system<DispatchSystem>().CountSuspendedExplorer()); });
+    value(Script::DownNum, [] { return int64_t(World().system<TownSystem>().woundedsCount()); });
+    value(Script::ChallengeableBossCount, [] {
+        return int64_t(World().system<BossConquestSystem>().CountChallengeAbleConquest());
+    });
+    value(Script::AllyMonsterNum,
+          [] { return int64_t(World().system<MonsterSystem>().allyMonstersNum()); });
+    valueOf(Script::FriendMonsterNum,
+            [](int id) { return int64_t(FriendCampaignSystem::GetDefeatForMonsterId(id)); });
     value(Script::TreasureAnalysisCount, SavedValue<SAVEI_TREASURE_ANALYSIS_COUNT>);
     value(Script::DungeonVictoryCount, SavedValue<SAVEI_DUNGEON_VICTORY_COUNT>);
     value(Script::DungeonSortieCount, SavedValue<SAVEI_DUNGEON_SORTIE_COUNT>);
@@ -248,9 +261,7 @@ constexpr auto kTerms = [] {
         auto* trophy = Data::trophyData.Find(id);
         return trophy && trophy->isCompleted();
     });
-    value(Script::TrophiesNum, [] {
-        return Count(Data::trophyData, [](auto& trophy) { return trophy.isCompleted(); });
-    });
+    value(Script::TrophiesNum, [] { return int64_t(TrophySystem::CountCompletedTrophies()); });
     holds(Script::TutorialComplete, [](int id) {
         auto* tutorial = Data::tutorialData.Find(id);
         return tutorial && tutorial->isEnd();

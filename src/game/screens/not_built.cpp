@@ -16,7 +16,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 
 SubFormRef CreateManual() { return NotBuilt(__func__); }
 SubFormRef CreateNameChange() { return NotBuilt(__func__); }
-SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
 SubFormRef CreateReview() { return NotBuilt(__func__); }
 SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
 SubFormRef CreateOstrelInfo() { return NotBuilt(__func__); }
@@ -24,9 +23,6 @@ SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
 SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
 SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
 SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
-SubFormRef CreateTrophy() { return NotBuilt(__func__); }
-SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
-SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
 SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
 SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
 SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }
@@ -70,9 +66,6 @@ SubFormRef CreateArenaResultRequest() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreRankingSend() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreRankingResult() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreHistory() { return NotBuilt(__func__); }
-SubFormRef CreateCampaign() { return NotBuilt(__func__); }
-SubFormRef CreateCampaignReward() { return NotBuilt(__func__); }
-SubFormRef CreateCampaignDefeatList() { return NotBuilt(__func__); }
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>>, std::shared_ptr<Conquest>) {
     return NotBuilt(__func__);
 }

@@ -268,8 +268,8 @@ SubFormRef CreateBattleScoreRankingSend();
 SubFormRef CreateBattleScoreRankingResult();
 SubFormRef CreateBattleScoreHistory();
 SubFormRef CreateCampaign();
-SubFormRef CreateCampaignReward();
-SubFormRef CreateCampaignDefeatList();
+SubFormRef CreateCampaignReward(int campaignId);
+SubFormRef CreateCampaignDefeatList(int campaignId, int number);  // of one of its targets
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);

@@ -20,8 +20,8 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kGifts[] = {"dia_50", "item20_3",       "treasure4_1",
-                                       "job7_2", "PlayTimeAdd_30", "2\tにしんはいかが?"};
+constexpr std::string_view kGifts[] = {"item20_3", "dia_50",         "treasure4_1",
+                                       "job7_2",   "PlayTimeAdd_30", "2\tにしんはいかが?"};
 int gift = 0;
 
 // On the first free cell around the hall

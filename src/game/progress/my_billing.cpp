@@ -12,6 +12,7 @@
 #include "game/data/script.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/grant.h"
+#include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
@@ -135,10 +136,13 @@ void MyBilling::UpdateApplyTask() {
 }
 
 bool MyBilling::WaitsForTown(const ApplyTask& task) const {
+    const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+    if (task.ObjectId(kTreasure) != -1) return towns.empty();
     const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
-    bool ofTown = task.ObjectId(kTreasure) != -1 ||
-                  (item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM));
-    return ofTown && Worlds::Instance().Main.system<TownSystem>().townsCount() == 0;
+    if (!item || (!item->IsCoinItem() && item->category != ItemData::CATEGORY_ITEM)) return false;
+    return std::ranges::none_of(towns, [&](const Entity* town) {
+        return AppData::GetRoom(town, *item) >= task.provisionValue();
+    });
 }
 
 bool MyBilling::ExecuteApplyTask(const Task& task) {

@@ -45,7 +45,7 @@ struct ApplyTask {
 };
 
 // Delivers one after the other, at the moments when the town gets the word again. What belongs to a
-// realm waits for it, and goods of a town wait until there is one.
+// realm waits for it, and goods of a town wait until one has room for them.
 class MyBilling {
   public:
     using Task = std::shared_ptr<ApplyTask>;

@@ -148,10 +148,10 @@ class TownShop final : public SubForm {
         if (!refusal.empty()) return Notice(refusal);
         AppData::ReserveAutoSave();
         const std::string& name = dynamic_cast<const IName&>(goods).name;
-        if (asksWhere) Push(CreateItemAddToTownSelect(item, num));
         Push(CreateMessageBox(item ? Language::LT("<0> を倉庫に入れました。", name)
                                    : Language::LT("<0> を購入しました。\n現在 <1>個", name,
                                                   AppData::GetHeld(town(), goods))));
+        if (asksWhere) Push(CreateItemAddToTownSelect(item, num));  // below the message
     }
     bool HasAnyTownRoomFor(const ItemData& item) const {
         return std::ranges::any_of(

@@ -29,6 +29,7 @@
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/icons.h"
+#include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_texts.h"
 #include "game/view/windows.h"
@@ -194,6 +195,11 @@ class ItemAddToTownSelect final : public TownPicker {
           items_(std::move(items)) {}
 
   private:
+    void OnInit() override {  // the first town with room, for whoever just goes on
+        TownPicker::OnInit();
+        for (Entity* town : world_->system<TownSystem>().towns())
+            if (!items_.empty() && AppData::GetRoom(town, *items_[0].what) > 0) return Show(town);
+    }
     void Choose(Entity&) override { Pop(); }
     // However it closes, the goods are given: to the town that was shown.
     void OnFinish() override {

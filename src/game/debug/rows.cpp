@@ -28,6 +28,7 @@
 #include "game/debug/monster_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/debug/screens_by_name.h"
+#include "game/debug/shop_rows.h"
 #include "game/debug/town_rows.h"
 #include "game/debug/towns.h"
 #include "game/debug/view_rows.h"
@@ -545,6 +546,8 @@ constexpr Row ROWS[] = {
      }},
     /* 147 */ {"食べ物いっぱい", Run, FillLarders},
     /* 147 */ {"掲示板を置く", Run, PlaceBoards},
+    /* 148 */ {"お店の準備", Run, PrepareShops},
+    /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -33,9 +33,11 @@
 #include "game/map/destruct_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
 #include "game/progress/login_bonus.h"
+#include "game/progress/my_billing.h"
 #include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
@@ -336,6 +338,8 @@ void GameForm::GreetOnReturn() {
     if (stayed) return;
     CheckLoginBonus();
     world_->system<BattleScoreSystem>().CheckRanking(false);
+    world_->system<BonusButtonSystem>().LotExContents();
+    MyBilling::GetInstance().UpdateApplyTask();
 }
 
 void GameForm::PlayBgm() {

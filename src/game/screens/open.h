@@ -21,9 +21,11 @@ class BossConquest;
 class Conquest;
 class Entity;
 class SubForm;
+struct ApplyTask;
 struct BattlePrize;
 struct Cost;
 struct Dispatch;
+struct Goods;
 struct ItemData;
 struct MonsterData;
 struct Research;
@@ -252,6 +254,7 @@ struct ItemBoxOptions {
 };
 SubFormRef CreateItemBox(ItemBoxOptions options = {});
 SubFormRef CreateItemAddToTownSelect(const ItemData* itemData, int num);
+SubFormRef CreateItemAddToTownSelect(std::vector<Goods> items);  // all into one town
 SubFormRef CreateShopSelect();
 SubFormRef CreateTownShop();
 SubFormRef CreateJobShopList();
@@ -269,6 +272,7 @@ SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);
+SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task);
 
 // Expeditions, battles and friends.
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,

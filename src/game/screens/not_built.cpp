@@ -71,8 +71,6 @@ SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
 SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
 SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }
 SubFormRef CreateGachaPrizeList(GachaType) { return NotBuilt(__func__); }
-SubFormRef CreateEndlessDungeon(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateGuerrillaDungeon(Entity*, std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }
 SubFormRef CreateArenaHistory(int) { return NotBuilt(__func__); }
 SubFormRef CreateArenaResultReward(bool) { return NotBuilt(__func__); }

@@ -37,7 +37,9 @@ Entity* DungeonConquest::dungeon() const {
 
 Location DungeonConquest::place() const {
     const Entity* e = dungeon();
-    return e ? At(*e) : Location{};
+    if (!e) return {};
+    Location at = At(*e);
+    return {at.x + 1, at.y};  // before its mouth
 }
 
 int DungeonConquest::EntryCost() const {

@@ -3,10 +3,9 @@
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
-#include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/treasure_data.h"
-#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/screens/widgets/figures.h"
@@ -180,6 +179,12 @@ class Scene {
     int x_, y_, loopCounter_;
 };
 
+int RoofOf(const Entity& cave) {
+    constexpr int kInto = 6;  // the tip of the balloon
+    const ResourceManager* set = AppData::GetResourceManager(cave.seb().res);
+    return set ? -GetSpriteRect(*set, cave.seb().id).y - kInto : 0;
+}
+
 void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     constexpr int kBox = 129;
     if (!AppData::IsInOffscreen(foot.x, foot.y - 30, 60, 40)) return;
@@ -198,8 +203,7 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
         if (!cave) continue;
         Pos foot = AppData::ToScreenPos(cave, true);
         if (!c.isInside() && !ConquestButtons::AreHidden())
-            buttons_.Draw(g, c, foot, cave->mapChip().GetData().height,
-                          c.state == C::WaitingForMember);
+            buttons_.Draw(g, c, foot, RoofOf(*cave), c.state == C::WaitingForMember);
         if (c.state != C::None) DrawPartySize(g, c, foot);
         if (c.isInside() && c.state != C::Lose && c.state != C::Victory && c.state != C::Completed)
             DrawDungeon(g, c, foot);
@@ -213,17 +217,14 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
     ResourceManager& game = Sprites(AppData::RSRES_GAME);
     int x = left + 3, y = top + 3;
 
-    // The rock goes by, and begins anew at its end.
-    auto strip = Deref(game.seb[kStrip].get()).GetSprite(c.isEndlessDungeon(), 0);
-    const Ref<Image>& rock = game.GetImage(strip->texId);
-    int width = strip->w - 1, height = strip->h, gone = c.travelDistance % std::max(width, 1);
-    g.DrawScaledImage(rock, x, y, width - gone, height, strip->u + gone, strip->v, width - gone,
-                      height);
-    if (gone > 0)
-        g.DrawScaledImage(rock, x + width - gone, y, gone, height, strip->u, strip->v, gone, height);
-
-    Scene scene(g, c, {x, y}, buttons_.loopCounter());
+    int width = kWidth - 6, height = kHeight - 6;
+    g.PushClipEnable(true);
     g.PushClip(float(x), float(y), float(width), float(height));
+    // The rock goes by, and begins anew at its end.
+    int length = GetSpriteRect(game, kStrip).width;
+    for (int at = -(c.travelDistance % std::max(length, 1)); at < width; at += length)
+        DrawSprite(g, game, kStrip, float(x + at), float(y), {.frame = c.isEndlessDungeon()});
+    Scene scene(g, c, {x, y}, buttons_.loopCounter());
     scene.DrawMembers();
     scene.DrawObjects();
     g.PopClip();
@@ -240,9 +241,10 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
         game.DrawSebAnchor(g, float(x + boss->x), float(top - 4), kBoss, 2);
         g.PopClip();
     }
+    g.PopClipEnable();
     if (!c.gotTreasureDataIds.empty()) {
-        DrawSprite(g, Sprites(), kChests, float(left + 1), float(top + 12));
-        DrawNumImage(g, int64_t(c.gotTreasureDataIds.size()), kChestDigits, left + 12, top + 14);
+        DrawSprite(g, Sprites(), kChests, float(left + 34), float(top + 1), {.frame = 0});
+        DrawNumImage(g, int64_t(c.gotTreasureDataIds.size()), kChestDigits, left + 46, top + 3);
     }
     if (c.state != C::FadeShift) return;
     int dark = c.frame < 20 ? Graph::Easing(0, 255, 20, c.frame, -100)

@@ -21,6 +21,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/main/game_form.h"
 #include "game/town/town_system.h"
+#include "game/view/camera_scroll_system.h"
 #include "game/view/projection.h"
 #include "game/view/toast.h"
 
@@ -82,15 +83,24 @@ void HealAll(DebugForm& menu, const Keys& keys) {
 void OpenCave(DebugForm& menu, const Keys& keys) {
     constexpr int kTries = 100;
     if (!keys.decide) return;
-    for (int i = 0; i < kTries; i++)
-        if (menu.Sys<EnemyBaseSystem>().GenerateDungeon()) return;
+    auto& bases = menu.Sys<EnemyBaseSystem>();
+    for (int i = 0; i < kTries; i++) {
+        if (!bases.GenerateDungeon()) continue;
+        Location at = At(*bases.EnumerateDungeons(false).back());
+        return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
+    }
     throw MorvoException("洞窟を置く場所がありません。");
 }
 
 void OpenTolliversCave(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    for (const GuerrillaData& data : Data::guerrillaData)
-        if (menu.Sys<GuerrillaSystem>().PlaceTolliverDungeon(data)) return;
+    auto& caves = menu.Sys<GuerrillaSystem>();
+    GuerrillaSystem::isAlwaysOpen = true;  // or it would be gone at once
+    for (const GuerrillaData& data : Data::guerrillaData) {
+        if (!caves.PlaceTolliverDungeon(data)) continue;
+        Location at = At(*caves.tolliverDungeon());
+        return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
+    }
     throw MorvoException("洞窟を置く場所がありません。");
 }
 

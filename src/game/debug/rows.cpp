@@ -445,7 +445,11 @@ constexpr Row ROWS[] = {
     /* 100 */ {"*強制フレンド締結*", Open, ShowPage<Menu::STATE_FRIEND>},
     /* 101 */ {"ダンジョンの生成", Run, OpenCave},
     /* 102 */ {"トリヴァーダンジョンの生成", Run, OpenTolliversCave},
-    /* 103 */ {"モルヴォの間 全員出現"},
+    /* 103 */
+    {"モルヴォの間 全員出現", [](Menu&) { return OnOff(GuerrillaSystem::openMorvoRoom); },
+     [](Menu&, const Keys& keys) {
+         if (keys.left || keys.right) GuerrillaSystem::openMorvoRoom ^= true;
+     }},
     /* 104 */
     {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放", [](Menu&) { return OnOff(GuerrillaSystem::isAlwaysOpen); },
      [](Menu&, const Keys& keys) {

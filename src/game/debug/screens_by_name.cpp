@@ -69,6 +69,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"cart setting res", CreateCartSettingRes},
         {"coin trade shop", CreateCoinTradeShop},
         {"config", CreateConfig},
+        {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
         {"exit", CreateExit},
         {"exp get",
@@ -98,6 +99,7 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
          }},
+        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},

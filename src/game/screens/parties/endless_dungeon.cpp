@@ -4,16 +4,14 @@
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
-#include "game/main/colors.h"
+#include "game/main/app_data.h"
 #include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/main/save_keys.h"
 #include "game/screens/parties/party_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/backdrop.h"
-#include "game/view/library_drawing.h"
-#include "game/view/windows.h"
+#include "game/screens/widgets/assistant.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -49,18 +47,12 @@ class EndlessDungeon final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kMiddleX = 118;
         const Entity* entrance = conquest_->dungeon();
         DrawWindow(g, entrance ? entrance->mapChip().GetData().name : std::string());
         int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON) + 1;
-        DrawBackdrop(g, [&] {
-            Lib::FillAlpha(g, Lib::BLACK, 0, 45, winW_, 118);
-            party_.DrawFigures(g, kMiddleX, 138, loopCounter_);
-        });
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(Language::LT("最高記録 B<0>F", best), kMiddleX, 52, AppData::ColorBrown,
-                         Graphics::ANCHOR_CENTER);
-        party_.DrawMemberBox(g, 59, 70, MEMBERS);
+        DrawAssistCaption(g, Language::LT("最高記録 B<0>F", best), 9, 26, loopCounter_);
+        DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_); });
+        party_.DrawMemberBox(g, 59, 58, MEMBERS);
         DrawChallenge(g, 68, 166, party_.Cost(), START);
         g.PushOrigin(0, 0, false);
         world_->system<StaminaSystem>().DrawStaminaGauge(g);

@@ -4,6 +4,7 @@
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
+#include "game/combat/guerrilla_system.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
@@ -11,7 +12,6 @@
 #include "game/data/special_boss_data.h"
 #include "game/economy/holdings.h"
 #include "game/economy/stamina_system.h"
-#include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -23,11 +23,9 @@
 #include "game/screens/parties/party_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/town/town_system.h"
-#include "game/view/library_drawing.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -69,7 +67,8 @@ class GuerrillaDungeon final : public SubForm {
     void OnInit() override {
         if (!game::IsAlive(entrance_) || !entrance_->hasMapChip()) return Pop(), void();
         for (const SpecialBossData& guest : Data::specialBossData)
-            if (guest.chipId == cave().id && AppData::CheckTerm(guest.AppearTerm, true))
+            if (GuerrillaSystem::openMorvoRoom ||
+                (guest.chipId == cave().id && AppData::CheckTerm(guest.AppearTerm, true)))
                 guests_.push_back(&guest);
     }
     void OnUpdate() override {
@@ -109,15 +108,14 @@ class GuerrillaDungeon final : public SubForm {
         party_.Enlist(*conquest);
         AppData::Push(BattleForm::CreateBossBattle(conquest, true));
     }
-    // The island stands still while he fights. If the game ends before the fight does, he is gone
-    // when it goes on.
+    // A realm that is left during the fight does not find him on the island later.
     Entity& Call(const SpecialBossData& guest, int level) {
-        constexpr int kStays = 20;
         Entity& boss = Deref(world_->CreateEnemyMonster(
             {.id = guest.boss, .at = At(*entrance_), .dir = 1, .rank = 1, .level = level,
              .maxLevel = 1000},
             nullptr, {0, 0}));
-        return boss.AddGarbage({kStays});
+        boss.On(Entity::FLAG_NOT_SERIALIZE);
+        return boss;
     }
 
     void OnDraw(Graphics& g) override {
@@ -135,8 +133,7 @@ class GuerrillaDungeon final : public SubForm {
     void DrawGuest(Graphics& g, const SpecialBossData& guest) {
         constexpr int kBossX = 62, kFloor = 150;
         const MonsterData& boss = Data::monsterData.Get(guest.boss);
-        DrawBackdrop(g, [&] {
-            Lib::FillAlpha(g, Lib::BLACK, 0, 45, winW_, 118);
+        DrawInsideCave(g, false, [&] {
             DrawMonsterEx(g, boss, kBossX, kFloor, {.dir = 1, .frame = loopCounter_}, {.xl = 50});
             party_.DrawFigures(g, 165, 148, loopCounter_);
         });
@@ -180,7 +177,7 @@ class GuerrillaDungeon final : public SubForm {
 
     void DrawNobody(Graphics& g) {
         constexpr int kCaretaker = 17;
-        DrawBackdrop(g, [&] { DrawEventChara(g, 118, 150, kCaretaker); });
+        DrawInsideCave(g, false, [&] { DrawEventChara(g, 118, 150, kCaretaker); });
         TextLayout::Draw(g, Language::LT("今日は開催してないよ。<br>違う日にまた来てね。"), 10, 168,
                          216, 40, AppData::ColorBrown, 4, kMiddle);
     }

@@ -9,11 +9,14 @@
 #include "game/ecs/worlds.h"
 #include "game/main/colors.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/status.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -84,6 +87,15 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
             DrawHuman(g, *members()[size_t(i)], at, foot,
                       {.seb = Pose::WALKS, .dir = 2, .frame = frame});
     }
+}
+
+void DrawInsideCave(Graphics& g, bool endless, const std::function<void()>& drawScene) {
+    constexpr int kRock = 125, kTop = 45;
+    DrawBackdrop(g, [&] {
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kRock, 0, kTop,
+                   {.frame = endless, .scale = 200});
+        drawScene();
+    });
 }
 
 void DrawChallenge(Graphics& g, int x, int y, int cost, int button) {

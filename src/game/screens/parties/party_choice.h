@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <memory>
 
@@ -29,6 +30,8 @@ class PartyChoice {
     std::map<const Entity*, EntityList> parties_;
 };
 
+// A landscape as DrawBackdrop has it, below the ground.
+void DrawInsideCave(morvo::Graphics& g, bool endless, const std::function<void()>& drawScene);
 // "Challenge!" and what it costs; dark while the realm has less.
 void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button);
 

@@ -49,12 +49,12 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide));
         g.PushFont(8);
         g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
-        g.DrawString(Language::LT(text), float(foot.x + 5), float(top - 8),
+        g.DrawString(Language::LT(text), float(foot.x), float(top - 11),
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
         g.PopFont();
     };
-    choice(y - 56, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
-    choice(y - 40, 1, ButtonIds::CancelConquest, true, "キャンセル");
+    choice(y - 72, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
+    choice(y - 48, 1, ButtonIds::CancelConquest, true, "キャンセル");
 }
 
 void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {

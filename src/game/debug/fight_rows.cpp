@@ -26,9 +26,8 @@
 #include "game/view/toast.h"
 
 namespace game {
-namespace {
 
-Entity& Call(World& world, Location at) {
+Entity& CallMonster(World& world, Location at) {
     const MonsterData* data =
         EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false);
     if (!data) throw MorvoException("ここには何も棲んでいません。");
@@ -38,16 +37,14 @@ Entity& Call(World& world, Location at) {
     return e;
 }
 
-}  // namespace
-
 void CallMonster(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     const MapComponent& map = menu.world().map();
     Pos cursor = GameForm::GetCursor();
-    Call(menu.world(), AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
+    CallMonster(menu.world(), AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
 }
 
-void SendRaid(World& world, int raiders) {
+std::vector<Location> WildCells(World& world) {
     constexpr int kAway = 22;
     auto& towns = world.system<TownSystem>();
     const Entity* town = towns.currentTown();
@@ -59,8 +56,13 @@ void SendRaid(World& world, int raiders) {
             EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false))
             cells.push_back(at);
     if (cells.empty()) throw MorvoException("ここには何も棲んでいません。");
+    return cells;
+}
+
+void SendRaid(World& world, int raiders) {
+    std::vector<Location> cells = WildCells(world);
     for (int i = 0; i < raiders; i++)
-        world.system<EnemyBaseSystem>().Attack(Call(world, Random::Pick(cells)));
+        world.system<EnemyBaseSystem>().Attack(CallMonster(world, Random::Pick(cells)));
 }
 
 void BeginRaid(DebugForm& menu, const Keys& keys) {

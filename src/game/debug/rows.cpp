@@ -534,6 +534,7 @@ constexpr Row ROWS[] = {
     /* 144 */ {"全員 全回復", Run, HealAll},
     /* 145 */ {"観光客を見る", Run, ShowGuest},
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
+    /* 147 */ {"辺境の村をつくる", Run, BuildFrontierHere},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -119,8 +119,8 @@ void DrawResearch(Graphics& g, Pos at, int dots) {
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
     DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
     g.PushFont(8);
-    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 30, at.y - 83, 60, 26,
-                     AppData::ColorWhite, 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 30, at.y - 84, 60, 28,
+                     AppData::ColorWhite, 1, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
     g.PopFont();
 }
 

@@ -186,8 +186,7 @@ AttackResult<conquest::GameObject> BattleHelper::Attack(conquest::GameObject& at
     conquest::BattlerComponent& to = receiver.battler.value();
     AttackResult<conquest::GameObject> blow{.Attacker = &attacker, .Receiver = &receiver};
     blow.Critical = Random::Hits(CalcCriticalRate(from.luck));
-    blow.Hit =
-        blow.Critical || Random::Hits(CalcHitRate(from.dexterity, to.agility, to.luck));
+    blow.Hit = blow.Critical || Random::Hits(CalcHitRate(from.dexterity, to.agility, to.luck));
     if (blow.Miss()) return blow;
     blow.Damage = CalcDamage(from.attack, blow.Critical ? to.defense / 8 : to.defense);
     to.hp = std::max(to.hp - blow.Damage, 0);

@@ -132,18 +132,20 @@ const DungeonData& DungeonConquest::PickEndless() {
 
 std::string_view DungeonConquest::ToString2(int state) {
     constexpr std::string_view kTexts[] = {
-        "何もしていない", "メンバー集合待ち",   "進行中",       "敵出現中",     "戦闘中",
-        "メンバーの攻撃中", "敵の攻撃中", "メンバーがやられた", "敵がやられた", "メンバー交代中",
-        "宝箱取得中",     "敗北",               "勝利",         "討伐完了中",   "切り替え中",
+        "何もしていない", "メンバー集合待ち", "進行中",     "敵出現中",
+        "戦闘中",         "メンバーの攻撃中", "敵の攻撃中", "メンバーがやられた",
+        "敵がやられた",   "メンバー交代中",   "宝箱取得中", "敗北",
+        "勝利",           "討伐完了中",       "切り替え中",
     };
     return state >= 0 && state < int(std::size(kTexts)) ? kTexts[state] : "---";
 }
 
 std::string DungeonConquest::ToString() const {
-    return fmt::format("id : {}|state : {}|dataId : {}|dungeonId : {}|level : {}|"
-                       "travelDistance : {}|memberIds : {}|progressRate : {}|",
-                       id, ToString2(state), dataId, dungeonId, level, travelDistance,
-                       fmt::join(memberIds, " "), progressRate());
+    return fmt::format(
+        "id : {}|state : {}|dataId : {}|dungeonId : {}|level : {}|"
+        "travelDistance : {}|memberIds : {}|progressRate : {}|",
+        id, ToString2(state), dataId, dungeonId, level, travelDistance, fmt::join(memberIds, " "),
+        progressRate());
 }
 
 }  // namespace game

@@ -53,7 +53,7 @@ class DungeonConquest final : public Conquest {
     bool isInside() const { return state >= Advancing; }
 
     void ChangeState(State next) { state = next, frame = 0; }
-    void PlaceDungeonObjects();              // a new floor
+    void PlaceDungeonObjects();               // a new floor
     static const DungeonData& PickEndless();  // any that has no bottom
     static std::string_view ToString2(int state);
     std::string ToString() const;

@@ -35,16 +35,14 @@ namespace {
 using Human = HumanComponent;
 
 bool IsCave(const Entity& chip) {
-    return chip.hasMapChip() &&
-           chip.mapChip().GetData().category == MapChipData::CATEGORY_DUNGEON;
+    return chip.hasMapChip() && chip.mapChip().GetData().category == MapChipData::CATEGORY_DUNGEON;
 }
 
 }  // namespace
 
 void DungeonConquestSystem::Init(World& world) {
     for (const auto& conquest : conquests_)
-        std::erase_if(conquest->memberIds,
-                      [&](int64_t id) { return world.IsNullOrDestroyed(id); });
+        std::erase_if(conquest->memberIds, [&](int64_t id) { return world.IsNullOrDestroyed(id); });
     // Older realms have caves that nobody could enter yet.
     for (const Entity& chip : world.GetSubSet(ComponentType::MapChip))
         if (IsCave(chip) && std::ranges::find(conquests_, chip.id(), [](const auto& conquest) {
@@ -102,7 +100,8 @@ std::shared_ptr<DungeonConquest> DungeonConquestSystem::SearchConquest(int id) c
 
 int DungeonConquestSystem::GetMaxMembersNum() {
     return Define::INIT_MAX_DUNGEON_CONQUEST_MEMBERS_NUM +
-           ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_DUNGEON_CONQUEST_MEMBERS_NUM_MAX);
+           ValuableSystem::GetSpEffect(
+               ValuableData::VALUABLE_TYPE_DUNGEON_CONQUEST_MEMBERS_NUM_MAX);
 }
 
 // ---- Until the party goes in

@@ -77,8 +77,8 @@ bool HasFriend(const C& c) {
 
 void Tell(World& world, const C& c, std::string_view what) {
     Entities members = c.Members();
-    auto stands = std::ranges::find_if(
-        members, [](Entity* e) { return Param::GetValue(e, Param::HP) > 0; });
+    auto stands =
+        std::ranges::find_if(members, [](Entity* e) { return Param::GetValue(e, Param::HP) > 0; });
     const Entity* who = stands != members.end() ? *stands : members.empty() ? nullptr : members[0];
     if (who) InfoSystem::AddPopup(world, Language::LT(what, who->human().name));
 }
@@ -133,8 +133,7 @@ void DungeonConquestSystem::UpdateAdvancing(DungeonConquest& c) {
         if (next.distanceRate() <= progress)
             c.ChangeState(next.monster ? C::EnemyAppearing : C::GettingTreasure);
     } else if (progress == 100) {
-        if (HasFriend(c))
-            MissionSystem::CheckAndAddPoint(MissionData::TYPE_FRIEND_CONQUEST, 1, -1);
+        if (HasFriend(c)) MissionSystem::CheckAndAddPoint(MissionData::TYPE_FRIEND_CONQUEST, 1, -1);
         c.ChangeState(c.isEndlessDungeon() ? C::FadeShift : C::Victory);
     }
 }
@@ -158,8 +157,8 @@ void DungeonConquestSystem::ReStartEndlessDungeon(DungeonConquest& c) {
     c.travelDepth++;
     const DungeonData& floor = C::PickEndless();
     c.dataId = floor.id;
-    c.level = Graph::Easing(floor.minExtraLv, floor.maxExtraLv, Define::ENDLESS_DUNGEON_LV_MAX_DEPTH,
-                            c.travelDepth, 0);
+    c.level = Graph::Easing(floor.minExtraLv, floor.maxExtraLv,
+                            Define::ENDLESS_DUNGEON_LV_MAX_DEPTH, c.travelDepth, 0);
     Log::Info(fmt::format("[無限ダンジョン レベルアップ] {}", c.level));
     int32_t& best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON);
     best = std::max(best, c.travelDepth);

@@ -118,10 +118,9 @@ class Scene {
 
     void DrawBeast(const GameObject& beast, int x, int y, int dir) const {
         const MonsterData& data = beast.monster->data();
-        DrawMonster(g_, data, x, y,
-                    {.seb = data.size == MonsterData::SIZE_XL ? 4 : 0,
-                     .dir = dir,
-                     .frame = loopCounter_});
+        DrawMonster(
+            g_, data, x, y,
+            {.seb = data.size == MonsterData::SIZE_XL ? 4 : 0, .dir = dir, .frame = loopCounter_});
     }
 
     void DrawOpponent(const GameObject& monster, bool next) const {
@@ -188,7 +187,8 @@ int RoofOf(const Entity& cave) {
 void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     constexpr int kBox = 129;
     if (!AppData::IsInOffscreen(foot.x, foot.y - 30, 60, 40)) return;
-    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, float(foot.x), float(foot.y + 1), kBox, kFootMiddle);
+    Sprites(AppData::RSRES_GAME)
+        .DrawSebAnchor(g, float(foot.x), float(foot.y + 1), kBox, kFootMiddle);
     g.SetColor(AppData::ColorWhite);
     g.DrawString(Language::LT("参加 <0>人", c.membersNum()), float(foot.x), float(foot.y + 1),
                  kFootMiddle);
@@ -211,7 +211,8 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
 }
 
 void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, Pos foot) const {
-    constexpr int kFrame = 124, kStrip = 125, kBoss = 92, kChests = 236, kChestDigits = RESCOM_SEB_NUM_S_01;
+    constexpr int kFrame = 124, kStrip = 125, kBoss = 92, kChests = 236,
+                  kChestDigits = RESCOM_SEB_NUM_S_01;
     int left = foot.x - kWidth / 2, top = foot.y - kAboveCave;
     if (!AppData::IsInOffscreen(left, top, kWidth, kHeight)) return;
     ResourceManager& game = Sprites(AppData::RSRES_GAME);
@@ -233,8 +234,8 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
 
     DrawNumImage(g, Language::LT("<0>%", c.progressRate()), RESCOM_SEB_NUM_BLUE, left + 2, top + 1);
     if (c.isEndlessDungeon())
-        g.DrawStringBold(Language::LT("B<0>F", c.travelDepth + 1), float(left + width - 1), float(y),
-                         AppData::ColorBlack, Graphics::ANCHOR_RIGHT);
+        g.DrawStringBold(Language::LT("B<0>F", c.travelDepth + 1), float(left + width - 1),
+                         float(y), AppData::ColorBlack, Graphics::ANCHOR_RIGHT);
     auto boss = std::ranges::find_if(c.dungeonObjectQueue, &GameObject::isBoss);
     if (boss != c.dungeonObjectQueue.end()) {
         g.PushClip(float(x), float(top - 4), float(width), float(height));

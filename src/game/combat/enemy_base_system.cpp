@@ -220,6 +220,7 @@ bool EnemyBaseSystem::CanPlaceDungeon(World& world, int xi, int yi,
 
 Entities EnemyBaseSystem::EnumerateDungeons(bool includeTolliver) const {
     Entities all = enemyBases_;
+    std::erase_if(all, &IsNullOrDestroyed);
     Entity* cave = includeTolliver ? world_.system<GuerrillaSystem>().tolliverDungeon() : nullptr;
     if (IsAlive(cave)) all.push_back(cave);
     return all;

@@ -31,7 +31,7 @@ enum class ComponentType : int {
 struct BattlerComponent {
     int maxHp = 0, hp = 0, maxMp = 0, mp = 0;
     int attack = 0, defense = 0, agility = 0, dexterity = 0, luck = 0;
-    int attackGauge = 0;                                    // updates towards his next blow
+    int attackGauge = 0;                                      // updates towards his next blow
     int frame = 0, state = 0, teamId = 0, grid = 0, dir = 0;  // saved; dungeons need none of them
     int weaponId = 0, shieldId = 0;
     bool isLeader = false;
@@ -132,8 +132,8 @@ struct GameObject {
     static GameObject CreateEffect(int x, int y, const EffectComponent& effect);
     static GameObject CreateEffect(int x, int y, int effectId, int scale);  // of effect_ids.h
 
-    Entity* entity() const;     // for whom it stands in the realm; may be null
-    int distanceRate() const;   // of a monster or a chest
+    Entity* entity() const;    // for whom it stands in the realm; may be null
+    int distanceRate() const;  // of a monster or a chest
     bool isBoss() const { return monster && monster->flag & MonsterComponent::FLAG_BOSS; }
 
     void Saved(auto& io) {

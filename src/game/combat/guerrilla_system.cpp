@@ -138,7 +138,8 @@ void GuerrillaSystem::DrawDynamic(Graphics& g) {
     ButtonSystem::DrawButton(
         g, at.x, y - 49, AppData::RSRES_GAME, kSign,
         {.value = ButtonIds::SpFacility,
-         .touch = TouchOption::Create({AppData::RSRES_GAME, kSign, 0, 0, high, low}).Margin(5, 5, 5, 5),
+         .touch =
+             TouchOption::Create({AppData::RSRES_GAME, kSign, 0, 0, high, low}).Margin(5, 5, 5, 5),
          .inWorld = true});
     g.PushFont(8);
     TextLayout::Draw(g, AppData::LT(DataCache::tolliverDungeon()->name), float(at.x - 30),

@@ -41,7 +41,8 @@ void CallMonster(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     const MapComponent& map = menu.world().map();
     Pos cursor = GameForm::GetCursor();
-    CallMonster(menu.world(), AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
+    CallMonster(menu.world(),
+                AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
 }
 
 std::vector<Location> WildCells(World& world) {

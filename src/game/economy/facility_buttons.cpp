@@ -171,7 +171,8 @@ std::optional<FacilityButton> ButtonOf(const Entity& e) {
         return FacilityButton{AssignLodger, RESGAME_SEB_ASSIGN_LODGER_BUTTON};
     if (chip.Check(MapChipData::FLAG_AVAILABLE))
         return IsExplored(e) && !(chip.IsDungeonEndless() && IsSomebodyBelow(e.world()))
-                   ? std::optional(FacilityButton{SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56})
+                   ? std::optional(
+                         FacilityButton{SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56})
                    : std::nullopt;
     if (data.Check(FacilityData::FLAG_MONSTER_EGG_SETTABLE)) {
         constexpr int kMoment = 1000;

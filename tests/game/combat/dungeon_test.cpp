@@ -194,8 +194,7 @@ TEST_CASE("nobody is lost when a party breaks up") {
         for (int i = 0; i < 20'000 && !isOver(); i++) realm.Run(1);
         CHECK(isOver());
         realm.Run(60);
-        if (c.chestsKept >= 0)
-            CHECK(realm.Count(ComponentType::Treasure) - chests == c.chestsKept);
+        if (c.chestsKept >= 0) CHECK(realm.Count(ComponentType::Treasure) - chests == c.chestsKept);
         for (const Entity* e : realm.people) {
             if (!IsAlive(e) || !e->hasResident()) continue;
             bool rests = e->ai().state == Human::STATE_DOWN;  // out of sight, at home

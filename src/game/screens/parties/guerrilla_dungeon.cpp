@@ -44,8 +44,8 @@ std::string_view NameOf(std::span<const char* const> names, int difficulty) {
 int CountPumps(World& world) {
     int pumps = 0;
     for (const Entity& e : world.GetSubSet(ComponentType::Facility))
-        pumps += e.hasMapChip() &&
-                 e.mapChip().GetData().category == MapChipData::CATEGORY_STAMINA_PUMP;
+        pumps +=
+            e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_STAMINA_PUMP;
     return pumps;
 }
 
@@ -86,7 +86,8 @@ class GuerrillaDungeon final : public SubForm {
         constexpr int kEach = 8, kOfPump = 50;
         auto rate = [&](const int(&rates)[4]) { return rates[std::clamp(guest.difficulty, 0, 3)]; };
         if (cave().IsMorvoDungeon())
-            return rate(Define::GUERRILLA_MORVO_ROOM_COST_PER) + kEach * int(party_.members().size());
+            return rate(Define::GUERRILLA_MORVO_ROOM_COST_PER) +
+                   kEach * int(party_.members().size());
         int most = std::max(AppData::GetMaxStamina(), kOfPump * CountPumps(*world_));
         return std::max(1, most * rate(Define::GUERRILLA_TOLLIVER_DUNGEON_COST_PER) / 100);
     }
@@ -110,10 +111,13 @@ class GuerrillaDungeon final : public SubForm {
     }
     // A realm that is left during the fight does not find him on the island later.
     Entity& Call(const SpecialBossData& guest, int level) {
-        Entity& boss = Deref(world_->CreateEnemyMonster(
-            {.id = guest.boss, .at = At(*entrance_), .dir = 1, .rank = 1, .level = level,
-             .maxLevel = 1000},
-            nullptr, {0, 0}));
+        Entity& boss = Deref(world_->CreateEnemyMonster({.id = guest.boss,
+                                                         .at = At(*entrance_),
+                                                         .dir = 1,
+                                                         .rank = 1,
+                                                         .level = level,
+                                                         .maxLevel = 1000},
+                                                        nullptr, {0, 0}));
         boss.On(Entity::FLAG_NOT_SERIALIZE);
         return boss;
     }
@@ -139,11 +143,12 @@ class GuerrillaDungeon final : public SubForm {
         });
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);
-        g.DrawString(Language::LT("難易度  <0>", Language::LT(NameOf(Define::GUERRILLA_DUNGEON_DIFFICULTY,
-                                                                  guest.difficulty))),
-                     10, 49);
+        g.DrawString(
+            Language::LT("難易度  <0>", Language::LT(NameOf(Define::GUERRILLA_DUNGEON_DIFFICULTY,
+                                                            guest.difficulty))),
+            10, 49);
         g.DrawString(Language::LT("報酬 <0>", Language::LT(NameOf(Define::GUERRILLA_DUNGEON_REAWRD,
-                                                               guest.difficulty))),
+                                                                  guest.difficulty))),
                      226, 49, Graphics::ANCHOR_RIGHT);
         TextLayout::Draw(g, Language::LT(guest.comment), 112, 78, 114, 34, AppData::ColorWhite, 2,
                          kMiddle);

@@ -49,8 +49,7 @@ void PartyChoice::Enlist(Conquest& party, Entity* extra) {
     party.friendIds.clear();
     party.townId = CurrentTown()->town().id;
     for (const Entity* member : members()) party.memberIds.push_back(member->id());
-    if (extra && std::ranges::count(members(), extra) == 0)
-        party.memberIds.push_back(extra->id());
+    if (extra && std::ranges::count(members(), extra) == 0) party.memberIds.push_back(extra->id());
 }
 
 SubFormRef PartyChoice::OpenList(bool townSwitch) {

@@ -16,8 +16,8 @@ class PartyChoice {
   public:
     explicit PartyChoice(std::shared_ptr<Conquest> conquest) : conquest_(std::move(conquest)) {}
 
-    std::vector<Entity*>& members();  // from the current town
-    int Cost();                       // in energy, for all of them
+    std::vector<Entity*>& members();                        // from the current town
+    int Cost();                                             // in energy, for all of them
     void Enlist(Conquest& party, Entity* extra = nullptr);  // they are its members now
     SubFormRef OpenList(bool townSwitch);
 

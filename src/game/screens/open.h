@@ -274,6 +274,9 @@ SubFormRef CreateFriendBye(int friendId);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);
 
+// The service.
+SubFormRef CreateMigration();
+
 // A screen that needs no arguments, by its number; null for all others.
 SubFormRef CreateById(int type);
 

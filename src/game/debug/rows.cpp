@@ -450,7 +450,11 @@ constexpr Row ROWS[] = {
     /* 100 */ {"*強制フレンド締結*", Open, ShowPage<Menu::STATE_FRIEND>},
     /* 101 */ {"ダンジョンの生成", Run, OpenCave},
     /* 102 */ {"トリヴァーダンジョンの生成", Run, OpenTolliversCave},
-    /* 103 */ {"モルヴォの間 全員出現"},
+    /* 103 */
+    {"モルヴォの間 全員出現", [](Menu&) { return OnOff(GuerrillaSystem::openMorvoRoom); },
+     [](Menu&, const Keys& keys) {
+         if (keys.left || keys.right) GuerrillaSystem::openMorvoRoom ^= true;
+     }},
     /* 104 */
     {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放", [](Menu&) { return OnOff(GuerrillaSystem::isAlwaysOpen); },
      [](Menu&, const Keys& keys) {
@@ -548,6 +552,7 @@ constexpr Row ROWS[] = {
     /* 147 */ {"掲示板を置く", Run, PlaceBoards},
     /* 148 */ {"お店の準備", Run, PrepareShops},
     /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
+    /* 147 */ {"辺境の村をつくる", Run, BuildFrontierHere},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

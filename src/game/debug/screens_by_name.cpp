@@ -98,6 +98,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"config", CreateConfig},
         {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
         {"egg list", [] { return CreateEggList(Hut()); }},
+        {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
         {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
@@ -133,6 +134,7 @@ SubFormRef CreateByName(std::string_view name) {
          [] {
              return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
          }},
+        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},

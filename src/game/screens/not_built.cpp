@@ -14,8 +14,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 
 }  // namespace
 
-SubFormRef CreateEndlessDungeon(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateGuerrillaDungeon(Entity*, std::shared_ptr<Conquest>) { return NotBuilt(__func__); }
 SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }
 SubFormRef CreateArenaHistory(int) { return NotBuilt(__func__); }
 SubFormRef CreateArenaResultReward(bool) { return NotBuilt(__func__); }

@@ -278,9 +278,9 @@ SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task);
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
                            std::vector<Entity*> supporters);
 SubFormRef CreateBossConquestDeparture(const BossConquest& conquest);
-SubFormRef CreateConquestMemberSelect(std::shared_ptr<BossConquest> conquest);
+SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest> conquest);
 SubFormRef CreateEndlessDungeon(Entity* entrance);
-SubFormRef CreateGuerrillaDungeon(Entity* entity, std::shared_ptr<Conquest> conquest);
+SubFormRef CreateGuerrillaDungeon(Entity* entrance);
 SubFormRef CreateBossBattleStart(const MonsterData& boss);
 SubFormRef CreateTreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results);
 SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);

@@ -133,29 +133,30 @@ class FriendRequests final : public SubForm {
     FriendRequests() : SubForm(TYPE_FRIEND_REQUESTS) {}
 
   private:
-    static const List<Friend>& Requests() { return MyFriend::GetInstance().applyList(); }
-
     void OnInit() override {
+        OnUpdate();
         List<int> ids;
-        for (const Friend& other : Requests()) ids.push_back(other.friendId);
-        list_.Show(int(ids.size()));
+        for (const Friend& other : requests_) ids.push_back(other.friendId);
         Online(*this, GameFriendManager::RefreshGameData(ids, "t_user.name,v0,d0", false),
                [this](std::optional<GameFriendManager::Rows> rows) {
                    if (rows) characters_ = GameFriendManager::ReadFriends(*rows);
                });
     }
     void OnUpdate() override {
-        if (int(Requests().size()) != list_.GetCount()) list_.Show(int(Requests().size()));
-        if (Requests().empty()) Pop();
+        const List<Friend>& now = MyFriend::GetInstance().applyList();
+        if (now.empty()) Pop();
+        if (now.size() == requests_.size()) return;
+        requests_ = now;
+        list_.Show(int(requests_.size()));
     }
     void OnSelect() override {
-        if (list_.chosen()) Push(CreateFriendApprove(Requests()[size_t(*list_.chosen())]));
+        if (list_.chosen()) Push(CreateFriendApprove(requests_[size_t(*list_.chosen())]));
     }
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "申請リスト", CLOSE_BUTTON);
         list_.Draw(g, 12, 36, [&](int index, int x, int y) {
-            const Friend& other = Requests()[size_t(index)];
+            const Friend& other = requests_[size_t(index)];
             DrawBox(g, x, y, 212, 42, {AppData::Rgb(201, 201, 201), AppData::Rgb(241, 241, 241)});
             auto sent = std::ranges::find(characters_, other.friendId,
                                           [](const auto& sent) { return sent->friendId; });
@@ -172,6 +173,7 @@ class FriendRequests final : public SubForm {
         });
     }
 
+    List<Friend> requests_;
     List<std::shared_ptr<GameFriend>> characters_;
     ScreenList list_{*this, {.cellW = 212, .cellH = 42, .gapY = 2, .height = 166}};
 };

@@ -115,7 +115,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
         {"friend list", CreateFriendList},
         {"friend menu", CreateFriendMenu},
-        {"friend present", CreateFriendPresent},
+        {"friend present", [] { return CreateFriendPresent(7); }},
         {"friend requests", CreateFriendRequests},
         {"friend search", CreateFriendSearch},
         {"gacha type select", CreateGachaTypeSelect},

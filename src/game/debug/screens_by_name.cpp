@@ -4,6 +4,7 @@
 #include "game/combat/battle_system.h"
 #include "game/combat/monster_system.h"
 #include "game/data/data.h"
+#include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -59,6 +60,14 @@ ItemData* SomeGoods() {
     return nullptr;
 }
 
+EquipData& SomeEquip() {
+    for (EquipData& equip : Data::equipData)
+        if (equip.isFound() && !equip.Check(EquipData::FLAG_EMPTY) &&
+            equip.type != EquipData::TYPE_TOOL)
+            return equip;
+    throw MorvoException("no equipment is known yet");
+}
+
 }  // namespace
 
 SubFormRef CreateByName(std::string_view name) {
@@ -79,15 +88,18 @@ SubFormRef CreateByName(std::string_view name) {
         {"building list", CreateBuildingList},
         {"buyer shop", CreateBuyerShop},
         {"campaign", CreateCampaign},
-        {"campaign defeat list", CreateCampaignDefeatList},
-        {"campaign reward", CreateCampaignReward},
+        {"campaign defeat list", [] { return CreateCampaignDefeatList(0, 0); }},
+        {"campaign reward", [] { return CreateCampaignReward(0); }},
         {"cart setting", [] { return CreateCartSetting(Hall()); }},
         {"cart setting res", CreateCartSettingRes},
         {"coin trade shop", CreateCoinTradeShop},
+        {"collection list",
+         [] { return CreateCollectionList(COLLECTION_LIST_MODE_READONLY, nullptr, nullptr); }},
         {"config", CreateConfig},
         {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
         {"egg list", [] { return CreateEggList(Hut()); }},
         {"equip exchange", CreateEquipExchange},
+        {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
         {"exit", CreateExit},
         {"exp get",
          [] {
@@ -145,8 +157,15 @@ SubFormRef CreateByName(std::string_view name) {
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
+        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
+        {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
+        {"resident grow",
+         [] {
+             return CreateResidentGrow(
+                 nullptr, std::make_shared<std::vector<Entity*>>(Residents(99)), false);
+         }},
         {"resident list", [] { return CreateResidentList(); }},
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},

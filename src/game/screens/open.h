@@ -223,6 +223,7 @@ SubFormRef CreateCartSettingTarget(Entity* fromTown);
 SubFormRef CreateCartSettingRes();
 SubFormRef CreateLandSetting(Entity* resident, Entity* land);
 SubFormRef CreateHousePolicy(Entity* resident, Entity* land);
+enum ResearchOrderMode { RESEARCH_ORDER_MODE_NORMAL, RESEARCH_ORDER_MODE_SKIP };  // running first
 SubFormRef CreateResearchSelect(int orderMode);
 SubFormRef CreateResearcherSelect();
 SubFormRef CreateResearchNotice(const Research& research);
@@ -262,6 +263,7 @@ SubFormRef CreateEquipExchange();
 SubFormRef CreateValuableListMenu();
 SubFormRef CreateValuableListShop();
 SubFormRef CreateValuableConfirm(int id);
+enum CollectionListMode { COLLECTION_LIST_MODE_READONLY, COLLECTION_LIST_MODE_EXHIBITION_SELECT };
 SubFormRef CreateCollectionList(int mode, Entity* shelf, Entity* land);
 SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();
@@ -289,8 +291,8 @@ SubFormRef CreateBattleScoreRankingSend();
 SubFormRef CreateBattleScoreRankingResult();
 SubFormRef CreateBattleScoreHistory();
 SubFormRef CreateCampaign();
-SubFormRef CreateCampaignReward();
-SubFormRef CreateCampaignDefeatList();
+SubFormRef CreateCampaignReward(int campaignId);
+SubFormRef CreateCampaignDefeatList(int campaignId, int number);  // of one of its targets
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);
@@ -298,6 +300,10 @@ SubFormRef CreateFriendPresent();
 SubFormRef CreateFriendBye(int friendId);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);
+
+// The service.
+SubFormRef CreateMigration();
+SubFormRef CreateSupport();
 
 // A screen that needs no arguments, by its number; null for all others.
 SubFormRef CreateById(int type);

@@ -536,6 +536,7 @@ constexpr Row ROWS[] = {
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
     /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
     /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
+    /* 149 */
     {"収集品 全+1", Run,
      [](Menu&, const Keys& keys) {
          if (!keys.decide) return;
@@ -543,8 +544,8 @@ constexpr Row ROWS[] = {
          for (MonsterData& animal : Data::monsterData)
              if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
      }},
-    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
-    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
+    /* 150 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 151 */ {"掲示板を置く", Run, PlaceBoards},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

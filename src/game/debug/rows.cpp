@@ -534,6 +534,7 @@ constexpr Row ROWS[] = {
     /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
     /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
     /* 149 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 150 */ {"ほこらをひらく", Run, OpenChapel},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

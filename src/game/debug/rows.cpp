@@ -542,6 +542,8 @@ constexpr Row ROWS[] = {
     /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
     /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
     /* 149 */ {"収集品 全+1", Run,
+    /* 149 */
+    {"収集品 全+1", Run,
      [](Menu&, const Keys& keys) {
          if (!keys.decide) return;
          for (CollectionData& piece : Data::collectionData) piece.AddStock(1);
@@ -553,6 +555,7 @@ constexpr Row ROWS[] = {
     /* 152 */ {"お店の準備", Run, PrepareShops},
     /* 153 */ {"贈り物を送る", GiftChoice, SendGift},
     /* 154 */ {"辺境の村をつくる", Run, BuildFrontierHere},
+    /* 155 */ {"ほこらをひらく", Run, OpenChapel},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -54,6 +54,7 @@ Entity* GrowingEgg() {
     throw MorvoException("no egg lies in a room yet");
 }
 Entity* Hut() { return Building(MapChipData::CATEGORY_MONSTER_HUT); }
+EntityList Everybody() { return std::make_shared<std::vector<Entity*>>(Residents(INT_MAX)); }
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
@@ -98,8 +99,10 @@ SubFormRef CreateByName(std::string_view name) {
         {"config", CreateConfig},
         {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
         {"egg list", [] { return CreateEggList(Hut()); }},
+        {"end of life", [] { return CreateEndOfLife(Residents(2).back()); }},
         {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
+        {"equipment", [] { return CreateEquipment(Residents(1).at(0), Everybody()); }},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
         {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
@@ -141,6 +144,7 @@ SubFormRef CreateByName(std::string_view name) {
          }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
+        {"item box", [] { return CreateItemBox(); }},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
         {"job recruit chance list", CreateJobRecruitChanceList},
         {"job shop list", CreateJobShopList},
@@ -182,11 +186,14 @@ SubFormRef CreateByName(std::string_view name) {
         {"resident list", [] { return CreateResidentList(); }},
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},
+        {"revival", [] { return CreateRevival(Residents(2).back(), Residents(1).at(0)); }},
         {"save", CreateSave},
         {"select egg room", [] { return CreateSelectEggRoom(Hut()); }},
         {"select monster farm", [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
         {"select monster shop", CreateSelectMonsterShop},
         {"shop select", CreateShopSelect},
+        {"skill select", [] { return CreateSkillSelect(Residents(1).at(0), 0); }},
+        {"skill slot", [] { return CreateSkillSlot(Residents(1).at(0), Everybody()); }},
         {"slot house", CreateSlotHouse},
         {"start ostrel", CreateStartOstrel},
         {"support", CreateSupport},

@@ -109,6 +109,7 @@ enum ComSprite {
     RESCOM_SEB_NUM_S_SHORT = 293,
     RESCOM_SEB_TAB_OPEN = 294,
     RESCOM_SEB_TAB = 295,
+    RESCOM_SEB_MASTERS_ROOM = 300,
 };
 // … and its pictures that are no sprites.
 enum ComImage {

@@ -22,6 +22,7 @@
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
+#include "game/debug/monster_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/debug/screens_by_name.h"
 #include "game/debug/town_rows.h"
@@ -530,7 +531,9 @@ constexpr Row ROWS[] = {
     /* 144 */ {"全員 全回復", Run, HealAll},
     /* 145 */ {"観光客を見る", Run, ShowGuest},
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
-    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
+    /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
+    /* 149 */ {"食べ物いっぱい", Run, FillLarders},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -2,6 +2,7 @@
 
 #include "base/errors.h"
 #include "game/combat/battle_system.h"
+#include "game/combat/monster_system.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
@@ -9,6 +10,7 @@
 #include "game/data/param.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
+#include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -41,6 +43,18 @@ std::vector<Entity*> Residents(int most) {
         if (int(people.size()) < most) people.push_back(&e);
     return people;
 }
+// The first monster of the player that lives in a room, and the first egg that lies in one.
+Entity* Ally() {
+    Entities allies = Worlds::Instance().Main.system<MonsterSystem>().allyMonsters();
+    if (allies.empty()) throw MorvoException("nobody has hatched yet");
+    return allies.front();
+}
+Entity* GrowingEgg() {
+    for (Entity& e : Worlds::Instance().Main.GetSubSet(ComponentType::Egg))
+        if (e.egg().isGrowing()) return &e;
+    throw MorvoException("no egg lies in a room yet");
+}
+Entity* Hut() { return Building(MapChipData::CATEGORY_MONSTER_HUT); }
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
@@ -62,6 +76,8 @@ SubFormRef CreateByName(std::string_view name) {
         std::string_view name;
         SubFormRef (*create)();
     } kScreens[] = {
+        {"ally monster grow", [] { return CreateAllyMonsterGrow(Ally()); }},
+        {"ally monster profile", [] { return CreateAllyMonsterProfile(Ally()); }},
         {"area open", CreateAreaOpen},
         {"arena result request", CreateArenaResultRequest},
         {"arena select", CreateArenaSelect},
@@ -79,6 +95,8 @@ SubFormRef CreateByName(std::string_view name) {
         {"cart setting res", CreateCartSettingRes},
         {"coin trade shop", CreateCoinTradeShop},
         {"config", CreateConfig},
+        {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
+        {"egg list", [] { return CreateEggList(Hut()); }},
         {"equip exchange", CreateEquipExchange},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
         {"exit", CreateExit},
@@ -133,6 +151,10 @@ SubFormRef CreateByName(std::string_view name) {
         {"menu", CreateMenu},
         {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
         {"mission select", CreateMissionSelect},
+        {"monster born", [] { return CreateMonsterBorn(GrowingEgg()); }},
+        {"monster expectation", [] { return CreateMonsterExpectation(GrowingEgg()); }},
+        {"monster farm list", [] { return CreateMonsterFarmList(0, nullptr, nullptr); }},
+        {"monster grow", [] { return CreateMonsterGrow(nullptr); }},
         {"monster list", CreateMonsterList},
         {"monster shop", CreateMonsterShop},
         {"name change", CreateNameChange},
@@ -155,6 +177,8 @@ SubFormRef CreateByName(std::string_view name) {
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},
         {"save", CreateSave},
+        {"select egg room", [] { return CreateSelectEggRoom(Hut()); }},
+        {"select monster farm", [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
         {"select monster shop", CreateSelectMonsterShop},
         {"shop select", CreateShopSelect},
         {"slot house", CreateSlotHouse},

@@ -37,6 +37,7 @@
 #include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
+#include "game/town/egg_system.h"
 #include "game/town/land_system.h"
 #include "game/town/ostrel_system.h"
 
@@ -189,6 +190,12 @@ constexpr auto kTerms = [] {
         return ruin ? CountBuilt(*ruin) : 0;
     });
     value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
+    value(Script::EggStockNum, [] {
+        int64_t eggs = 0;
+        for (Entity& town : Towns())
+            eggs += World().system<EggSystem>().CountEggsInWarehouse(&town);
+        return eggs;
+    });
 
     value(Script::AreaOpenNum,
           [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });

@@ -27,21 +27,6 @@ SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
 SubFormRef CreateTrophy() { return NotBuilt(__func__); }
 SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
 SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateMonsterFarmList(int, Entity*, EntityList) { return NotBuilt(__func__); }
-SubFormRef CreateSelectForm(int, Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterFarm(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterRecover(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterShop() { return NotBuilt(__func__); }
-SubFormRef CreateSelectEggRoom(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterList() { return NotBuilt(__func__); }
-SubFormRef CreateMonsterShop() { return NotBuilt(__func__); }
-SubFormRef CreateEggHatching(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateEggList(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterExpectation(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterBorn(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
 SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
 SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
 SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }

@@ -299,6 +299,10 @@ SubFormRef CreateFriendBye(int friendId);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);
 
+// The service.
+SubFormRef CreateMigration();
+SubFormRef CreateSupport();
+
 // A screen that needs no arguments, by its number; null for all others.
 SubFormRef CreateById(int type);
 

@@ -9,6 +9,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
@@ -45,8 +46,10 @@ bool IsEggFood(const ItemData& item) {
 }
 
 int StockOf(const BaseData& goods) {
-    if (auto* item = dynamic_cast<const ItemData*>(&goods))
-        return AppData::GetItemStock(nullptr, *item);
+    if (auto* item = dynamic_cast<const ItemData*>(&goods)) {
+        const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+        return AppData::GetItemStock(town, *item);
+    }
     auto* kept = dynamic_cast<const IStock*>(&goods);
     return kept ? kept->stock() : 0;
 }

@@ -131,6 +131,32 @@ def treasures():
     return grid(out, 10, 40)
 
 
+EXHIBITS = (
+    'd_beetle:gold e_butterfly e_hopper e_firefly e_bee e_horned e_dragonfly e_worm '
+    'n_fish e_cod e_eel d_fish:rose e_puffer n_fish:gold e_lantern e_shark')
+PAINTINGS = ('sea/painting', 'rust/n_fish', 'heath/title_crown', 'grass/sheep', 'slate/e_hill', 'heath/e_wave', 'sand/g_glove',
+             'sea/none')
+
+
+def exhibits():
+    """Insects, fish and pictures in their frames, 24 x 24 each."""
+    out = [middle(24, 24, sign(*name.split(':'))) for name in EXHIBITS.split()]
+    for entry in PAINTINGS:
+        ramp, _, name = entry.partition('/')
+        canvas = np.full((14, 18), tone(ramp, 2))
+        canvas[9:] = tone(ramp, 1)
+        name, _, own = name.partition(':')
+        if name in ART:
+            a = art(name, own or None)[:14]
+            canvas = mid(canvas, a[:, -18:] if name == 'sheep' else a[:, :18])
+        else:
+            canvas[4:6], canvas[11:13, 3:8] = tone(ramp, 3), tone(ramp, 0)
+        frame = np.full((18, 22), C['gold1'])
+        frame[1:-1, 1:-1] = C['gold2']
+        out.append(middle(24, 24, outline(np.pad(put(frame, canvas, 2, 2), 1))))
+    return out
+
+
 def attributes():
     """Row 0 the icon, row 1 the tile of ground, grass, sand, rock, volcano, snow, swamp, water, light, dark."""
     names = ('g_leaf', 'p_grass', 'g_sun', 'g_rock', 'g_flame', 'g_snow', 'g_drop:grass', 'g_drop', 't_star', 'g_moon')

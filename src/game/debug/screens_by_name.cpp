@@ -89,16 +89,20 @@ SubFormRef CreateByName(std::string_view name) {
         {"building list", CreateBuildingList},
         {"buyer shop", CreateBuyerShop},
         {"campaign", CreateCampaign},
-        {"campaign defeat list", CreateCampaignDefeatList},
-        {"campaign reward", CreateCampaignReward},
+        {"campaign defeat list", [] { return CreateCampaignDefeatList(0, 0); }},
+        {"campaign reward", [] { return CreateCampaignReward(0); }},
         {"cart setting", [] { return CreateCartSetting(Hall()); }},
         {"cart setting res", CreateCartSettingRes},
         {"coin trade shop", CreateCoinTradeShop},
+        {"collection list",
+         [] { return CreateCollectionList(COLLECTION_LIST_MODE_READONLY, nullptr, nullptr); }},
         {"config", CreateConfig},
         {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
         {"egg list", [] { return CreateEggList(Hut()); }},
+        {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
+        {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
         {"exp get",
          [] {
@@ -127,6 +131,11 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
          }},
+        {"highscore",
+         [] {
+             return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
+         }},
+        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit production",
          [] {
@@ -165,6 +174,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
+        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
         {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},

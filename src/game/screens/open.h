@@ -21,9 +21,11 @@ class BossConquest;
 class Conquest;
 class Entity;
 class SubForm;
+struct ApplyTask;
 struct BattlePrize;
 struct Cost;
 struct Dispatch;
+struct Goods;
 struct ItemData;
 struct MonsterData;
 struct Research;
@@ -223,6 +225,7 @@ SubFormRef CreateCartSettingTarget(Entity* fromTown);
 SubFormRef CreateCartSettingRes();
 SubFormRef CreateLandSetting(Entity* resident, Entity* land);
 SubFormRef CreateHousePolicy(Entity* resident, Entity* land);
+enum ResearchOrderMode { RESEARCH_ORDER_MODE_NORMAL, RESEARCH_ORDER_MODE_SKIP };  // running first
 SubFormRef CreateResearchSelect(int orderMode);
 SubFormRef CreateResearcherSelect();
 SubFormRef CreateResearchNotice(const Research& research);
@@ -251,6 +254,7 @@ struct ItemBoxOptions {
 };
 SubFormRef CreateItemBox(ItemBoxOptions options = {});
 SubFormRef CreateItemAddToTownSelect(const ItemData* itemData, int num);
+SubFormRef CreateItemAddToTownSelect(std::vector<Goods> items);  // all into one town
 SubFormRef CreateShopSelect();
 SubFormRef CreateTownShop();
 SubFormRef CreateJobShopList();
@@ -262,19 +266,21 @@ SubFormRef CreateEquipExchange();
 SubFormRef CreateValuableListMenu();
 SubFormRef CreateValuableListShop();
 SubFormRef CreateValuableConfirm(int id);
+enum CollectionListMode { COLLECTION_LIST_MODE_READONLY, COLLECTION_LIST_MODE_EXHIBITION_SELECT };
 SubFormRef CreateCollectionList(int mode, Entity* shelf, Entity* land);
 SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);
+SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task);
 
 // Expeditions, battles and friends.
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
                            std::vector<Entity*> supporters);
 SubFormRef CreateBossConquestDeparture(const BossConquest& conquest);
-SubFormRef CreateConquestMemberSelect(std::shared_ptr<BossConquest> conquest);
+SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest> conquest);
 SubFormRef CreateEndlessDungeon(Entity* entrance);
-SubFormRef CreateGuerrillaDungeon(Entity* entity, std::shared_ptr<Conquest> conquest);
+SubFormRef CreateGuerrillaDungeon(Entity* entrance);
 SubFormRef CreateBossBattleStart(const MonsterData& boss);
 SubFormRef CreateTreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results);
 SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);
@@ -289,8 +295,8 @@ SubFormRef CreateBattleScoreRankingSend();
 SubFormRef CreateBattleScoreRankingResult();
 SubFormRef CreateBattleScoreHistory();
 SubFormRef CreateCampaign();
-SubFormRef CreateCampaignReward();
-SubFormRef CreateCampaignDefeatList();
+SubFormRef CreateCampaignReward(int campaignId);
+SubFormRef CreateCampaignDefeatList(int campaignId, int number);  // of one of its targets
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);

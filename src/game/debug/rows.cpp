@@ -541,6 +541,7 @@ constexpr Row ROWS[] = {
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
     /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
     /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
+    /* 149 */
     {"収集品 全+1", Run,
      [](Menu&, const Keys& keys) {
          if (!keys.decide) return;
@@ -548,11 +549,12 @@ constexpr Row ROWS[] = {
          for (MonsterData& animal : Data::monsterData)
              if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
      }},
-    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
-    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
-    /* 148 */ {"お店の準備", Run, PrepareShops},
-    /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
-    /* 147 */ {"辺境の村をつくる", Run, BuildFrontierHere},
+    /* 150 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 151 */ {"掲示板を置く", Run, PlaceBoards},
+    /* 152 */ {"お店の準備", Run, PrepareShops},
+    /* 153 */ {"贈り物を送る", GiftChoice, SendGift},
+    /* 154 */ {"辺境の村をつくる", Run, BuildFrontierHere},
+    /* 155 */ {"ほこらをひらく", Run, OpenChapel},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -179,6 +179,7 @@ SubFormRef CreateExpGet(std::vector<Entity*> members, std::vector<BattlePrize> e
 SubFormRef CreateNewResident(Entity* human, Entity* town);
 SubFormRef CreateNewResidentSelect(Entity* town);
 SubFormRef CreateNewResidentFindingWaySelect(Entity* town);
+enum ArrivalMode { EVENT_NEW_RESIDENT_MODE_NORMAL, EVENT_NEW_RESIDENT_MODE_RELOCATION };
 SubFormRef CreateEventNewResident(Entity* resident, int mode);
 SubFormRef CreateNewJobFind(int jobId, int extraRecruitChance);
 SubFormRef CreateJobRecruitChanceList();

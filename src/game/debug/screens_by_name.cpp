@@ -15,6 +15,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/town/inherit_system.h"
 #include "game/town/town_system.h"
 
 // Called like their factories. One that needs arguments gets such as a player would come with.
@@ -143,6 +144,13 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
          }},
         {"highscore register", CreateHighscoreRegister},
+        {"inherit production",
+         [] {
+             auto people = Residents(3);
+             auto& masters = Worlds::Instance().Main.system<InheritSystem>();
+             masters.Retire(*people.at(2));
+             return CreateInheritProdction(masters.masterHumans().back(), people[1]);
+         }},
         {"inherit select", CreateInheritSelect},
         {"item box", [] { return CreateItemBox(); }},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
@@ -169,6 +177,8 @@ SubFormRef CreateByName(std::string_view name) {
         {"monster shop", CreateMonsterShop},
         {"name change", CreateNameChange},
         {"new job find", [] { return CreateNewJobFind(2, 3); }},
+        {"new resident finding way select",
+         [] { return CreateNewResidentFindingWaySelect(Town()); }},
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
         {"nickname", CreateNickname},

@@ -77,9 +77,10 @@ def skills():
 
 
 def weapons():
-    """u = shape mod 16, v = shape / 16 + 4 x quality."""
-    return grid([fit(f'{people.ARMS[16 * (v % 4) + u] or ""}:{QUALITY[v // 4]}') if 16 * (v % 4) + u < 42 else blank(16,
-        16) for v in range(16) for u in range(16)], 16)
+    """u = shape mod 16, v = shape / 16 + 4 x quality; what covers the hands comes after the 42 shapes."""
+    names = people.ARMS[:42] + ['g_glove'] + [None] * 21
+    return grid([fit(f'{names[16 * (v % 4) + u] or ""}:{QUALITY[v // 4]}') if 16 * (v % 4) + u < 43 else blank(16, 16)
+                 for v in range(16) for u in range(16)], 16)
 
 
 def shields():

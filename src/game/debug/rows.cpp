@@ -17,6 +17,7 @@
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/battles.h"
+#include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
@@ -24,6 +25,7 @@
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
+#include "game/debug/monster_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/debug/screens_by_name.h"
 #include "game/debug/town_rows.h"
@@ -469,8 +471,8 @@ constexpr Row ROWS[] = {
          for (ValuableData& treasure : Data::valuableData) treasure.AddStock(1);
          menu.Message("全秘宝を追加しました。");
      }},
-    /* 108 */ {"協力討伐 全+500"},
-    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500"},
+    /* 108 */ {"協力討伐 全+500", Run, HuntAll},
+    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500", Run, HuntOneKind},
     /* 110 */
     {"全ミッション開放", Run,
      [](Menu& menu, const Keys& keys) {
@@ -532,6 +534,8 @@ constexpr Row ROWS[] = {
     /* 144 */ {"全員 全回復", Run, HealAll},
     /* 145 */ {"観光客を見る", Run, ShowGuest},
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
+    /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
+    /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
     {"収集品 全+1", Run,
      [](Menu&, const Keys& keys) {
          if (!keys.decide) return;
@@ -539,6 +543,8 @@ constexpr Row ROWS[] = {
          for (MonsterData& animal : Data::monsterData)
              if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
      }},
+    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

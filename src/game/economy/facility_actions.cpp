@@ -42,7 +42,6 @@ namespace {
 
 constexpr int kSparkle = 32;  // an effect
 enum { RESIDENT_LIST_MODE_LODGER_SELECT = 7 };
-enum { ITEM_BOX_TAB_EQUIP = 2, ITEM_BOX_MODE_BLACK_SMITH = 2 };
 
 void Open(const SubFormRef& screen) {
     if (screen) AppData::Push(screen);

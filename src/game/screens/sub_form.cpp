@@ -357,6 +357,8 @@ void Widget::Town() {
     screen_.taps_.push_back([this] { screen_.OnTown(); });
 }
 
+void Widget::Close() { screen_.Pop(); }
+
 void Widget::Person() {
     screen_.taps_.push_back([this] { screen_.OnPerson(); });
 }

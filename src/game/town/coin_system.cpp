@@ -190,7 +190,7 @@ int CoinSystem::GetTownDeposit(const Entity* town, const ItemData& coin) const {
 
 void CoinSystem::AddDeposit(Entity& box, const ItemData& coin, int value) {
     if (!Fits(box, coin)) return;
-    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM, value, coin.id);
+    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, value, coin.id);
     Param::AddValue(&box, GetCoinParamId(box.mapChip().GetData()), value);
 }
 void CoinSystem::SubDeposit(Entity& box, const ItemData& coin, int value) {

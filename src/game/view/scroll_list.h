@@ -42,6 +42,7 @@ class ScrollList {
     // Dragged or flung: buttons on its elements cannot be pressed now.
     bool moves() const { return !elementsTouchable_ || speed_ != 0; }
     void Choose(int index);  // and shows it
+    void Scroll(int lines);
 
     void Update(bool keys = true);  // once an update; with the arrow keys
     enum class Touch { Elsewhere, Taken, Opened };

@@ -21,6 +21,7 @@ class Widget {
     void Tab(int tab);  // … OnTab
     void Town();        // … OnTown
     void Person();      // … OnPerson
+    void Close();       // … closes
 
     int valueType_;  // of its touch regions: no other widget of the screen has it
 

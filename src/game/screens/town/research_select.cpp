@@ -384,7 +384,9 @@ class ResearchSelect final : public SubForm {
         };
         if (research.state == Research::Startable) {
             write("開始", 9);
-            write(Lib::SecondsToString(research.data()->GetTimeSeconds()), 19);
+            int seconds = research.data()->GetTimeSeconds();
+            DrawNumImage(g, fmt::format("{}:{:02}", seconds / 60, seconds % 60),
+                         RESCOM_SEB_NUM_S_02, x + 25, y + 19, {.anchor = kMiddle});
         } else {
             write(research.state == Research::None ? "担当選択" : "開始", 14);
         }

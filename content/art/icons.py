@@ -103,32 +103,25 @@ def trophies():
     return grid(out, 10, 25)
 
 
+# Ten a row: three rows of buildings, two of gear, the rest goods
+STUDIES = '''
+n_brick n_cabbage n_wool house bench g_saddle g_wheel p_egg:heath g_drop a_anchor
+n_berries n_flower:sea n_magic e_hopper t_key n_rock g_moon s_attack g_cloud n_biscuit
+p_energy a_spade n_heather g_can:rose e_butterfly easel n_lamp t_clock g_wing n_rune
+a_long a_shortbow souwester greathelm a_staff g_ring anvil g_tent lantern statue
+a_curved:sea h_tower:gold a_halberd:heath n_book none none none none none none
+n_pie n_planks n_bar n_glass mortarboard g_letter n_bar:gold n_cheese n_cloth t_up
+n_fish'''
+
+
 def research():
-    """Cards of 46 x 44, ten a row: buildings, equipment, goods."""
-    names = ITEMS.split()
+    """Cards of 46 x 44."""
     cells = blank(460, 440)
-    for i in range(100):
-        back = mid(card(46, 44, ('sea4', 'gold3', 'rose3', 'heath3')[i // 25]), card(24, 24, 'white0', 'wood2'))
-        put(cells, mid(back, fit(names[(i * 7 + 32) % len(names)])), i % 10 * 46, i // 10 * 44)
+    for i, name in enumerate(STUDIES.split()):
+        ramp = ('sea4', 'sea4', 'sea4', 'gold3', 'gold3', 'rose3', 'rose3')[i // 10]
+        back = mid(card(46, 44, ramp), card(26, 26, 'white0', 'wood2'))
+        put(cells, mid(back, fit(name, 22)), i % 10 * 46, i // 10 * 44)
     return cells
-
-
-def treasures():
-    """Realm treasures on cushions, cells 40 x 40, ten a row."""
-    names = 'title_crown harp globe trophy statue g_mask tome t_diamond g_bell g_necklace g_ring spyglass mirror a_sceptre h_kite g_medal shell gift g_drum clock'.split()
-    out = []
-    for i in range(100):
-        ramp = ('rose', 'sea', 'grass', 'heath', 'gold')[i // 20]
-        a = blank(40, 40)
-        a[27:34, 6:34], a[27:29, 7:33], a[33, 7:33] = tone(ramp, 1), tone(ramp, 2), tone(ramp, 0)
-        a[30:32, [4, 5, 34, 35]] = C['gold2']
-        b = fit(dict(enumerate(('g_lampglass', 'g_nightlight'), 20)).get(i, names[i % 20]), 26)
-        b = b[np.ix_(b.any(1), b.any(0))]
-        if max(b.shape) <= 14:                                    # small things are worth a closer look
-            b = np.kron(b, np.ones((2, 2), b.dtype))
-        put(a, b, 20 - b.shape[1] // 2, max(30 - b.shape[0], 1))
-        out.append(outline(a))
-    return grid(out, 10, 40)
 
 
 EXHIBITS = (

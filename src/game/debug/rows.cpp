@@ -28,6 +28,7 @@
 #include "game/debug/monster_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/debug/screens_by_name.h"
+#include "game/debug/shop_rows.h"
 #include "game/debug/town_rows.h"
 #include "game/debug/towns.h"
 #include "game/debug/view_rows.h"
@@ -449,7 +450,11 @@ constexpr Row ROWS[] = {
     /* 100 */ {"*強制フレンド締結*", Open, ShowPage<Menu::STATE_FRIEND>},
     /* 101 */ {"ダンジョンの生成", Run, OpenCave},
     /* 102 */ {"トリヴァーダンジョンの生成", Run, OpenTolliversCave},
-    /* 103 */ {"モルヴォの間 全員出現"},
+    /* 103 */
+    {"モルヴォの間 全員出現", [](Menu&) { return OnOff(GuerrillaSystem::openMorvoRoom); },
+     [](Menu&, const Keys& keys) {
+         if (keys.left || keys.right) GuerrillaSystem::openMorvoRoom ^= true;
+     }},
     /* 104 */
     {"ﾄﾘｳﾞｧｰﾀﾞﾝｼﾞｮﾝ常時開放", [](Menu&) { return OnOff(GuerrillaSystem::isAlwaysOpen); },
      [](Menu&, const Keys& keys) {
@@ -505,7 +510,7 @@ constexpr Row ROWS[] = {
     /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
     /* 125 */ {"特殊宝箱開封"},
     /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ"},
-    /* 127 */ {"平和度 100 %", Run, OpenForm<[] { return CreatePeaceRate(1); }>},
+    /* 127 */ {"平和度 100 %", Run, BringPeace},
     /* 128 */ {"全エリア制覇", Run, OpenForm<CreateWorldDomination>},
     /* 129 */ {"宝箱ポップアップ"},
     /* 130 */ {"出発画面"},
@@ -545,6 +550,9 @@ constexpr Row ROWS[] = {
      }},
     /* 147 */ {"食べ物いっぱい", Run, FillLarders},
     /* 147 */ {"掲示板を置く", Run, PlaceBoards},
+    /* 148 */ {"お店の準備", Run, PrepareShops},
+    /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
+    /* 147 */ {"辺境の村をつくる", Run, BuildFrontierHere},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -98,8 +98,10 @@ SubFormRef CreateByName(std::string_view name) {
         {"config", CreateConfig},
         {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
         {"egg list", [] { return CreateEggList(Hut()); }},
+        {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
+        {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
         {"exp get",
          [] {
@@ -128,6 +130,11 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
          }},
+        {"highscore",
+         [] {
+             return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
+         }},
+        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},

@@ -391,6 +391,9 @@ bool BuildTown(World& world, std::string_view name) {
         auto& areas = world.system<AreaSystem>();  // the mist above the square
         areas.OpenArea(136, 104);
         areas.CompleteArea(areas.AreaIndexOfContains(136, 104), nullptr, false);
+    } else if (name == "frontier") {
+        Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
+        PrepareFrontier(world);
     } else if (name == "bakehouse") {
         Builder(world, {.rows = kBakehouse, .lookAt = 'b'}).Build();
     } else if (name == "academy") {

@@ -21,9 +21,11 @@ class BossConquest;
 class Conquest;
 class Entity;
 class SubForm;
+struct ApplyTask;
 struct BattlePrize;
 struct Cost;
 struct Dispatch;
+struct Goods;
 struct ItemData;
 struct MonsterData;
 struct Research;
@@ -252,6 +254,7 @@ struct ItemBoxOptions {
 };
 SubFormRef CreateItemBox(ItemBoxOptions options = {});
 SubFormRef CreateItemAddToTownSelect(const ItemData* itemData, int num);
+SubFormRef CreateItemAddToTownSelect(std::vector<Goods> items);  // all into one town
 SubFormRef CreateShopSelect();
 SubFormRef CreateTownShop();
 SubFormRef CreateJobShopList();
@@ -269,14 +272,15 @@ SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);
+SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task);
 
 // Expeditions, battles and friends.
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
                            std::vector<Entity*> supporters);
 SubFormRef CreateBossConquestDeparture(const BossConquest& conquest);
-SubFormRef CreateConquestMemberSelect(std::shared_ptr<BossConquest> conquest);
+SubFormRef CreateConquestMemberSelect(std::shared_ptr<Conquest> conquest);
 SubFormRef CreateEndlessDungeon(Entity* entrance);
-SubFormRef CreateGuerrillaDungeon(Entity* entity, std::shared_ptr<Conquest> conquest);
+SubFormRef CreateGuerrillaDungeon(Entity* entrance);
 SubFormRef CreateBossBattleStart(const MonsterData& boss);
 SubFormRef CreateTreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results);
 SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);

@@ -30,7 +30,7 @@ int ScrollList::GetAreaWidth() const {
 
 int ScrollList::GetAreaHeight() const {
     if (Sideways()) return grid_.rows * (grid_.cellH + grid_.gapY) - grid_.gapY;
-    return grid_.height ? grid_.height : GetMaxListHeight();
+    return grid_.height ? grid_.height : GetMaxListHeight() - grid_.lower;
 }
 
 int ScrollList::ContentLength() const {

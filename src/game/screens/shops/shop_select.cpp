@@ -1,13 +1,11 @@
 #include <algorithm>
 
 #include "game/data/data_cache.h"
-#include "game/data/house_data.h"
 #include "game/data/job_data.h"
-#include "game/ecs/components/land_component.h"
-#include "game/ecs/subset.h"
-#include "game/ecs/world.h"
+#include "game/main/colors.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
+#include "game/screens/shops/town_shop.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/button_column.h"
@@ -16,16 +14,6 @@
 
 namespace game {
 namespace {
-
-bool SellsToRuler(const Entity& land) {
-    constexpr int kShops[] = {HouseData::CATEGORY_ITEM,      HouseData::CATEGORY_RESTAURANT,
-                              HouseData::CATEGORY_WEAPON,    HouseData::CATEGORY_ARMOR,
-                              HouseData::CATEGORY_ACCESSORY, HouseData::CATEGORY_FURNITURE,
-                              HouseData::CATEGORY_SKILL};
-    const LandComponent& plot = land.land();
-    return plot.flag & LandComponent::FLAG_HOUSE_SETUP_FINISHED &&
-           std::ranges::find(kShops, plot.houseData().category) != std::end(kShops);
-}
 
 // The way to the shops: a sign for each. Those of the towns open with the first shop in any of
 // them, for good.
@@ -37,8 +25,8 @@ class ShopSelect final : public SubForm {
     enum Sign { COIN, TOWN };
     bool IsOpen() const { return AppData::CheckStartFlag(AppData::TownShopOpen); }
     void OnInit() override {
-        for (const Entity& land : world_->GetSubSet(ComponentType::Land))
-            if (SellsToRuler(land)) AppData::SetStartFlag(AppData::TownShopOpen, true);
+        for (int tab = 0; tab < TOWN_SHOP_TAB_END; tab++)
+            if (IsThereTownShop(tab)) AppData::SetStartFlag(AppData::TownShopOpen, true);
     }
     void OnButton(int sign) override {
         if (sign == COIN)

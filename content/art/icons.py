@@ -124,6 +124,24 @@ def research():
     return cells
 
 
+def treasures():
+    """Realm treasures on cushions, cells 40 x 40, ten a row."""
+    names = 'title_crown harp globe trophy statue g_mask tome t_diamond g_bell g_necklace g_ring spyglass mirror a_sceptre h_kite g_medal shell gift g_drum clock'.split()
+    out = []
+    for i in range(100):
+        ramp = ('rose', 'sea', 'grass', 'heath', 'gold')[i // 20]
+        a = blank(40, 40)
+        a[27:34, 6:34], a[27:29, 7:33], a[33, 7:33] = tone(ramp, 1), tone(ramp, 2), tone(ramp, 0)
+        a[30:32, [4, 5, 34, 35]] = C['gold2']
+        b = fit(dict(enumerate(('g_lampglass', 'g_nightlight'), 20)).get(i, names[i % 20]), 26)
+        b = b[np.ix_(b.any(1), b.any(0))]
+        if max(b.shape) <= 14:                                    # small things are worth a closer look
+            b = np.kron(b, np.ones((2, 2), b.dtype))
+        put(a, b, 20 - b.shape[1] // 2, max(30 - b.shape[0], 1))
+        out.append(outline(a))
+    return grid(out, 10, 40)
+
+
 EXHIBITS = (
     'd_beetle:gold e_butterfly e_hopper e_firefly e_bee e_horned e_dragonfly e_worm '
     'n_fish e_cod e_eel d_fish:rose e_puffer n_fish:gold e_lantern e_shark')

@@ -14,6 +14,7 @@
 #include "game/data/mission_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/data/research_data.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/battles.h"
@@ -419,7 +420,14 @@ constexpr Row ROWS[] = {
     {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
      Choose<&Menu::Choices::treasure, CountOf<Data::treasureData>, DropTreasure>},
     /*  87 */ {"街中ｱｲﾃﾑ", Run, ScatterItems},
-    /*  88 */ {"研究発見"},
+    /*  88 */
+    {"研究発見",
+     [](Menu& menu) {
+         const ResearchData* subject = Data::researchData.Find(menu.choice.research);
+         return Between(fmt::format("{} {}", menu.choice.research,
+                                    subject ? AppData::LT(subject->name) : ""));
+     },
+     Choose<&Menu::Choices::research, CountOf<Data::researchData>, FindSubject>},
     /*  89 */
     {"街中資源", Chosen<&Menu::Choices::material>,
      Choose<&Menu::Choices::material, CountOf<Data::materialData>, ScatterMaterial>},

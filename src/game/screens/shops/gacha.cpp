@@ -180,7 +180,7 @@ class Gacha final : public SubForm {
         int x = at.x + 32, rise = Graph::Easing(0, -10, 10, std::min(time - kOpens, 10), 80);
         DrawGachaPrize(g, prize, x, at.y + 62 + rise, loopCounter_);
         if (time <= 19) return;
-        if (step_ != GACHA_STEP_RESULT) {
+        if (time < 2 * CAPSULE_PERFORM_FRAME_LENGTH && step_ != GACHA_STEP_RESULT) {
             g.PushFont(8);
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(prize.GetName(), float(x), float(at.y + 64), AppData::ColorBlack,

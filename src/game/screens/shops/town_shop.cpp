@@ -190,7 +190,7 @@ class TownShop final : public SubForm {
                       {.goods = &goods, .seb = RESCOM_SEB_SHOP_BOX, .frame = loopCounter_});
         if (chosen)
             DrawNumImage(g, Language::LT("x<0>", AppData::GetHeld(town(), goods)),
-                         RESCOM_SEB_NUM_S_01, x + 27, y + 31, {.anchor = kMiddle});
+                         RESCOM_SEB_NUM_S_01, x + 51, y + 14, {.anchor = Graphics::ANCHOR_RIGHT});
         int width =
             DrawAmount(g, price, enough, x + 51, y + 38, {.anchor = Graphics::ANCHOR_RIGHT});
         DrawCoin(g, x + 44 - width, y + 42);

@@ -80,10 +80,10 @@ def harbour(w=248, h=190, sky=True, rim=True):
                     sky=sky, rim=rim)
 
 
-def festival(w=240, h=240):
-    """Everybody is on the street."""
+def festival(w=240, h=240, people=36):
+    """Everybody is on the street. With nobody, the realm's own people come."""
     crowd = [(16 + 25 * (i % 9) + 9 * (i // 9 % 2), 178 + 14 * (i // 9),
-              person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(36)]
+              person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(people)]
     a = postcard(w, h, 150, (60, 160, building(0)), (180, 158, building(92)), *crowd)
     return put(a, title.garland(), 0, 2)
 

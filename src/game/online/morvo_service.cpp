@@ -3,6 +3,7 @@
 #include <array>
 
 #include "game/main/system_save.h"
+#include "game/online/migration.h"
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/my_coin.h"
@@ -35,7 +36,8 @@ void MorvoService::OnWrite(OutputStream& out) {
     WriteEmpty(out);  // line-up
     if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) WriteEmpty(out);
     WriteEmpty(out);  // currency: it lies in the game's save
-    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA)) WriteEmpty(out);
+    On(FLAG_MIGRATION_SYSTEM_SAVE_DATA);
+    StreamUtil::WriteBytes(out, Migration::GetInstance().Write());
     MyBilling::GetInstance().Write(out, false);
 }
 
@@ -44,7 +46,8 @@ void MorvoService::OnLoad(InputStream& in) {
     StreamUtil::ReadBytes(in);
     if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
     if (in.Available() > 0) StreamUtil::ReadBytes(in);
-    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
+    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA))
+        Migration::GetInstance().Load(StreamUtil::ReadBytes(in));
     MyBilling::GetInstance().Load(in, false);
 }
 

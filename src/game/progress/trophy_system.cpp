@@ -30,7 +30,7 @@ void TrophySystem::Execute() {
 }
 
 void TrophySystem::CheckTrophyState(bool announce) {
-    AppData::TermPass pass;
+    AppData::TermPass pass(!announce);
     for (TrophyData& trophy : Data::trophyData)
         if (trophy.isUnfound() && AppData::CheckTerm(trophy.findScript, true)) trophy.Find(true);
     receivableCount_ = 0;

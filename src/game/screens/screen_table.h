@@ -145,7 +145,9 @@ enum ScreenType {
     TYPE_COLLECTION_LIST = 136,
     TYPE_WORLD_DOMINATION = 137,
     TYPE_BUILDING_LIST = 138,
-    TYPE_END = 139,
+    TYPE_MIGRATION = 139,
+    TYPE_SUPPORT = 140,
+    TYPE_END = 141,
 };
 
 struct ScreenRow {
@@ -295,6 +297,8 @@ inline constexpr ScreenRow kScreenRows[TYPE_END] = {
     /* 136 TYPE_COLLECTION_LIST */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_BASE},
     /* 137 TYPE_WORLD_DOMINATION */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 13, AppData::WINDOW_NONE},
     /* 138 TYPE_BUILDING_LIST */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_BASE},
+    /* 139 TYPE_MIGRATION */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
+    /* 140 TYPE_SUPPORT */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
 };
 // clang-format on
 

@@ -64,6 +64,11 @@ void ScrollList::Choose(int index) {
     ShowLine(index / PerLine());
 }
 
+void ScrollList::Scroll(int lines) {
+    scroll_ -= lines * Step();
+    Clamp();
+}
+
 void ScrollList::Update(bool keys) {
     frame_++;
     if (keys && count_ > 0 && MoveChoice()) {

@@ -40,7 +40,10 @@ class ScrollList {
     void SetCount(int count);  // some more or fewer of the same
     int GetCount() const { return count_; }
     std::optional<int> chosen() const { return chosen_; }
+    // Dragged or flung: buttons on its elements cannot be pressed now.
+    bool moves() const { return !elementsTouchable_ || speed_ != 0; }
     void Choose(int index);  // and shows it
+    void Scroll(int lines);
 
     void Update(bool keys = true);  // once an update; with the arrow keys
     enum class Touch { Elsewhere, Taken, Opened };

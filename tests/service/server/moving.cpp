@@ -101,8 +101,6 @@ std::string Migration(Service& service, const Question& question) {
 
 // ---- Backups
 
-std::string SaveServer(Service&, const Question&) { return ""; }  // it is this one
-
 std::string KeepBackup(Service& service, const Question& question) {
     if (question.Text("mode") != "set" || question.body.empty()) throw Refusal{ERROR_PARAM_NG};
     Database::Transaction transaction(service.saves);
@@ -125,7 +123,6 @@ std::string Unpack(std::string data) {
 
 const Scripts moveScripts = {
     {"migration.php", Migration, false, Work::Large},
-    {"server.php", SaveServer},
     {"savedata.php", KeepBackup, false, Work::Large},
 };
 

@@ -173,8 +173,7 @@ class TownShop final : public SubForm {
                 list_.addTouchEnabled = false;
             if (!cells[i].heading.empty()) DrawHeading(g, cells[i].heading, x, y);
         });
-        const BaseData* chosen = Chosen();
-        DrawAssistPopup(g, loopCounter_, chosen ? DescribeGoods(*chosen) : "なにを購入しますか");
+        DrawGoodsPopup(g, loopCounter_, Chosen(), "なにを購入しますか");
     }
 
     static void DrawHeading(Graphics& g, std::string_view part, int x, int y) {

@@ -8,6 +8,7 @@
 #include "game/main/save_recorder.h"
 #include "game/main/sound.h"
 #include "game/progress/gacha_system.h"
+#include "game/progress/my_billing.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/sub_form.h"
@@ -72,6 +73,12 @@ class Gacha final : public SubForm {
         }
         if (forTowns.empty()) return true;
         auto& towns = world_->system<TownSystem>();
+        if (towns.townsCount() == 0) {  // they come by post when there is one
+            for (const Goods& goods : forTowns)
+                MyBilling::GetInstance().AddApplyTask(
+                    {.gift_ = fmt::format("item{}_{}", goods.what->id, goods.num)}, true);
+            return true;
+        }
         if (towns.townsCount() == 1 &&
             AppData::GetRoom(towns.currentTown(), *forTowns[0].what) >= int(forTowns.size())) {
             for (const Goods& goods : forTowns) AppData::Trade(towns.currentTown(), {}, goods);

@@ -68,6 +68,7 @@ class Host {
     virtual bool SetClock(int64_t ms, int precision) { return (void)ms, (void)precision, false; }
     virtual int64_t Clock() { return WallMs(); }
     virtual std::optional<std::string> LaunchText() { return std::nullopt; }
+    virtual std::string ServiceAddress() { return ""; }  // empty: the game is played alone
     virtual bool NetworkReachable() { return true; }
     struct Battery {
         int state = 0, level = 0;  // state 2: charging; level in percent

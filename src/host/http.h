@@ -12,11 +12,19 @@ struct HttpReply {
     std::string error;  // why there is no answer, or what the status means; empty: all is well
 };
 
-// These wait for the answer, or until the job in which they run is cancelled: call them from a
-// worker only. They speak https, and http with this machine alone; a redirection is an error.
+// Https, or http with this machine: nobody on the way can read along.
+bool IsPrivateLine(const std::string& url);
 
-// Without a body it is a GET.
-HttpReply Http(const std::string& url, const std::string* body = nullptr, int timeoutMs = 60000);
+// These wait for the answer, or until the job in which they run is cancelled: call them from a
+// worker only. They use private lines alone; a redirection is an error.
+
+struct HttpOptions {
+    const std::string* body = nullptr;  // without one it is a GET
+    std::string authorization = {};     // a header that no proxy writes into its log
+    int timeoutMs = 60000;
+    bool isForm = false;  // the body is one, not just bytes
+};
+HttpReply Fetch(const std::string& url, const HttpOptions& options = {});
 HttpReply PostForm(const std::string& url,
                    const std::vector<std::pair<std::string, std::string>>& fields,
                    int timeoutMs = 10000);

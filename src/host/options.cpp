@@ -5,6 +5,7 @@
 
 #include "base/errors.h"
 #include "base/text.h"
+#include "host/http.h"
 
 namespace morvo {
 
@@ -62,6 +63,11 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
             options.timeMs = ParseTime(value());
         } else if (name == "--size") {
             options.size = ParseSize(value());
+        } else if (name == "--service") {
+            options.service = value();
+            if (options.service != "none" && !IsPrivateLine(options.service))
+                throw OptionError("--service is an address with https://, not '" + options.service +
+                                  "'");
         } else if (name == "--dev") {
             options.dev = true;
         } else if (name == "--help") {

@@ -14,6 +14,7 @@ namespace morvo {
 struct Options {
     std::filesystem::path content, data, play;  // play: a script instead of a window
     std::string language;                       // "en", "ja" or the machine's
+    std::string service;                        // its address, "none", or as last time
     std::optional<uint64_t> seed;
     std::optional<int64_t> timeMs;
     Size size;
@@ -25,6 +26,7 @@ struct Options {
         "  --size WxH       size of the window, for example 720x960\n"
         "  --lang en|ja     language; otherwise that of the desktop\n"
         "  --data DIR       folder for saved games, settings and the pictures of scripts\n"
+        "  --service URL    meet other players there, from now on; 'none' plays alone again\n"
         "  --dev            developer menu and log\n"
         "  --seed N         the same number gives the same chance\n"
         "  --play FILE      play a script without a window, as fast as possible\n"

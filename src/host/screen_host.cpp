@@ -39,6 +39,18 @@ void ScreenHost::SetDataDir(fs::path dir) {
     preferences_ = std::make_unique<Preferences>(dataDir_ / "preferences");
 }
 
+// As chosen now or the last time.
+std::string ScreenHost::ServiceAddress() {
+    constexpr const char* kKey = "service";
+    if (options_.service.empty()) return preferences_->GetString(kKey);
+    if (options_.service == "none")
+        preferences_->DeleteKey(kKey);
+    else
+        preferences_->SetString(kKey, options_.service);
+    preferences_->Save();
+    return preferences_->GetString(kKey);
+}
+
 void ScreenHost::StartScreen(Size size) {
     gpu_ = std::make_unique<GlGpu>(size.width, size.height);
     painter_ = std::make_unique<PanelPainter>(*gpu_);

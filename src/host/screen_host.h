@@ -30,6 +30,7 @@ class ScreenHost : public Host {
     std::string PackageName() override { return "org.brindlecourt.game"; }
     std::string Locale() override { return options_.language == "ja" ? "ja-JP" : "en-US"; }
     std::optional<std::string> LaunchText() override;
+    std::string ServiceAddress() override;
 
     Size ScreenSize() override { return size_; }
     void SetResolution(int percent) override { resolution_ = percent; }

@@ -3,8 +3,16 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/clock_time.h"
 #include "base/config.h"
+#include "base/job.h"
+#include "base/log.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "host/host.h"
+#include "io/player_prefs.h"
 #include "io/stream_util.h"
+#include "service/http.h"
 
 namespace morvo {
 namespace {
@@ -12,9 +20,10 @@ namespace {
 using namespace StreamUtil;
 
 constexpr int kRecordVersion = 1;
+constexpr int kMostCounters = 127;  // their number is one byte
 
 void WriteCounters(OutputStream& out, const std::vector<MorvoBase::AccessCount>& counters) {
-    size_t count = std::min<size_t>(counters.size(), 127);
+    size_t count = std::min<size_t>(counters.size(), kMostCounters);
     WriteByte(out, int(count));
     for (size_t i = 0; i < count; i++) {
         WriteString(out, counters[i].name);
@@ -31,9 +40,9 @@ std::vector<MorvoBase::AccessCount> ReadCounters(InputStream& in) {
 }
 
 void WriteTask(OutputStream& out, const MorvoBase::ConnectTask& task) {
-    WriteString(out, task.url);
-    WriteBoolean(out, task.hasBody);
-    if (task.hasBody) WriteBytes(out, task.body);
+    WriteString(out, task.cgi);
+    WriteBoolean(out, task.body.has_value());
+    if (task.body) WriteBytes(out, *task.body);
     WriteLong(out, task.time);
     WriteByte(out, task.count);
     WriteByte(out, task.dayMax);
@@ -41,9 +50,8 @@ void WriteTask(OutputStream& out, const MorvoBase::ConnectTask& task) {
 }
 MorvoBase::ConnectTask ReadTask(InputStream& in) {
     MorvoBase::ConnectTask task;
-    task.url = ReadString(in);
-    task.hasBody = ReadBoolean(in);
-    if (task.hasBody) task.body = ReadBytes(in);
+    task.cgi = ReadString(in);
+    if (ReadBoolean(in)) task.body = ReadBytes(in);
     task.time = ReadLong(in);
     task.count = ReadByte(in);
     task.dayMax = ReadByte(in);
@@ -51,41 +59,265 @@ MorvoBase::ConnectTask ReadTask(InputStream& in) {
     return task;
 }
 
+// The secret travels with the device's record, as two numbers.
+std::string ReadSecret(int64_t high, int64_t low) {
+    return high || low ? fmt::format("{:016x}{:016x}", uint64_t(high), uint64_t(low)) : "";
+}
+int64_t HalfOfSecret(const std::string& secret, size_t at) {
+    uint64_t half = 0;
+    if (secret.size() == 32) std::from_chars(&secret[at], &secret[at] + 16, half, 16);
+    return int64_t(half);
+}
+
+std::string AsText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
+
 }  // namespace
+
+MorvoBase::MorvoBase() {
+    instance_ = this;
+    Become({});
+}
+MorvoBase::~MorvoBase() = default;
 
 bool MorvoBase::IsOffline() { return !Config::INTERNET; }
 
-void MorvoBase::Init(int appliVersion, std::span<const uint8_t> record) {
+int MorvoBase::GetFriendIdInt() const {
+    std::string id = GetFriendId();
+    return id.empty() ? 0 : ParseInt(id);
+}
+int MorvoBase::GetLatestVersion() const {
+    Who_ who = Who();
+    return who->latestVersion ? who->latestVersion : who->appliVersion;
+}
+
+// ---- Beginning
+
+void MorvoBase::Init(int appliVersion, const std::string& address,
+                     std::span<const uint8_t> record) {
     if (init_) return;
-    appliVersion_ = appliVersion;
     Load(record);
+    if (!address.empty()) TakeIdentityOf(address);
+    Identity who = *Who();
+    who.appliVersion = appliVersion;
+    Become(std::move(who));
+    if (startCount_ == 0) AccessCounter(ACCESSCOUNT_COMMON, "first_boot");
+    AccessCounter(ACCESSCOUNT_COMMON, "boot");
     if (startCount_ < std::numeric_limits<int32_t>::max()) startCount_++;
     init_ = true;
 }
 
+// A player is somebody else at each address, and himself again when he comes back.
+void MorvoBase::TakeIdentityOf(const std::string& address) {
+    constexpr const char* kLastAddress = "service of player";
+    auto key = [](const std::string& at) { return "player at " + at; };
+    Identity who = *Who();
+    std::string last = PlayerPrefs::GetString(kLastAddress);
+    if (last != address) {
+        if (!last.empty())
+            PlayerPrefs::SetString(key(last),
+                                   fmt::format("{},{},{}", who.userId, who.friendId, who.secret));
+        List<std::string> ids = StringUtil::Split(PlayerPrefs::GetString(key(address)), ",");
+        ids.resize(3);
+        who = {.userId = ids[0], .friendId = ids[1], .secret = ids[2]};
+        PlayerPrefs::SetString(kLastAddress, address);
+        PlayerPrefs::Save();
+    }
+    who.host = address.ends_with('/') ? address : address + "/";
+    Become(std::move(who));
+}
+
 void MorvoBase::Start() {
     if (start_) return;
-    login_ = true;
-    OnStart();
     start_ = true;
+    if (IsOffline()) return;
+    morvo::Start(Job<void>{.fetch = [this] { ConnectLogin(); }}, Lane::Service);
 }
+
+// Jobs of one lane never run together, so nobody becomes two players.
+void MorvoBase::ConnectLogin() {
+    Identity who = *Who();
+    std::string locale = Host::Get().Locale();
+    std::string cgi = "login.php" + MakeQuery("userid", who.userId) +
+                      MakeQuery("c", locale.substr(std::min(locale.find('-') + 1, locale.size()))) +
+                      MakeQuery("pkg", Host::Get().PackageName()) + MakeQuery("r", "0");
+    List<std::string> lines = StringUtil::Split(AsText(HttpConnect(cgi, {}, false).at(0)), "\n");
+    who.latestVersion = ParseInt(lines[0]);
+    int64_t time = ParseLong(lines[1]);
+    if (ParseInt(lines[2]) <= 0 || ParseInt(lines[3]) <= 0)
+        throw Http::ConnectionException(Http::HTTP_NG, "the service gave no id");
+    who.userId = lines[2];
+    who.friendId = lines[3];
+    if (lines.size() > 5 && !lines[5].empty()) who.secret = lines[5];  // for new players only
+    who.isLoggedIn = true;
+    Become(std::move(who));
+    ClockTime::SetTime(time);
+    Jobs::Post([this] {
+        accountType_ = 1;
+        Save();
+        OnStart();
+        Connected();
+    });
+}
+
+// ---- Asking
+
+std::vector<Bytes> MorvoBase::HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
+                                          bool split) {
+    Who_ who = Who();
+    return Http::Connect(
+        {.url = MakeUrl(*who, cgi, send), .body = send, .secret = who->secret, .split = split});
+}
+
+std::vector<Bytes> MorvoBase::Connect(const std::string& cgi, const std::optional<Bytes>& send,
+                                      bool split, bool autoLogin) {
+    MorvoBase& service = *instance_;
+    if (autoLogin && !IsOffline() && !service.IsLogin()) service.ConnectLogin();
+    std::vector<Bytes> reply = service.HttpConnect(cgi, send, split);
+    if (autoLogin) Jobs::Post([&service] { service.Connected(); });
+    return reply;
+}
+Bytes MorvoBase::Connect(const std::string& cgi, const std::optional<Bytes>& send) {
+    return Connect(cgi, send, false).at(0);
+}
+std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::string& cgi,
+                                          const std::optional<Bytes>& send, bool split) {
+    std::string key = "once " + what;
+    std::string number = PlayerPrefs::GetString(key);
+    if (number.empty()) {
+        for (char byte : Host::Get().RandomBytes(8)) number += fmt::format("{:02x}", uint8_t(byte));
+        PlayerPrefs::SetString(key, number);
+        PlayerPrefs::Save();
+    }
+    auto forget = [&] {
+        PlayerPrefs::DeleteKey(key);
+        PlayerPrefs::Save();
+    };
+    try {
+        std::vector<Bytes> reply = Connect(cgi + MakeQuery("n", number), send, split);
+        forget();
+        return reply;
+    } catch (const Http::ConnectionException& error) {
+        if (error.code() != Http::HTTP_NG) forget();  // it was heard, and refused
+        throw;
+    }
+}
+
+int MorvoBase::ConnectFriendId() {
+    if (!instance_->IsLogin()) instance_->ConnectLogin();
+    return instance_->GetFriendIdInt();
+}
+
+std::string MorvoBase::ConnectText(const std::string& cgi) { return AsText(Connect(cgi)); }
+
+void MorvoBase::ConnectTime() { ClockTime::SetTime(ParseLong(ConnectText("time.php"))); }
+void MorvoBase::ConnectVersion() {
+    if (IsOffline()) return;
+    int version = ParseInt(ConnectText("version.php"));
+    Identity who = *instance_->Who();
+    who.latestVersion = version;
+    instance_->Become(std::move(who));
+}
+
+// ---- What waits for a service that can be reached
+
+void MorvoBase::Connected() {
+    ConnectAccessCounter(ACCESSCOUNT_COMMON);
+    ConnectAccessCounter(ACCESSCOUNT_USER);
+    ExecuteConnectTask();
+}
+
+void MorvoBase::AccessCounter(int type, std::string_view name, int64_t up) {
+    auto& counters = counters_[type];
+    auto found = std::ranges::find(counters, name, &AccessCount::name);
+    if (found == counters.end()) found = counters.insert(found, {std::string(name)});
+    found->value += up;
+}
+
+// What is counted on the way stays for the next time.
+void MorvoBase::ConnectAccessCounter(int type) {
+    auto& counters = counters_[type];
+    if (counters.empty() || isCounting_[type] || !IsLogin()) return;
+    std::string values;
+    for (const AccessCount& counter : counters)
+        values += fmt::format("{}{}{:+}", values.empty() ? "" : ",", counter.name, counter.value);
+    std::string cgi = type == ACCESSCOUNT_COMMON ? "counter.php" + MakeQuery("values", values) +
+                                                       MakeQuery("pkg", Host::Get().PackageName())
+                                                 : "user_counter.php" + MakeQuery("values", values);
+    isCounting_[type] = true;
+    morvo::Start(Job<void>{.fetch = [this, cgi] { HttpConnect(cgi, {}, false); },
+                           .apply =
+                               [this, type, sent = counters] {
+                                   isCounting_[type] = false;
+                                   for (const AccessCount& counter : sent)
+                                       AccessCounter(type, counter.name, -counter.value);
+                                   std::erase_if(counters_[type], [](const AccessCount& counter) {
+                                       return counter.value == 0;
+                                   });
+                                   Save();
+                               },
+                           .fail =
+                               [this, type](const std::exception& error) {
+                                   isCounting_[type] = false;
+                                   Log::Info("counters", error);
+                               }},
+                 Lane::Service);
+}
+
+void MorvoBase::ConnectAsync(std::string cgi, std::optional<Bytes> send, int count, int day) {
+    connectTasks_.push_back({.cgi = std::move(cgi),
+                             .body = std::move(send),
+                             .time = ClockTime::GetTime(),
+                             .dayMax = int8_t(std::min(day, 100)),
+                             .countMax = int8_t(std::min(count, 100))});
+}
+
+// One after the other; a failure ends the run, and the rest waits for the next.
+void MorvoBase::ExecuteConnectTask() {
+    if (connectTasks_.empty() || isSendingTask_ || !IsLogin()) return;
+    isSendingTask_ = true;
+    ConnectTask task = connectTasks_.front();
+    auto end = [this] {
+        isSendingTask_ = false;
+        connectTasks_.erase(connectTasks_.begin());
+    };
+    auto fail = [this, end, task](const std::exception& error) mutable {
+        Log::Info("request that waited", error);
+        end();
+        auto* refusal = dynamic_cast<const Http::ConnectionException*>(&error);
+        if (!refusal || refusal->code() != ErrorCode::ERROR_MAINTENANCE) task.count++;
+        int64_t days = (ClockTime::GetTime() - task.time) / 86'400'000;
+        if ((task.dayMax < 0 || days < task.dayMax) &&
+            (task.countMax < 0 || task.count < task.countMax))
+            connectTasks_.push_back(std::move(task));
+    };
+    morvo::Start(Job<void>{.fetch = [this, task] { HttpConnect(task.cgi, task.body, false); },
+                           .apply =
+                               [this, end] {
+                                   end();
+                                   ExecuteConnectTask();
+                               },
+                           .fail = fail},
+                 Lane::Service);
+}
+
+// ---- Saves
 
 Bytes MorvoBase::Write() {
     if (!init_) return {};
     OutputStream managers;  // first: it may set device bits
     OnWrite(managers);
 
+    Who_ who = Who();
     OutputStream out;
     WriteByte(out, kRecordVersion);
-    WriteString(out, userId_.Get());
-    WriteString(out, friendId_.Get());
+    WriteString(out, who->userId);
+    WriteString(out, who->friendId);
     WriteByte(out, accountType_);
     WriteInt(out, startCount_);
-    WriteLong(out, reserved_[0]);
+    WriteLong(out, HalfOfSecret(who->secret, 0));
     WriteInt(out, flag_ & kDeviceBits);
-    WriteLong(out, reserved_[1]);
-    WriteCounters(out, accessCounter_);
-    WriteCounters(out, userCounter_);
+    WriteLong(out, HalfOfSecret(who->secret, 16));
+    for (const auto& counters : counters_) WriteCounters(out, counters);
     WriteInt(out, int(connectTasks_.size()));
     for (const ConnectTask& task : connectTasks_) WriteTask(out, task);
     out.Write(managers.ToByteArray());
@@ -94,20 +326,21 @@ Bytes MorvoBase::Write() {
 
 void MorvoBase::Load(std::span<const uint8_t> record) {
     if (record.empty()) return;
+    Identity who = *Who();
     InputStream in(record);
     int version = ReadByte(in);
-    userId_ = ReadString(in);
-    friendId_ = ReadString(in);
+    who.userId = ReadString(in);
+    who.friendId = ReadString(in);
     accountType_ = ReadByte(in);
     startCount_ = ReadInt(in);
-    reserved_[0] = ReadLong(in);
+    int64_t secret = ReadLong(in);
     flag_ = ReadInt(in);
-    if (version >= 1) reserved_[1] = ReadLong(in);
-    accessCounter_ = ReadCounters(in);
-    userCounter_ = ReadCounters(in);
+    if (version >= 1) who.secret = ReadSecret(secret, ReadLong(in));
+    for (auto& counters : counters_) counters = ReadCounters(in);
     connectTasks_.clear();
     size_t tasks = in.CheckCount(std::max(ReadInt(in), 0));
     for (size_t i = 0; i < tasks; i++) connectTasks_.push_back(ReadTask(in));
+    Become(std::move(who));
     OnLoad(in);
 }
 

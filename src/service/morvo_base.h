@@ -1,51 +1,97 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <optional>
+#include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "io/secure_value.h"
 #include "io/stream.h"
+#include "service/game_data_record.h"
+#include "service/request.h"
 
 namespace morvo {
 
 // The client of the game service: who the player is there, what waits to be sent, and what the game
-// keeps with it in its saves. Without an address it is offline: login counts as done, nothing
-// leaves the device and every question has its answer at once.
+// keeps with it in its saves. Without an address it is offline: nothing leaves the device, and a
+// question either has its answer at once or fails like one that nobody hears.
+//
+// Questions are asked by jobs in Lane::Service, one after the other. The first of them logs in.
 class MorvoBase {
   public:
+    enum { ACCESSCOUNT_COMMON, ACCESSCOUNT_USER };
     struct AccessCount {
         std::string name;
         int64_t value = 0;
     };
-    // A request that waits for a better moment.
+    // A request that waits for a better moment. It is addressed anew at each attempt.
     struct ConnectTask {
-        std::string url;
-        bool hasBody = false;
-        Bytes body;
+        std::string cgi;
+        std::optional<Bytes> body;
         int64_t time = 0;
         int8_t count = 0;                   // attempts so far
         int8_t dayMax = -1, countMax = -1;  // given up after so many; −1: never
     };
 
-    MorvoBase() = default;
-    virtual ~MorvoBase() = default;
+    MorvoBase();
+    virtual ~MorvoBase();
     MorvoBase(const MorvoBase&) = delete;
 
-    // `record` is what Write returned in the last run.
-    void Init(int appliVersion, std::span<const uint8_t> record);
-    void Start();
+    // `record` is what Write returned in the last run, `address` that of the service.
+    void Init(int appliVersion, const std::string& address, std::span<const uint8_t> record);
+    void Start();                              // logs in, while the game goes on
+    void Reboot() { init_ = start_ = false; }  // Init follows, for whoever plays now
     bool IsInit() const { return init_; }
     bool IsStart() const { return start_; }
-    bool IsLogin() const { return login_; }
+    bool IsLogin() const { return Who()->isLoggedIn; }
     static bool IsOffline();
 
-    std::string GetUserId() const { return userId_; }
-    std::string GetFriendId() const { return friendId_; }
-    bool CheckUserId() const { return !userId_.IsEmpty(); }
-    int GetAppliVersion() const { return appliVersion_; }
-    int GetLatestVersion() const { return latestVersion_ ? latestVersion_ : appliVersion_; }
-    bool IsVersionUpAvailable() const { return appliVersion_ < GetLatestVersion(); }
+    std::string GetUserId() const { return Who()->userId; }
+    std::string GetFriendId() const { return Who()->friendId; }
+    int GetFriendIdInt() const;  // 0: none yet
+    bool CheckUserId() const { return !Who()->userId.empty(); }
+    bool CheckFriendId() const { return !Who()->friendId.empty(); }
+    int GetAppliVersion() const { return Who()->appliVersion; }
+    int GetLatestVersion() const;
+    bool IsVersionUpAvailable() const { return GetAppliVersion() < GetLatestVersion(); }
+    int GetStartCount() const { return startCount_; }
+
+    // ---- On a worker: these wait for the answer, and throw if there is none.
+    static std::vector<Bytes> Connect(const std::string& cgi, const std::optional<Bytes>& send,
+                                      bool split, bool autoLogin = true);
+    static Bytes Connect(const std::string& cgi, const std::optional<Bytes>& send = std::nullopt);
+    static std::string ConnectText(const std::string& cgi);
+    // For what must happen once, though its answer may be lost and the player may try again, even
+    // tomorrow: until an answer has come the same `what` goes under the same number.
+    static std::vector<Bytes> ConnectOnce(const std::string& what, const std::string& cgi,
+                                          const std::optional<Bytes>& send, bool split);
+    static int ConnectFriendId();  // the player's own; logs in if nobody knows it yet
+    static void ConnectTime();     // sets the game's clock by the service's
+    static void ConnectVersion();  // asks for the newest version
+    // Rows of players. Each row comes back as it was asked for; one that does not exist there says
+    // so. Without a service they come back as they are.
+    static std::vector<GameDataRecord> ConnectGameData(const std::vector<GameDataRecord>& rows,
+                                                       const std::string& once = "");
+    static GameDataRecord ConnectGameData(const GameDataRecord& row, const std::string& once = "");
+    // Rows that fit, with the columns of `get`.
+    struct Search {
+        std::string get = "friendid,number,v0", where, order;
+        std::string column = {};  // whose value lies between these
+        std::optional<int64_t> value = {};
+        int64_t low = 0, high = 0;
+        std::string count;
+        int logic = 0;
+    };
+    static std::vector<GameDataRecord> ConnectGameDataSearch(const Search& search);
+
+    // ---- Counters of the service; they wait until it can be reached.
+    void AccessCounter(int type, std::string_view name, int64_t up = 1);
+    // Sent when there is a service again, but not more often, nor for more days, than told.
+    void ConnectAsync(std::string cgi, std::optional<Bytes> send = std::nullopt, int count = 2,
+                      int day = 1);
 
     // Bits that the saves carry: the low half with the device, the high half with the game.
     bool Check(int32_t bits) const { return (flag_ & bits) != 0; }
@@ -60,25 +106,39 @@ class MorvoBase {
 
   protected:
     // The managers that keep their state here. Writing may set device or game bits.
-    virtual void OnStart() {}
+    virtual void OnStart() {}  // after each login; UI thread
     virtual void OnWrite(OutputStream&) {}
     virtual void OnLoad(InputStream&) {}
     virtual void OnWriteGame(OutputStream&) {}
     virtual void OnLoadGame(InputStream&) {}
     virtual void OnNewGame() {}
+    virtual void Save() {}
 
   private:
-    static constexpr int32_t kDeviceBits = 0xFFFF;
+    using Who_ = std::shared_ptr<const Identity>;
 
-    SecureString userId_, friendId_;
-    int appliVersion_ = 0, latestVersion_ = 0;
+    Who_ Who() const { return who_.load(); }
+    void Become(Identity who) { who_ = std::make_shared<const Identity>(std::move(who)); }
+    void TakeIdentityOf(const std::string& address);
+    void ConnectLogin();
+    std::vector<Bytes> HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
+                                   bool split);
+    void Connected();
+    void ConnectAccessCounter(int type);
+    void ExecuteConnectTask();
+
+    static constexpr int32_t kDeviceBits = 0xFFFF;
+    static inline MorvoBase* instance_ = nullptr;
+
+    std::atomic<Who_> who_;  // replaced as a whole, by the UI thread or the job that logs in
     int32_t startCount_ = 0;
     int8_t accountType_ = -1;  // −1: no login yet
     SecureInt flag_ = 0;
-    int64_t reserved_[2] = {};
-    std::vector<AccessCount> accessCounter_, userCounter_;
+    std::vector<AccessCount> counters_[2];
+    bool isCounting_[2] = {};  // they are on their way
     std::vector<ConnectTask> connectTasks_;
-    bool init_ = false, start_ = false, login_ = false;
+    bool isSendingTask_ = false;
+    bool init_ = false, start_ = false;
 };
 
 }  // namespace morvo

@@ -35,13 +35,13 @@ TEST_CASE("requests") {
         return;
     }
 
-    HttpReply hello = Http(base + "/hello");
+    HttpReply hello = Fetch(base + "/hello");
     CHECK(hello.status == 200);
     CHECK(hello.body == "herring");
     CHECK(hello.error == "");
     CHECK(PostForm(base + "/form", {{"a", "1&b=2 +%"}, {"keyword2", "にしん"}}).body ==
           "1&b=2 +%|にしん");
-    HttpReply busy = Http(base + "/busy");
+    HttpReply busy = Fetch(base + "/busy");
     CHECK(busy.status == 503);
     CHECK(busy.error == "503");
     HttpReply redirected = PostForm(base + "/elsewhere", {{"a", "secret"}});
@@ -51,8 +51,8 @@ TEST_CASE("requests") {
     // Closing the window while a server says nothing
     HttpReply silent;
     std::atomic<bool> asks = false;
-    Start(
-        Job<void>{.fetch = [&] { asks = true, silent = Http(base + "/silent", nullptr, 20000); }});
+    Start(Job<void>{
+        .fetch = [&] { asks = true, silent = Fetch(base + "/silent", {.timeoutMs = 20000}); }});
     while (!asks) std::this_thread::yield();
     Jobs::Finish();
     CHECK(silent.error == "Operation was aborted by an application callback");
@@ -60,7 +60,7 @@ TEST_CASE("requests") {
 
     server.stop();
     thread.join();
-    HttpReply nobody = Http("http://127.0.0.1:1");
+    HttpReply nobody = Fetch("http://127.0.0.1:1");
     CHECK(nobody.status == 0);
     CHECK(nobody.error != "");
 }
@@ -68,5 +68,5 @@ TEST_CASE("requests") {
 TEST_CASE("nothing leaves this machine that others can read") {
     for (const char* url : {"file:///etc/hostname", "http://brindle.invalid/", "ftp://localhost/",
                             "http://127.0.0.1@brindle.invalid/", "http://127.0.0.1.invalid/", ""})
-        CHECK(Http(url).error == "only https leaves this machine");
+        CHECK(Fetch(url).error == "only https leaves this machine");
 }

@@ -222,6 +222,7 @@ bool EnemyBaseSystem::CanPlaceDungeon(World& world, int xi, int yi,
 
 Entities EnemyBaseSystem::EnumerateDungeons(bool includeTolliver) const {
     Entities all = enemyBases_;
+    std::erase_if(all, &IsNullOrDestroyed);
     Entity* cave = includeTolliver ? world_.system<GuerrillaSystem>().tolliverDungeon() : nullptr;
     if (IsAlive(cave)) all.push_back(cave);
     return all;
@@ -233,8 +234,11 @@ Entity* EnemyBaseSystem::GetDungeon(int index, bool includeTolliver) const {
 
 bool EnemyBaseSystem::GenerateDungeon() {
     std::optional<Location> cell = SomewhereWild(world_);
-    if (!cell) return false;
-    Location at{cell->x - 1, cell->y - 1};
+    return cell && PlaceDungeon({cell->x - 1, cell->y - 1});
+}
+
+// With a free ring around it.
+bool EnemyBaseSystem::PlaceDungeon(Location at) {
     for (int y = at.y - 1; y <= at.y + 2; y++)
         for (int x = at.x - 1; x <= at.x + 2; x++)
             if (!CanPlaceDungeon(world_, x, y, {Chip::CATEGORY_LOG_BRIDGE})) return false;

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data.h"
@@ -87,6 +88,11 @@ Pos PlaceOf(const Entity& e) {
         z -= float(e.world().map().stepZ * (area->height / 2) / 2);
     }
     return AppData::ToScreenPos(e.world(), x, at.y, z, true);
+}
+
+bool IsSomebodyBelow(World& world) {
+    return world.system<DungeonConquestSystem>().SearchConquest(DungeonConquest::kEndlessId) !=
+           nullptr;
 }
 
 // What lifts the limit of its use, and whether its town has enough of it.
@@ -201,9 +207,10 @@ std::optional<FacilityButton> ButtonOf(const Entity& e) {
     if (bed && data.Check(FacilityData::FLAG_LODGER_ASSIGNABLE) && vacant)
         return FacilityButton{AssignLodger, RESGAME_SEB_ASSIGN_LODGER_BUTTON};
     if (chip.Check(MapChipData::FLAG_AVAILABLE))
-        return IsExplored(e) ? std::optional(FacilityButton{SpFacility,
-                                                            RESGAME_SEB_FACILITY_MENU_BUTTON, -56})
-                             : std::nullopt;
+        return IsExplored(e) && !(chip.IsDungeonEndless() && IsSomebodyBelow(e.world()))
+                   ? std::optional(
+                         FacilityButton{SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56})
+                   : std::nullopt;
     if (data.Check(FacilityData::FLAG_MONSTER_EGG_SETTABLE)) {
         constexpr int kMoment = 1000;
         if (!vacant) return {};
@@ -277,7 +284,10 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     if (isGate)
         DrawFacilityButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
     if (category == MapChipData::CATEGORY_EXHIBITION_SHELF)
-        DrawFacilityButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
+        DrawFacilityButton(
+            g, e,
+            {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, CanLevelUp(&e) ? -50 : -30},
+            at);
     if (!CanLevelUp(&e)) {
         if (IsResearching(e))
             DrawFacilityButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);

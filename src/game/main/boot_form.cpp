@@ -20,6 +20,7 @@
 #include "game/main/system_save.h"
 #include "game/map/map.h"
 #include "game/map/map_system.h"
+#include "game/online/morvo_service.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
@@ -64,6 +65,7 @@ std::string BootForm::TypeName() const { return fmt::format("BootForm: {}", stat
 bool BootForm::Init() {
     MyFormBase::Init();
     OpenSystemSave();
+    MorvoService::GetInstance().Start();
     Settings::ApplyVolumes();
     Image::SetSourceImageValidateFrames(10);
     std::string_view file = "load";
@@ -100,7 +102,7 @@ bool BootForm::Finish() {
 
 void BootForm::ChangeState(int state) {
     bool menu = state == STATE_MENU;
-    SetSoftLabel(SOFT_NONE, menu ? SOFT_SYURYOU : SOFT_NONE);
+    SetSoftLabel(menu && Config::INTERNET ? SOFT_SITE : SOFT_NONE, menu ? SOFT_SYURYOU : SOFT_NONE);
     state_ = state;
     frame_ = 0;
 }

@@ -7,6 +7,7 @@
 #include "game/main/form_ids.h"
 #include "game/main/loading_banner.h"
 #include "game/main/my_form_base.h"
+#include "service/http.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ namespace game {
 //                                  [this](std::optional<Page> page) { … }));
 //
 // `fetch` touches nothing but what it was given by value. `apply` runs when the screen below is on
-// top again; it gets nothing if fetching failed.
+// top again; it gets nothing if fetching failed, and Http::GetErrorText() says why.
 class ConnectForm final : public MyFormBase {
   public:
     static constexpr int FORMID_CONNECT = 902;
@@ -30,11 +31,15 @@ class ConnectForm final : public MyFormBase {
             auto finish = [=](std::optional<Result> result) {
                 if (auto form = overlay.lock()) form->Close([=] { apply(result); });
             };
-            return Start(Job<Result>{
-                .fetch = fetch, .apply = finish, .fail = [=](const std::exception& error) {
-                    Log::Info("connection", error);
-                    finish(std::nullopt);
-                }});
+            return Start(Job<Result>{.fetch = fetch,
+                                     .apply = finish,
+                                     .fail =
+                                         [=](const std::exception& error) {
+                                             Log::Info("connection", error);
+                                             Http::SetError(&error);
+                                             finish(std::nullopt);
+                                         }},
+                         Lane::Service);
         };
         return form;
     }
@@ -55,5 +60,18 @@ class ConnectForm final : public MyFormBase {
     std::function<morvo::JobHandle()> start_;
     morvo::JobHandle job_;
 };
+
+// What the service is asked. It is put together on the UI thread, so that the worker that calls it
+// has all it needs.
+template <class Result>
+using Fetch = std::function<Result()>;
+
+// Asks it from a form, which stays covered meanwhile.
+//
+//     Online(*this, MyFriend::CgiSearchFriend(id), [this](auto found) { … });
+template <class Result, class Then>
+void Online(morvo::FormBase& form, Fetch<Result> fetch, Then then) {
+    form.Push(ConnectForm::Make<Result>(std::move(fetch), std::move(then)));
+}
 
 }  // namespace game

@@ -33,9 +33,11 @@
 #include "game/map/destruct_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
 #include "game/progress/login_bonus.h"
+#include "game/progress/my_billing.h"
 #include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
@@ -68,6 +70,11 @@ constexpr StateRow EditMode(int left, int right, int third) {
     return {left, right, third, [](World& w) { w.EnableSystem<System>(); },
             [](World& w) { w.DisableSystem<System>(); }};
 }
+constexpr StateRow StandStill(int right) {  // for a picture
+    return {AppData::SOFT_NONE, right, AppData::SOFT_NONE,
+            [](World& w) { w.systemManager().PauseSystems(true); },
+            [](World& w) { w.systemManager().PauseSystems(false); }};
+}
 using namespace AppData;
 constexpr StateRow kStates[] = {
     {SOFT_SAVE, SOFT_MENU, SOFT_NONE},
@@ -77,9 +84,8 @@ constexpr StateRow kStates[] = {
     EditMode<ChipReplaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
     EditMode<LandPlaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
     EditMode<DispatchAreaSelectSystem>(SOFT_NONE, SOFT_MODORU, SOFT_NONE),
-    {SOFT_NONE, SOFT_MODORU, SOFT_NONE, [](World& w) { w.systemManager().PauseSystems(true); }},
-    {SOFT_NONE, SOFT_NONE, SOFT_NONE, nullptr,
-     [](World& w) { w.systemManager().PauseSystems(false); }},
+    StandStill(SOFT_MODORU),
+    StandStill(SOFT_NONE),
     {SOFT_NONE, SOFT_NONE, SOFT_NONE},
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
@@ -146,6 +152,19 @@ void GameForm::ChangeState(int state) {
     if (state == STATE_MAIN) ReserveAutoSave();
 }
 
+void GameForm::CaptureMode(bool captureDirectly, const TownPhoto::Options& options) {
+    photo_ = TownPhoto(options);
+    ChangeState(captureDirectly ? STATE_CAPTURE_EXE : STATE_CAPTURE);
+}
+
+void GameForm::TakePhoto() {
+    world_->LateUpdate();
+    if (!photo_.Take()) return;
+    ChangeState(STATE_MAIN);
+    formMan_->DrawAllForms();
+    photo_.Reward();
+}
+
 bool GameForm::Update() {
     MyFormBase::Update();
     from_ = shown_;
@@ -154,7 +173,10 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
+    if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
+    if (state_ == STATE_CAPTURE && canvas_->CheckKeyPulse(KEY_SELECT))
+        ChangeState(STATE_CAPTURE_EXE);
 
     int count = Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED ? 3 : 1;
     CheckFpsBoost();
@@ -316,6 +338,8 @@ void GameForm::GreetOnReturn() {
     if (stayed) return;
     CheckLoginBonus();
     world_->system<BattleScoreSystem>().CheckRanking(false);
+    world_->system<BonusButtonSystem>().LotExContents();
+    MyBilling::GetInstance().UpdateApplyTask();
 }
 
 void GameForm::PlayBgm() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/config.h"
 #include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -10,6 +11,7 @@
 #include "game/main/records.h"
 #include "game/main/save_files.h"
 #include "game/main/save_keys.h"
+#include "game/online/game_friend.h"
 #include "game/online/morvo_service.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -90,12 +92,15 @@ void OpenSystemSave() {
     Saved(SYSSAVEI_VER) = APPLI_VERSION;
     // A realm outlives the settings that knew of it.
     Saved(SYSSAVEI_SAVE_EXISTS) = !SaveExists();
+    MorvoService::GetInstance().Init(APPLI_VERSION, Config::PORTAL_SITE,
+                                     save->bins[SYSSAVEB_MORVO_SERVICE].value_or(morvo::Bytes()));
 }
 
 static morvo::Bytes PackSystem() {
     Property& save = Deref(Get().sysSave_.get());
     if (auto& service = MorvoService::GetInstance(); service.IsInit())
         save.bins[SYSSAVEB_MORVO_SERVICE] = service.Write();
+    save.bins[SYSSAVEB_GAME_FRIENDS] = GameFriendManager::GetInstance().Write();
     if (int& first = Saved(SYSSAVEI_FIRST_VERSION); first == -1) first = APPLI_VERSION;
     return save.ToByteArray();
 }

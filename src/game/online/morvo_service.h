@@ -11,6 +11,7 @@ class MorvoService final : public MorvoBase {
     static MorvoService& GetInstance();
 
   private:
+    void Save() override;
     void OnWrite(OutputStream& out) override;
     void OnLoad(InputStream& in) override;
     void OnWriteGame(OutputStream& out) override;

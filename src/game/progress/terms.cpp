@@ -29,6 +29,8 @@
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/subset.h"
@@ -41,6 +43,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/my_coin.h"
+#include "game/town/egg_system.h"
 #include "game/progress/trophy_system.h"
 #include "game/town/land_system.h"
 #include "game/town/ostrel_system.h"
@@ -102,6 +105,16 @@ const std::vector<int>& BuiltCells() {
 // Fields and stores are several cells for each that was bought.
 int64_t CountBuilt(const MapChipData& chip) {
     return BuiltCells()[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
+}
+
+// Buildings that wait to be put up again.
+int64_t CountRuins() {
+    int64_t ruins = 0;
+    for (const Entity& site :
+         World().GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Construction)))
+        ruins += site.mapChip().GetData().type == MapChipData::TYPE_BURNMARK &&
+                 site.construction().IsParent(site);
+    return ruins;
 }
 
 // The one that holds most of it; null without towns.
@@ -197,11 +210,14 @@ constexpr auto kTerms = [] {
         return chip ? CountBuilt(*chip) + chip->stock() : 0;
     });
     value(Script::BuildNum, OfRealm<OstrelSystem::CountBuiltMapChipAll>);
-    value(Script::BrokenFacilitiesNum, [] {
-        const MapChipData* ruin = DataCache::burnmarkData();
-        return ruin ? CountBuilt(*ruin) : 0;
-    });
+    value(Script::BrokenFacilitiesNum, CountRuins);
     value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
+    value(Script::EggStockNum, [] {
+        int64_t eggs = 0;
+        for (Entity& town : Towns())
+            eggs += World().system<EggSystem>().CountEggsInWarehouse(&town);
+        return eggs;
+    });
 
     value(Script::AreaOpenNum,
           [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });
@@ -261,6 +277,10 @@ constexpr auto kTerms = [] {
         auto* event = Data::eventData.Find(id);
         return event && event->isExecuted();
     });
+    value(Script::ResearchCount,
+          [] { return int64_t(World().system<ResearchSystem>().TotalResearchCount()); });
+    holds(Script::Researched,
+          [](int id) { return World().system<ResearchSystem>().IsResearched(id); });
     holds(Script::FindResearch, [](int id) {
         auto* research = Data::researchData.Find(id);
         return research && research->isFound();

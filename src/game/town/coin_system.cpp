@@ -151,7 +151,7 @@ Entities CoinSystem::SearchCoinBoxes(const Entity* town, CoinType type) const {
     Entities boxes;
     if (!town) return boxes;
     for (Entity* box : boxes_)
-        if (box->facility().belongTown == town &&
+        if (game::IsAlive(box) && box->facility().belongTown == town &&
             GetCoinParamId(box->mapChip().GetData()) == ParamIdOf(type))
             boxes.push_back(box);
     return boxes;

@@ -2,6 +2,7 @@
 
 #include "app/touch.h"
 #include "game/combat/dispatch_system.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
@@ -64,6 +65,9 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
         const auto& dispatchs = world().system<DispatchSystem>();
         for (int i = 0; i < dispatchs.dispatchsCount(); i++)
             targets.push_back({dispatchs.GetDispatch(i)->xi, dispatchs.GetDispatch(i)->yi});
+    } else if (type == BUTTON_TYPE_DUNGEON) {
+        for (const Entity* cave : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
+            targets.push_back({cave->cell().xi, cave->cell().yi});
     }
     return targets;
 }

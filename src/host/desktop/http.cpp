@@ -44,30 +44,42 @@ CURLcode Perform(CURL* curl) {
 
 }  // namespace
 
-HttpReply Http(const std::string& url, const std::string* body, int timeoutMs) {
+static bool IsHome(const std::string& url) {
+    std::string host = PartOf(url, CURLUPART_HOST);
+    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
+}
+bool IsPrivateLine(const std::string& url) {
+    std::string scheme = PartOf(url, CURLUPART_SCHEME);
+    return scheme == "https" || (scheme == "http" && IsHome(url));
+}
+
+HttpReply Fetch(const std::string& url, const HttpOptions& options) {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
     (void)started;
-    // What we send can hold the player's secret.
-    std::string scheme = PartOf(url, CURLUPART_SCHEME), host = PartOf(url, CURLUPART_HOST);
-    bool isHome = host == "localhost" || host == "127.0.0.1" || host == "[::1]";
-    if (scheme != "https" && !(scheme == "http" && isHome))
-        return {"", 0, "only https leaves this machine"};
+    if (!IsPrivateLine(url)) return {"", 0, "only https leaves this machine"};
     HttpReply reply;
     CURL* curl = curl_easy_init();
     if (!curl) return {"", 0, "no memory"};
     char error[CURL_ERROR_SIZE] = "";
     auto set = [curl](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
     set(CURLOPT_URL, url.c_str());
-    if (isHome) set(CURLOPT_PROXY, "");
+    if (IsHome(url)) set(CURLOPT_PROXY, "");
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // whoever cancels does not wait for a name server either
-    set(CURLOPT_TIMEOUT_MS, long(timeoutMs));
+    set(CURLOPT_TIMEOUT_MS, long(options.timeoutMs));
     set(CURLOPT_ERRORBUFFER, error);
     set(CURLOPT_WRITEFUNCTION, Receive);
     set(CURLOPT_WRITEDATA, &reply.body);
-    if (body) {
-        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body->size()));
-        set(CURLOPT_POSTFIELDS, body->data());
+    std::unique_ptr<curl_slist, void (*)(curl_slist*)> headers(nullptr, curl_slist_free_all);
+    auto add = [&](const std::string& header) {
+        headers.reset(curl_slist_append(headers.release(), header.c_str()));
+    };
+    if (!options.authorization.empty()) add("Authorization: " + options.authorization);
+    if (!options.isForm) add("Content-Type: application/octet-stream");
+    set(CURLOPT_HTTPHEADER, headers.get());
+    if (options.body) {
+        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(options.body->size()));
+        set(CURLOPT_POSTFIELDS, options.body->data());
     }
     CURLcode result = Perform(curl);
     long status = 0;
@@ -92,7 +104,7 @@ HttpReply PostForm(const std::string& url,
     std::string body;
     for (const auto& [name, value] : fields)
         body += (body.empty() ? "" : "&") + encode(name) + "=" + encode(value);
-    return Http(url, &body, timeoutMs);
+    return Fetch(url, {.body = &body, .timeoutMs = timeoutMs, .isForm = true});
 }
 
 }  // namespace morvo

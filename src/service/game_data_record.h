@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "io/secure_value.h"
+#include "io/stream.h"
+
+namespace morvo {
+
+// A player's row at the service, or what somebody wants of it: columns to read and columns to
+// write. A column's name says what it holds: "s1" a text, "d0" bytes, all others a number.
+//
+//     GameDataRecord row(friendId, 0, "v0,s1=Maude");
+//     row = MorvoBase::ConnectGameData(row);
+//     if (row.exist) Show(row.GetInteger("v0"));
+class GameDataRecord {
+  public:
+    struct Data {
+        std::string name;
+        std::optional<SecureByteArray> value;
+        bool toset = false;     // to be written
+        bool acquired = false;  // the service has told its value
+
+        void Serialize(OutputStream& out) const;
+        void Deserialize(InputStream& in);
+    };
+
+    explicit GameDataRecord(int friendId = -1, int number = 0, std::string_view list = "",
+                            bool insert = true);
+
+    void Add(std::string_view name);  // to read
+    void Add(std::string_view name, std::span<const uint8_t> value);
+    void Add(std::string_view name, std::string_view value);
+    void Add(std::string_view name, int64_t value);
+    void AddList(std::string_view list);  // "v0,s1=Maude"
+    void Acquire(std::string_view name, std::optional<Bytes> value);
+
+    // What the service told, else what is to be written; nothing if there is neither.
+    std::optional<Bytes> GetData(std::string_view name) const;
+    std::optional<std::string> GetString(std::string_view name) const;
+    std::optional<int64_t> GetValue(std::string_view name) const;
+    int32_t GetInteger(std::string_view name, int32_t otherwise = INT32_MIN) const;
+    bool Contains(std::string_view name) const { return Find(name); }
+
+    // With the entries of one kind alone, as a request sends them.
+    GameDataRecord Copy(bool toSet) const;
+    void Pack(OutputStream& out) const;
+
+    void Serialize(OutputStream& out) const;
+    void Deserialize(InputStream& in);
+
+    SecureInt userId = -1, friendId = -1, number = 0;
+    std::vector<Data> dataSet;
+    bool exist = true;   // the service knows this row
+    bool insert = true;  // it is a new one
+
+  private:
+    const Data* Find(std::string_view name) const;
+};
+
+enum class ColumnType { Unknown = -1, Number, Text, Binary };
+ColumnType GetColumnType(std::string_view table, std::string_view column);
+// As values travel: texts in quotes, bytes behind a mark that says whether they are packed.
+std::optional<Bytes> ToDBValue(std::string_view table, std::string_view name,
+                               std::optional<Bytes> value);
+std::optional<Bytes> FromDBValue(std::string_view table, std::string_view name,
+                                 std::optional<Bytes> value);
+
+}  // namespace morvo

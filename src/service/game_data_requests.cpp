@@ -1,0 +1,127 @@
+#include <algorithm>
+#include <array>
+
+#include "base/config.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "io/stream_util.h"
+#include "service/http.h"
+#include "service/morvo_base.h"
+
+// Rows of players: written, read and searched.
+namespace morvo {
+namespace {
+
+constexpr const char* kTable = "t_gamedata";
+
+// What is to be created, changed and read, in this order.
+std::pair<std::string, Bytes> Question(const std::vector<GameDataRecord>& rows) {
+    std::vector<const GameDataRecord*> sorted;
+    for (const GameDataRecord& row : rows) sorted.push_back(&row);
+    std::ranges::stable_sort(sorted, {}, [](const GameDataRecord* row) {
+        return int64_t(row->friendId) * 1000 + row->number;
+    });
+    std::array<std::vector<GameDataRecord>, 3> groups;
+    for (const GameDataRecord* row : sorted) {
+        GameDataRecord written = row->Copy(true), read = row->Copy(false);
+        if (!written.dataSet.empty()) groups[row->insert ? 0 : 1].push_back(std::move(written));
+        if (!read.dataSet.empty()) groups[2].push_back(std::move(read));
+    }
+    std::string mode;
+    OutputStream body;
+    for (size_t i = 0; i < groups.size(); i++) {
+        if (groups[i].empty()) continue;
+        mode += (mode.empty() ? "" : ",") + std::string(std::array{"set", "upd", "get"}[i]);
+        body.Put(int32_t(groups[i].size()));
+        for (const GameDataRecord& row : groups[i]) row.Pack(body);
+    }
+    return {mode, std::move(body).ToByteArray()};
+}
+
+void FillIn(std::vector<GameDataRecord>& rows, const Bytes& part) {
+    InputStream in(part);
+    in.Get<int32_t>();  // a user id, which is nobody's business but his own
+    int friendId = in.Get<int32_t>(), number = in.Get<int32_t>();
+    auto row = std::ranges::find_if(rows, [&](const GameDataRecord& row) {
+        return row.friendId == friendId && row.number == number;
+    });
+    if (row == rows.end())
+        throw Http::ConnectionException(Http::HTTP_NG, "the service answers for somebody else");
+    row->exist = true;
+    for (int columns = in.Get<int32_t>(); columns > 0; columns--) {
+        std::string name = StreamUtil::ReadString(in);
+        row->Acquire(name, FromDBValue(kTable, name, StreamUtil::ReadNullableBytes(in)));
+    }
+}
+
+// Texts of conditions go in quotes, as everywhere.
+std::string Conditions(std::string_view where) {
+    std::string result;
+    for (std::string condition : StringUtil::Split(where, ",")) {
+        for (std::string_view sign : {"<=>", "<>", "!=", "="}) {
+            size_t at = condition.find(sign), value = at + sign.size();
+            if (at == std::string::npos || at == 0 || value >= condition.size()) continue;
+            std::string column = condition.substr(0, at);
+            if (GetColumnType(kTable, column) != ColumnType::Text) continue;
+            Bytes text(condition.begin() + std::ptrdiff_t(value), condition.end());
+            text = ToDBValue(kTable, column, text).value_or(Bytes());
+            condition = column + std::string(sign) + std::string(text.begin(), text.end());
+            break;
+        }
+        result += (result.empty() ? "" : ",") + condition;
+    }
+    return result;
+}
+
+}  // namespace
+
+std::vector<GameDataRecord> MorvoBase::ConnectGameData(const std::vector<GameDataRecord>& rows,
+                                                       const std::string& once) {
+    auto [mode, body] = Question(rows);
+    if (mode.empty() || IsOffline()) return rows;
+    std::string cgi = "gamedata.php" + MakeQuery("mode", mode);
+    std::vector<Bytes> reply =
+        once.empty() ? Connect(cgi, body, true) : ConnectOnce(once, cgi, body, true);
+    std::vector<GameDataRecord> result = rows;
+    for (GameDataRecord& row : result) row.exist = false;
+    for (const Bytes& part : reply)
+        if (!part.empty()) FillIn(result, part);
+    return result;
+}
+GameDataRecord MorvoBase::ConnectGameData(const GameDataRecord& row, const std::string& once) {
+    return ConnectGameData(std::vector{row}, once).at(0);
+}
+
+std::vector<GameDataRecord> MorvoBase::ConnectGameDataSearch(const Search& search) {
+    if (IsOffline()) return {};
+    std::string where = search.where.empty()
+                            ? fmt::format("pid={},is_alive=1,reg_friend=1", Config::PID)
+                            : Conditions(search.where);
+    List<std::string> columns = StringUtil::Split(search.get, ",");
+    std::string cgi = "gamedata.php" + MakeQuery("mode", "search") +
+                      MakeQuery("get", StringUtil::Join(",", columns)) + MakeQuery("where", where) +
+                      MakeQuery("order", search.order);
+    if (!search.column.empty()) {
+        std::optional<int64_t> value = search.value;
+        bool startsInTheMiddle = search.logic == 1 || search.logic == 2;
+        if (!value && startsInTheMiddle && search.high > search.low)
+            value = search.low + (search.high - search.low) / 2;
+        cgi += MakeQuery("value", search.column + (value ? fmt::format(",{}", *value) : "")) +
+               MakeQuery("low", search.low) + MakeQuery("high", search.high);
+    }
+    cgi += MakeQuery("count", search.count) + MakeQuery("logic", std::max(search.logic, 0));
+
+    std::vector<GameDataRecord> rows;
+    for (const Bytes& part : Connect(cgi, std::nullopt, true)) {
+        InputStream in(part);
+        GameDataRecord& row = rows.emplace_back(in.Get<int32_t>());
+        row.number = in.Get<int32_t>();
+        for (const std::string& column : columns) {
+            row.Add(column);
+            row.Acquire(column, StreamUtil::ReadNullableBytes(in));
+        }
+    }
+    return rows;
+}
+
+}  // namespace morvo

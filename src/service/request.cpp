@@ -1,0 +1,55 @@
+#include "service/request.h"
+
+#include <fmt/format.h>
+
+#include "base/config.h"
+#include "base/hooks.h"
+#include "base/string_util.h"
+#include "base/url.h"
+#include "host/host.h"
+#include "io/checksum.h"
+#include "io/encrypter.h"
+
+namespace morvo {
+namespace {
+
+Bytes ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
+
+constexpr int kLogLevel = 222;  // everything, for the service's own log
+
+}  // namespace
+
+std::string MakeQuery(std::string_view key, std::string_view value) {
+    std::string plain = StringUtil::Replace(value, "\b", "");  // names end with one
+    return plain.empty() ? "" : fmt::format("&{}={}", key, URLEncoder::Encode(plain));
+}
+std::string MakeQuery(std::string_view key, int64_t value) {
+    return MakeQuery(key, std::to_string(value));
+}
+
+std::string MakeUrl(const Identity& who, std::string_view cgi, const std::optional<Bytes>& send) {
+    size_t mark = std::min(cgi.find('?'), cgi.find('&'));
+    std::string_view script = cgi.substr(0, mark);
+    std::string query;
+    if (mark < cgi.size()) query = "&" + std::string(cgi.substr(mark + 1));
+    auto add = [&](std::string_view key, std::string_view value) {
+        if (query.find(fmt::format("&{}=", key)) == std::string::npos)
+            query += MakeQuery(key, value);
+    };
+    std::string package = Host::Get().PackageName();
+    add("pid", std::to_string(Config::PID));
+    add("ver", std::to_string(who.appliVersion));
+    add("userid", who.userId);
+    add("pkg", package);
+
+    Bytes hidden = ToBytes(std::string_view(StringUtil::Replace(query, "&&", "&")).substr(1));
+    Encrypter::Encode(hidden, Config::QUERY_KEY);
+    std::string text = Base64::Encode(hidden);
+    std::string url = fmt::format("{}android/gm{}/cgi/{}?_1={}&_2={}", who.host, Config::PID,
+                                  script, URLEncoder::Encode(text), MD5::GetValue(ToBytes(text)));
+    if (send) url += "&_3=" + MD5::GetValue(*send);
+    return url +
+           fmt::format("&hl={}&log={}&pkg={}", Hooks::japanese() ? "ja" : "en", kLogLevel, package);
+}
+
+}  // namespace morvo

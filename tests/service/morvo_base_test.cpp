@@ -1,0 +1,218 @@
+#include "service/morvo_base.h"
+
+#include <doctest/doctest.h>
+
+#include <map>
+
+#include "base/clock_time.h"
+#include "base/config.h"
+#include "base/job.h"
+#include "base/url.h"
+#include "host/host.h"
+#include "host/preferences.h"
+#include "io/checksum.h"
+#include "io/stream_util.h"
+#include "service/http.h"
+#include "service/online_service.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+namespace {
+
+// A machine with a memory, in a folder of its own.
+class Machine : public Host {
+  public:
+    std::string PackageName() override { return "org.brindlecourt.game"; }
+    Preferences* GetPreferences() override { return &preferences_; }
+
+  private:
+    TemporaryFolder folder_;
+    Preferences preferences_{folder_.Path() / "preferences"};
+};
+
+// What stands behind "_1", as the other side reads it.
+std::map<std::string, std::string> Plain(const httplib::Request& request) {
+    std::string text = request.get_param_value("_1");
+    CHECK(MD5::GetValue(Bytes(text.begin(), text.end())) == request.get_param_value("_2"));
+    Bytes hidden = Base64::Decode(text);
+    std::map<std::string, std::string> values;
+    std::string pair;
+    for (size_t i = 0; i <= hidden.size(); i++) {
+        char c = i < hidden.size() ? char(hidden[i] ^ Config::QUERY_KEY[i % 3]) : '&';
+        if (c != '&') {
+            pair += c;
+            continue;
+        }
+        size_t sign = pair.find('=');
+        values[pair.substr(0, sign)] = URLDecoder::Decode(pair.substr(sign + 1));
+        pair.clear();
+    }
+    return values;
+}
+
+void RunUntil(const std::function<bool()>& done) {
+    for (int i = 0; i < 2000 && !done(); i++) {
+        Jobs::Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    CHECK(done());
+}
+
+struct Online {
+    Online() {
+        Jobs::Init();
+        Config::INTERNET = true;
+    }
+    ~Online() {
+        Jobs::Finish();
+        ClockTime::Destroy();
+        Config::INTERNET = false;
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a new player logs in, asks, and is himself again the next time") {
+    const std::string secret = "00112233445566778899aabbccddeeff";
+    Machine machine;
+    OnlineService service;
+    std::atomic<int> logins = 0, counted = 0;
+    std::string values;
+    service.server.Get("/android/gm25/cgi/login.php", [&](const auto& request, auto& reply) {
+        auto query = Plain(request);
+        bool isNew = query["userid"].empty();
+        CHECK(query["ver"] == "100");
+        CHECK(request.get_header_value("Authorization") == (isNew ? "" : secret));
+        reply.set_content("OK\n101\n1900000000000\n7\n107\n3\n" + (isNew ? secret : ""),
+                          "text/plain");
+        logins++;
+    });
+    service.server.Get("/android/gm25/cgi/counter.php", [&](const auto& request, auto& reply) {
+        values = Plain(request)["values"];
+        reply.set_content("OK", "text/plain");
+        counted++;
+    });
+    service.server.Post("/android/gm25/cgi/greet.php", [&](const auto& request, auto& reply) {
+        auto query = Plain(request);
+        CHECK(query["name"] == "O'Neil & Söhne");
+        CHECK(query["userid"] == "7");
+        CHECK(request.get_header_value("Authorization") == secret);
+        CHECK(request.body == "hey\x49\x96\x02\xD2");
+        reply.set_content("OK\nhello", "text/plain");
+    });
+    if (!service.Listen()) return;
+    Online online;
+
+    Bytes record;
+    {
+        MorvoBase player;
+        player.Init(100, service.address, {});
+        std::string answer;
+        // Nobody has to log in first.
+        Start(Job<Bytes>{
+                  .fetch =
+                      [] {
+                          return MorvoBase::Connect(
+                              "greet.php" + MakeQuery("name", "O'Neil & Söhne"),
+                              Bytes{'h', 'e', 'y'});
+                      },
+                  .apply = [&](const Bytes& reply) { answer.assign(reply.begin(), reply.end()); }},
+              Lane::Service);
+        RunUntil([&] { return !answer.empty() && counted == 1; });
+        CHECK(answer == "hello");
+        CHECK(player.GetFriendIdInt() == 107);
+        CHECK(player.IsVersionUpAvailable());
+        CHECK(ClockTime::GetTime() / 1000 == 1900000000);
+        CHECK(values == "first_boot+1,boot+1");
+        RunUntil([&] { return player.Write().size() < 100; });  // nothing left to count
+        record = player.Write();
+    }
+    MorvoBase again;
+    again.Init(100, service.address, record);
+    again.Start();
+    RunUntil([&] { return logins == 2 && again.IsLogin(); });
+    CHECK(again.GetUserId() == "7");
+
+    // At another address he is nobody yet.
+    MorvoBase elsewhere;
+    elsewhere.Init(100, "https://brindle.invalid", record);
+    CHECK(!elsewhere.CheckUserId());
+    MorvoBase home;
+    home.Init(100, service.address, elsewhere.Write());
+    CHECK(home.GetUserId() == "7");
+}
+
+TEST_CASE("what could not be counted is counted the next time") {
+    Machine machine;
+    OnlineService service;
+    std::atomic<int> refused = 0;
+    std::string values;
+    service.server.Get("/android/gm25/cgi/login.php", [&](const auto&, auto& reply) {
+        reply.set_content("OK\n100\n1900000000000\n7\n107\n3\n", "text/plain");
+    });
+    service.server.Get("/android/gm25/cgi/counter.php", [&](const auto& request, auto& reply) {
+        values = Plain(request)["values"];
+        reply.set_content(refused++ ? "OK" : "NG\n2\nBack at noon", "text/plain");
+    });
+    if (!service.Listen()) return;
+    Online online;
+    MorvoBase player;
+    player.Init(100, service.address, {});
+    player.Start();
+    RunUntil([&] { return refused == 1; });
+    player.AccessCounter(MorvoBase::ACCESSCOUNT_COMMON, "pvp_battle", 2);
+    for (int i = 0; i < 20; i++)
+        Jobs::Update(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Start(Job<void>{.fetch = [] { MorvoBase::Connect("login.php"); }}, Lane::Service);
+    RunUntil([&] { return refused == 2; });
+    CHECK(values == "first_boot+1,boot+1,pvp_battle+2");
+}
+
+TEST_CASE("columns by their names") {
+    struct Case {
+        std::string_view table, name;
+        ColumnType type;
+    };
+    using enum ColumnType;
+    for (const Case& c : std::initializer_list<Case>{{"t_gamedata", " s1 ", Text},
+                                                     {"t_gamedata", "str_name", Text},
+                                                     {"t_gamedata", "sx", Number},
+                                                     {"t_gamedata", "d2", Binary},
+                                                     {"t_gamedata", "data", Number},
+                                                     {"t_gamedata", "upload", Text},
+                                                     {"t_gamedata", "is_alive", Number},
+                                                     {"t_user", "name", Text},
+                                                     {"t_friend", "s1", Unknown}}) {
+        CAPTURE(c.name);
+        CHECK(GetColumnType(c.table, c.name) == c.type);
+    }
+    auto bytes = [](std::string_view text) { return Bytes(text.begin(), text.end()); };
+    CHECK(ToDBValue("t_gamedata", "s1", bytes(" O'Neil ")) == bytes("'O''Neil'"));
+    CHECK(ToDBValue("t_gamedata", "v0", bytes("5")) == bytes("5"));
+    for (size_t length : {size_t(0), size_t(1), size_t(5000)}) {
+        Bytes data(length, 7);
+        CHECK(FromDBValue("t_gamedata", "d0", ToDBValue("t_gamedata", "d0", data)) == data);
+    }
+}
+
+TEST_CASE("a row says what it wants and keeps what it got") {
+    GameDataRecord row(107, 0, "v0,s1=Maude,t_user.name=x");
+    row.Add("v0", int64_t(5));
+    CHECK(row.GetInteger("v0") == 5);
+    row.Acquire("v0", Bytes{'1', '2'});
+    row.Acquire("s1", Bytes{'?'});  // nobody asked
+    CHECK(row.GetInteger("v0") == 12);
+    CHECK(row.GetString("s1") == "Maude");
+    CHECK(row.Copy(true).dataSet.size() == 2);  // another table's column is never written
+    CHECK(row.Copy(false).dataSet.size() == 1);
+
+    OutputStream out;
+    row.Serialize(out);
+    GameDataRecord copy;
+    InputStream in(out.ToByteArray());
+    copy.Deserialize(in);
+    CHECK(copy.friendId == 107);
+    CHECK(copy.GetInteger("v0") == 12);
+    CHECK(copy.GetString("s1") == "Maude");
+}

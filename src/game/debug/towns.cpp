@@ -96,7 +96,7 @@ constexpr std::string_view kBakehouse[] = {
 
 // A student in the laboratory, another one at home, and a hall for each kind of exhibit
 constexpr std::string_view kAcademy[] = {
-    "....................",  //
+    "..........K..C......",  //
     "...m..........u.....",  //
     ".........L..........",  //
     "....................",  //

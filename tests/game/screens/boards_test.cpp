@@ -37,7 +37,6 @@ TrophyData& Win(std::string_view name) {
 TEST_CASE("an errand is taken on at the board, and paid there") {
     Stage stage;
     Build(Main(), "Town hall");
-    Build(Main(), "Copper box");
     for (MissionData& mission : Data::missionData) mission.CloseMission();
     stage.Open(CreateMissionSelect());
     CHECK(stage.Shows("No errands today"));
@@ -55,6 +54,10 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
     CHECK(stage.top() == nullptr);
 
     errand.SetNowValue(errand.clearBorder());
+    stage.Open(CreateMissionSelect());
+    CHECK(stage.Shows("Nowhere to put this: Copper coin"));
+    stage.Leave();
+    Build(Main(), "Copper box");
     int before = Copper();
     stage.Open(CreateMissionSelect());
     stage.Wait(60);

@@ -91,6 +91,7 @@ class Campaign final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_GIFT, CAMPAIGN_WIDTH / 2.f + float(x),
                    CAMPAIGN_HEIGHT / 2.f + float(y),
                    {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+        g.SetColor(AppData::ColorWhite);
         auto write = [&](const char* text, int at) {
             Lib::DrawStringShadow(g, Language::LT(text), float(x + CAMPAIGN_WIDTH / 2),
                                   float(y + at), AppData::ColorWhite, Graphics::ANCHOR_CENTER,

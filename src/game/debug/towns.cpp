@@ -111,6 +111,9 @@ constexpr std::string_view kAcademy[] = {
     "....................",  //
     "....................",  //
     "....................",  //
+    "..........K..C......",  //
+    "....................",  //
+    "....................",  //
 };
 
 // By id, as in content/tables/buildings.tsv and furniture.tsv

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/combat/dispatch_system.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -196,6 +197,11 @@ constexpr auto kTerms = [] {
     });
     value(Script::BuildNum, OfRealm<OstrelSystem::CountBuiltMapChipAll>);
     value(Script::BrokenFacilitiesNum, CountRuins);
+    value(Script::DangeonsNum, [] {
+        return Count(World().system<EnemyBaseSystem>().EnumerateDungeons(false), [](auto* base) {
+            return base->mapChip().GetData().category == MapChipData::CATEGORY_DUNGEON;
+        });
+    });
     value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
 
     value(Script::AreaOpenNum,

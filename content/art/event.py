@@ -150,22 +150,3 @@ def cave(w=480, h=160):
     for i in range(w // 40):
         put(a, outline(np.pad(art('crystal', 'heath'), 1)), i * 40 + i * 13 % 20, h - 40 + i * 7 % 12)
     return a
-
-
-def capsules():
-    """Wooden balls that open: ten pictures."""
-    out = []
-    for i in range(10):
-        a = blank(32, 32)
-        d = max(0, i - 4) * 2
-        ball = grow.blob(blank(32, 32), 16, 18, 10, 10, 'rose', 0, 3)
-        low = ball.copy()
-        low[:18] = 0
-        up = ball.copy()
-        up[18:] = 0
-        up = np.where(up > 0, np.where(up == C['rose3'], C['white0'], np.where(up == C['rose2'], C['stone4'], C['stone3'])), 0)
-        put(put(a, low, 0, 0), up, (i % 2) * (i < 5) + d // 2, -d)
-        if d > 3:
-            put(a, art('spark'), 13, 15 - d // 2)
-        out.append(outline(a))
-    return out

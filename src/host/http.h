@@ -22,6 +22,7 @@ struct HttpOptions {
     const std::string* body = nullptr;  // without one it is a GET
     std::string authorization = {};     // a header that no proxy writes into its log
     int timeoutMs = 60000;
+    bool isForm = false;  // the body is one, not just bytes
 };
 HttpReply Fetch(const std::string& url, const HttpOptions& options = {});
 HttpReply PostForm(const std::string& url,

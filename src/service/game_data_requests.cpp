@@ -75,18 +75,21 @@ std::string Conditions(std::string_view where) {
 
 }  // namespace
 
-std::vector<GameDataRecord> MorvoBase::ConnectGameData(const std::vector<GameDataRecord>& rows) {
+std::vector<GameDataRecord> MorvoBase::ConnectGameData(const std::vector<GameDataRecord>& rows,
+                                                       const std::string& once) {
     auto [mode, body] = Question(rows);
     if (mode.empty() || IsOffline()) return rows;
-    std::vector<Bytes> reply = Connect("gamedata.php" + MakeQuery("mode", mode), body, true);
+    std::string cgi = "gamedata.php" + MakeQuery("mode", mode);
+    std::vector<Bytes> reply =
+        once.empty() ? Connect(cgi, body, true) : ConnectOnce(once, cgi, body, true);
     std::vector<GameDataRecord> result = rows;
     for (GameDataRecord& row : result) row.exist = false;
     for (const Bytes& part : reply)
         if (!part.empty()) FillIn(result, part);
     return result;
 }
-GameDataRecord MorvoBase::ConnectGameData(const GameDataRecord& row) {
-    return ConnectGameData(std::vector{row}).at(0);
+GameDataRecord MorvoBase::ConnectGameData(const GameDataRecord& row, const std::string& once) {
+    return ConnectGameData(std::vector{row}, once).at(0);
 }
 
 std::vector<GameDataRecord> MorvoBase::ConnectGameDataSearch(const Search& search) {

@@ -179,6 +179,34 @@ std::vector<Bytes> MorvoBase::Connect(const std::string& cgi, const std::optiona
 Bytes MorvoBase::Connect(const std::string& cgi, const std::optional<Bytes>& send) {
     return Connect(cgi, send, false).at(0);
 }
+std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::string& cgi,
+                                          const std::optional<Bytes>& send, bool split) {
+    std::string key = "once " + what;
+    std::string number = PlayerPrefs::GetString(key);
+    if (number.empty()) {
+        for (char byte : Host::Get().RandomBytes(8)) number += fmt::format("{:02x}", uint8_t(byte));
+        PlayerPrefs::SetString(key, number);
+        PlayerPrefs::Save();
+    }
+    auto forget = [&] {
+        PlayerPrefs::DeleteKey(key);
+        PlayerPrefs::Save();
+    };
+    try {
+        std::vector<Bytes> reply = Connect(cgi + MakeQuery("n", number), send, split);
+        forget();
+        return reply;
+    } catch (const Http::ConnectionException& error) {
+        if (error.code() != Http::HTTP_NG) forget();  // it was heard, and refused
+        throw;
+    }
+}
+
+int MorvoBase::ConnectFriendId() {
+    if (!instance_->IsLogin()) instance_->ConnectLogin();
+    return instance_->GetFriendIdInt();
+}
+
 std::string MorvoBase::ConnectText(const std::string& cgi) { return AsText(Connect(cgi)); }
 
 void MorvoBase::ConnectTime() { ClockTime::SetTime(ParseLong(ConnectText("time.php"))); }

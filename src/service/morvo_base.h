@@ -42,7 +42,8 @@ class MorvoBase {
 
     // `record` is what Write returned in the last run, `address` that of the service.
     void Init(int appliVersion, const std::string& address, std::span<const uint8_t> record);
-    void Start();  // logs in, while the game goes on
+    void Start();                              // logs in, while the game goes on
+    void Reboot() { init_ = start_ = false; }  // Init follows, for whoever plays now
     bool IsInit() const { return init_; }
     bool IsStart() const { return start_; }
     bool IsLogin() const { return Who()->isLoggedIn; }
@@ -63,12 +64,18 @@ class MorvoBase {
                                       bool split, bool autoLogin = true);
     static Bytes Connect(const std::string& cgi, const std::optional<Bytes>& send = std::nullopt);
     static std::string ConnectText(const std::string& cgi);
+    // For what must happen once, though its answer may be lost and the player may try again, even
+    // tomorrow: until an answer has come the same `what` goes under the same number.
+    static std::vector<Bytes> ConnectOnce(const std::string& what, const std::string& cgi,
+                                          const std::optional<Bytes>& send, bool split);
+    static int ConnectFriendId();  // the player's own; logs in if nobody knows it yet
     static void ConnectTime();     // sets the game's clock by the service's
     static void ConnectVersion();  // asks for the newest version
     // Rows of players. Each row comes back as it was asked for; one that does not exist there says
     // so. Without a service they come back as they are.
-    static std::vector<GameDataRecord> ConnectGameData(const std::vector<GameDataRecord>& rows);
-    static GameDataRecord ConnectGameData(const GameDataRecord& row);
+    static std::vector<GameDataRecord> ConnectGameData(const std::vector<GameDataRecord>& rows,
+                                                       const std::string& once = "");
+    static GameDataRecord ConnectGameData(const GameDataRecord& row, const std::string& once = "");
     // Rows that fit, with the columns of `get`.
     struct Search {
         std::string get = "friendid,number,v0", where, order;

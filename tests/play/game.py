@@ -6,10 +6,10 @@ import sys
 program, content = sys.argv[1:3]
 
 
-def play(folder, script, **options):
+def play(folder, script, arguments=(), **options):
     path = pathlib.Path(folder) / 'script.txt'
     path.write_text(script)
-    return subprocess.Popen([program, '--lang', 'en', '--size', '480x854', '--content', content, '--data', folder, '--play', path],
+    return subprocess.Popen([program, '--lang', 'en', '--size', '480x854', '--content', content, '--data', folder, '--play', path, *arguments],
                             stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, **options)
 
 

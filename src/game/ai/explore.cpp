@@ -13,6 +13,7 @@
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/combat/skill_system.h"
@@ -392,9 +393,12 @@ void Ai::ExitGoTown(Entity& e) { e.ai().subject = nullptr; }
 enum { kAtConquestPlace = 1, kWaitsForDeparture, kDeparts, kGone };
 
 static std::optional<Location> FindConquestPlace(World& world, int type, int id) {
-    auto boss =
-        type == Conquest::Boss ? world.system<BossConquestSystem>().SearchConquest(id) : nullptr;
-    return boss ? std::optional(boss->place()) : std::nullopt;
+    std::shared_ptr<Conquest> conquest;
+    if (type == Conquest::Boss)
+        conquest = world.system<BossConquestSystem>().SearchConquest(id);
+    else if (type == Conquest::Dungeon)
+        conquest = world.system<DungeonConquestSystem>().SearchConquest(id);
+    return conquest ? std::optional(conquest->place()) : std::nullopt;
 }
 
 void Ai::EnterConquering(Entity& e) {

@@ -7,6 +7,7 @@
 #include "game/ai/plan.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/define.h"
+#include "game/combat/game_object.h"
 #include "game/combat/skill_system.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -176,6 +177,19 @@ AttackResult<Entity> BattleHelper::Attack(Entity& attacker, Entity* receiver,
         blow.Damage = blow.Damage * Define::ATTRIBUTE_MATCH_ATTACK_RATE / 100;
     Defend(blow);
     if (IsAlive(&attacker) && IsAlive(receiver)) Boost(attacker, *receiver);
+    return blow;
+}
+
+AttackResult<conquest::GameObject> BattleHelper::Attack(conquest::GameObject& attacker,
+                                                        conquest::GameObject& receiver) {
+    const conquest::BattlerComponent& from = attacker.battler.value();
+    conquest::BattlerComponent& to = receiver.battler.value();
+    AttackResult<conquest::GameObject> blow{.Attacker = &attacker, .Receiver = &receiver};
+    blow.Critical = Random::Hits(CalcCriticalRate(from.luck));
+    blow.Hit = blow.Critical || Random::Hits(CalcHitRate(from.dexterity, to.agility, to.luck));
+    if (blow.Miss()) return blow;
+    blow.Damage = CalcDamage(from.attack, blow.Critical ? to.defense / 8 : to.defense);
+    to.hp = std::max(to.hp - blow.Damage, 0);
     return blow;
 }
 

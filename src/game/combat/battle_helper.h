@@ -4,6 +4,9 @@
 namespace game {
 class Entity;
 struct SkillData;
+namespace conquest {
+struct GameObject;
+}
 
 enum class AttackType { Physics, Magic };
 
@@ -35,6 +38,9 @@ int CalcCriticalRate(int luck);                                                 
 
 // Changes nothing but the magic and the boosts of both; their skills may answer with other blows.
 AttackResult<Entity> Attack(Entity& attacker, Entity* receiver, const SkillData* skill = nullptr);
+// In a dungeon: the health is gone at once, and nobody has skills.
+AttackResult<conquest::GameObject> Attack(conquest::GameObject& attacker,
+                                          conquest::GameObject& receiver);
 CureResult<Entity> Cure(Entity& healer, Entity& receiver, const SkillData& skill);
 void StrikeFacility(Entity& attacker, Entity& facility);  // loses a little, and strikes back
 bool IsGoodMatchAttribute(const Entity& attacker);        // stands on the ground its weapon likes

@@ -8,7 +8,6 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
-#include "game/combat/boss_conquest_system.h"
 #include "game/combat/conquest.h"
 #include "game/combat/define.h"
 #include "game/combat/fighter_system.h"
@@ -30,7 +29,6 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/position_component.h"
-#include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/event_type.h"
@@ -73,20 +71,6 @@ void MoveTo(Entity& e, float x, float z) {
     int old = map.GetCellKey(e.cell().xi, e.cell().yi);
     e.cell().xi = int(x) / map.stepX, e.cell().yi = int(z) / map.stepZ;
     e.world().Send(EventType::CellChange, &e, old);
-}
-
-// A hop to somewhere near; the answer is how long it takes.
-int ThrowOut(Entity& e) {
-    const PositionComponent& p = e.position();
-    int frames = Random::Rand(20, 40), x = Random::Rand(10, 30), z = Random::Rand(10, 30);
-    if (e.hasProjectile()) e.RemoveProjectile();
-    e.AddProjectile({.start = {p.x, p.y, p.z},
-                     .end = {p.x + float(x), p.y, p.z + float(z)},
-                     .speed = 1,
-                     .maxHeight = 2 * frames,
-                     .maxFrame = frames});
-    e.world().CreateEffect({p.x, p.y + 10, p.z}, EffectIds::SMOKE);
-    return frames;
 }
 
 }  // namespace
@@ -295,7 +279,7 @@ void BattleSystem::BringHome() {
         if (!e || !e->hasHuman()) continue;
         bool stands = Param::GetValue(e, Param::HP) >= 1;
         if (e->hasResident()) {
-            BossConquestSystem::CancelMemberConquest(*e);
+            Conquest::CancelMemberConquest(*e);
             e->ai().RemoveAllCommands();
             Plan plan(*e);
             plan.Wait(10 * int(i)).Add({SCR_FADE_IN, 10});

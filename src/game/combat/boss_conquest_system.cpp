@@ -53,15 +53,10 @@ namespace game {
 namespace {
 
 using Human = HumanComponent;
-constexpr int kArrived = 2;  // phase of Human::STATE_CONQUERING
 
 Entity* ById(World& world, int64_t id) {
     Entity* e = world.GetEntity(id);
     return IsAlive(e) ? e : nullptr;
-}
-
-bool HasArrived(const Entity& member) {
-    return member.ai().state == Human::STATE_CONQUERING && member.ai().phase == kArrived;
 }
 
 void RefuseSecond() { Toast::Add("別のボス討伐が進行中です。"); }
@@ -145,10 +140,6 @@ bool BossConquestSystem::ExistsStartedConquest() const {
     return std::ranges::any_of(conquests_,
                                [](const auto& one) { return one->state > BossConquest::Found; });
 }
-int BossConquestSystem::CountArrivedMember(const BossConquest& conquest) {
-    return int(
-        std::ranges::count_if(conquest.Members(), [](const Entity* e) { return HasArrived(*e); }));
-}
 int BossConquestSystem::GetMaxMembersNum() {
     return Define::INIT_MAX_BOSS_BATTLE_MEMBERS_NUM +
            ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX);
@@ -187,14 +178,7 @@ void BossConquestSystem::StartConquest(BossConquest& conquest) {
     if (conquest.state != BossConquest::Found) return;
     if (ExistsStartedConquest()) return RefuseSecond();
     conquest.state = BossConquest::WaitingForMember;
-    for (Entity* member : conquest.Members()) {
-        member->human().FlagOn(Human::FLAG_CONQUEST);
-        AIComponent& ai = member->ai();
-        ai.bl.Set(BKL::CONQUEST_TYPE, Conquest::Boss);
-        ai.bl.Set(BKL::CONQUEST_ID, conquest.id);
-        ai.bi.Set(BKI::PRIORITY_STATE_BACK_UP, ai.priorityState);
-        ai.priorityState = ai.nextState = Human::STATE_CONQUERING;
-    }
+    conquest.SendOut();
     AppData::Saved(AppData::SAVEI_BOSS_BATTLE_SORTIE_COUNT)++;
 }
 
@@ -202,8 +186,7 @@ void BossConquestSystem::OnArrivedAtConquestPlace(Entity* member) {
     const AIComponent& ai = member->ai();
     if (ai.bl.Get(BKL::CONQUEST_TYPE, -1) != Conquest::Boss) return;
     auto conquest = SearchConquest(int(ai.bl.Get(BKL::CONQUEST_ID, -1)));
-    if (conquest && CountArrivedMember(*conquest) >= conquest->membersNum())
-        StartBossBattle(*conquest);
+    if (conquest && conquest->CheckAllMemberArrived()) StartBossBattle(*conquest);
 }
 
 void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
@@ -244,26 +227,6 @@ void BossConquestSystem::CompleteConquest(BossConquest& conquest) {
 
 // ---- Going home
 
-void BossConquestSystem::CancelMemberConquest(Entity& member) {
-    if (member.hasHuman()) member.human().FlagOff(Human::FLAG_CONQUEST);
-    AIComponent& ai = member.ai();
-    ai.priorityState = ai.bi.Pop(BKI::PRIORITY_STATE_BACK_UP, 0);
-    ai.nextState = 0;
-    std::erase_if(ai.scripts,
-                  [](const Command& c) { return c.Is(SCR_STATE, Human::STATE_CONQUERING); });
-    ai.bl.Remove(BKL::CONQUEST_TYPE);
-    ai.bl.Remove(BKL::CONQUEST_ID);
-}
-
-void BossConquestSystem::SendBack(Entity& member) {
-    CancelMemberConquest(member);
-    AIComponent& ai = member.ai();
-    if (ai.state == Human::STATE_DOWN || ai.state == Human::STATE_SLEEP) return;
-    member.speed() = {};
-    ai.RemoveAllCommands(SCR_MOVE);
-    Plan(member).State(Human::STATE_GATHER);
-}
-
 void BossConquestSystem::CancelConquest(BossConquest& conquest) {
     if (conquest.state != BossConquest::WaitingForMember &&
         conquest.state != BossConquest::Battling)
@@ -271,7 +234,7 @@ void BossConquestSystem::CancelConquest(BossConquest& conquest) {
     conquest.state = BossConquest::Found;
     for (Entity* member : conquest.Members()) {
         if (member->hasInvisible()) member->RemoveInvisible();
-        SendBack(*member);
+        Conquest::SendBack(*member);
     }
 }
 
@@ -286,8 +249,7 @@ void BossConquestSystem::OnHumanDied(Entity* human) {
                   [&](int64_t id) { return id == human->id() || !ById(world_, id); });
     if (conquest->memberIds.empty())
         conquest->state = BossConquest::Found;
-    else if (conquest->state == BossConquest::WaitingForMember &&
-             CountArrivedMember(*conquest) >= conquest->membersNum())
+    else if (conquest->state == BossConquest::WaitingForMember && conquest->CheckAllMemberArrived())
         StartBossBattle(*conquest);
 }
 
@@ -295,8 +257,7 @@ void BossConquestSystem::OnHumanDied(Entity* human) {
 
 void BossConquestSystem::Update(int frameCount) {
     constexpr int kFlag = 2, kMeetingPlace = 59, kCampWidth = 60, kCampHeight = 30;
-    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    if (focusCounter_ > 0 && --focusCounter_ == 0) focus_.reset();
+    buttons_.Update();
     if (frameCount > 0) return;
     for (const auto& conquest : conquests_) {
         const Entity* boss = conquest->state > BossConquest::Found ? conquest->boss() : nullptr;
@@ -309,80 +270,38 @@ void BossConquestSystem::Update(int frameCount) {
                                     .x = at.x,
                                     .y = at.y,
                                     .depth = boss->depth().depth + boss->depth().extra + 10,
-                                    .frame = loopCounter_,
+                                    .frame = buttons_.loopCounter(),
                                     .img = kMeetingPlace});
     }
 }
 
 void BossConquestSystem::DrawDynamic(Graphics& g) {
-    constexpr int kMark = 123;
-    const auto& town = AppData::Get().frmGame_;
-    if (town && (town->IsCursorState() || town->IsCaptureState())) return;
+    if (ConquestButtons::AreHidden()) return;
     for (const auto& conquest : conquests_) {
-        if (conquest->state != BossConquest::Found &&
-            conquest->state != BossConquest::WaitingForMember)
-            continue;
-        DrawConquestButton(g, *conquest);
-        if (conquest->state == BossConquest::Found) continue;
-        for (const Entity* member : conquest->Members()) {
-            if (!member->hasHuman() || !member->human().Check(Human::FLAG_CONQUEST)) continue;
-            Pos at = AppData::ToScreenPos(member, true);
-            if (AppData::IsInOffscreen(at.x - 11, at.y - 47, 22, 21))
-                Sprites(AppData::RSRES_GAME)
-                    .DrawSebAnchor(g, float(at.x), float(at.y - 47), kMark, 2);
-        }
+        bool waits = conquest->state == BossConquest::WaitingForMember;
+        const Entity* boss = conquest->boss();
+        if (!boss || (!waits && conquest->state != BossConquest::Found)) continue;
+        buttons_.Draw(g, *conquest, AppData::ToScreenPos(boss, true),
+                      MonsterData::IMAGE_HEIGHTS[boss->monster().data().size], waits);
     }
 }
 
-void BossConquestSystem::DrawConquestButton(Graphics& g, const BossConquest& conquest) {
-    constexpr int kSword = 122, kWide = 153;
-    const Entity* boss = conquest.boss();
-    if (!boss) return;
-    Pos at = AppData::ToScreenPos(boss, true);
-    if (!AppData::IsInOffscreen(at.x - 25, at.y, 50, 46)) return;
-    int y = at.y + loopCounter_ / 10 % 2 - MonsterData::IMAGE_HEIGHTS[boss->monster().data().size];
-    auto args = [&](int sprite) {
-        return morvo::ShortList{AppData::RSRES_GAME, sprite, 0, 0, conquest.id, Conquest::Boss};
-    };
-    ButtonSystem::DrawGameButton(g, at.x, y, kSword, 0, ButtonIds::Boss, true, args(kSword));
-    if (conquest.state != BossConquest::WaitingForMember || focus_.lock().get() != &conquest)
-        return;
-    auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
-        ButtonSystem::DrawGameButton(g, at.x, top, kWide, frame, id, enabled, args(kWide));
-        g.PushFont(8);
-        g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
-        g.DrawString(Language::LT(text), float(at.x + 5), float(top - 8),
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
-        g.PopFont();
-    };
-    choice(y - 56, 0, ButtonIds::StartConquestNow, CountArrivedMember(conquest) > 0, "すぐ開始");
-    choice(y - 40, 1, ButtonIds::CancelConquest, true, "キャンセル");
-}
-
 void BossConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    constexpr int kMenuStays = 100;
-    enum { kId = 4, kKind = 5 };
-    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON) return;
-    const morvo::ShortList& args = e.component->option.args;
-    if (args.size() <= kKind || args[kKind] != Conquest::Boss) return;
-    auto conquest = SearchConquest(args[kId]);
+    auto touched = ConquestButtons::Read(e, Conquest::Boss);
+    auto conquest = touched ? SearchConquest(touched->conquestId) : nullptr;
     if (!conquest) return;
-    switch (e.component->value) {
+    switch (touched->button) {
         case ButtonIds::Boss:
             if (conquest->state == BossConquest::WaitingForMember)
-                focus_ = conquest, focusCounter_ = kMenuStays;
+                buttons_.ShowMenu(conquest);
             else if (ExistsStartedConquest())
                 RefuseSecond();
             else if (conquest->state == BossConquest::Found)
                 AppData::Push(CreateConquestMemberSelect(conquest));
             break;
         case ButtonIds::StartConquestNow:
-            if (CountArrivedMember(*conquest) == 0) return;
-            for (Entity* member : conquest->Members())
-                if (!HasArrived(*member)) {
-                    std::erase(conquest->memberIds, member->id());
-                    SendBack(*member);
-                }
+            if (conquest->CountArrivedMember() == 0) return;
+            conquest->LeaveLatecomers();
             StartBossBattle(*conquest);
             break;
         case ButtonIds::CancelConquest:

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/combat/conquest.h"
+#include "game/combat/conquest_buttons.h"
 #include "game/ecs/system.h"
 
 namespace morvo {
@@ -27,7 +28,6 @@ class BossConquestSystem final : public BaseSystem {
     void StartBossBattle(BossConquest& conquest);
     void CancelConquest(BossConquest& conquest);
     void CompleteConquest(BossConquest& conquest);
-    static void CancelMemberConquest(Entity& member);
 
     const std::vector<std::shared_ptr<BossConquest>>& conquests() const { return conquests_; }
     std::shared_ptr<BossConquest> SearchConquest(int id) const;
@@ -37,7 +37,6 @@ class BossConquestSystem final : public BaseSystem {
     void Forget(const Entity& boss);  // the mist lies over it again
     int CountChallengeAbleConquest() const;
     bool ExistsStartedConquest() const;
-    static int CountArrivedMember(const BossConquest& conquest);
     static int GetMaxMembersNum();
 
     static List<int> ChoiceFollowerIdsRandomly(const AreaData& area);
@@ -56,8 +55,6 @@ class BossConquestSystem final : public BaseSystem {
     }
 
   private:
-    void DrawConquestButton(morvo::Graphics& g, const BossConquest& conquest);
-    static void SendBack(Entity& member);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
     void OnBossFound(Entity* boss);
     void OnArrivedAtConquestPlace(Entity* member);
@@ -67,9 +64,7 @@ class BossConquestSystem final : public BaseSystem {
 
     int createdBossConquestsNum_ = 0;  // the next one's number
     std::vector<std::shared_ptr<BossConquest>> conquests_;
-    int loopCounter_ = 0;
-    std::weak_ptr<BossConquest> focus_;  // his menu is open …
-    int focusCounter_ = 0;               // … for so many updates
+    ConquestButtons buttons_;
 };
 
 }  // namespace game

@@ -1,18 +1,36 @@
 #include "game/combat/conquest.h"
 
+#include <algorithm>
+
+#include "base/random.h"
+#include "game/ai/plan.h"
 #include "game/ai/senses.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/town/town_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 
 namespace game {
 namespace {
 
+using Human = HumanComponent;
+
 World& Realm() { return Worlds::Instance().Main; }
+
+bool HasArrived(const Entity& member) {
+    constexpr int kArrived = 2;
+    return member.ai().state == Human::STATE_CONQUERING && member.ai().phase == kArrived;
+}
 
 }  // namespace
 
@@ -24,6 +42,62 @@ Entities Conquest::Members() const {
 }
 
 Entity* Conquest::town() const { return Realm().system<TownSystem>().SearchTown(townId); }
+
+void Conquest::SendOut() {
+    for (Entity* member : Members()) {
+        member->human().FlagOn(Human::FLAG_CONQUEST);
+        AIComponent& ai = member->ai();
+        ai.bl.Set(BKL::CONQUEST_TYPE, type());
+        ai.bl.Set(BKL::CONQUEST_ID, id);
+        ai.bi.Set(BKI::PRIORITY_STATE_BACK_UP, ai.priorityState);
+        ai.priorityState = ai.nextState = Human::STATE_CONQUERING;
+    }
+}
+
+int Conquest::CountArrivedMember() const {
+    return int(std::ranges::count_if(Members(), [](const Entity* e) { return HasArrived(*e); }));
+}
+
+void Conquest::LeaveLatecomers() {
+    for (Entity* member : Members()) {
+        if (HasArrived(*member)) continue;
+        std::erase(memberIds, member->id());
+        SendBack(*member);
+    }
+}
+
+void Conquest::CancelMemberConquest(Entity& member) {
+    if (member.hasHuman()) member.human().FlagOff(Human::FLAG_CONQUEST);
+    AIComponent& ai = member.ai();
+    ai.priorityState = ai.bi.Pop(BKI::PRIORITY_STATE_BACK_UP, 0);
+    ai.nextState = 0;
+    std::erase_if(ai.scripts,
+                  [](const Command& c) { return c.Is(SCR_STATE, Human::STATE_CONQUERING); });
+    ai.bl.Remove(BKL::CONQUEST_TYPE);
+    ai.bl.Remove(BKL::CONQUEST_ID);
+}
+
+void Conquest::SendBack(Entity& member) {
+    CancelMemberConquest(member);
+    AIComponent& ai = member.ai();
+    if (ai.state == Human::STATE_DOWN || ai.state == Human::STATE_SLEEP) return;
+    member.speed() = {};
+    ai.RemoveAllCommands(SCR_MOVE);
+    Plan(member).State(Human::STATE_GATHER);
+}
+
+int ThrowOut(Entity& e) {
+    const PositionComponent& p = e.position();
+    int frames = Random::Rand(20, 40), x = Random::Rand(10, 30), z = Random::Rand(10, 30);
+    if (e.hasProjectile()) e.RemoveProjectile();
+    e.AddProjectile({.start = {p.x, p.y, p.z},
+                     .end = {p.x + float(x), p.y, p.z + float(z)},
+                     .speed = 1,
+                     .maxHeight = 2 * frames,
+                     .maxFrame = frames});
+    e.world().CreateEffect({p.x, p.y + 10, p.z}, EffectIds::SMOKE);
+    return frames;
+}
 
 Entity* BossConquest::boss() const {
     Entity* boss = Realm().GetEntity(bossId);

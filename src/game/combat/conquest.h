@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <memory>
 
 #include "base/coordinate.h"
 #include "base/list.h"
@@ -15,8 +14,10 @@ class Conquest {
     enum Type : int { None, Dungeon, Boss };
     virtual ~Conquest() = default;
     virtual Type type() const = 0;
-    virtual morvo::Location place() const = 0;           // where they gather
-    virtual int CostOf(const Entity& member) const = 0;  // in energy, to get him there
+    virtual morvo::Location place() const = 0;  // where they gather
+    // In energy: for the party, and to get somebody there.
+    virtual int EntryCost() const { return 0; }
+    virtual int CostOf(const Entity& member) const = 0;
 
     int id = 0, state = 0, townId = 0, level = 0;
     int frame = 0;  // updates in this state
@@ -27,6 +28,13 @@ class Conquest {
     int membersNum() const { return int(memberIds.size()); }
     Entities Members() const;  // those who are alive
     Entity* town() const;
+
+    void SendOut();  // the members set out as soon as they can
+    int CountArrivedMember() const;
+    bool CheckAllMemberArrived() const { return CountArrivedMember() >= membersNum(); }
+    void LeaveLatecomers();                            // whoever has not arrived goes home
+    static void CancelMemberConquest(Entity& member);  // nothing holds him any more
+    static void SendBack(Entity& member);              // … and he goes on with his day
 
   protected:
     void SavedParty(auto& io) {
@@ -66,5 +74,8 @@ class BossConquest final : public Conquest {
         SavedIds(io, followerDataIds);
     }
 };
+
+// A hop to somewhere near; answers how long it takes.
+int ThrowOut(Entity& e);
 
 }  // namespace game

@@ -1,16 +1,211 @@
 #include "game/combat/dungeon_conquest_system.h"
 
+#include <algorithm>
+
+#include "base/log.h"
+#include "base/random.h"
+#include "game/ai/senses.h"
+#include "game/combat/define.h"
+#include "game/combat/monster_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/dungeon_data.h"
 #include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
+#include "game/map/area_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/button_ids.h"
 
 namespace game {
+namespace {
+
+using Human = HumanComponent;
+
+bool IsCave(const Entity& chip) {
+    return chip.hasMapChip() && chip.mapChip().GetData().category == MapChipData::CATEGORY_DUNGEON;
+}
+
+}  // namespace
+
+void DungeonConquestSystem::Init(World& world) {
+    for (const auto& conquest : conquests_)
+        std::erase_if(conquest->memberIds, [&](int64_t id) { return world.IsNullOrDestroyed(id); });
+    // Older realms have caves that nobody could enter yet.
+    for (const Entity& chip : world.GetSubSet(ComponentType::MapChip))
+        if (IsCave(chip) && std::ranges::find(conquests_, chip.id(), [](const auto& conquest) {
+                                return conquest->dungeonId;
+                            }) == conquests_.end())
+            AddConquest(chip);
+    using System = DungeonConquestSystem;
+    world.AddEventHandler<&System::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&System::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&System::OnArrivedAtConquestPlace>(EventType::ArrivedAtConquestPlace,
+                                                             this);
+    world.AddEventHandler<&System::OnHumanDied>(EventType::HumanDied, this);
+}
+
+// ---- The register
+
+void DungeonConquestSystem::OnPlaceMapChips(const Entities& chips) {
+    for (const Entity* chip : chips)
+        if (IsAlive(chip) && IsCave(*chip)) AddConquest(*chip);
+}
+
+void DungeonConquestSystem::AddConquest(const Entity& dungeon) {
+    const Entity* area = world_.system<AreaSystem>().GetArea(At(dungeon).x, At(dungeon).y);
+    if (!IsAlive(area)) return;
+    const AreaData& data = area->area().GetData();
+    auto conquest = std::make_shared<DungeonConquest>();
+    conquest->id = createdConquestsNum_++;
+    conquest->dataId = data.dungeonId;
+    conquest->dungeonId = dungeon.id();
+    conquest->level = data.level;
+    conquest->maxMembersNum = GetMaxMembersNum();
+    AddConquestTable(std::move(conquest));
+}
+
+void DungeonConquestSystem::AddConquestTable(std::shared_ptr<DungeonConquest> conquest) {
+    std::erase_if(conquests_, [&](const auto& one) { return one->id == conquest->id; });
+    conquest->PlaceDungeonObjects();
+    conquests_.push_back(std::move(conquest));
+}
+
+std::shared_ptr<DungeonConquest> DungeonConquestSystem::MakeEndless(const Entity& entrance) {
+    auto conquest = std::make_shared<DungeonConquest>();
+    conquest->id = DungeonConquest::kEndlessId;
+    conquest->dataId = DungeonConquest::PickEndless().id;
+    conquest->level = conquest->data().minExtraLv + 1;
+    conquest->dungeonId = entrance.id();
+    conquest->maxMembersNum = GetMaxMembersNum();
+    return conquest;
+}
+
+std::shared_ptr<DungeonConquest> DungeonConquestSystem::SearchConquest(int id) const {
+    auto found = std::ranges::find_if(conquests_, [&](const auto& one) { return one->id == id; });
+    return found == conquests_.end() ? nullptr : *found;
+}
+
+int DungeonConquestSystem::GetMaxMembersNum() {
+    return Define::INIT_MAX_DUNGEON_CONQUEST_MEMBERS_NUM +
+           ValuableSystem::GetSpEffect(
+               ValuableData::VALUABLE_TYPE_DUNGEON_CONQUEST_MEMBERS_NUM_MAX);
+}
+
+// ---- Until the party goes in
 
 bool DungeonConquestSystem::CanJoin(const Entity& member, bool isFriend) {
-    const HumanComponent& human = member.human();
-    return (isFriend || human.job().group != 0) &&
-           member.ai().state != HumanComponent::STATE_DOWN &&
-           !human.Check(HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_SURVEY);
+    const Human& human = member.human();
+    return (isFriend || human.job().group != 0) && member.ai().state != Human::STATE_DOWN &&
+           !human.Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY);
+}
+
+void DungeonConquestSystem::StartConquest(DungeonConquest& conquest) {
+    if (conquest.state != DungeonConquest::None) return;
+    conquest.ChangeState(DungeonConquest::WaitingForMember);
+    conquest.SendOut();
+    AppData::Saved(AppData::SAVEI_DUNGEON_SORTIE_COUNT)++;
+}
+
+void DungeonConquestSystem::CancelConquest(DungeonConquest& conquest) {
+    if (conquest.state != DungeonConquest::WaitingForMember) return;
+    conquest.ChangeState(DungeonConquest::None);
+    for (Entity* member : conquest.Members()) Conquest::SendBack(*member);
+    conquest.memberIds.clear();
+    conquest.isOver = conquest.isEndlessDungeon();
+}
+
+void DungeonConquestSystem::OnArrivedAtConquestPlace(Entity* member) {
+    const auto& memory = member->ai().bl;
+    if (memory.Get(BKL::CONQUEST_TYPE, -1) != Conquest::Dungeon) return;
+    auto conquest = SearchConquest(int(memory.Get(BKL::CONQUEST_ID, INT32_MIN)));
+    if (conquest && conquest->state == DungeonConquest::WaitingForMember &&
+        conquest->CheckAllMemberArrived())
+        StartAdvancing(*conquest);
+}
+
+// Whose house has monsters lets them go first.
+void DungeonConquestSystem::StartAdvancing(DungeonConquest& conquest) {
+    constexpr int kFront = 40, kStep = 33, kFloor = 42;
+    auto& queue = conquest.memberQueue;
+    queue.clear();
+    auto join = [&](GameObject member) {
+        member.x = kFront - kStep * int(queue.size()), member.y = kFloor;
+        queue.push_back(std::move(member));
+    };
+    Entities members = conquest.Members();
+    for (Entity* member : members) {
+        for (Entity* monster : MonsterSystem::SearchAllyMonstersInHouse(*member)) {
+            if (!monster->hasInvisible()) monster->AddInvisible();
+            join(GameObject::CreateMonster(monster->monster().data(), monster->monster().level,
+                                           monster));
+        }
+        join(GameObject::CreateHuman(*member));
+    }
+    for (Entity* member : members) world_.Send(EventType::ConquestStartAdvance, member);
+    conquest.ChangeState(DungeonConquest::Advancing);
+    Log::Info(fmt::format("[ダンジョンレベル] {}", conquest.level));
+}
+
+void DungeonConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    auto touched = ConquestButtons::Read(e, Conquest::Dungeon);
+    auto conquest = touched ? SearchConquest(touched->conquestId) : nullptr;
+    if (!conquest) return;
+    bool waits = conquest->state == DungeonConquest::WaitingForMember;
+    switch (touched->button) {
+        case ButtonIds::Conquest:
+            if (waits)
+                buttons_.ShowMenu(conquest);
+            else if (conquest->state == DungeonConquest::None)
+                AppData::Push(CreateConquestMemberSelect(conquest));
+            break;
+        case ButtonIds::StartConquestNow:
+            if (!waits || conquest->CountArrivedMember() == 0) return;
+            conquest->LeaveLatecomers();
+            StartAdvancing(*conquest);
+            break;
+        case ButtonIds::CancelConquest:
+            CancelConquest(*conquest);
+            break;
+    }
+}
+
+// Also whoever leaves the realm alive. Those whom he left go on without him.
+void DungeonConquestSystem::OnHumanDied(Entity* human) {
+    using C = DungeonConquest;
+    for (const auto& conquest : conquests_) {
+        if (std::erase(conquest->memberIds, human->id()) == 0) continue;
+        auto& queue = conquest->memberQueue;
+        auto fighter = std::ranges::find_if(queue, [&](const GameObject& member) {
+            return member.human && member.human->entityId == human->id();
+        });
+        bool wasFirst = fighter == queue.begin();
+        if (conquest->state == C::WaitingForMember) {
+            if (conquest->memberIds.empty())
+                ResetConquest(*conquest);
+            else if (conquest->CheckAllMemberArrived())
+                StartAdvancing(*conquest);
+        } else if (fighter != queue.end()) {
+            queue.erase(fighter);
+            bool fights = conquest->state >= C::Battling && conquest->state <= C::MemberKnockedOut;
+            if (queue.empty())
+                conquest->ChangeState(C::Lose);
+            else if (wasFirst && fights)
+                conquest->ChangeState(C::FormationToFront);
+        }
+    }
 }
 
 }  // namespace game

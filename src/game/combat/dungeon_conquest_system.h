@@ -1,23 +1,88 @@
 #pragma once
+#include <memory>
+#include <vector>
+
+#include "game/combat/battle_helper.h"
+#include "game/combat/conquest_buttons.h"
+#include "game/combat/dungeon_conquest.h"
 #include "game/ecs/system.h"
 
 namespace game {
-class Entity;
 
-// Parties in dungeons.
+// Parties in dungeons. Each cave of the island has its record from the day it opens until it is
+// beaten; the endless one has one while somebody is in it.
 class DungeonConquestSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
+    void Init(World& world) override;
+    void Update(int frameCount) override;           // dungeon_run.cpp
+    void DrawDynamic(morvo::Graphics& g) override;  // dungeon_window.cpp
+
+    void AddConquest(const Entity& dungeon);
+    void AddConquestTable(std::shared_ptr<DungeonConquest> conquest);
+    static std::shared_ptr<DungeonConquest> MakeEndless(const Entity& entrance);
+    void StartConquest(DungeonConquest& conquest);  // its party has been chosen
+    void CancelConquest(DungeonConquest& conquest);
+    void StartAdvancing(DungeonConquest& conquest);  // the party goes in
+
+    const std::vector<std::shared_ptr<DungeonConquest>>& conquests() const { return conquests_; }
+    std::shared_ptr<DungeonConquest> SearchConquest(int conquestId) const;
     static bool CanJoin(const Entity& member, bool isFriend);
+    static int GetMaxMembersNum();
 
     void Saved(auto& io) {
         io(createdConquestsNum_);
-        io.NoneYet("conquests");  // their number, then a number and a record for each
+        io.Count(conquests_);
+        for (auto& conquest : conquests_) {
+            if (!conquest) conquest = std::make_shared<DungeonConquest>();
+            int id = conquest->id;
+            bool present = true;
+            io(id, present);
+            if (present) conquest->Saved(io);
+        }
     }
 
   private:
-    int createdConquestsNum_ = 0;
+    using GameObject = conquest::GameObject;
+
+    // ---- Their entrances and parties
+    void OnPlaceMapChips(const Entities& chips);
+    void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
+    void OnArrivedAtConquestPlace(Entity* member);
+    void OnHumanDied(Entity* human);
+
+    // ---- The run, state by state
+    void UpdateAdvancing(DungeonConquest& c);
+    void UpdateEnemyAppearing(DungeonConquest& c);
+    void UpdateBattling(DungeonConquest& c);
+    void UpdateMemberAttacking(DungeonConquest& c);
+    void UpdateEnemyAttacking(DungeonConquest& c);
+    void UpdateMemberKnockedOut(DungeonConquest& c);
+    void UpdateEnemyKnockedOut(DungeonConquest& c);
+    void UpdateFormationToFront(DungeonConquest& c);
+    void UpdateGettingTreasure(DungeonConquest& c);
+    void UpdateGettingExp(DungeonConquest& c);
+    void UpdateLose(DungeonConquest& c);
+    void UpdateVictory(DungeonConquest& c);
+    void UpdateCompleted(DungeonConquest& c);
+    void UpdateFadeShift(DungeonConquest& c);
+
+    void Attack(DungeonConquest& c, GameObject& attacker, GameObject& receiver, bool allysAttack);
+    void Release(DungeonConquest& c, const GameObject& member);
+    void FireTreasure(const DungeonConquest& c, int treasureDataId);
+    void FireAllTreasures(DungeonConquest& c);
+    void ResetConquest(DungeonConquest& c);  // the next party meets others
+    void CompleteConquest(DungeonConquest& c);
+    void Abandon(DungeonConquest& c);  // its entrance is gone
+    void ReStartEndlessDungeon(DungeonConquest& c);
+
+    // ---- Its window
+    void DrawDungeon(morvo::Graphics& g, const DungeonConquest& c, morvo::Pos foot) const;
+
+    int createdConquestsNum_ = 0;  // the next one's number
+    std::vector<std::shared_ptr<DungeonConquest>> conquests_;
+    ConquestButtons buttons_;
 };
 
 }  // namespace game

@@ -33,6 +33,7 @@ class EnemyBaseSystem final : public BaseSystem {
     Entities EnumerateDungeons(bool includeTolliver) const;
     Entity* GetDungeon(int index, bool includeTolliver) const;  // null beyond the last
     bool GenerateDungeon();  // false: there was no room where chance looked
+    bool PlaceDungeon(morvo::Location at);
     static bool CanPlaceDungeon(World& world, int xi, int yi, std::initializer_list<int> excluded);
     void GenerateMonster();
     void CreateMonster(Entity& source);

@@ -18,6 +18,7 @@
 #include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/main/number_text.h"
+#include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
@@ -28,6 +29,7 @@
 #include "game/view/button_system.h"
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 
@@ -127,17 +129,23 @@ bool GuerrillaSystem::PlaceTolliverDungeon(const GuerrillaData& data) {
 }
 
 void GuerrillaSystem::DrawDynamic(Graphics& g) {
-    constexpr int kSign = 128, kResources = 6;
+    constexpr int kSign = 128;
     if (!IsAlive(tolliverDungeon_)) return;
     Pos at = AppData::ToScreenPos(tolliverDungeon_, true);
     if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 16)) return;
     int y = at.y + loopCounter_ / 10 % 2;
     auto [high, low] = BitUtil::Split(tolliverDungeon_->id());
-    ButtonSystem::DrawGameButton(g, at.x, y - 49, kSign, 0, ButtonIds::SpFacility, true,
-                                 {kResources, kSign, 0, 0, low, high});
+    ButtonSystem::DrawButton(
+        g, at.x, y - 49, AppData::RSRES_GAME, kSign,
+        {.value = ButtonIds::SpFacility,
+         .touch =
+             TouchOption::Create({AppData::RSRES_GAME, kSign, 0, 0, high, low}).Margin(5, 5, 5, 5),
+         .inWorld = true});
+    g.PushFont(8);
     TextLayout::Draw(g, AppData::LT(DataCache::tolliverDungeon()->name), float(at.x - 30),
-                     float(y - 73), 60, 16, AppData::ColorWhite, 0,
+                     float(y - 77), 60, 28, AppData::ColorWhite, 1,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    g.PopFont();
 }
 
 }  // namespace game

@@ -15,7 +15,8 @@ class GuerrillaSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    static inline bool isAlwaysOpen = false;  // for developers
+    // For developers: Tolliver's cellar at any hour, and every guest in any cave.
+    static inline bool isAlwaysOpen = false, openMorvoRoom = false;
     Entity* tolliverDungeon() const { return tolliverDungeon_; }
     void UpdateTolliverDungeon();
     bool PlaceTolliverDungeon(const GuerrillaData& data);  // false: there is no room yet

@@ -143,12 +143,12 @@ void FindNearestBoss(DebugForm& menu, const Keys& keys) {
     int way = INT_MAX;
     for (const AreaData& data : Data::areaData) {
         Entity* area = data.boss == -1 ? nullptr : areas.GetArea(data);
-        if (AreaSystem::GetAreaState(area) != AreaData::STATE_CLOSED) continue;
+        if (!area || AreaSystem::GetAreaState(area) == AreaData::STATE_EXPLORED) continue;
         int away = Distance(At(*town->town().townhall), areas.GetCenter(*areas.GetAreaIndex(area)));
         if (away < way) nearest = area, way = away;
     }
     if (!nearest) throw MorvoException("該当エリアのボスがいません");
-    areas.OpenArea(nearest);
+    if (AreaSystem::GetAreaState(nearest) == AreaData::STATE_CLOSED) areas.OpenArea(nearest);
     menu.Sys<LazyEntityCreationSystem>().Update(0);
     Entity* boss =
         Deref(menu.Sys<BossConquestSystem>().SearchConquest(nearest->area().GetData())).boss();

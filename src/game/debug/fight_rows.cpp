@@ -21,13 +21,13 @@
 #include "game/ecs/components/town_component.h"
 #include "game/main/game_form.h"
 #include "game/town/town_system.h"
+#include "game/view/camera_scroll_system.h"
 #include "game/view/projection.h"
 #include "game/view/toast.h"
 
 namespace game {
-namespace {
 
-Entity& Call(World& world, Location at) {
+Entity& CallMonster(World& world, Location at) {
     const MonsterData* data =
         EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false);
     if (!data) throw MorvoException("ここには何も棲んでいません。");
@@ -37,16 +37,15 @@ Entity& Call(World& world, Location at) {
     return e;
 }
 
-}  // namespace
-
 void CallMonster(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     const MapComponent& map = menu.world().map();
     Pos cursor = GameForm::GetCursor();
-    Call(menu.world(), AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
+    CallMonster(menu.world(),
+                AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
 }
 
-void SendRaid(World& world, int raiders) {
+std::vector<Location> WildCells(World& world) {
     constexpr int kAway = 22;
     auto& towns = world.system<TownSystem>();
     const Entity* town = towns.currentTown();
@@ -58,8 +57,13 @@ void SendRaid(World& world, int raiders) {
             EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false))
             cells.push_back(at);
     if (cells.empty()) throw MorvoException("ここには何も棲んでいません。");
+    return cells;
+}
+
+void SendRaid(World& world, int raiders) {
+    std::vector<Location> cells = WildCells(world);
     for (int i = 0; i < raiders; i++)
-        world.system<EnemyBaseSystem>().Attack(Call(world, Random::Pick(cells)));
+        world.system<EnemyBaseSystem>().Attack(CallMonster(world, Random::Pick(cells)));
 }
 
 void BeginRaid(DebugForm& menu, const Keys& keys) {
@@ -82,15 +86,24 @@ void HealAll(DebugForm& menu, const Keys& keys) {
 void OpenCave(DebugForm& menu, const Keys& keys) {
     constexpr int kTries = 100;
     if (!keys.decide) return;
-    for (int i = 0; i < kTries; i++)
-        if (menu.Sys<EnemyBaseSystem>().GenerateDungeon()) return;
+    auto& bases = menu.Sys<EnemyBaseSystem>();
+    for (int i = 0; i < kTries; i++) {
+        if (!bases.GenerateDungeon()) continue;
+        Location at = At(*bases.EnumerateDungeons(false).back());
+        return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
+    }
     throw MorvoException("洞窟を置く場所がありません。");
 }
 
 void OpenTolliversCave(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    for (const GuerrillaData& data : Data::guerrillaData)
-        if (menu.Sys<GuerrillaSystem>().PlaceTolliverDungeon(data)) return;
+    auto& caves = menu.Sys<GuerrillaSystem>();
+    GuerrillaSystem::isAlwaysOpen = true;  // or it would be gone at once
+    for (const GuerrillaData& data : Data::guerrillaData) {
+        if (!caves.PlaceTolliverDungeon(data)) continue;
+        Location at = At(*caves.tolliverDungeon());
+        return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
+    }
     throw MorvoException("洞窟を置く場所がありません。");
 }
 

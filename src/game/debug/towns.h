@@ -23,6 +23,8 @@ struct NewHouse {
 Entity& BuildHouse(World& world, const NewHouse& house);  // the plot
 
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
+void BuildFrontierHere(DebugForm& menu, const Keys& keys);  // frontier.cpp
+void PrepareFrontier(World& world);                         // around a village
 
 // The nearest port joins the current town, with a road and signposts between them. Null: there is
 // no town (harbour.cpp).

@@ -41,10 +41,7 @@ namespace game {
 namespace {
 
 constexpr int kSparkle = 32;  // an effect
-enum { RESEARCH_ORDER_MODE_SKIP = 1 };
 enum { RESIDENT_LIST_MODE_LODGER_SELECT = 7 };
-enum { COLLECTION_LIST_MODE_READONLY, COLLECTION_LIST_MODE_EXHIBITION_SELECT };
-enum { ITEM_BOX_TAB_EQUIP = 2, ITEM_BOX_MODE_BLACK_SMITH = 2 };
 
 void Open(const SubFormRef& screen) {
     if (screen) AppData::Push(screen);
@@ -81,9 +78,8 @@ constexpr SpecialFacility kSpecialFacilities[] = {
     {Chip::CATEGORY_COIN_TRADE, Simply<CreateCoinTradeShop>},
     {Chip::CATEGORY_MONSTER_MIX, [](Entity&) { return CreateMonsterGrow(nullptr); }},
     {Chip::CATEGORY_MONSTER_SHOP, Simply<CreateSelectMonsterShop>},
-    {Chip::CATEGORY_DUNGEON_MORVO, [](Entity& e) { return CreateGuerrillaDungeon(&e, nullptr); }},
-    {Chip::CATEGORY_DUNGEON_TOLLIVER,
-     [](Entity& e) { return CreateGuerrillaDungeon(&e, nullptr); }},
+    {Chip::CATEGORY_DUNGEON_MORVO, [](Entity& cave) { return CreateGuerrillaDungeon(&cave); }},
+    {Chip::CATEGORY_DUNGEON_TOLLIVER, [](Entity& cave) { return CreateGuerrillaDungeon(&cave); }},
     {Chip::CATEGORY_DUNGEON_ENDLESS, [](Entity& cave) { return CreateEndlessDungeon(&cave); }},
     {Chip::CATEGORY_SLOT_HOUSE, Simply<CreateSlotHouse>},
     {Chip::CATEGORY_RELOCATION_SHOP, [](Entity&) { return CreateRelocationSelect(0, nullptr); }},

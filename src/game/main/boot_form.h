@@ -64,6 +64,8 @@ class BootForm final : public MyFormBase {
     void UpdateTitle();
     void PlaceMenu(int frame);
     void UpdateMenu();
+    bool UpdateMigration();  // false while another device may be taking the save
+    void DrawMigration(morvo::Graphics& g);
     void StartLoading(bool firstGame = false);
     void AskForRuler();
     void OfferNewRealm();
@@ -84,6 +86,7 @@ class BootForm final : public MyFormBase {
     TitleScene scene_;
     int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
     int selMenu_ = 0;  // the button
+    int64_t migrationCheckTime_ = 0;
 
     bool newRealm_ = false;
     AppData::SaveFile save_ = AppData::SaveFile::Current;  // that is continued

@@ -1,5 +1,8 @@
 #include <algorithm>
 
+#include "base/clock.h"
+#include "base/config.h"
+#include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
 #include "game/data/define.h"
@@ -15,6 +18,7 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/main/system_save.h"
+#include "game/online/migration.h"
 #include "game/screens/menus/new_game.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -25,9 +29,11 @@
 #include "graphics/graphics.h"
 #include "graphics/offscreen.h"
 #include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
 #include "host/host.h"
 #include "io/property.h"
 #include "language/language.h"
+#include "service/http.h"
 
 // The title: logo and button slide in over the lively picture; then the player begins or continues.
 namespace game {
@@ -36,6 +42,8 @@ namespace {
 using namespace AppData;
 
 constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
+constexpr int kMoveButton = 11;  // of the set for all that is online
+constexpr int kMoveItem = 1;     // of the menu; the first goes into the realm
 constexpr int kLogoHidden = -175, kSlideFrames = 50;
 
 }  // namespace
@@ -81,16 +89,67 @@ void BootForm::PlaceMenu(int frame) {
 }
 
 void BootForm::UpdateMenu() {
+    if (!UpdateMigration()) return;
     if (canvas_->CheckKeyPulse(KEY_SELECT)) {
         ChackTouchSound();
-        if (selMenu_ != 0) return;
+        if (std::exchange(selMenu_, 0) == kMoveItem) return void(FormBase::Push(CreateMigration()));
         if (SaveDataExists())
             StartLoading();
         else
             AskForRuler();
     } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
         FormBase::Push(CreateExit());
+    } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // whoever holds the key of the site
+        FormBase::Push(CreateSupport());
+    } else if (IsPushSoftLabel(SOFT_SITE)) {
+        Host::Get().OpenUrl(Config::URL_SITE);
     }
+}
+
+// Every ten seconds the service says whether the other device has taken the save.
+bool BootForm::UpdateMigration() {
+    constexpr int64_t kPause = 10'000;
+    Migration& move = Migration::GetInstance();
+    int64_t now = Clock::ElapsedMs();
+    bool isTimeToAsk = now - migrationCheckTime_ > kPause;
+    if (Migration::IsReceiving() && isTimeToAsk) {
+        migrationCheckTime_ = now;
+        Start(Job<int>{.fetch = Migration::ReceiveAgain()}, Lane::Service);
+    }
+    if (!move.IsMigrationStarted()) return true;
+    SetSoftLabel(SOFT_NONE, SOFT_CANCEL);
+    auto take = [this](std::optional<int> state) {
+        if (!state) return void(MyFormBase::Push(Http::GetErrorText()));
+        Migration::GetInstance().SetState(*state);
+        ChangeState(STATE_MENU);
+    };
+    if (IsPushSoftLabel(SOFT_CANCEL)) {
+        MyFormBase::Push(MakeDialog("データ移行を中止します", "はい\tいいえ",
+                                    [this, take](int answer) {
+                                        Migration& move = Migration::GetInstance();
+                                        if (answer == 0)
+                                            Online(*this, move.ConnectMigrationCancel(), take);
+                                    },
+                                    {.defaultSelect = 1}));
+    } else if (isTimeToAsk) {
+        migrationCheckTime_ = now;
+        Start(Job<int>{.fetch = move.ConnectMigrationState(), .apply = take}, Lane::Service);
+    }
+    return false;
+}
+
+void BootForm::DrawMigration(Graphics& g) {
+    int x = GetGameWidth() / 2 - 105, y = GetGameHeight() / 2 + 40;
+    const Migration& move = Migration::GetInstance();
+    DrawBox(g, x, y, 210, 80, {ColorWhite, ColorWhite, Rgb(0, 60, 120)});
+    std::string text = Language::LT(
+        move.IsComplete()
+            ? "データの移行が完了しました。\nこちらのアプリは削除して下さい。\nﾃﾞｰﾀｺｰﾄﾞ『<0>』"
+            : "移行先の端末を起動して、\nﾃﾞｰﾀｺｰﾄﾞを入力してください。\n\nﾃﾞｰﾀｺｰﾄﾞ『<co=255,255,0><"
+              "0></co>』",
+        move.code());
+    TextLayout::Draw(g, text, x + 5, y + 5, 200, 70, ColorWhite, 6,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
 void BootForm::StartLoading(bool firstGame) {
@@ -205,6 +264,12 @@ void BootForm::DrawMenu(Graphics& g) {
     int sway = int(2 * FastMath::Sin(loop_ % 36 * 10.f));
     DrawSprite(g, *resTitle_, kLogo, width / 2, logoY_ + sway, {.frame = 0, .scale = 50});
     if (!IsTopForm(this)) return;
+    if (Migration::GetInstance().IsMigrationStarted()) return DrawMigration(g);
+    if (state_ == STATE_MENU && Config::INTERNET)
+        DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), kMoveButton, width - 22, 22,
+                        {.kind = ID_MAINMENU,
+                         .value = VALUE_SELMENU | kMoveItem,
+                         .sprite = {.frame = 0, .scale = 50}});
 
     if (state_ == STATE_MENU)
         DrawTouchButton(g, *resTitle_, kMenuButton, width / 2, menuY_,

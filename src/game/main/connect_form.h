@@ -61,4 +61,17 @@ class ConnectForm final : public MyFormBase {
     morvo::JobHandle job_;
 };
 
+// What the service is asked. It is put together on the UI thread, so that the worker that calls it
+// has all it needs.
+template <class Result>
+using Fetch = std::function<Result()>;
+
+// Asks it from a form, which stays covered meanwhile.
+//
+//     Online(*this, MyFriend::CgiSearchFriend(id), [this](auto found) { … });
+template <class Result, class Then>
+void Online(morvo::FormBase& form, Fetch<Result> fetch, Then then) {
+    form.Push(ConnectForm::Make<Result>(std::move(fetch), std::move(then)));
+}
+
 }  // namespace game

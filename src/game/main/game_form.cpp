@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/application.h"
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/deref.h"
@@ -32,8 +33,12 @@
 #include "game/map/destruct_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
+#include "game/progress/login_bonus.h"
+#include "game/progress/my_billing.h"
+#include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -130,6 +135,7 @@ void GameForm::EnterWorld() {
 }
 
 bool GameForm::Resume() {
+    lastFrame_ = -1;
     if (world_) world_->system<PatchSystem>().FollowClock();
     return true;
 }
@@ -166,6 +172,7 @@ bool GameForm::Update() {
     FollowWindow();
     result_ = 0;
     PlayBgm();
+    GreetOnReturn();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
     if (state_ == STATE_CAPTURE && canvas_->CheckKeyPulse(KEY_SELECT))
@@ -251,6 +258,7 @@ bool GameForm::UpdateWorld(int frameCount) {
         for (int id : world_->system<EventSystem>().executableEventIds())
             if (FormRef form = ExecEvent(id)) return true;
         ExecDelayEvent();
+        world_->system<TrophySystem>().Execute();
     }
     MoveCursor();
     {
@@ -320,6 +328,18 @@ void GameForm::CheckFpsBoost() {
 int GameForm::NextFrameSkip() {
     frameSkipCount_ = (frameSkipCount_ + 1) % int(frameSkipList_.size());
     return frameSkipList_[frameSkipCount_];
+}
+
+// Whoever comes back to the town, from a screen or from elsewhere, may find that a new day has
+// begun.
+void GameForm::GreetOnReturn() {
+    int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
+    bool stayed = std::exchange(lastFrame_, frame) == frame - 1;
+    if (stayed) return;
+    CheckLoginBonus();
+    world_->system<BattleScoreSystem>().CheckRanking(false);
+    world_->system<BonusButtonSystem>().LotExContents();
+    MyBilling::GetInstance().UpdateApplyTask();
 }
 
 void GameForm::PlayBgm() {

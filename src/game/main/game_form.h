@@ -98,6 +98,7 @@ class GameForm final : public MyFormBase {
     void CheckFpsBoost();
     int NextFrameSkip();
     void PlayBgm();
+    void GreetOnReturn();
     void AutoSave();
     void TakePhoto();
 
@@ -131,7 +132,8 @@ class GameForm final : public MyFormBase {
     TownPhoto photo_;
     int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays
     int backScroll_ = 0;
-    morvo::Size window_;  // at the last update, in game pixels
+    int64_t lastFrame_ = -1;  // of the program, in which it was updated
+    morvo::Size window_;      // at the last update, in game pixels
 
     int64_t nextTime_ = 0;
     int fpsCount_ = 0, fpsAveFocus_ = 0, frameSkipCount_ = 0;

@@ -13,6 +13,8 @@
 #include "game/main/resource_sets.h"
 #include "game/main/save_recorder.h"
 #include "game/main/system_save.h"
+#include "game/online/backup.h"
+#include "game/online/migration.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
@@ -30,6 +32,7 @@ void Main::Create() {
     RecordStore::Setup(host.DataDir() / "rs");
     Config::PORTAL_SITE = host.ServiceAddress();
     Config::INTERNET = !Config::PORTAL_SITE.empty();
+    Config::Init();
     RecordStore::SetResourceFiles(
         {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
     IApplication::Create();
@@ -50,6 +53,7 @@ void Main::OnCreate() {
                                         "同じ王国を２つの窓では治められません。"));
         return Host::Get().Quit(1);
     }
+    TakeReceivedSaves();
     SetViewport(240, 320);
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();
@@ -69,6 +73,7 @@ void Main::OnUpdate() {
     } catch (const std::exception& error) {
         Fail(error);
     }
+    Backup::Update();
     Host::Get().SetFrameRate(forms.GetTargetFps());
 }
 

@@ -16,6 +16,7 @@ namespace game::AppData {
 namespace {
 
 std::array<Ref<ResourceManager>, RSRES_END> sets;
+Ref<ResourceManager> framework;  // balloons, and what is online
 
 // The tables, the map and sets that only their own form shows are not handed out here.
 bool IsShared(int rsId) {
@@ -26,6 +27,7 @@ bool IsShared(int rsId) {
 }  // namespace
 
 ResourceManager* GetResourceManager(int rsId) {
+    if (rsId == RSRES_FRAMEWORK) return framework.get();
     return IsShared(rsId) ? sets[rsId].get() : nullptr;
 }
 
@@ -42,7 +44,6 @@ void LoadResource(int rsId) {
     auto set = std::make_shared<ResourceManager>();
     if (rsId == RSRES_FRAMEWORK) {
         constexpr int BALLOON = 3;
-        static Ref<ResourceManager> framework;
         set->Load(AssetReader::GetData("rodazivo").value_or(Bytes()));
         Balloon::defaultSeb = set->seb[BALLOON];
         framework = set;
@@ -52,7 +53,10 @@ void LoadResource(int rsId) {
     SetRecourceManager(rsId, std::move(set));
 }
 
-void ReleaseResources() { sets.fill(nullptr); }
+void ReleaseResources() {
+    sets.fill(nullptr);
+    framework = nullptr;
+}
 
 void LoadSoundResource(bool onlyFirst) {
     ResourceManager::ListNames lists{};

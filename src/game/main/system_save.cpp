@@ -11,6 +11,7 @@
 #include "game/main/records.h"
 #include "game/main/save_files.h"
 #include "game/main/save_keys.h"
+#include "game/online/game_friend.h"
 #include "game/online/morvo_service.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -99,6 +100,7 @@ static morvo::Bytes PackSystem() {
     Property& save = Deref(Get().sysSave_.get());
     if (auto& service = MorvoService::GetInstance(); service.IsInit())
         save.bins[SYSSAVEB_MORVO_SERVICE] = service.Write();
+    save.bins[SYSSAVEB_GAME_FRIENDS] = GameFriendManager::GetInstance().Write();
     if (int& first = Saved(SYSSAVEI_FIRST_VERSION); first == -1) first = APPLI_VERSION;
     return save.ToByteArray();
 }

@@ -52,8 +52,10 @@ void TownPhoto::Begin() const {
 
 void TownPhoto::Reward() const {
     if (!options_.sharing) return;
-    if (ItemData* present = Data::itemData.Find(options_.shopItemId))
+    if (ItemData* present = Data::itemData.Find(options_.shopItemId)) {
+        present->AddPurchaseCount();
         if (present->type == ItemData::TYPE_SHARE) AppData::ExecEvent(present->relatedDataId);
+    }
     SaveRecorder::SaveGame();
 }
 

@@ -319,6 +319,7 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
     Entity* area = GetArea(index);
     if (!IsAlive(area) || area->area().state == AreaData::STATE_EXPLORED) return false;
     area->area().state = AreaData::STATE_EXPLORED;
+    world_.system<LazyEntityCreationSystem>().Update(0);  // its boss, if it was opened just now
     const AreaData& data = area->area().GetData();
     const MapComponent& map = world_.map();
     Location origin = AreaIndexToLocation(index);

@@ -3,6 +3,9 @@
 #include <array>
 
 #include "game/main/system_save.h"
+#include "game/online/migration.h"
+#include "game/online/my_friend.h"
+#include "game/progress/my_billing.h"
 #include "game/progress/my_coin.h"
 #include "io/stream_util.h"
 
@@ -29,19 +32,23 @@ MorvoService& MorvoService::GetInstance() {
 void MorvoService::Save() { AppData::SaveSystemLater(); }
 
 void MorvoService::OnWrite(OutputStream& out) {
-    WriteEmpty(out);  // friends
+    StreamUtil::WriteBytes(out, MyFriend::GetInstance().Write());
     WriteEmpty(out);  // line-up
     if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) WriteEmpty(out);
     WriteEmpty(out);  // currency: it lies in the game's save
-    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA)) WriteEmpty(out);
+    On(FLAG_MIGRATION_SYSTEM_SAVE_DATA);
+    StreamUtil::WriteBytes(out, Migration::GetInstance().Write());
+    MyBilling::GetInstance().Write(out, false);
 }
 
 void MorvoService::OnLoad(InputStream& in) {
-    StreamUtil::ReadBytes(in);
+    MyFriend::GetInstance().Load(StreamUtil::ReadBytes(in));
     StreamUtil::ReadBytes(in);
     if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
     if (in.Available() > 0) StreamUtil::ReadBytes(in);
-    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
+    if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA))
+        Migration::GetInstance().Load(StreamUtil::ReadBytes(in));
+    MyBilling::GetInstance().Load(in, false);
 }
 
 void MorvoService::OnWriteGame(OutputStream& out) {
@@ -49,14 +56,19 @@ void MorvoService::OnWriteGame(OutputStream& out) {
     WriteEmpty(out);  // friends
     WriteEmpty(out);  // install bonus
     StreamUtil::WriteBytes(out, MyCoin::GetInstance().WriteGame());
+    MyBilling::GetInstance().Write(out, true);
 }
 
 void MorvoService::OnLoadGame(InputStream& in) {
     StreamUtil::ReadBytes(in);
     StreamUtil::ReadBytes(in);
     MyCoin::GetInstance().LoadGame(StreamUtil::ReadBytes(in));
+    MyBilling::GetInstance().Load(in, true);
 }
 
-void MorvoService::OnNewGame() { MyCoin::GetInstance().NewGame(); }
+void MorvoService::OnNewGame() {
+    MyCoin::GetInstance().NewGame();
+    MyBilling::GetInstance().NewGame();
+}
 
 }  // namespace game

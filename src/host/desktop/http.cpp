@@ -71,11 +71,12 @@ HttpReply Fetch(const std::string& url, const HttpOptions& options) {
     set(CURLOPT_WRITEFUNCTION, Receive);
     set(CURLOPT_WRITEDATA, &reply.body);
     std::unique_ptr<curl_slist, void (*)(curl_slist*)> headers(nullptr, curl_slist_free_all);
-    if (!options.authorization.empty()) {
-        headers.reset(
-            curl_slist_append(nullptr, ("Authorization: " + options.authorization).c_str()));
-        set(CURLOPT_HTTPHEADER, headers.get());
-    }
+    auto add = [&](const std::string& header) {
+        headers.reset(curl_slist_append(headers.release(), header.c_str()));
+    };
+    if (!options.authorization.empty()) add("Authorization: " + options.authorization);
+    if (!options.isForm) add("Content-Type: application/octet-stream");
+    set(CURLOPT_HTTPHEADER, headers.get());
     if (options.body) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(options.body->size()));
         set(CURLOPT_POSTFIELDS, options.body->data());
@@ -103,7 +104,7 @@ HttpReply PostForm(const std::string& url,
     std::string body;
     for (const auto& [name, value] : fields)
         body += (body.empty() ? "" : "&") + encode(name) + "=" + encode(value);
-    return Fetch(url, {.body = &body, .timeoutMs = timeoutMs});
+    return Fetch(url, {.body = &body, .timeoutMs = timeoutMs, .isForm = true});
 }
 
 }  // namespace morvo

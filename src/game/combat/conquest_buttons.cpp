@@ -1,0 +1,79 @@
+#include "game/combat/conquest_buttons.h"
+
+#include "app/touch.h"
+#include "game/ecs/components/human_component.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/projection.h"
+#include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+
+bool ConquestButtons::AreHidden() {
+    const auto& town = AppData::Get().frmGame_;
+    return town && (town->IsCursorState() || town->IsCaptureState());
+}
+
+void ConquestButtons::Update() {
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (focusCounter_ > 0 && --focusCounter_ == 0) focus_.reset();
+}
+
+void ConquestButtons::ShowMenu(std::shared_ptr<const Conquest> conquest) {
+    constexpr int kStays = 100;
+    focus_ = conquest;
+    focusCounter_ = kStays;
+}
+
+// Dungeons and bosses are numbered alike, so each button says of which kind it is.
+void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int height,
+                           bool gathers) const {
+    constexpr int kSword = 122, kWide = 153;
+    if (gathers) DrawMarks(g, conquest);
+    if (!AppData::IsInOffscreen(foot.x - 25, foot.y, 50, 46)) return;
+    int y = foot.y + loopCounter_ / 10 % 2 - height;
+    auto args = [&](int sprite) {
+        return morvo::ShortList{AppData::RSRES_GAME, sprite, 0, 0, conquest.id, conquest.type()};
+    };
+    int button = conquest.type() == Conquest::Boss ? ButtonIds::Boss : ButtonIds::Conquest;
+    ButtonSystem::DrawGameButton(g, foot.x, y, kSword, 0, button, true, args(kSword));
+    if (!gathers || focus_.lock().get() != &conquest) return;
+    auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
+        ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide));
+        g.PushFont(8);
+        g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
+        g.DrawString(Language::LT(text), float(foot.x), float(top - 11),
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.PopFont();
+    };
+    choice(y - 72, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
+    choice(y - 48, 1, ButtonIds::CancelConquest, true, "キャンセル");
+}
+
+void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {
+    constexpr int kMark = 123;
+    for (const Entity* member : conquest.Members()) {
+        if (!member->hasHuman() || !member->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
+        Pos at = AppData::ToScreenPos(member, true);
+        if (AppData::IsInOffscreen(at.x - 11, at.y - 47, 22, 21))
+            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, float(at.x), float(at.y - 47), kMark, 2);
+    }
+}
+
+std::optional<ConquestButtons::Touched> ConquestButtons::Read(const TouchEvent& e,
+                                                              Conquest::Type type) {
+    enum { kId = 4, kKind = 5 };
+    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON) return {};
+    const morvo::ShortList& args = e.component->option.args;
+    if (args.size() <= kKind || args[kKind] != type) return {};
+    return Touched{e.component->value, args[kId]};
+}
+
+}  // namespace game

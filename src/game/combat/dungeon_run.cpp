@@ -1,0 +1,391 @@
+#include <algorithm>
+#include <iterator>
+
+#include "base/cell_util.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ai/senses.h"
+#include "game/combat/battle_score_system.h"
+#include "game/combat/define.h"
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/exp_system.h"
+#include "game/combat/monster_system.h"
+#include "game/data/data.h"
+#include "game/data/dungeon_data.h"
+#include "game/data/mission_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/direction.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/map/destruct_system.h"
+#include "game/map/footprint.h"
+#include "game/progress/mission_system.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/animation_set.h"
+#include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
+#include "game/view/sprites.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "language/language.h"
+
+// What happens to a party from the moment it has gone in: step by step, state by state.
+namespace game {
+namespace {
+
+using C = DungeonConquest;
+using conquest::EffectType;
+using conquest::GameObject;
+
+constexpr int kBlow = 11, kSwing = 19;  // a strike lands, and is over
+
+GameObject TakeFirst(List<GameObject>& queue) {
+    GameObject first = std::move(queue[0]);
+    queue.erase(queue.begin());
+    return first;
+}
+
+void Appear(Entity& e) {
+    e.RemoveModifyAnimation().AddModifyAnimation(
+        {.type = ModifyAnimationComponent::Type::ShowAndFadeIn, .maxFrame = 10});
+}
+
+bool IsReady(const GameObject& fighter) {
+    const conquest::BattlerComponent& battler = *fighter.battler;
+    return battler.attackGauge >= BattleHelper::CalcAttackIntervalFrame(battler.agility);
+}
+
+bool HasFriend(const C& c) {
+    return std::ranges::any_of(c.memberQueue, [](const GameObject& member) {
+        return member.human && member.human->ownerFriendId != -1;
+    });
+}
+
+void Tell(World& world, const C& c, std::string_view what) {
+    Entities members = c.Members();
+    auto stands =
+        std::ranges::find_if(members, [](Entity* e) { return Param::GetValue(e, Param::HP) > 0; });
+    const Entity* who = stands != members.end() ? *stands : members.empty() ? nullptr : members[0];
+    if (who) InfoSystem::AddPopup(world, Language::LT(what, who->human().name));
+}
+
+}  // namespace
+
+void DungeonConquestSystem::Update(int) {
+    using System = DungeonConquestSystem;
+    static constexpr void (System::*kSteps[])(DungeonConquest&) = {
+        nullptr,  // nobody is there
+        nullptr,  // somebody is on his way
+        &System::UpdateAdvancing,
+        &System::UpdateEnemyAppearing,
+        &System::UpdateBattling,
+        &System::UpdateMemberAttacking,
+        &System::UpdateEnemyAttacking,
+        &System::UpdateMemberKnockedOut,
+        &System::UpdateEnemyKnockedOut,
+        &System::UpdateFormationToFront,
+        &System::UpdateGettingTreasure,
+        &System::UpdateLose,
+        &System::UpdateVictory,
+        &System::UpdateCompleted,
+        &System::UpdateFadeShift,
+        &System::UpdateGettingExp,
+    };
+    static_assert(std::size(kSteps) == C::StateNum);
+    buttons_.Update();
+    for (size_t i = 0; i < conquests_.size(); i++) {
+        DungeonConquest& c = *conquests_[i];
+        std::erase_if(c.effectList, [](GameObject& object) {
+            return ++object.effect->frame >= object.effect->maxFrame;
+        });
+        if (!c.dungeon()) {
+            Abandon(c);
+        } else if (kSteps[c.state]) {
+            c.frame++;
+            (this->*kSteps[c.state])(c);
+        }
+    }
+    std::erase_if(conquests_, [](const auto& conquest) { return conquest->isOver; });
+}
+
+// ---- On the way
+
+void DungeonConquestSystem::UpdateAdvancing(DungeonConquest& c) {
+    c.travelDistance++;
+    for (GameObject& object : c.dungeonObjectQueue) object.x--;
+    int progress = c.progressRate();
+    if (!c.dungeonObjectQueue.empty()) {
+        const GameObject& next = c.dungeonObjectQueue[0];
+        if (next.distanceRate() <= progress)
+            c.ChangeState(next.monster ? C::EnemyAppearing : C::GettingTreasure);
+    } else if (progress == 100) {
+        if (HasFriend(c)) MissionSystem::CheckAndAddPoint(MissionData::TYPE_FRIEND_CONQUEST, 1, -1);
+        c.ChangeState(c.isEndlessDungeon() ? C::FadeShift : C::Victory);
+    }
+}
+
+void DungeonConquestSystem::UpdateGettingTreasure(DungeonConquest& c) {
+    constexpr int kLength = 51;
+    if (c.frame < kLength) return;
+    c.gotTreasureDataIds.push_back(TakeFirst(c.dungeonObjectQueue).treasure->dataId);
+    c.ChangeState(C::Advancing);
+}
+
+void DungeonConquestSystem::UpdateFadeShift(DungeonConquest& c) {
+    constexpr int kDark = 20, kLength = 40;
+    if (c.frame == kDark) ReStartEndlessDungeon(c);
+    if (c.frame > kLength) c.ChangeState(C::Advancing);
+}
+
+// The deeper, the stronger whoever lives there.
+void DungeonConquestSystem::ReStartEndlessDungeon(DungeonConquest& c) {
+    c.travelDistance = 0;
+    c.travelDepth++;
+    const DungeonData& floor = C::PickEndless();
+    c.dataId = floor.id;
+    c.level = Graph::Easing(floor.minExtraLv, floor.maxExtraLv,
+                            Define::ENDLESS_DUNGEON_LV_MAX_DEPTH, c.travelDepth, 0);
+    Log::Info(fmt::format("[無限ダンジョン レベルアップ] {}", c.level));
+    int32_t& best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON);
+    best = std::max(best, c.travelDepth);
+    c.dungeonObjectQueue.clear();
+    c.effectList.clear();
+    c.PlaceDungeonObjects();
+}
+
+// ---- The fight: the first of the party against the nearest monster
+
+void DungeonConquestSystem::UpdateEnemyAppearing(DungeonConquest& c) { c.ChangeState(C::Battling); }
+
+void DungeonConquestSystem::UpdateBattling(DungeonConquest& c) {
+    GameObject &fighter = c.memberQueue[0], &monster = c.dungeonObjectQueue[0];
+    fighter.battler->attackGauge++;
+    monster.battler->attackGauge++;
+    if (IsReady(fighter))
+        c.ChangeState(C::MemberAttacking);
+    else if (IsReady(monster))
+        c.ChangeState(C::EnemyAttacking);
+}
+
+void DungeonConquestSystem::UpdateMemberAttacking(DungeonConquest& c) {
+    GameObject &fighter = c.memberQueue[0], &monster = c.dungeonObjectQueue[0];
+    if (c.frame == kBlow) Attack(c, fighter, monster, true);
+    if (c.frame < kSwing) return;
+    fighter.battler->attackGauge = 0;
+    if (monster.battler->isAlive()) return c.ChangeState(C::Battling);
+    MonsterSystem::OnMonsterDefeated(Data::monsterData.Get(monster.monster->dataId));
+    c.ChangeState(C::EnemyKnockedOut);
+}
+
+void DungeonConquestSystem::UpdateEnemyAttacking(DungeonConquest& c) {
+    GameObject &fighter = c.memberQueue[0], &monster = c.dungeonObjectQueue[0];
+    if (c.frame == kBlow) Attack(c, monster, fighter, false);
+    if (c.frame < kSwing) return;
+    monster.battler->attackGauge = 0;
+    c.ChangeState(fighter.battler->isAlive() ? C::Battling : C::MemberKnockedOut);
+}
+
+void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, GameObject& receiver,
+                                   bool allysAttack) {
+    constexpr int kWords = 126, kNumbers = 78, kBigNumbers = 237, kEnemyNumbers = 112, kStays = 30;
+    enum { kMiss = 0, kCritical = 4 };
+    auto blow = BattleHelper::Attack(attacker, receiver);
+    int x = receiver.x, y = receiver.y;
+    auto show = [&](int above, const conquest::EffectComponent& effect) {
+        c.effectList.push_back(GameObject::CreateEffect(x, y - above, effect));
+    };
+    auto say = [&](int word) {
+        show(15, {.effectType = EffectType::AttackStr,
+                  .sebId = kWords,
+                  .maxFrame = kStays,
+                  .value = word});
+    };
+    if (blow.Miss()) return say(kMiss);
+    c.effectList.push_back(GameObject::CreateEffect(
+        x, y - 10, blow.Critical ? EffectIds::ATTACK_HIT_01 : EffectIds::ATTACK_HIT_02,
+        blow.Critical ? 150 : 100));
+    if (blow.Critical) say(kCritical);
+    show(13, {.effectType = EffectType::DamageValue,
+              .sebId = !attacker.human ? kEnemyNumbers
+                       : blow.Critical ? kBigNumbers
+                                       : kNumbers,
+              .maxFrame = kStays,
+              .value = blow.Damage,
+              .layer = 0,
+              .scale = blow.Critical ? 120 : 100});
+    world_.system<BattleScoreSystem>().UpdateBattleScore(blow.Damage, receiver.battler->hp,
+                                                         allysAttack);
+}
+
+// Who has fallen flies out of the entrance, and lies there like anybody beaten on the map.
+void DungeonConquestSystem::UpdateMemberKnockedOut(DungeonConquest& c) {
+    constexpr int kFlies = 20;
+    if (c.frame < kFlies) return;
+    GameObject fallen = TakeFirst(c.memberQueue);
+    if (Entity* e = fallen.entity()) {
+        Param::SetValue(e, Param::HP, 0);
+        Param::SetValue(e, Param::MP, fallen.battler->mp);
+        if (e->hasHuman()) {
+            Conquest::CancelMemberConquest(*e);
+            Plan(*e)
+                .Animate(AnimationSet::BEHAVIOR_DOWN)
+                .Wait(ThrowOut(*e))
+                .State(HumanComponent::STATE_DOWN);
+        } else {
+            Plan(*e).State(MonsterComponent::STATE_RECOVERY);
+        }
+        Appear(*e);
+    }
+    c.ChangeState(c.memberQueue.empty() ? C::Lose : C::FormationToFront);
+}
+
+void DungeonConquestSystem::UpdateFormationToFront(DungeonConquest& c) {
+    constexpr int kLength = 30, kStep = 33;
+    int place = 0;
+    for (GameObject& member : c.memberQueue) {
+        member.x = int(Easing::CubicInOut(float(2 - place), float(35 - place), kLength,
+                                          float(std::min(c.frame, kLength))));
+        place += kStep;
+    }
+    if (c.frame > kLength) c.ChangeState(C::Battling);
+}
+
+// ---- What a victory over a monster brings
+
+void DungeonConquestSystem::UpdateEnemyKnockedOut(DungeonConquest& c) {
+    constexpr int kLength = 21;
+    if (c.frame < kLength) return;
+    conquest::MonsterComponent beaten = *TakeFirst(c.dungeonObjectQueue).monster;
+    c.ChangeState(C::Advancing);
+    Entity* e = c.memberQueue[0].entity();
+    if (!e || e->hasOwnerPlayer()) return;
+    int paramId = beaten.data().RandomChoiceExpParamId(beaten.level);
+    if (paramId == -1) return void(Log::Info("モンスター経験値ランダムチョイス失敗"));
+    c.gainExpParamId = paramId;
+    c.gainExp = ExpSystem::CalcGainExp(*e, beaten.data().GetExp(paramId, beaten.level));
+    if (e->hasHuman()) e->parameter()[paramId].ChargeExpBuf(c.gainExp);
+    c.ChangeState(C::GettingExp);
+}
+
+// It flows out of the buffer into the ability, quickly at first.
+void DungeonConquestSystem::UpdateGettingExp(DungeonConquest& c) {
+    constexpr int kLength = 20;
+    Entity* e = c.memberQueue[0].entity();
+    if (!e) return c.ChangeState(C::Advancing);
+    if (e->hasHuman()) {
+        Parameter& ability = e->parameter()[c.gainExpParamId];
+        int before = ability.expBuf();
+        int left = std::min(Graph::Easing(c.gainExp, 0, kLength, c.frame - 1, 80), before);
+        ability.SetExpBuf(left);
+        if (ExpSystem::Learn(*e, c.gainExpParamId, before - left) > 0) {
+            AppData::PlaySe(AppData::RESSOUND_SND_SE_LVUP);
+            const HumanComponent& human = e->human();
+            if (c.gainExpParamId == Param::Potential)
+                AppData::Push(CreatePotentialUp(e, human.jobId, human.gender));
+        }
+    }
+    if (c.frame <= kLength) return;
+    if (e->hasMonster()) e->monster().AddExp(c.gainExp);
+    c.ChangeState(C::Advancing);
+}
+
+// ---- The end
+
+// Chests first, then one after the other comes out.
+void DungeonConquestSystem::UpdateVictory(DungeonConquest& c) {
+    constexpr int kEvery = 10;
+    if (c.gotTreasureDataIds.empty() && c.memberQueue.empty()) {
+        MissionSystem::CheckAndAddPoint(MissionData::TYPE_CONQUEST_DUNGEON, 1, -1);
+        return c.ChangeState(C::Completed);
+    }
+    if (c.frame % kEvery) return;
+    if (c.gotTreasureDataIds.empty()) return Release(c, TakeFirst(c.memberQueue));
+    FireTreasure(c, c.gotTreasureDataIds[0]);
+    c.gotTreasureDataIds.erase(c.gotTreasureDataIds.begin());
+}
+
+void DungeonConquestSystem::Release(DungeonConquest& c, const GameObject& member) {
+    if (member.human && member.human->ownerFriendId != -1)
+        return void(AppData::Push(CreateFriendThank(member.human->ownerFriendId, c.town())));
+    Entity* e = member.entity();
+    if (!e) return;
+    Param::SetValue(e, Param::HP, member.battler->hp);
+    Param::SetValue(e, Param::MP, member.battler->mp);
+    if (e->hasHuman()) Conquest::SendBack(*e);
+    Appear(*e);
+}
+
+void DungeonConquestSystem::FireTreasure(const DungeonConquest& c, int treasureDataId) {
+    Entities members = c.Members();
+    const Entity* exit = c.dungeon();
+    if (!exit && !members.empty()) exit = members[0];
+    if (!exit) return;
+    const PositionComponent& p = exit->position();
+    ThrowOut(world_.CreateTreasure({p.x, p.y, p.z}, treasureDataId));
+}
+void DungeonConquestSystem::FireAllTreasures(DungeonConquest& c) {
+    for (int id : std::exchange(c.gotTreasureDataIds, {})) FireTreasure(c, id);
+}
+
+void DungeonConquestSystem::UpdateCompleted(DungeonConquest& c) {
+    c.isOver = true;
+    if (!c.isEndlessDungeon()) CompleteConquest(c);
+}
+
+void DungeonConquestSystem::CompleteConquest(DungeonConquest& c) {
+    AppData::Saved(AppData::SAVEI_DUNGEON_VICTORY_COUNT)++;
+    Tell(world_, c, "<0>さん  洞窟撃破!");
+    Rect cave = Footprint::Of(*c.dungeon());
+    DestructSystem::DestructChip(world_, {.xi = cave.x,
+                                          .yi = cave.y,
+                                          .range = CellUtil::GetRange(cave, Direction::DOWN),
+                                          .smoke = true,
+                                          .playSe = true,
+                                          .addStock = true});
+}
+
+void DungeonConquestSystem::UpdateLose(DungeonConquest& c) { ResetConquest(c); }
+
+// What was found in the endless one is kept, whatever became of the party.
+void DungeonConquestSystem::ResetConquest(DungeonConquest& c) {
+    if (c.isEndlessDungeon()) {
+        FireAllTreasures(c);
+        c.isOver = true;
+    } else if (c.state == C::Lose) {
+        AppData::Saved(AppData::SAVEI_DUNGEON_LOSE_COUNT)++;
+        Tell(world_, c, "<0>さん  洞窟で敗北…");
+    }
+    c.travelDistance = 0;
+    c.travelDepth = 1;
+    c.memberIds.clear();
+    c.memberQueue.clear();
+    c.dungeonObjectQueue.clear();
+    c.effectList.clear();
+    c.gotTreasureDataIds.clear();
+    c.ChangeState(C::None);
+    c.PlaceDungeonObjects();
+}
+
+// Nobody and nothing stays below.
+void DungeonConquestSystem::Abandon(DungeonConquest& c) {
+    CancelConquest(c);
+    FireAllTreasures(c);
+    for (const GameObject& member : std::exchange(c.memberQueue, {})) Release(c, member);
+    c.isOver = true;
+}
+
+}  // namespace game

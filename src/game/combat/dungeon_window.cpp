@@ -1,0 +1,259 @@
+#include <algorithm>
+
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/treasure_data.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/animation_set.h"
+#include "game/view/library_drawing.h"
+#include "game/view/meters.h"
+#include "game/view/number_image.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "language/language.h"
+
+// The little window over a dungeon in which the party can be watched.
+namespace game {
+namespace {
+
+using C = DungeonConquest;
+using conquest::GameObject;
+constexpr int kWidth = 120, kHeight = 64, kAboveCave = 96;
+constexpr int kFootMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
+
+bool Fights(const C& c) {
+    return c.state == C::Battling || c.state == C::MemberAttacking || c.state == C::EnemyAttacking;
+}
+
+void DrawGauges(Graphics& g, const conquest::BattlerComponent& fighter, int x, int y) {
+    constexpr int kLine = 2, kHealth = 1, kTime = 3, kMagic = 4, kHalf = 9;
+    const ResourceManager& gauges = Sprites(AppData::RSRES_GAUGE);
+    auto line = [&](int row, int percent, int frame) {
+        AppData::DrawHorizontalMeter(g, gauges, kLine, x - kHalf, y + row, percent, frame);
+    };
+    int interval = BattleHelper::CalcAttackIntervalFrame(fighter.agility);
+    line(1, fighter.hpRate(), kHealth);
+    line(2, fighter.mpRate(), kMagic);
+    line(3, std::min(int(int64_t(fighter.attackGauge) * 100 / std::max(interval, 1)), 100), kTime);
+}
+
+// Who is beaten flies away, turning.
+struct Flight {
+    int x = 0, y = 0, dir;
+};
+Flight FlyAway(int frame, int side, int dir, int turn) {
+    if (frame < 0) return {.dir = dir};
+    return {Graph::Easing(0, side, 10, frame, -100), Graph::Easing(0, -100, 10, frame, -100),
+            turn % 4};
+}
+
+// Looking in from the side, at x, y on the view.
+class Scene {
+  public:
+    Scene(Graphics& g, const C& c, Pos at, int loopCounter)
+        : g_(g), c_(c), x_(at.x), y_(at.y), loopCounter_(loopCounter) {}
+
+    void DrawMembers() const {
+        for (size_t i = 0; i < std::min<size_t>(c_.memberQueue.size(), 2); i++)
+            DrawMember(c_.memberQueue[i], i == 0);
+    }
+    void DrawObjects() const {
+        for (size_t i = c_.dungeonObjectQueue.size(); i-- > 0;) {
+            const GameObject& object = c_.dungeonObjectQueue[i];
+            if (object.x > kWidth + 40) continue;  // far ahead
+            if (object.treasure)
+                DrawTreasure(object, i == 0);
+            else
+                DrawOpponent(object, i == 0);
+        }
+    }
+    void DrawEffects() const {
+        for (const GameObject& object : c_.effectList)
+            DrawEffect(*object.effect, x_ + object.x, y_ + object.y);
+    }
+
+  private:
+    void DrawMember(const GameObject& member, bool first) const {
+        constexpr int kFriend = 253;
+        bool flies = first && c_.state == C::MemberKnockedOut;
+        Flight flight = FlyAway(flies ? c_.frame : -1, -50, 1, loopCounter_);
+        int x = x_ + member.x, y = y_ + member.y;
+        if (member.human)
+            DrawPerson(member, first, x + flight.x, y + flight.y, flight.dir);
+        else
+            DrawBeast(member, x + flight.x, y + flight.y, flight.dir);
+        if (first && Fights(c_)) DrawGauges(g_, *member.battler, x, y);
+        if (member.human && member.human->ownerFriendId != -1)
+            Sprites().DrawSebAnchor(g_, float(x), float(y - 45), kFriend, 2);
+    }
+
+    void DrawPerson(const GameObject& member, bool first, int x, int y, int dir) const {
+        constexpr int kTakes = 184;
+        const Entity* e = member.entity();
+        if (!e) return;
+        Pose pose{.dir = dir, .frame = loopCounter_};
+        if (c_.state == C::Advancing || c_.state == C::FormationToFront) {
+            pose.seb = Pose::WALKS;
+        } else if (first && c_.state == C::GettingTreasure) {
+            pose.seb = kTakes, pose.frame = c_.frame;
+        } else if (first && c_.state == C::MemberAttacking) {
+            int motion = member.battler->weapon().motion;
+            pose.seb = AnimationSet::GetSebId(AnimationSet::TYPE_HUMAN, motion);
+            pose.animType = AnimationSet::GetHumanResourceSetType(motion);
+            pose.frame = c_.frame;
+        }
+        DrawHuman(g_, *e, x, y, pose);
+    }
+
+    void DrawBeast(const GameObject& beast, int x, int y, int dir) const {
+        const MonsterData& data = beast.monster->data();
+        DrawMonster(
+            g_, data, x, y,
+            {.seb = data.size == MonsterData::SIZE_XL ? 4 : 0, .dir = dir, .frame = loopCounter_});
+    }
+
+    void DrawOpponent(const GameObject& monster, bool next) const {
+        constexpr int kLevelBox = 91;
+        int x = x_ + monster.x, y = y_ + monster.y;
+        bool flies = next && c_.state == C::EnemyKnockedOut;
+        Flight flight = FlyAway(flies ? c_.frame : -1, 50, 2, loopCounter_);
+        DrawBeast(monster, x + flight.x, y + flight.y, flight.dir);
+        if (next && Fights(c_)) return DrawGauges(g_, *monster.battler, x, y);
+        if (!monster.battler->isAlive()) return;
+        Sprites(AppData::RSRES_GAME).DrawSebAnchor(g_, float(x), float(y - 3), kLevelBox, 2);
+        DrawNumImage(g_, monster.monster->level, RESCOM_SEB_NUM_S_02, x + 15, y - 2, {.anchor = 4});
+    }
+
+    void DrawTreasure(const GameObject& chest, bool next) const {
+        int up = next && c_.state == C::GettingTreasure
+                     ? Graph::Easing(0, -50, 5, c_.frame - 25, -100)
+                     : 0;
+        DrawSprite(g_, Sprites(AppData::RSRES_MATERIAL), 0, float(x_ + chest.x),
+                   float(y_ + chest.y + up), {.picture = chest.treasure->data().img, .flip = true});
+    }
+
+    void DrawEffect(const conquest::EffectComponent& effect, int x, int y) const {
+        int frame = effect.frame;
+        switch (effect.effectType) {
+            case conquest::EffectType::Normal: {
+                ResourceManager& set = Sprites(AppData::RSRES_EFFECT);
+                int width = GetSpriteRect(set, effect.sebId).width;
+                int shift = (width - effect.scale * width / 100) / 2;
+                DrawSprite(g_, set, effect.sebId, float(x + shift), float(y + shift),
+                           {.frame = frame,
+                            .layer = effect.layer,
+                            .picture = effect.imgId,
+                            .scale = effect.scale});
+                break;
+            }
+            case conquest::EffectType::DamageValue:
+                DrawNumImage(g_, effect.value, effect.sebId, x,
+                             y + int(Easing::ElasticOut(0, -15, 20, float(frame))),
+                             {.anchor = kFootMiddle,
+                              .scale = Easing::BackOut(0, 100, 15, frame) * effect.scale / 100});
+                break;
+            case conquest::EffectType::AttackStr: {
+                float down = effect.value == 0  ? Easing::ElasticOut(0, 10, 15, float(frame))
+                             : effect.value < 5 ? Easing::ElasticOut(10, 0, 15, float(frame))
+                                                : 0;
+                DrawSprite(g_, Sprites(AppData::RSRES_GAME), effect.sebId, float(x),
+                           float(y + int(down)), {.frame = effect.value, .anchor = kFootMiddle});
+            }
+        }
+    }
+
+    Graphics& g_;
+    const C& c_;
+    int x_, y_, loopCounter_;
+};
+
+int RoofOf(const Entity& cave) {
+    constexpr int kInto = 6;  // the tip of the balloon
+    const ResourceManager* set = AppData::GetResourceManager(cave.seb().res);
+    return set ? -GetSpriteRect(*set, cave.seb().id).y - kInto : 0;
+}
+
+void DrawPartySize(Graphics& g, const C& c, Pos foot) {
+    constexpr int kBox = 129;
+    if (!AppData::IsInOffscreen(foot.x, foot.y - 30, 60, 40)) return;
+    Sprites(AppData::RSRES_GAME)
+        .DrawSebAnchor(g, float(foot.x), float(foot.y + 1), kBox, kFootMiddle);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawString(Language::LT("参加 <0>人", c.membersNum()), float(foot.x), float(foot.y + 1),
+                 kFootMiddle);
+}
+
+}  // namespace
+
+void DungeonConquestSystem::DrawDynamic(Graphics& g) {
+    for (const auto& conquest : conquests_) {
+        const C& c = *conquest;
+        const Entity* cave = c.dungeon();
+        if (!cave) continue;
+        Pos foot = AppData::ToScreenPos(cave, true);
+        if (!c.isInside() && !ConquestButtons::AreHidden())
+            buttons_.Draw(g, c, foot, RoofOf(*cave), c.state == C::WaitingForMember);
+        if (c.state != C::None) DrawPartySize(g, c, foot);
+        if (c.isInside() && c.state != C::Lose && c.state != C::Victory && c.state != C::Completed)
+            DrawDungeon(g, c, foot);
+    }
+}
+
+void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, Pos foot) const {
+    constexpr int kFrame = 124, kStrip = 125, kBoss = 92, kChests = 236,
+                  kChestDigits = RESCOM_SEB_NUM_S_01;
+    int left = foot.x - kWidth / 2, top = foot.y - kAboveCave;
+    if (!AppData::IsInOffscreen(left, top, kWidth, kHeight)) return;
+    ResourceManager& game = Sprites(AppData::RSRES_GAME);
+    int x = left + 3, y = top + 3;
+
+    int width = kWidth - 6, height = kHeight - 6;
+    g.PushClipEnable(true);
+    g.PushClip(float(x), float(y), float(width), float(height));
+    // The rock goes by, and begins anew at its end.
+    int length = GetSpriteRect(game, kStrip).width;
+    for (int at = -(c.travelDistance % std::max(length, 1)); at < width; at += length)
+        DrawSprite(g, game, kStrip, float(x + at), float(y), {.frame = c.isEndlessDungeon()});
+    Scene scene(g, c, {x, y}, buttons_.loopCounter());
+    scene.DrawMembers();
+    scene.DrawObjects();
+    g.PopClip();
+    game.DrawSeb(g, float(left), float(top), kFrame);
+    scene.DrawEffects();
+
+    DrawNumImage(g, Language::LT("<0>%", c.progressRate()), RESCOM_SEB_NUM_BLUE, left + 2, top + 1);
+    if (c.isEndlessDungeon())
+        g.DrawStringBold(Language::LT("B<0>F", c.travelDepth + 1), float(left + width - 1),
+                         float(y), AppData::ColorBlack, Graphics::ANCHOR_RIGHT);
+    auto boss = std::ranges::find_if(c.dungeonObjectQueue, &GameObject::isBoss);
+    if (boss != c.dungeonObjectQueue.end()) {
+        g.PushClip(float(x), float(top - 4), float(width), float(height));
+        game.DrawSebAnchor(g, float(x + boss->x), float(top - 4), kBoss, 2);
+        g.PopClip();
+    }
+    g.PopClipEnable();
+    if (!c.gotTreasureDataIds.empty()) {
+        DrawSprite(g, Sprites(), kChests, float(left + 34), float(top + 1), {.frame = 0});
+        DrawNumImage(g, int64_t(c.gotTreasureDataIds.size()), kChestDigits, left + 46, top + 3);
+    }
+    if (c.state != C::FadeShift) return;
+    int dark = c.frame < 20 ? Graph::Easing(0, 255, 20, c.frame, -100)
+                            : Graph::Easing(255, 0, 20, c.frame - 20, -100);
+    g.PushRenderMode(Graphics::OP_ADD, dark, 255 - dark);
+    g.SetColor(AppData::ColorBlack);
+    g.FillRect(float(left + 1), float(top + 1), float(width), float(height));
+    g.PopRenderMode();
+}
+
+}  // namespace game

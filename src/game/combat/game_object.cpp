@@ -1,0 +1,115 @@
+#include "game/combat/game_object.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/equip_data.h"
+#include "game/data/job_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/treasure_data.h"
+#include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/owner_player_component.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/view/effect_ids.h"
+#include "game/view/sprites.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+
+namespace game::conquest {
+namespace {
+
+int Percent(int value, int most) {
+    return most == 0 ? 0 : int(std::clamp<int64_t>(int64_t(value) * 100 / most, 0, 100));
+}
+
+Entity* InRealm(int64_t id) {
+    Entity* e = id == -1 ? nullptr : Worlds::Instance().Main.GetEntity(id);
+    return IsAlive(e) ? e : nullptr;
+}
+
+}  // namespace
+
+int BattlerComponent::hpRate() const { return Percent(hp, maxHp); }
+int BattlerComponent::mpRate() const { return Percent(mp, maxMp); }
+const EquipData& BattlerComponent::weapon() const { return Data::equipData.Get(weaponId); }
+
+Entity* HumanComponent::entity() const { return InRealm(entityId); }
+const JobData& HumanComponent::job() const { return Data::jobData.Get(jobId); }
+Entity* MonsterComponent::entity() const { return InRealm(entityId); }
+const MonsterData& MonsterComponent::data() const { return Data::monsterData.Get(dataId); }
+const TreasureData& TreasureComponent::data() const { return Data::treasureData.Get(dataId); }
+
+Entity* GameObject::entity() const {
+    return human ? human->entity() : monster ? monster->entity() : nullptr;
+}
+int GameObject::distanceRate() const {
+    return monster ? monster->distanceRate : treasure ? treasure->distanceRate : 0;
+}
+
+GameObject GameObject::CreateHuman(Entity& e) {
+    auto value = [&](int id) { return Param::GetValue(&e, id); };
+    const EquipComponent* equip = e.findEquip();
+    const auto& who = e.human();
+    GameObject object;
+    object.battler = {.maxHp = Param::GetMaxValue(&e, Param::HP),
+                      .hp = value(Param::HP),
+                      .maxMp = Param::GetMaxValue(&e, Param::MP),
+                      .mp = value(Param::MP),
+                      .attack = value(Param::Attack),
+                      .defense = value(Param::Defense),
+                      .agility = value(Param::Agility),
+                      .dexterity = value(Param::Dexterity),
+                      .luck = value(Param::Luck),
+                      .weaponId = (equip ? equip->weapon() : DataCache::emptyWeapon())->id,
+                      .shieldId = (equip ? equip->shield() : DataCache::emptyShield())->id};
+    object.human = {.entityId = e.id(), .jobId = who.jobId, .gender = who.gender};
+    if (e.hasOwnerPlayer()) object.human->ownerFriendId = ParseInt(e.ownerPlayer().friendId);
+    object.animation.emplace();
+    return object;
+}
+
+GameObject GameObject::CreateMonster(const MonsterData& data, int level, const Entity* e) {
+    auto value = [&](int id) { return data.GetParameter(id, level); };
+    GameObject object;
+    object.battler = {.maxHp = value(Param::HP),
+                      .hp = value(Param::HP),
+                      .maxMp = value(Param::MP),
+                      .mp = value(Param::MP),
+                      .attack = value(Param::Attack),
+                      .defense = value(Param::Defense),
+                      .agility = value(Param::Agility),
+                      .dexterity = value(Param::Dexterity),
+                      .luck = value(Param::Luck)};
+    object.monster = {.dataId = data.id, .entityId = IsAlive(e) ? e->id() : -1, .level = level};
+    object.animation.emplace();
+    return object;
+}
+
+GameObject GameObject::CreateTreasure(int treasureDataId) {
+    GameObject object;
+    object.treasure = {.dataId = treasureDataId};
+    return object;
+}
+
+GameObject GameObject::CreateEffect(int x, int y, const EffectComponent& effect) {
+    GameObject object{.x = x, .y = y};
+    object.effect = effect;
+    return object;
+}
+GameObject GameObject::CreateEffect(int x, int y, int effectId, int scale) {
+    constexpr int kNoPicture = 10;  // a test without a screen
+    int sebId = EffectIds::SebId(effectId);
+    const ResourceManager* set = AppData::GetResourceManager(AppData::RSRES_EFFECT);
+    return CreateEffect(x, y,
+                        {.sebId = sebId,
+                         .imgId = effectId,
+                         .maxFrame = set ? Deref(set->seb[sebId].get()).GetMaxFrame() : kNoPicture,
+                         .scale = scale});
+}
+
+}  // namespace game::conquest

@@ -1,0 +1,160 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+
+#include "game/game.h"
+
+// Dungeons are no world: who fights in one is a plain copy of himself, seen from the side.
+namespace game {
+class Entity;
+struct EquipData;
+struct JobData;
+struct MonsterData;
+struct TreasureData;
+}  // namespace game
+
+namespace game::conquest {
+
+enum class ComponentType : int {
+    Battler,
+    Human,
+    Monster,
+    Treasure,
+    Effect,
+    Animation,
+    Projectile,
+    Item,
+    Attack,
+    Count,
+};
+
+struct BattlerComponent {
+    int maxHp = 0, hp = 0, maxMp = 0, mp = 0;
+    int attack = 0, defense = 0, agility = 0, dexterity = 0, luck = 0;
+    int attackGauge = 0;                                      // updates towards his next blow
+    int frame = 0, state = 0, teamId = 0, grid = 0, dir = 0;  // saved; dungeons need none of them
+    int weaponId = 0, shieldId = 0;
+    bool isLeader = false;
+
+    int hpRate() const;  // percent
+    int mpRate() const;
+    const EquipData& weapon() const;
+    bool isAlive() const { return hp > 0; }
+    void Saved(auto& io) {
+        io(maxHp, hp, maxMp, mp, attack, defense, agility, dexterity, luck, attackGauge, frame,
+           state, teamId, grid, dir, weaponId, shieldId, isLeader);
+    }
+};
+
+// For whom of the realm he stands.
+struct HumanComponent {
+    int64_t entityId = -1;
+    int jobId = 0, gender = 0;
+    int ownerFriendId = -1;  // whose he is; −1: the player's own
+
+    Entity* entity() const;  // may be null
+    const JobData& job() const;
+    void Saved(auto& io) { io(entityId, jobId, gender, ownerFriendId); }
+};
+
+struct MonsterComponent {
+    enum Flag : int { FLAG_BOSS = 1 };
+    int dataId = 0;
+    int64_t entityId = -1;  // of one that came with its owner; −1: it lives here
+    int level = 0;
+    int distanceRate = 0;  // where it waits, in percent of the way
+    int flag = 0, state = 0;
+
+    Entity* entity() const;
+    const MonsterData& data() const;
+    void Saved(auto& io) { io(dataId, entityId, level, distanceRate, flag, state); }
+};
+
+struct TreasureComponent {
+    int dataId = 0, distanceRate = 0;
+
+    const TreasureData& data() const;
+    void Saved(auto& io) { io(dataId, distanceRate); }
+};
+
+enum class EffectType : int {
+    Normal,       // runs through a sprite of the set effect
+    DamageValue,  // a number in the digits of `sebId`
+    AttackStr,    // a word: frame `value` of a sprite
+};
+struct EffectComponent {
+    EffectType effectType = EffectType::Normal;
+    int sebId = 0, imgId = -1;
+    int frame = 0, maxFrame = 0;
+    int value = 0, layer = -1, scale = 100;
+
+    void Saved(auto& io) { io(effectType, sebId, imgId, frame, maxFrame, value, layer, scale); }
+};
+
+// These have a place in the save; nothing uses them yet.
+struct AnimationComponent {
+    int sebId = 0, resSetType = 0;
+    void Saved(auto& io) { io(sebId, resSetType); }
+};
+struct ProjectileComponent {
+    struct Point {
+        int x = 0, y = 0, h = 0;
+        void Saved(auto& io) { io(x, y, h); }
+    };
+    Point start, end;
+    int speed = 0, maxFrame = 0, maxHeight = 0, frame = 0;
+    void Saved(auto& io) { io(start, end, speed, maxFrame, maxHeight, frame); }
+};
+struct ItemComponent {
+    void Saved(auto&) {}
+};
+struct AttackComponent {
+    void Saved(auto&) {}
+};
+
+// A member of a party, what stands in its way, or a number that floats up.
+struct GameObject {
+    int x = 0, y = 0, h = 0;  // in pixels of the dungeon's window
+
+    std::optional<BattlerComponent> battler;
+    std::optional<HumanComponent> human;
+    std::optional<MonsterComponent> monster;
+    std::optional<TreasureComponent> treasure;
+    std::optional<EffectComponent> effect;
+    std::optional<AnimationComponent> animation;
+    std::optional<ProjectileComponent> projectile;
+    std::optional<ItemComponent> item;
+    std::optional<AttackComponent> attack;
+
+    static GameObject CreateHuman(Entity& e);
+    static GameObject CreateMonster(const MonsterData& data, int level, const Entity* e = nullptr);
+    static GameObject CreateTreasure(int treasureDataId);
+    static GameObject CreateEffect(int x, int y, const EffectComponent& effect);
+    static GameObject CreateEffect(int x, int y, int effectId, int scale);  // of effect_ids.h
+
+    Entity* entity() const;    // for whom it stands in the realm; may be null
+    int distanceRate() const;  // of a monster or a chest
+    bool isBoss() const { return monster && monster->flag & MonsterComponent::FLAG_BOSS; }
+
+    void Saved(auto& io) {
+        io(x, y, h);
+        int slots = int(ComponentType::Count), slot = 0;
+        io(slots);
+        io.Expect(slots == int(ComponentType::Count), "a thing in a dungeon has unknown parts");
+        auto part = [&](auto& component) {
+            int type = slot++;
+            bool present = component.has_value();
+            io(present);
+            if (!present) return component.reset();
+            int saved = type;
+            io(saved);
+            io.Expect(saved == type, "a thing in a dungeon has unknown parts");
+            if (!component) component.emplace();
+            io(*component);
+        };
+        part(battler), part(human), part(monster), part(treasure), part(effect), part(animation),
+            part(projectile), part(item), part(attack);
+    }
+};
+
+}  // namespace game::conquest

@@ -1,0 +1,168 @@
+#include "game/online/migration.h"
+
+#include "base/errors.h"
+#include "base/text.h"
+#include "game/main/app_data.h"
+#include "game/main/records.h"
+#include "game/main/save_files.h"
+#include "game/main/system_save.h"
+#include "game/online/morvo_service.h"
+#include "host/host.h"
+#include "io/compressor.h"
+#include "io/player_prefs.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/storage.h"
+#include "io/stream_util.h"
+#include "service/http.h"
+
+namespace game {
+namespace {
+
+// What the new device remembers between the first byte and its next start.
+constexpr const char* kCode = "move code";
+constexpr const char* kNumber = "move number";  // tells this device from others with the code
+constexpr const char* kIsPlayer = "move done";
+constexpr int kMoved[] = {AppData::RSSYS_SYSSAVE, AppData::RSSYS_SAVE1};
+
+std::string FileOf(int record) { return RecordStore::GetFileName(AppData::RS_SYSTEM, record); }
+std::string SpareOf(int record) { return "moved." + FileOf(record); }
+
+void Forget() {
+    for (const char* key : {kCode, kNumber, kIsPlayer}) PlayerPrefs::DeleteKey(key);
+    PlayerPrefs::Save();
+}
+void DropSpares() {
+    for (int record : kMoved)
+        if (Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record)))
+            Storage::Delete(Storage::MEDIA_RECORDSTORE, SpareOf(record));
+}
+
+Bytes Expand(Bytes data) {
+    constexpr std::string_view kPacked = "ZIP";
+    if (data.size() < 4 || !std::equal(kPacked.begin(), kPacked.end(), data.begin())) return data;
+    return Compressor::Expand(std::span(data).subspan(kPacked.size()));
+}
+
+void WriteSpares(const Bytes& system, const Bytes& realm) {
+    for (const Bytes* save : {&system, &realm}) {
+        if (save->empty()) throw IllegalFileException("a save is missing");
+        Property().Load(*save);  // nothing has been touched if it is damaged
+    }
+    Storage::Write(Storage::MEDIA_RECORDSTORE, SpareOf(kMoved[0]), RecordStore::Pack(system));
+    Storage::Write(Storage::MEDIA_RECORDSTORE, SpareOf(kMoved[1]), RecordStore::Pack(realm));
+}
+void UseSparesNextTime() {
+    PlayerPrefs::SetInt(kIsPlayer, 1);
+    PlayerPrefs::Save();
+}
+
+int Ask(const char* mode, const std::string& code, const std::string& number = "") {
+    return ParseInt(MorvoService::ConnectText("migration.php" + MakeQuery("mode", mode) +
+                                              MakeQuery("pw", code) + MakeQuery("n", number)));
+}
+
+int AskToBecomePlayer() {
+    int state = Ask("complete", PlayerPrefs::GetString(kCode), PlayerPrefs::GetString(kNumber));
+    if (state == Migration::MIGRATION_COMPLETE) {
+        UseSparesNextTime();
+    } else {
+        DropSpares();
+        Forget();
+    }
+    return state;
+}
+
+}  // namespace
+
+Migration& Migration::GetInstance() {
+    static Migration instance;
+    return instance;
+}
+
+// ---- The old device
+
+Fetch<std::string> Migration::ConnectMigrationStart() {
+    AppData::SaveSystem();
+    OutputStream saves;
+    for (int record : kMoved)
+        StreamUtil::WriteBytes(saves, RecordStore::ReadRecord(AppData::RS_SYSTEM, record));
+    return [body = saves.ToByteArray()] {
+        Bytes code = MorvoService::Connect("migration.php" + MakeQuery("mode", "start"), body);
+        return std::string(code.begin(), code.end());
+    };
+}
+void Migration::Start(const std::string& code) {
+    code_ = code;
+    SetState(MIGRATION_START);
+}
+Fetch<int> Migration::ConnectMigrationCancel() const {
+    return [code = code_] { return Ask("cancel", code); };
+}
+Fetch<int> Migration::ConnectMigrationState() const {
+    return [code = code_] { return Ask("state", code); };
+}
+void Migration::SetState(int state) {
+    if (state == std::exchange(state_, state)) return;
+    AppData::SaveSystem();
+}
+
+// ---- The new device
+
+Fetch<int> Migration::Receive(const std::string& code) {
+    std::string number;
+    for (char byte : Host::Get().RandomBytes(8)) number += fmt::format("{:02x}", uint8_t(byte));
+    return [code, number] {
+        Bytes reply = Expand(MorvoService::Connect("migration.php" + MakeQuery("mode", "read") +
+                                                   MakeQuery("pw", code)));
+        InputStream saves(reply);
+        Bytes system = StreamUtil::ReadBytes(saves);
+        WriteSpares(system, StreamUtil::ReadBytes(saves));
+        PlayerPrefs::SetString(kCode, code);
+        PlayerPrefs::SetString(kNumber, number);
+        PlayerPrefs::Save();
+        return AskToBecomePlayer();
+    };
+}
+bool Migration::IsReceiving() {
+    return PlayerPrefs::HasKey(kCode) && !PlayerPrefs::HasKey(kIsPlayer);
+}
+Fetch<int> Migration::ReceiveAgain() { return AskToBecomePlayer; }
+
+// ---- Saves
+
+Bytes Migration::Write() const {
+    Property save;
+    save.ints = {AppData::APPLI_VERSION, state_, 0};
+    save.strs = {code_};
+    return save.ToByteArray();
+}
+void Migration::Load(const Bytes& data) {
+    Property save;
+    save.ints = {AppData::APPLI_VERSION, MIGRATION_NONE, 0};
+    save.strs = {std::string()};
+    if (!data.empty()) save.Load(data);
+    state_ = save.ints[1];
+    code_ = save.strs[0];
+}
+
+// ---- The next start
+
+void KeepForNextStart(const Bytes& system, const Bytes& realm) {
+    WriteSpares(system, realm);
+    UseSparesNextTime();
+}
+
+void TakeReceivedSaves() {
+    if (!PlayerPrefs::HasKey(kIsPlayer)) return;
+    bool isFirst = true;  // a start that broke off has moved some already
+    for (int record : kMoved)
+        isFirst &= Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record));
+    if (isFirst) AppData::SetAsideNewerThan(AppData::SaveFile::End);
+    for (int record : kMoved)
+        if (Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record)))
+            RecordStore::Rename(SpareOf(record), FileOf(record));
+    Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,230 @@
+#include "game/online/my_friend.h"
+
+#include <algorithm>
+
+#include "app/main_panel.h"
+#include "base/errors.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "base/url.h"
+#include "game/ecs/components/owner_player_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/system_save.h"
+#include "game/online/morvo_service.h"
+#include "io/stream_util.h"
+
+namespace game {
+namespace {
+
+using namespace StreamUtil;
+
+constexpr int kLeft = -1;  // state of somebody who is a friend no longer
+constexpr int kMillisAMinute = 60'000;
+
+std::string WithMark(std::string name) {
+    if (!name.ends_with(MainPanel::END_MARK)) name += MainPanel::END_MARK;
+    return name;
+}
+
+int IdOf(const std::string& text) try { return ParseInt(text); } catch (const FormatException&) {
+    return 0;  // nobody
+}
+
+Fetch<bool> Do(std::string cgi) {
+    return [cgi] {
+        MorvoService::Connect(cgi);
+        return true;
+    };
+}
+Fetch<bool> AskFor(const char* script, int friendId) {
+    return Do(fmt::format("friend/friend_{}.php", script) + MakeQuery("friendid", friendId) +
+              MakeQuery("max", MyFriend::FRIEND_MAX));
+}
+Fetch<std::optional<Friend>> FindOne(std::string cgi) {
+    return [cgi] { return Friend::Read(MorvoService::ConnectText(cgi)); };
+}
+
+template <class T>
+Bytes Pack(const List<T>& list) {
+    OutputStream out;
+    out.Put(int32_t(list.size()));
+    for (const T& item : list) item.Serialize(out);
+    return std::move(out).ToByteArray();
+}
+template <class T>
+List<T> Unpack(const std::optional<Bytes>& data) {
+    if (!data || data->empty()) return {};
+    InputStream in(*data);
+    List<T> list(in.CheckCount(in.Get<int32_t>(), 12));
+    for (T& item : list) item.Deserialize(in);
+    return list;
+}
+
+}  // namespace
+
+// ---- Another player
+
+std::optional<Friend> Friend::Read(std::string_view record) {
+    List<std::string> parts = StringUtil::Split(record, "|");
+    parts.resize(5);
+    Friend other;
+    other.friendId = IdOf(parts[0]);
+    if (other.friendId <= 0) return std::nullopt;
+    other.name = WithMark(URLDecoder::Decode(parts[1]));
+    if (!parts[2].empty()) other.state = ParseInt(parts[2]);
+    if (!parts[3].empty()) other.minute = ParseInt(parts[3]);
+    if (!parts[4].empty()) other.updated = ParseInt(parts[4]);
+    return other;
+}
+List<Friend> Friend::ReadList(std::string_view records) {
+    List<Friend> list;
+    for (const std::string& record : StringUtil::Split(records, ","))
+        if (auto other = Read(record)) list.push_back(*other);
+    return list;
+}
+
+void Friend::Serialize(OutputStream& out) const {
+    WriteString(out, std::to_string(friendId));
+    for (int value : {state, minute, updated}) WriteInt(out, value);
+    WriteString(out, name);
+}
+void Friend::Deserialize(InputStream& in) {
+    friendId = IdOf(ReadString(in));
+    for (int* value : {&state, &minute, &updated}) *value = ReadInt(in);
+    name = ReadString(in);
+}
+void MyFriend::FriendPlayTimeData::Serialize(OutputStream& out) const {
+    WriteString(out, std::to_string(friendId));
+    WriteInt(out, minute);
+    WriteInt(out, state);
+}
+void MyFriend::FriendPlayTimeData::Deserialize(InputStream& in) {
+    friendId = IdOf(ReadString(in));
+    minute = ReadInt(in);
+    state = ReadInt(in);
+}
+
+// ---- The player
+
+MyFriend& MyFriend::GetInstance() {
+    static MyFriend instance;
+    return instance;
+}
+
+MyFriend::MyFriend() {
+    save_.pros.Give(0);
+    save_.ints.Give(FRISAVEI_END);
+    save_.lngs.Give(0);
+    save_.strs.Give(1);
+    save_.bins.Give(2);
+}
+
+std::string MyFriend::GetFriendID() { return MorvoService::GetInstance().GetFriendId(); }
+
+bool MyFriend::IsEffectiveRegistName(std::string_view name) {
+    constexpr int kLongest = 14;
+    constexpr std::string_view kForbidden = "<>,|%\"";
+    if (name.ends_with(MainPanel::END_MARK)) name.remove_suffix(1);
+    return !Trim(name).empty() && CountCodePoints(name) <= kLongest &&
+           std::ranges::none_of(name, [&](char c) {
+               return uint8_t(c) < ' ' || kForbidden.find(c) != kForbidden.npos;
+           });
+}
+
+void MyFriend::UpdatePlayTime() {
+    Saved(FRISAVEI_MINUTE_MY) = int(AppData::GetPlayTimeMillis() / kMillisAMinute);
+}
+
+int MyFriend::GetPlayBonus() {
+    return std::min(PLAY_BONUS_MAX, Saved(FRISAVEI_MINUTE_DIFF) / PLAY_BONUS_INTERVAL_MINUTE);
+}
+
+const Friend* MyFriend::GetFriendData(int friendId) const {
+    auto found = std::ranges::find(friends_, friendId, &Friend::friendId);
+    return found == friends_.end() ? nullptr : &*found;
+}
+bool MyFriend::IsFriend(const Entity* guest) const {
+    return IsAlive(guest) && guest->hasOwnerPlayer() &&
+           IsFriend(IdOf(guest->ownerPlayer().friendId));
+}
+
+// ---- Asking
+
+Fetch<MyFriend::Lists> MyFriend::CgiGetFriendList() {
+    return [] {
+        Lists lists;
+        for (Friend& other : Friend::ReadList(MorvoService::ConnectText("friend/friend_get.php"))) {
+            if (other.state == Friend::STATE_APPLY) lists.requests.push_back(std::move(other));
+            if (other.state == Friend::STATE_FRIEND) lists.friends.push_back(std::move(other));
+        }
+        return lists;
+    };
+}
+Fetch<std::optional<Friend>> MyFriend::CgiSearchFriend(int friendId) {
+    return FindOne("friend/friend_search.php" + MakeQuery("friendid", friendId));
+}
+Fetch<std::optional<Friend>> MyFriend::CgiRandomFriend() {
+    return FindOne("friend/friend_random.php");
+}
+Fetch<List<Friend>> MyFriend::CgiTrialFriendList(int max) {
+    return [cgi = "friend/friend_trial_list.php" + MakeQuery("max", max)] {
+        return Friend::ReadList(MorvoService::ConnectText(cgi));
+    };
+}
+Fetch<bool> MyFriend::CgiRegistFriend(std::string name, int minute) {
+    return Do("friend/regist_friend.php" + MakeQuery("name", name) +
+              (minute < 0 ? "" : MakeQuery("m", minute)));
+}
+Fetch<bool> MyFriend::CgiApplyFriend(int friendId) { return AskFor("apply", friendId); }
+Fetch<bool> MyFriend::CgiApproveFriend(int friendId) { return AskFor("approve", friendId); }
+Fetch<bool> MyFriend::CgiRefuseFriend(int friendId) { return AskFor("refuse", friendId); }
+
+// ---- What came
+
+// The minutes that somebody has played since he was last counted.
+int MyFriend::Count(const Friend& other) {
+    auto known = std::ranges::find(history_, other.friendId, &FriendPlayTimeData::friendId);
+    bool isFriend = other.state == Friend::STATE_FRIEND;
+    if (known == history_.end()) {
+        if (!isFriend) return 0;
+        history_.push_back({other.friendId, other.minute, other.state});
+        newFriends_.push_back(other);
+        return other.minute;
+    }
+    known->state = other.state;
+    if (!isFriend) return 0;
+    return std::max(0, other.minute - std::exchange(known->minute, other.minute));
+}
+
+void MyFriend::RefreshFriendList(Lists lists) {
+    friends_ = std::move(lists.friends);
+    requests_ = std::move(lists.requests);
+    isReceived_ = true;
+    int gain = 0;
+    for (const List<Friend>* list : {&friends_, &requests_})
+        for (const Friend& other : *list) gain += Count(other);
+    Saved(FRISAVEI_MINUTE_DIFF) += gain;
+    Saved(FRISAVEI_MINUTE_TOTAL) += gain;
+    for (FriendPlayTimeData& known : history_)
+        if (known.state == Friend::STATE_FRIEND && !IsFriend(known.friendId)) known.state = kLeft;
+    AppData::SaveSystemLater();
+}
+
+// ---- Saves
+
+Bytes MyFriend::Write() {
+    save_.bins[0] = Pack(history_);
+    save_.bins[1] = Pack(newFriends_);
+    return save_.ToByteArray();
+}
+
+void MyFriend::Load(const Bytes& data) {
+    *this = MyFriend();
+    if (data.empty()) return;
+    save_.Load(data);
+    history_ = Unpack<FriendPlayTimeData>(save_.bins[0]);
+    newFriends_ = Unpack<Friend>(save_.bins[1]);
+    Saved(FRISAVEI_MINUTE_PREVIOUS) = Saved(FRISAVEI_MINUTE_TOTAL);
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "game/online/migration.h"
+
+#include "app/application.h"
+#include "app/main_panel.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/system_save.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+#include "service/http.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kExplanation =
+    "① "
+    "現在プレイしている端末で\n「ゲームデータを送る」を選び、\n表示されるデータコードをメモします。"
+    "\n\n② 移行先の端末でアプリを起動し\n「ゲームデータを受け取る」を選び、"
+    "\nパスワードを入力してダウンロードします。"
+    "\n\n<co=255,64,0>データコードの有効期限は1週間です\n移行元の端末ではプレイ出来なくなります</"
+    "co>";
+constexpr int kCodeLength = 12;
+
+// Sends this realm to another device, or takes one from there.
+class MigrationForm final : public SubForm {
+  public:
+    MigrationForm() : SubForm(TYPE_MIGRATION) {}
+
+  private:
+    enum Button { SEND, RECEIVE };
+
+    void OnButton(int button) override {
+        if (button == SEND && !AppData::SaveDataExists())
+            Notice("セーブデータがありません");
+        else if (button == SEND)
+            Ask("ゲームデータの移行を始めます", [this] { Send(); });
+        else
+            AskForCode();
+    }
+
+    void Send() {
+        Online(*this, Migration::GetInstance().ConnectMigrationStart(),
+               [this](std::optional<std::string> code) {
+                   if (!code) return Notice(Http::GetErrorText());
+                   Migration::GetInstance().Start(*code);
+                   Pop();  // the title shows the code
+               });
+    }
+
+    void AskForCode() {
+        auto panel = MainPanel::Create(Language::LT("ﾃﾞｰﾀｺｰﾄﾞを入力して下さい"), "", kCodeLength,
+                                       MainPanel::ALPHA, Language::LT("ﾃﾞｰﾀｺｰﾄﾞ"));
+        panel->SetEndMark(false);
+        panel->SetTrim(true);
+        panel->Show(Keep([this](std::optional<std::string> code) {
+            if (code && !code->empty()) Receive(*code);
+        }));
+    }
+
+    void Receive(const std::string& code) {
+        Online(*this, Migration::Receive(code), [this](std::optional<int> state) {
+            if (!state) return Notice(Http::GetErrorText());
+            if (*state != Migration::MIGRATION_COMPLETE)
+                return Notice("このデータコードは使えません");
+            Notice("データの移行が完了しました。\nアプリを再起動して下さい",
+                   [] { IApplication::GetCurrentApp().Terminate(); });
+        });
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "ゲームデータの移行方法", CLOSE_BUTTON);
+        g.PushFont(10);
+        TextLayout::Draw(g, Language::LT(kExplanation), 12, 34, 212, 132, AppData::Rgb(30, 30, 30),
+                         3, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.PopFont();
+        DrawButton(g, "ゲームデータを送る", 14, 176, SEND);
+        DrawButton(g, "ゲームデータを受け取る", 124, 176, RECEIVE);
+    }
+};
+
+}  // namespace
+
+SubFormRef CreateMigration() { return std::make_shared<MigrationForm>(); }
+
+}  // namespace game

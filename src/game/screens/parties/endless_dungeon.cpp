@@ -1,0 +1,72 @@
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/data/map_chip_data.h"
+#include "game/economy/holdings.h"
+#include "game/economy/stamina_system.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/currency.h"
+#include "game/main/game_save.h"
+#include "game/main/save_keys.h"
+#include "game/screens/parties/party_choice.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// Who goes down the cave that has no bottom, and how deep anybody has come.
+class EndlessDungeon final : public SubForm {
+  public:
+    explicit EndlessDungeon(std::shared_ptr<DungeonConquest> conquest)
+        : SubForm(TYPE_CONQUEST_MEMBER_SELECT), conquest_(conquest), party_(conquest) {}
+
+  private:
+    enum Button { MEMBERS, START };
+
+    void OnInit() override { SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU); }
+    void OnButton(int button) override {
+        if (button == MEMBERS) return Push(party_.OpenList(true)), void();
+        if (party_.members().empty() || !AppData::CheckStamina(party_.Cost())) return;
+        Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}}, [this] { return Start(); });
+    }
+    bool Start() {
+        auto& conquests = world_->system<DungeonConquestSystem>();
+        if (party_.members().empty() || !conquest_->dungeon() ||
+            conquests.SearchConquest(conquest_->id))
+            return false;
+        party_.Enlist(*conquest_);
+        Pop();
+        conquests.AddConquestTable(conquest_);
+        conquests.StartConquest(*conquest_);
+        AppData::ReserveAutoSave();
+        return true;
+    }
+
+    void OnDraw(Graphics& g) override {
+        const Entity* entrance = conquest_->dungeon();
+        DrawWindow(g, entrance ? entrance->mapChip().GetData().name : std::string());
+        int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON) + 1;
+        DrawAssistCaption(g, Language::LT("最高記録 B<0>F", best), 9, 26, loopCounter_);
+        DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_); });
+        party_.DrawMemberBox(g, 59, 58, MEMBERS);
+        DrawChallenge(g, 68, 166, party_.Cost(), START);
+        g.PushOrigin(0, 0, false);
+        world_->system<StaminaSystem>().DrawStaminaGauge(g);
+        g.PopOrigin();
+    }
+
+    std::shared_ptr<DungeonConquest> conquest_;
+    PartyChoice party_;
+};
+
+}  // namespace
+
+SubFormRef CreateEndlessDungeon(Entity* entrance) {
+    return std::make_shared<EndlessDungeon>(DungeonConquestSystem::MakeEndless(*entrance));
+}
+
+}  // namespace game

@@ -1,0 +1,207 @@
+#include <algorithm>
+
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/define.h"
+#include "game/combat/guerrilla_system.h"
+#include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/special_boss_data.h"
+#include "game/economy/holdings.h"
+#include "game/economy/stamina_system.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/battle_form.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/save_recorder.h"
+#include "game/progress/terms.h"
+#include "game/screens/parties/party_choice.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/town/town_system.h"
+#include "game/view/toast.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+std::string_view NameOf(std::span<const char* const> names, int difficulty) {
+    return difficulty >= 0 && difficulty < int(names.size()) ? names[size_t(difficulty)] : "";
+}
+
+int CountPumps(World& world) {
+    int pumps = 0;
+    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
+        pumps +=
+            e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_STAMINA_PUMP;
+    return pumps;
+}
+
+// The two caves in which guests wait who belong to no part of the island. Nobody has to walk there:
+// the fight begins at once.
+class GuerrillaDungeon final : public SubForm {
+  public:
+    GuerrillaDungeon(Entity* entrance, std::shared_ptr<BossConquest> conquest)
+        : SubForm(TYPE_GUERRILLA_DUNGEON), entrance_(entrance), party_(std::move(conquest)) {}
+
+  private:
+    enum Button { PREVIOUS, NEXT, MEMBERS, CHALLENGE };
+
+    const MapChipData& cave() const { return entrance_->mapChip().GetData(); }
+    const SpecialBossData* guest() const {
+        return guests_.empty() ? nullptr : guests_[size_t(page_)];
+    }
+
+    void OnInit() override {
+        if (!game::IsAlive(entrance_) || !entrance_->hasMapChip()) return Pop(), void();
+        for (const SpecialBossData& guest : Data::specialBossData)
+            if (GuerrillaSystem::openMorvoRoom ||
+                (guest.chipId == cave().id && AppData::CheckTerm(guest.AppearTerm, true)))
+                guests_.push_back(&guest);
+    }
+    void OnUpdate() override {
+        if (!game::IsAlive(entrance_)) Pop();  // its hour is over
+    }
+    void OnButton(int button) override {
+        int count = int(guests_.size());
+        if (button == MEMBERS) return Push(party_.OpenList(true)), void();
+        if (count == 0) return;
+        if (button == CHALLENGE) return Challenge(*guest());
+        page_ = (page_ + (button == NEXT ? 1 : count - 1)) % count;
+    }
+
+    int Cost(const SpecialBossData& guest) {
+        constexpr int kEach = 8, kOfPump = 50;
+        auto rate = [&](const int(&rates)[4]) { return rates[std::clamp(guest.difficulty, 0, 3)]; };
+        if (cave().IsMorvoDungeon())
+            return rate(Define::GUERRILLA_MORVO_ROOM_COST_PER) +
+                   kEach * int(party_.members().size());
+        int most = std::max(AppData::GetMaxStamina(), kOfPump * CountPumps(*world_));
+        return std::max(1, most * rate(Define::GUERRILLA_TOLLIVER_DUNGEON_COST_PER) / 100);
+    }
+
+    void Challenge(const SpecialBossData& guest) {
+        int cost = Cost(guest);
+        if (!AppData::CheckStamina(cost)) return;
+        if (party_.members().empty())
+            return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
+        AppData::SubStamina(cost);
+        Pop();
+        SaveRecorder::SaveGame();
+        auto conquest = std::make_shared<BossConquest>();
+        conquest->id = kFightId;
+        conquest->spBossDataId = guest.id;
+        conquest->level = guest.level + guest.GetDefeatCount() / kDefeatsPerLevel;
+        conquest->bossId = Call(guest, conquest->level).id();
+        conquest->followerDataIds = BossConquestSystem::GetFollowerIdsGuerrilla(guest);
+        party_.Enlist(*conquest);
+        AppData::Push(BattleForm::CreateBossBattle(conquest, true));
+    }
+    // A realm that is left during the fight does not find him on the island later.
+    Entity& Call(const SpecialBossData& guest, int level) {
+        Entity& boss = Deref(world_->CreateEnemyMonster({.id = guest.boss,
+                                                         .at = At(*entrance_),
+                                                         .dir = 1,
+                                                         .rank = 1,
+                                                         .level = level,
+                                                         .maxLevel = 1000},
+                                                        nullptr, {0, 0}));
+        boss.On(Entity::FLAG_NOT_SERIALIZE);
+        return boss;
+    }
+
+    void OnDraw(Graphics& g) override {
+        if (!game::IsAlive(entrance_)) return;
+        DrawWindow(g, cave().name);
+        if (const SpecialBossData* shown = guest())
+            DrawGuest(g, *shown);
+        else
+            DrawNobody(g);
+        g.PushOrigin(0, 0, false);
+        world_->system<StaminaSystem>().DrawStaminaGauge(g);
+        g.PopOrigin();
+    }
+
+    void DrawGuest(Graphics& g, const SpecialBossData& guest) {
+        constexpr int kBossX = 62, kFloor = 150;
+        const MonsterData& boss = Data::monsterData.Get(guest.boss);
+        DrawInsideCave(g, false, [&] {
+            DrawMonsterEx(g, boss, kBossX, kFloor, {.dir = 1, .frame = loopCounter_}, {.xl = 50});
+            party_.DrawFigures(g, 165, 148, loopCounter_);
+        });
+        g.PushFont(10);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawString(
+            Language::LT("難易度  <0>", Language::LT(NameOf(Define::GUERRILLA_DUNGEON_DIFFICULTY,
+                                                            guest.difficulty))),
+            10, 49);
+        g.DrawString(Language::LT("報酬 <0>", Language::LT(NameOf(Define::GUERRILLA_DUNGEON_REAWRD,
+                                                                  guest.difficulty))),
+                     226, 49, Graphics::ANCHOR_RIGHT);
+        TextLayout::Draw(g, Language::LT(guest.comment), 112, 78, 114, 34, AppData::ColorWhite, 2,
+                         kMiddle);
+        g.PopFont();
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(Language::LT(guest.title), 118, 63, AppData::ColorBrown,
+                         Graphics::ANCHOR_CENTER);
+        if (guest.IsClear())
+            g.DrawStringBold(Language::LT("ｸﾘｱ済"), kBossX, 80, AppData::ColorAqua,
+                             Graphics::ANCHOR_CENTER);
+        DrawHeader(g);
+        party_.DrawMemberBox(g, 8, 170, MEMBERS);
+        DrawChallenge(g, 132, 166, Cost(guest), CHALLENGE);
+    }
+    // Which day it is, or that there is little time, and how many guests there are.
+    void DrawHeader(Graphics& g) {
+        g.PushFont(10);
+        std::string when =
+            cave().IsMorvoDungeon()
+                ? Language::LT("<0>限定",
+                               Language::LT(AppData::WEEK_NAME[AppData::GetRealDayOfWeek()]))
+                : Language::LT("ゲリラ出現");
+        g.DrawString(when, 10, 32, 0, AppData::ColorBrown);
+        g.DrawString(fmt::format("{} / {}", page_ + 1, guests_.size()), 192, 32,
+                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        g.PopFont();
+        if (guests_.size() < 2) return;
+        DrawArrow(g, 164, 37, false, PREVIOUS, loopCounter_);
+        DrawArrow(g, 220, 37, true, NEXT, loopCounter_);
+    }
+
+    void DrawNobody(Graphics& g) {
+        constexpr int kCaretaker = 17;
+        DrawInsideCave(g, false, [&] { DrawEventChara(g, 118, 150, kCaretaker); });
+        TextLayout::Draw(g, Language::LT("今日は開催してないよ。<br>違う日にまた来てね。"), 10, 168,
+                         216, 40, AppData::ColorBrown, 4, kMiddle);
+    }
+
+    static constexpr int kFightId = 99999, kDefeatsPerLevel = 5;
+    Entity* entrance_;
+    PartyChoice party_;
+    std::vector<const SpecialBossData*> guests_;
+    int page_ = 0;
+};
+
+}  // namespace
+
+SubFormRef CreateGuerrillaDungeon(Entity* entrance) {
+    auto conquest = std::make_shared<BossConquest>();  // that the list of residents asks
+    conquest->level = 1;
+    conquest->spBossDataId = 0;
+    conquest->maxMembersNum = BossConquestSystem::GetMaxMembersNum();
+    return std::make_shared<GuerrillaDungeon>(entrance, std::move(conquest));
+}
+
+}  // namespace game

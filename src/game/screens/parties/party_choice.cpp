@@ -1,0 +1,105 @@
+#include "game/screens/parties/party_choice.h"
+
+#include <algorithm>
+
+#include "game/combat/conquest.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/colors.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/status.h"
+#include "game/town/town_system.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+constexpr int32_t kBorder = Rgb(139, 94, 40), kPaper = Rgb(253, 247, 203);
+
+Entity* CurrentTown() { return Worlds::Instance().Main.system<TownSystem>().currentTown(); }
+
+}  // namespace
+
+std::vector<Entity*>& PartyChoice::members() {
+    EntityList& chosen = parties_[CurrentTown()];
+    if (!chosen) chosen = std::make_shared<std::vector<Entity*>>();
+    std::erase_if(*chosen, &IsNullOrDestroyed);
+    return *chosen;
+}
+
+int PartyChoice::Cost() {
+    int cost = conquest_->EntryCost();
+    for (const Entity* member : members()) cost += conquest_->CostOf(*member);
+    return cost;
+}
+
+void PartyChoice::Enlist(Conquest& party, Entity* extra) {
+    party.memberIds.clear();
+    party.friendIds.clear();
+    party.townId = CurrentTown()->town().id;
+    for (const Entity* member : members()) party.memberIds.push_back(member->id());
+    if (extra && std::ranges::count(members(), extra) == 0) party.memberIds.push_back(extra->id());
+}
+
+SubFormRef PartyChoice::OpenList(bool townSwitch) {
+    members();
+    return CreateResidentList({.mode = RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT,
+                               .members = parties_[CurrentTown()],
+                               .conquest = conquest_,
+                               .townSwitch = townSwitch});
+}
+
+void PartyChoice::DrawMemberBox(Graphics& g, int x, int y, int button) {
+    constexpr int kWidth = 120, kHeight = 37;
+    DrawBox(g, x, y, kWidth, kHeight, {kBorder, Rgb(255, 241, 204), Rgb(246, 219, 160)});
+    g.PushFont(10);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold(Language::LT("出撃メンバーを選択"), x + kWidth / 2, y + 6, AppData::ColorBrown,
+                     Graphics::ANCHOR_CENTER);
+    g.PopFont();
+    g.DrawString(fmt::format("{} / {}", members().size(), conquest_->maxMembersNum),
+                 float(x + kWidth / 2), float(y + 27),
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+    GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | button);
+}
+
+void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
+    constexpr int kRow = 6, kStep = 24, kPlaces = 12;
+    int places = std::min(conquest_->maxMembersNum, kPlaces);
+    int left = x - kStep / 2 * (std::min(places, kRow) - 1);
+    for (int i = 0; i < places; i++) {
+        int at = left + i % kRow * kStep, foot = y + i / kRow * 17;
+        g.FillArc(float(at - 10), float(foot - 5), 20, 10, 0, 360, kBorder);
+        g.FillArc(float(at - 9), float(foot - 4), 18, 8, 0, 360, kPaper);
+        if (i < int(members().size()))
+            DrawHuman(g, *members()[size_t(i)], at, foot,
+                      {.seb = Pose::WALKS, .dir = 2, .frame = frame});
+    }
+}
+
+void DrawInsideCave(Graphics& g, bool endless, const std::function<void()>& drawScene) {
+    constexpr int kRock = 125, kTop = 45;
+    DrawBackdrop(g, [&] {
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kRock, 0, kTop,
+                   {.frame = endless, .scale = 200});
+        drawScene();
+    });
+}
+
+void DrawChallenge(Graphics& g, int x, int y, int cost, int button) {
+    DrawButton(g, "挑戦する", x, y, button, {.enabled = AppData::CheckStamina(cost)});
+    DrawStaminaBox(g, fmt::to_string(cost), x + 15, y + 28, 70, 16, kBorder, kPaper);
+}
+
+}  // namespace game

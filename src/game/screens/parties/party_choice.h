@@ -1,0 +1,38 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "game/screens/open.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+class TownSystem;
+
+// Whom the player sends: each town has its own list, which the list of its residents edits.
+class PartyChoice {
+  public:
+    explicit PartyChoice(std::shared_ptr<Conquest> conquest) : conquest_(std::move(conquest)) {}
+
+    std::vector<Entity*>& members();                        // from the current town
+    int Cost();                                             // in energy, for all of them
+    void Enlist(Conquest& party, Entity* extra = nullptr);  // they are its members now
+    SubFormRef OpenList(bool townSwitch);
+
+    void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);  // opens the list
+    // In rows of six, each on his ring, about the middle `x`.
+    void DrawFigures(morvo::Graphics& g, int x, int y, int frame);
+
+  private:
+    std::shared_ptr<Conquest> conquest_;
+    std::map<const Entity*, EntityList> parties_;
+};
+
+// A landscape as DrawBackdrop has it, below the ground.
+void DrawInsideCave(morvo::Graphics& g, bool endless, const std::function<void()>& drawScene);
+// "Challenge!" and what it costs; dark while the realm has less.
+void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button);
+
+}  // namespace game

@@ -1,0 +1,206 @@
+// Parties in caves.
+#include <doctest/doctest.h>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/data/dungeon_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components.h"
+#include "game/ecs/save_stream.h"
+#include "game/fixture/first_town.h"
+#include "game/main/save_keys.h"
+#include "game/map/destruct_system.h"
+
+using namespace game;
+
+namespace {
+
+using Human = HumanComponent;
+using C = DungeonConquest;
+
+// A cave near a town, and two people of the same strength.
+struct Cave : FirstTown {
+    explicit Cave(int strength) {
+        Location hall = At(*town().town().townhall);
+        for (int away = 10; caves().empty(); away++)
+            world.system<EnemyBaseSystem>().PlaceDungeon({hall.x - away, hall.y});
+        while (people.size() < 2) {
+            Entity& e = *world.CreateHuman({.job = 1, .at = hall, .town = &town()});
+            e.AddResident({.town = &town()});
+            for (auto id : {Param::HP, Param::Attack, Param::Defense, Param::Dexterity})
+                e.parameter()[id].Set(strength, strength, true);
+            people.push_back(&e);
+            ids.push_back(e.id());
+        }
+    }
+    DungeonConquestSystem& system() { return world.system<DungeonConquestSystem>(); }
+    const std::vector<std::shared_ptr<C>>& caves() { return system().conquests(); }
+    C& run() { return *caves().at(0); }
+
+    void Send() {
+        for (const Entity* e : people) run().memberIds.push_back(e->id());
+        system().StartConquest(run());
+    }
+    void Enter() {  // without the way there
+        Send();
+        for (Entity* e : people) e->ai().state = Human::STATE_CONQUERING, e->ai().phase = 2;
+        system().StartAdvancing(run());
+    }
+    // Nothing else in the realm moves.
+    bool RunAlone(int most, auto until) {
+        for (; most > 0 && !until(); most--) system().Update(0);
+        return until();
+    }
+    int Count(int componentType) { return world.GetSubSet(componentType).count(); }
+
+    // What has become of the cave, the party and its finds.
+    Bytes Tell() {
+        SaveWriter story;
+        story(Count(ComponentType::Treasure), system());
+        for (int64_t id : ids) {
+            Entity& e = *world.GetEntity(id);
+            story(*e.parameter().paramSet, e.human(), e.hasInvisible(), int(e.ai().scripts.size()));
+        }
+        return story.bytes();
+    }
+
+    Entities people;
+    std::vector<int64_t> ids;
+};
+
+}  // namespace
+
+TEST_CASE("two go through a cave and come home") {
+    Cave realm(900);
+    int chests = realm.Count(ComponentType::Treasure), found = 0;
+    realm.Send();
+    for (int i = 0; i < 20'000 && !realm.caves().empty(); i++) {
+        found = std::max(found, int(realm.run().gotTreasureDataIds.size()));
+        realm.Run(1);
+    }
+    REQUIRE(realm.caves().empty());
+    CHECK(realm.world.system<EnemyBaseSystem>().EnumerateDungeons(false).empty());
+    CHECK(AppData::Saved(AppData::SAVEI_DUNGEON_VICTORY_COUNT) == 1);
+    CHECK(found >= 2);
+    realm.Run(60);
+    CHECK(realm.Count(ComponentType::Treasure) - chests == found);
+    for (const Entity* e : realm.people) {
+        CHECK_FALSE(e->hasInvisible());
+        CHECK_FALSE(e->human().Check(Human::FLAG_CONQUEST));
+    }
+}
+
+TEST_CASE("a run that is saved in any state ends like the one that was not") {
+    struct Journey {
+        std::string what;
+        int strength;
+        bool endless;
+        std::vector<int> states;
+    };
+    const Journey journeys[] = {
+        {"won",
+         900,
+         false,
+         {C::Advancing, C::EnemyAppearing, C::Battling, C::MemberAttacking, C::EnemyAttacking,
+          C::EnemyKnockedOut, C::GettingExp, C::GettingTreasure, C::Victory, C::Completed}},
+        {"lost", 1, false, {C::MemberKnockedOut, C::FormationToFront, C::Lose}},
+        {"endless", 900, true, {C::FadeShift}},
+    };
+    constexpr int kLong = 20'000, kFloors = 3;
+    for (const Journey& journey : journeys)
+        for (int state : journey.states) {
+            CAPTURE(journey.what);
+            CAPTURE(C::ToString2(state));
+            Cave realm(journey.strength);
+            if (journey.endless) realm.run().dataId = C::PickEndless().id;
+            realm.Enter();
+            REQUIRE(realm.RunAlone(kLong, [&] { return realm.run().state == state; }));
+            auto finish = [&] {
+                Random::Seed(7);
+                REQUIRE(realm.RunAlone(kLong, [&] {
+                    return realm.caves().empty() || realm.run().state == C::None ||
+                           realm.run().travelDepth == kFloors;
+                }));
+                return realm.Tell();
+            };
+            Bytes saved = realm.Save(), uninterrupted = finish();
+            realm.Load(saved);
+            CHECK((finish() == uninterrupted));
+        }
+}
+
+TEST_CASE("a floor has room for one thing at each place, and ends with its ruler and his chest") {
+    Cave realm(1);
+    DungeonData& greedy = Data::dungeonData.Get(0);
+    greedy.minEnemyHitCount = 99;  // more than there is room for
+    C floor;
+    for (const DungeonData& data : Data::dungeonData)
+        for (int i = 0; i < 20; i++) {
+            CAPTURE(data.name);
+            floor.dataId = data.id;
+            floor.level = 3;
+            floor.dungeonObjectQueue.clear();
+            floor.PlaceDungeonObjects();
+            const auto& ahead = floor.dungeonObjectQueue;
+            int monsters = 0;
+            for (size_t at = 1; at < ahead.size(); at++) {
+                CHECK(ahead[at - 1].distanceRate() < ahead[at].distanceRate());
+                monsters += ahead[at - 1].monster.has_value();
+            }
+            REQUIRE(ahead.size() > 2);
+            CHECK(ahead[ahead.size() - 2].isBoss());
+            CHECK(ahead.back().treasure->dataId == data.rewardTreasure);
+            if (&data != &greedy) CHECK(monsters - 1 <= data.maxEnemyHitCount);
+            CHECK(monsters - 1 >= std::min(data.minEnemyHitCount, 17));
+        }
+}
+
+// Whatever goes wrong, nobody stays hidden, marked or bound to a party that is no more.
+TEST_CASE("nobody is lost when a party breaks up") {
+    struct Case {
+        std::string what;
+        int strength;
+        bool inside;
+        void (*happens)(Cave&);
+        int chestsKept;
+    };
+    auto demolish = [](Cave& realm) {
+        if (realm.run().isInside()) realm.run().gotTreasureDataIds = {0, 0};
+        DestructSystem::DestructChip(*realm.run().dungeon(), false, false, false);
+    };
+    const Case cases[] = {
+        {"the entrance falls on those inside", 900, true, demolish, 2},
+        {"the entrance falls before they are there", 900, false, demolish, 0},
+        {"they are called back", 900, false,
+         [](Cave& realm) { realm.system().CancelConquest(realm.run()); }, 0},
+        {"the first one dies inside", 900, true,
+         [](Cave& realm) { AISystem::RemoveResident(*realm.people[0], {}); }, -1},
+        {"one dies on the way", 900, false,
+         [](Cave& realm) { AISystem::RemoveResident(*realm.people[0], {}); }, -1},
+        {"they are beaten", 1, true, [](Cave&) {}, 0},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.what);
+        Cave realm(c.strength);
+        int chests = realm.Count(ComponentType::Treasure);
+        c.inside ? realm.Enter() : realm.Send();
+        realm.Run(c.inside ? 100 : 5);
+        c.happens(realm);
+        auto isOver = [&] { return realm.caves().empty() || realm.run().state == C::None; };
+        for (int i = 0; i < 20'000 && !isOver(); i++) realm.Run(1);
+        CHECK(isOver());
+        realm.Run(60);
+        if (c.chestsKept >= 0) CHECK(realm.Count(ComponentType::Treasure) - chests == c.chestsKept);
+        for (const Entity* e : realm.people) {
+            if (!IsAlive(e) || !e->hasResident()) continue;
+            bool rests = e->ai().state == Human::STATE_DOWN;  // out of sight, at home
+            CHECK((rests || !e->hasInvisible()));
+            CHECK_FALSE(e->human().Check(Human::FLAG_CONQUEST));
+            CHECK(e->ai().state != Human::STATE_CONQUERING);
+        }
+    }
+}

@@ -1,0 +1,102 @@
+#include <doctest/doctest.h>
+
+#include "game/ai/character_factories.h"
+#include "game/data/param.h"
+#include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/fixture/neighbours.h"
+#include "game/online/game_friend.h"
+#include "game/online/game_network.h"
+#include "game/online/my_friend.h"
+
+using namespace game;
+
+TEST_CASE("friends: asked, found, counted, gone") {
+    Realm realm;
+    Neighbours online;
+    MyFriend& me = MyFriend::GetInstance();
+    me.Load({});
+    me.SetFriendName("Ada\b");
+    REQUIRE(online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)));
+    Identity maude = online.others.Join("Maude");
+    auto found = online.Ask(MyFriend::CgiSearchFriend(std::stoi(maude.friendId)));
+    REQUIRE(found);
+    CHECK(found->name == "Maude\b");
+    CHECK(!online.Ask(MyFriend::CgiSearchFriend(1)));
+
+    std::string id = MakeQuery("friendid", MyFriend::GetFriendID());
+    CHECK(online.others.Code(maude, "friend/friend_apply.php" + id) == 0);
+    me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
+    REQUIRE(me.applyList().size() == 1);
+    CHECK(online.Ask(MyFriend::CgiApproveFriend(me.applyList()[0].friendId)));
+    me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
+    CHECK(me.applyList().empty());
+    CHECK(me.IsFriend(std::stoi(maude.friendId)));
+    CHECK(me.GetPlayBonus() == 1);  // her 60 minutes count once
+    me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
+    CHECK(me.GetPlayBonus() == 1);
+
+    Bytes saved = me.Write();
+    me.Load({});
+    CHECK(!me.CheckRegistFriend());
+    me.Load(saved);
+    CHECK(me.GetFriendName() == "Ada\b");
+    CHECK(me.GetPlayBonus() == 1);
+    CHECK(!me.IsReceived());
+}
+
+TEST_CASE("a character goes to a friend and is the same there") {
+    Realm realm;
+    Neighbours online;
+    Entity& sent =
+        *realm.world.CreateHuman({.job = 2, .at = Location(5, 5), .gender = 1, .level = 7});
+    sent.equip().SetEquipData(EquipComponent::SLOT_WEAPON, 3, false);
+    REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(&sent)));
+
+    int self = MorvoService::GetInstance().GetFriendIdInt();
+    auto rows = online.Ask(GameFriendManager::RefreshGameData({self}, "t_user.name,v0,d0", true));
+    auto friends = GameFriendManager::ReadFriends(rows);
+    REQUIRE(friends.size() == 1);
+    Entity& guest = friends[0]->GetFriendCharaEntity();
+    CHECK(guest.human().jobId == 2);
+    CHECK(guest.human().gender == 1);
+    CHECK(guest.equip().dataIds == sent.equip().dataIds);
+    CHECK(guest.parameter()[Param::Attack].level() == sent.parameter()[Param::Attack].level());
+    CHECK(guest.parameter()[Param::HP].storedMaxValue() ==
+          sent.parameter()[Param::HP].storedMaxValue());
+
+    GameFriendManager& manager = GameFriendManager::GetInstance();
+    manager.TakeFriends(rows);
+    Bytes saved = manager.Write();
+    manager.Read({});
+    CHECK(!manager.GetGameFriend(self));
+    manager.Read(saved);
+    REQUIRE(manager.GetGameFriend(self));
+    CHECK(manager.GetGameFriend(self)->GetFriendCharaEntity().human().jobId == 2);
+    manager.Read({});
+
+    // Whatever a stranger sends is looked at first.
+    Identity odo = online.others.Join("Odo");
+    for (const char* data : {"", "x", "0123456789012345678901234567890123456789"}) {
+        REQUIRE(online.others.Set(odo, std::stoi(odo.friendId), std::string("d0=") + data) == 0);
+        auto row = online.Ask(
+            GameFriendManager::RefreshGameData({std::stoi(odo.friendId)}, "v0,d0", false));
+        CHECK(GameFriendManager::ReadFriends(row).empty());
+    }
+}
+
+TEST_CASE("thanks count once, also when their answer was lost") {
+    Realm realm;
+    Neighbours online;
+    REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
+    Identity odo = online.others.Join("Odo");
+    int self = MorvoService::GetInstance().GetFriendIdInt();
+    for (const char* n : {"&n=1", "&n=1", "&n=2"})
+        CHECK(online.others.Set(odo, self, "v3=v3+1", n) == 0);
+    int shown = online.Ask(GameNetwork::GetHelperCount());
+    CHECK(shown == 2);
+    CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=3") == 0);  // meanwhile
+    CHECK(online.Ask(GameNetwork::SubHelperCount(shown)));
+    CHECK(online.Ask(GameNetwork::GetHelperCount()) == 1);
+}

@@ -1,0 +1,26 @@
+"""The realm is copied to the service, and support can give it back: backup.py PROGRAM CONTENT SERVICE."""
+import pathlib
+import sys
+import tempfile
+import urllib.request
+
+from game import expect, play
+from service import Service
+
+with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as place, Service(sys.argv[3], place) as service:
+    (pathlib.Path(folder) / 'preferences').write_text('i\tBACKUP_RESERVE\t1\n')
+    expect(play(folder, 'town\nopen save\nexpect shows "Game saved"\ntap "Got it"\nwait 20\nexpect clean\n', ('--service', service.address)))
+    friend = service.ask('SELECT friendid FROM backups', tables='saves.db')[0][0]
+    code = service.command('give-back', str(friend))
+    size = int(urllib.request.urlopen(f'{service.address}/gm25/save.php?load={code}.bin&size=1').read())
+    realm = (pathlib.Path(folder) / 'rs/0001').stat().st_size
+    if not realm < size < realm + 10000:
+        sys.exit(f'the backup has {size} bytes, the realm {realm}')
+
+    # On another device: whoever holds the key of the site for five seconds reaches the support.
+    with tempfile.TemporaryDirectory() as other:
+        expect(play(other, f'wait 130\npress 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\n'
+                           'tap "Yes"\nexpect end\n', ('--service', service.address)))
+        expect(play(other, 'tap "Continue"\nexpect form 1\nexpect clean\n'))
+    if not service.command('give-back', str(friend)):
+        sys.exit('the backup is gone')

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace service {
+
+// Bytes where a column holds no text.
+struct Blob {
+    std::string_view bytes;
+};
+
+// One file of tables. Its statements are written once in the code and prepared once here; what
+// comes from outside is only ever bound to them.
+class Database {
+  public:
+    using Value = std::variant<std::monostate, int64_t, std::string>;  // none, a number, or bytes
+    struct Row {
+        std::vector<Value> values;
+
+        int64_t Int(size_t column = 0) const;  // 0 if there is none
+        std::string Text(size_t column = 0) const;
+        bool Has(size_t column = 0) const { return values[column].index() != 0; }
+    };
+
+    Database(const std::string& file, const char* tables);
+    ~Database();
+    Database(const Database&) = delete;
+
+    // A list of values stands last.
+    template <class... Values>
+    std::vector<Row> Ask(const std::string& sql, const Values&... values) {
+        sqlite3_stmt* statement = Prepare(sql);
+        int place = 0;
+        (Bind(statement, ++place, values), ...);
+        return Run(statement);
+    }
+    // The first row, if there is one.
+    template <class... Values>
+    std::optional<Row> Find(const std::string& sql, const Values&... values) {
+        std::vector<Row> rows = Ask(sql, values...);
+        return rows.empty() ? std::nullopt : std::optional(std::move(rows[0]));
+    }
+    int Changed() const;  // rows, by the last statement
+    int64_t LastId() const;
+
+    // Until it ends nobody else asks. What was changed holds if it is kept, or not at all.
+    class Transaction {
+      public:
+        explicit Transaction(Database& database);
+        ~Transaction();
+        void Keep();
+
+      private:
+        Database& database_;
+        std::unique_lock<std::mutex> lock_;
+        bool isOpen_ = true;
+    };
+
+  private:
+    sqlite3_stmt* Prepare(const std::string& sql);
+    void Bind(sqlite3_stmt* statement, int place, int64_t value);
+    void Bind(sqlite3_stmt* statement, int place, int value) {
+        Bind(statement, place, int64_t(value));
+    }
+    void Bind(sqlite3_stmt* statement, int place, std::string_view text);
+    void Bind(sqlite3_stmt* statement, int place, const std::string& text) {
+        Bind(statement, place, std::string_view(text));
+    }
+    void Bind(sqlite3_stmt* statement, int place, const char* text) {
+        Bind(statement, place, std::string_view(text));
+    }
+    void Bind(sqlite3_stmt* statement, int place, Blob blob);
+    void Bind(sqlite3_stmt* statement, int place, const Value& value);
+    void Bind(sqlite3_stmt* statement, int place, const std::vector<Value>& values) {
+        for (const Value& value : values) Bind(statement, place++, value);
+    }
+    std::vector<Row> Run(sqlite3_stmt* statement);
+
+    sqlite3* database_ = nullptr;
+    std::map<std::string, sqlite3_stmt*> statements_;
+    std::mutex mutex_;
+};
+
+}  // namespace service

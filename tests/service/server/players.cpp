@@ -1,0 +1,104 @@
+#include <algorithm>
+
+#include "base/string_util.h"
+#include "base/text.h"
+#include "io/stream_util.h"
+#include "service/server/service.h"
+
+// Who plays: logging in, names, clocks and counters.
+namespace service {
+namespace {
+
+constexpr size_t kMostInBatch = 50;
+
+int64_t NewFriendId(Database& players) {
+    while (true) {  // nine digits that say nothing about how many play
+        int64_t id = std::stoll(RandomText(1, "123456789") + RandomText(8, "0123456789"));
+        if (!players.Find("SELECT 1 FROM players WHERE friendid = ?", id)) return id;
+    }
+}
+
+std::string Version(Service& service, const Question& question) {
+    auto row = service.players.Find("SELECT value FROM settings WHERE name = 'version'");
+    return row && !row->Text().empty() ? row->Text() : question.Text("ver");
+}
+
+std::string Login(Service& service, const Question& question) {
+    std::string country = question.Has("c") ? question.Text("c").substr(0, 2) : "";
+    int64_t userId = question.userId, friendId = question.friendId;
+    std::string secret;  // told once
+    if (userId) {
+        service.players.Ask("UPDATE players SET seen = ?, country = ? WHERE userid = ?",
+                            question.now, country, userId);
+    } else {
+        friendId = NewFriendId(service.players);
+        secret = RandomText(32);
+        service.players.Ask(
+            "INSERT INTO players (friendid, secret, country, seen) VALUES (?, ?, ?, ?)", friendId,
+            secret, country, question.now);
+        userId = service.players.LastId();
+    }
+    return fmt::format("{}\n{}\n{}\n{}\n1\n{}", Version(service, question), service.NowMs(), userId,
+                       friendId, secret);
+}
+
+std::string Time(Service& service, const Question&) { return std::to_string(service.NowMs()); }
+
+// "boot+1,pvp_battle+2"
+std::string Count(Service& service, const Question& question, int64_t userId) {
+    for (const std::string& part : morvo::StringUtil::Split(question.Text("values"), ",")) {
+        size_t sign = part.find_first_of("+-");
+        std::string_view name = std::string_view(part).substr(0, sign);
+        bool isName = !name.empty() && name.size() <= 32 && std::ranges::all_of(name, [](char c) {
+            return std::isalnum(uint8_t(c)) || c == '_';
+        });
+        if (!isName || sign == part.npos) throw Refusal{ERROR_PARAM_NG};
+        service.players.Ask(
+            "INSERT INTO counters VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = value + "
+            "excluded.value",
+            userId, name, morvo::ParseLong(std::string_view(part).substr(sign)));
+    }
+    return "";
+}
+std::string CountForAll(Service& service, const Question& question) {
+    return Count(service, question, 0);
+}
+std::string CountForOne(Service& service, const Question& question) {
+    return Count(service, question, question.userId);
+}
+
+// Several questions in one, each with the answer that it would have had alone.
+std::string Batch(Service& service, const Question& question) {
+    morvo::InputStream in(
+        {reinterpret_cast<const uint8_t*>(question.body.data()), question.body.size()});
+    int count = in.Get<int32_t>();
+    if (count < 0 || size_t(count) > kMostInBatch) throw Refusal{ERROR_PARAM_NG};
+    Parts answers;
+    for (int i = 0; i < count; i++) {
+        std::string url = morvo::StreamUtil::ReadString(in);
+        std::string body = ReadText(in);
+        size_t mark = std::min(url.find('?'), url.size()), host = url.find("/android/");
+        if (host >= mark || url.find("batch.php") < mark) throw Refusal{ERROR_PARAM_NG};
+        answers.Add(service.Answer(url.substr(host, mark - host), ReadPairs(url.substr(mark + 1)),
+                                   body, question.secret));
+    }
+    return answers.Text();
+}
+
+// Nothing newer than what the player has.
+std::string Nothing(Service&, const Question&) { return ""; }
+
+}  // namespace
+
+const Scripts playerScripts = {
+    {"login.php", Login, true},
+    {"time.php", Time, true},
+    {"version.php", Version, true},
+    {"counter.php", CountForAll},
+    {"user_counter.php", CountForOne},
+    {"batch.php", Batch, false, Work::Large},
+    {"appli.php", Nothing, true},
+    {"notification.php", Nothing},  // nobody can be reached while he does not play
+};
+
+}  // namespace service

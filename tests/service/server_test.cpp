@@ -1,0 +1,259 @@
+#include <doctest/doctest.h>
+
+#include "base/string_util.h"
+#include "io/stream_util.h"
+#include "service/game_data_record.h"
+#include "service/http.h"
+#include "service/players.h"
+
+using namespace morvo;
+
+namespace {
+
+constexpr int kRefusedValue = ErrorCode::ERROR_PARAM_NG;
+
+int IdOf(const Identity& who) { return std::stoi(who.friendId); }
+
+}  // namespace
+
+TEST_CASE("nobody is somebody else") {
+    Players world;
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo");
+    CHECK(maude.friendId != odo.friendId);
+    CHECK(maude.secret.size() == 32);
+    Identity thief = maude;
+    for (const std::string& secret : {odo.secret, std::string(), std::string("x")}) {
+        thief.secret = secret;
+        CHECK(world.Code(thief, "login.php") == kRefusedValue);
+        CHECK(world.Code(thief, "friend/friend_get.php") == kRefusedValue);
+    }
+    CHECK(world.Code(Identity{.host = "/"}, "friend/friend_get.php") ==
+          ErrorCode::ERROR_PARAM_MISSING);
+    std::string mine = MakeQuery("friendid", maude.friendId), now = "&time=0";
+    CHECK(world.Code(odo, "arena_log.php?mode=list" + mine + now) == kRefusedValue);
+
+    world.service.Set("maintenance", "Back at noon");
+    CHECK(world.Ask(maude, "login.php") == "NG\n2\nBack at noon");
+    world.service.Set("maintenance", "");
+    CHECK(world.Code(maude, "login.php") == 0);
+}
+
+TEST_CASE("everybody writes his own row, and thanks once") {
+    Players world;
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo");
+    CHECK(world.Set(maude, IdOf(maude), "v0=7,s1=O'Neil,is_alive=1") == 0);
+    CHECK(world.Read(odo, maude, "s1") == "O'Neil");
+    CHECK(world.Read(odo, maude, "t_user.name") == "Maude");
+    CHECK(world.Set(odo, IdOf(maude), "v0=99") == kRefusedValue);
+    CHECK(world.Set(odo, IdOf(maude), "v3=v3+5") == kRefusedValue);
+
+    for (int i = 0; i < 3; i++) CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=a") == 0);
+    CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=b") == 0);
+    CHECK(world.Read(maude, maude, "v3") == "2");
+    CHECK(world.Set(maude, IdOf(maude), "v3=v3-2") == 0);
+    CHECK(world.Read(maude, maude, "v3") == "0");
+}
+
+TEST_CASE("what comes from outside never becomes a statement") {
+    Players world;
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo");
+    REQUIRE(world.Set(maude, IdOf(maude), "v0=7") == 0);
+    const std::string drop = "1; DROP TABLE players --", quote = "' OR '1'='1";
+    for (const std::string& text : {drop, quote}) {
+        CHECK(world.Set(odo, IdOf(odo), "v0=" + text) == kRefusedValue);
+        CHECK(world.Set(odo, IdOf(odo), "s1=" + text) == 0);  // a text like any other
+        CHECK(world.Read(maude, odo, "s1") == text);
+        GameDataRecord row(IdOf(odo), 0);
+        row.Add(text, "1");
+        CHECK(world.Code(odo, "gamedata.php?mode=set", Players::Body(row)) == kRefusedValue);
+        for (const char* pair : {"get", "where", "order", "value", "low", "high", "count"}) {
+            if (pair == std::string("order")) continue;  // nobody reads it
+            std::string cgi = "gamedata.php?mode=search";
+            if (pair != std::string("get")) cgi += "&get=v0";
+            if (pair != std::string("value")) cgi += "&value=v4";
+            if (pair != std::string("low")) cgi += "&low=0";
+            if (pair != std::string("high")) cgi += "&high=9";
+            CAPTURE(pair);
+            CHECK(world.Code(odo, cgi + MakeQuery(pair, text)) == kRefusedValue);
+        }
+    }
+    CHECK(world.Read(odo, maude, "v0") == "7");
+    // Lengths beyond the body
+    for (const Bytes& body : {Bytes{0x7f, 0xff, 0xff, 0xff}, Bytes{0, 0, 0, 1, 0}, Bytes{}})
+        CHECK(world.Code(odo, "gamedata.php?mode=set", body) == kRefusedValue);
+}
+
+TEST_CASE("opponents: near in rank and country, newest first") {
+    Players world;
+    Identity me = world.Join("Maude");
+    struct Player {
+        const char *name, *country;
+        int rank;
+        bool hasTeam;
+    };
+    std::vector<Identity> players;
+    for (const Player& player : std::initializer_list<Player>{{"old", "JP", 3, true},
+                                                              {"none", "JP", 3, false},
+                                                              {"new", "JP", 4, true},
+                                                              {"strong", "JP", 9, true},
+                                                              {"far", "DE", 3, true}}) {
+        Identity& who = players.emplace_back(world.Join(player.name, player.country));
+        REQUIRE(world.Set(who, IdOf(who),
+                          fmt::format("v4={},is_alive=1,reg_friend=1{}", player.rank,
+                                      player.hasTeam ? ",d2=team" : "")) == 0);
+        world.service.MoveClock(60'000);
+    }
+    auto search = [&](int count) {
+        std::string answer = world.Get(
+            me, "gamedata.php?mode=search&get=t_user.name" +
+                    MakeQuery("where", "pid=25, is_alive=1, reg_friend=1, d2=1, country=JP") +
+                    "&value=v4,3&low=1&high=5" + MakeQuery("count", count));
+        Bytes bytes(answer.begin(), answer.end());
+        std::string names;
+        for (InputStream in(bytes); in.Available() > 0;) {
+            in.Skip(12);
+            names += StreamUtil::ReadString(in) + " ";
+        }
+        return names;
+    };
+    CHECK(search(2) == "new old ");
+    CHECK(search(9) == "new old strong far ");
+}
+
+TEST_CASE("friends") {
+    Players world;
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo");
+    auto ask = [&](const Identity& who, const char* what, const Identity& whom) {
+        return world.Code(who, fmt::format("friend/friend_{}.php", what) +
+                                   MakeQuery("friendid", whom.friendId) + "&max=30");
+    };
+    CHECK(world.Code(maude, "friend/regist_friend.php" + MakeQuery("name", "a|b")) ==
+          kRefusedValue);
+    CHECK(ask(maude, "apply", maude) == ErrorCode::ERROR_FRIEND_SEARCH_NOT_FOUND);
+    CHECK(ask(odo, "approve", maude) == ErrorCode::ERROR_FRIEND_FAILE_APPROBE);
+    CHECK(ask(maude, "apply", odo) == 0);
+    CHECK(ask(maude, "apply", odo) == ErrorCode::ERROR_FRIEND_ALREADY_APPLY);
+    CHECK(world.Get(odo, "friend/friend_get.php").starts_with(maude.friendId + "|%4D%61"));
+    CHECK(ask(odo, "approve", maude) == 0);
+    CHECK(ask(odo, "approve", maude) == 0);  // the answer was lost
+    CHECK(ask(odo, "apply", maude) == ErrorCode::ERROR_FRIEND_ALREADY_FRIEND);
+    CHECK(StringUtil::Split(world.Get(maude, "friend/friend_get.php"), "|").at(2) == "3");
+    CHECK(ask(maude, "refuse", odo) == 0);
+    CHECK(world.Get(odo, "friend/friend_get.php") == "");
+
+    // Two who ask each other are friends; thirty are enough for everybody.
+    for (int i = 0; i < 31; i++) {
+        Identity other = world.Join("Guest");
+        int full = i < 30 ? 0 : ErrorCode::ERROR_FRIEND_FULL;
+        ask(other, "apply", maude);
+        CHECK(ask(maude, "apply", other) == full);
+    }
+}
+
+TEST_CASE("the defender reads what befell him, each match once") {
+    Players world;
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo"), finn = world.Join("Finn");
+    auto add = [&](const Identity& who, int score, const std::string& n) {
+        return world.Code(who,
+                          "arena_log.php?mode=add" + MakeQuery("friendid", who.friendId) +
+                              MakeQuery("vs_friendid", maude.friendId) +
+                              "&key=-99&info=cn&result=1" + MakeQuery("my_score", score) +
+                              "&vs_score=-5" + MakeQuery("n", n),
+                          Bytes{1, 2, 3});
+    };
+    CHECK(add(odo, 1'000'000, "0") == kRefusedValue);
+    CHECK(add(odo, 12, "1") == 0);
+    CHECK(add(odo, 12, "1") == 0);                    // the answer was lost
+    CHECK(add(odo, 12, "2") == ErrorCode::ERROR_NG);  // within a minute
+    CHECK(add(finn, 9, "1") == 0);
+    auto list = [&](int64_t since) {
+        std::string answer =
+            world.Get(maude, "arena_log.php?mode=list" + MakeQuery("friendid", maude.friendId) +
+                                 MakeQuery("time", since));
+        Bytes bytes(answer.begin(), answer.end());
+        std::vector<std::array<int, 6>> matches;
+        for (InputStream in(bytes); in.Available() > 0;) {
+            in.Skip(4);
+            auto& match = matches.emplace_back();
+            for (int& value : match) value = in.Get<int32_t>();
+            StreamUtil::ReadString(in);
+        }
+        return matches;
+    };
+    auto matches = list(0);
+    REQUIRE(matches.size() == 2);
+    CHECK(matches[0][0] == IdOf(odo));
+    CHECK(matches[0][2] == 0);   // he won, so she lost
+    CHECK(matches[0][3] == -5);  // her points first
+    CHECK(matches[0][4] == 12);
+    CHECK(list(matches[0][5]).size() == 1);
+}
+
+TEST_CASE("the score of the day") {
+    Players world;
+    int64_t day = (world.service.NowMs() / 1000 - 1'522'508'400) / service::kDay;
+    auto ask = [&](const Identity& who, const char* what, int64_t score = -1) {
+        std::optional<Bytes> body;
+        OutputStream out;
+        out.Put(score);
+        if (score >= 0) body = std::move(out).ToByteArray();
+        return world.Get(who,
+                         fmt::format("battle_score/{}_battle_score_ranking.php", what) +
+                             MakeQuery("friendid", who.friendId) + MakeQuery("daynum", day),
+                         body);
+    };
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo"), finn = world.Join("Finn");
+    for (int64_t score : {50, 80, 60}) CHECK(ask(maude, "set", score) == "1");
+    ask(odo, "set", 80);
+    ask(finn, "set", 10);
+    CHECK(ask(maude, "get") == "");
+    world.service.MoveClock(service::kDay * 1000);
+    CHECK(ask(maude, "get") == "1|80|3");
+    CHECK(ask(odo, "get") == "1|80|3");
+    CHECK(ask(finn, "get") == "3|10|3");
+    CHECK(ask(finn, "set", 99) == "");  // yesterday is over
+}
+
+TEST_CASE("a save moves to one device") {
+    Players world;
+    Identity old = world.Join("Maude"), first = world.Join("first"), second = world.Join("second");
+    auto ask = [&](const Identity& who, const std::string& mode, const std::string& code) {
+        return world.Get(who, "migration.php?mode=" + mode + MakeQuery("pw", code));
+    };
+    Bytes save{1, 2, 3};
+    std::string code = world.Get(old, "migration.php?mode=start", save);
+    CHECK(code.size() == 12);
+    CHECK(ask(first, "state", code) == "0");
+    CHECK(ask(first, "read", code) == "\x01\x02\x03");
+    CHECK(ask(second, "read", code) == "\x01\x02\x03");
+    CHECK(ask(first, "complete&n=a", code) == "1");
+    CHECK(ask(first, "complete&n=a", code) == "1");  // the answer was lost
+    CHECK(ask(second, "complete&n=b", code) == "-1");
+    CHECK(ask(old, "cancel", code) == "1");  // too late: the old device stays closed
+    CHECK(world.Code(second, "migration.php?mode=read&pw=" + code) == ErrorCode::ERROR_READ_FILE);
+
+    code = world.Get(old, "migration.php?mode=start", save);
+    CHECK(world.Code(first, "migration.php?mode=cancel&pw=" + code) == kRefusedValue);
+    CHECK(ask(old, "cancel", code) == "-1");
+    CHECK(ask(first, "complete&n=c", code) == "-1");
+
+    code = world.Get(old, "migration.php?mode=start", save);
+    world.service.MoveClock((service::kWeek + 1) * 1000);
+    CHECK(ask(first, "complete&n=d", code) == "-1");
+    CHECK(ask(old, "state", "nothing") == "-1");
+}
+
+TEST_CASE("a backup comes back through support") {
+    Players world;
+    Identity maude = world.Join("Maude");
+    CHECK(service::GiveBack(world.service, IdOf(maude)) == "");
+    world.Get(maude, "savedata.php?mode=set", Bytes{0, 0, 0, 1, 7, 0, 0, 0, 1, 8});
+    std::string code = service::GiveBack(world.service, IdOf(maude));
+    auto ask = [&](service::Pairs pairs) { return service::SupportFile(world.service, pairs, ""); };
+    CHECK(ask({{"load", code + ".bin"}, {"size", "1"}}) == "17");
+    CHECK(ask({{"load", code + ".bin"}, {"pos", "0"}, {"len", "7"}}) ==
+          std::string("save0\x02\xFF", 7));
+    CHECK(ask({{"load", "save.bin"}, {"size", "1"}}) == "NG\n-200");
+    ask({{"delete", code + ".bin"}});
+    CHECK(ask({{"load", code + ".bin"}, {"size", "1"}}) == "NG\n-200");
+}

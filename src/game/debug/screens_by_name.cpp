@@ -113,7 +113,11 @@ SubFormRef CreateByName(std::string_view name) {
          }},
         {"facility info", [] { return CreateFacilityInfo(Hall()); }},
         {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
+        {"friend list", CreateFriendList},
+        {"friend menu", CreateFriendMenu},
         {"friend present", CreateFriendPresent},
+        {"friend requests", CreateFriendRequests},
+        {"friend search", CreateFriendSearch},
         {"gacha type select", CreateGachaTypeSelect},
         {"get building",
          [] {
@@ -130,11 +134,11 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
          }},
+        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore",
          [] {
              return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
          }},
-        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
@@ -150,6 +154,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},
+        {"migration", CreateMigration},
         {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
         {"mission select", CreateMissionSelect},
         {"monster born", [] { return CreateMonsterBorn(GrowingEgg()); }},
@@ -162,10 +167,11 @@ SubFormRef CreateByName(std::string_view name) {
         {"new job find", [] { return CreateNewJobFind(2, 3); }},
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
+        {"nickname", CreateNickname},
         {"ostrel info", CreateOstrelInfo},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
-        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
         {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
+        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
         {"resident grow",
@@ -183,6 +189,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"shop select", CreateShopSelect},
         {"slot house", CreateSlotHouse},
         {"start ostrel", CreateStartOstrel},
+        {"support", CreateSupport},
         {"town shop", CreateTownShop},
         {"trial shop select", CreateTrialShopSelect},
         {"trophy", CreateTrophy},

@@ -1,11 +1,15 @@
 #include "game/debug/screens_by_name.h"
 
 #include "base/errors.h"
+#include "game/ai/senses.h"
 #include "game/combat/battle_system.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/survey.h"
+#include "game/data/survey_data.h"
+#include "game/data/treasure_info.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -43,6 +47,17 @@ ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
     return nullptr;
+}
+
+Survey SomeSurvey() {
+    std::vector<SurveyData*> surveys;
+    for (SurveyData& data : Data::surveyData) {
+        if (surveys.size() == 3) break;
+        data.DecideResult(50, nullptr);
+        surveys.push_back(&data);
+    }
+    Location hall = At(*Hall());
+    return Survey(surveys, *Residents(1).at(0), 0, {hall.x, hall.y});
 }
 
 }  // namespace
@@ -112,6 +127,7 @@ SubFormRef CreateByName(std::string_view name) {
          }},
         {"lookout setting",
          [] { return CreateLookoutSetting(Building(MapChipData::CATEGORY_TOWER)); }},
+        {"lose", [] { return CreateLose(Town()->town().name); }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},
@@ -124,6 +140,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
         {"ostrel info", CreateOstrelInfo},
+        {"peace rate", [] { return CreatePeaceRate(200); }},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
@@ -135,7 +152,21 @@ SubFormRef CreateByName(std::string_view name) {
         {"shop select", CreateShopSelect},
         {"slot house", CreateSlotHouse},
         {"start ostrel", CreateStartOstrel},
+        {"survey result", [] { return CreateSurveyResult(SurveyResult(SomeSurvey())); }},
+        {"survey select",
+         [] {
+             Location hall = At(*Hall());
+             return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
+         }},
         {"town shop", CreateTownShop},
+        {"treasure box open",
+         [] {
+             return CreateTreasureBoxOpen(
+                 "宝箱", std::queue<TreasureResult>(
+                             {{{DataTypes::Item, SomeGoods()->id}, 3},
+                              {{DataTypes::Valuable, (*Data::valuableData.begin()).id}, 1},
+                              {{DataTypes::Job, 8}, 1}}));
+         }},
         {"trial shop select", CreateTrialShopSelect},
         {"trophy", CreateTrophy},
         {"valuable list menu", CreateValuableListMenu},

@@ -80,10 +80,10 @@ def harbour(w=248, h=190, sky=True, rim=True):
                     sky=sky, rim=rim)
 
 
-def festival(w=240, h=240):
-    """Everybody is on the street."""
+def festival(w=240, h=240, people=36):
+    """Everybody is on the street. With nobody, the realm's own people come."""
     crowd = [(16 + 25 * (i % 9) + 9 * (i // 9 % 2), 178 + 14 * (i // 9),
-              person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(36)]
+              person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(people)]
     a = postcard(w, h, 150, (60, 160, building(0)), (180, 158, building(92)), *crowd)
     return put(a, title.garland(), 0, 2)
 
@@ -150,22 +150,3 @@ def cave(w=480, h=160):
     for i in range(w // 40):
         put(a, outline(np.pad(art('crystal', 'heath'), 1)), i * 40 + i * 13 % 20, h - 40 + i * 7 % 12)
     return a
-
-
-def capsules():
-    """Wooden balls that open: ten pictures."""
-    out = []
-    for i in range(10):
-        a = blank(32, 32)
-        d = max(0, i - 4) * 2
-        ball = grow.blob(blank(32, 32), 16, 18, 10, 10, 'rose', 0, 3)
-        low = ball.copy()
-        low[:18] = 0
-        up = ball.copy()
-        up[18:] = 0
-        up = np.where(up > 0, np.where(up == C['rose3'], C['white0'], np.where(up == C['rose2'], C['stone4'], C['stone3'])), 0)
-        put(put(a, low, 0, 0), up, (i % 2) * (i < 5) + d // 2, -d)
-        if d > 3:
-            put(a, art('spark'), 13, 15 - d // 2)
-        out.append(outline(a))
-    return out

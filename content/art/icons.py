@@ -77,9 +77,10 @@ def skills():
 
 
 def weapons():
-    """u = shape mod 16, v = shape / 16 + 4 x quality."""
-    return grid([fit(f'{people.ARMS[16 * (v % 4) + u] or ""}:{QUALITY[v // 4]}') if 16 * (v % 4) + u < 42 else blank(16,
-        16) for v in range(16) for u in range(16)], 16)
+    """u = shape mod 16, v = shape / 16 + 4 x quality; what covers the hands comes after the 42 shapes."""
+    names = people.ARMS[:42] + ['g_glove'] + [None] * 21
+    return grid([fit(f'{names[16 * (v % 4) + u] or ""}:{QUALITY[v // 4]}') if 16 * (v % 4) + u < 43 else blank(16, 16)
+                 for v in range(16) for u in range(16)], 16)
 
 
 def shields():
@@ -128,6 +129,32 @@ def treasures():
         put(a, b, 20 - b.shape[1] // 2, max(30 - b.shape[0], 1))
         out.append(outline(a))
     return grid(out, 10, 40)
+
+
+EXHIBITS = (
+    'd_beetle:gold e_butterfly e_hopper e_firefly e_bee e_horned e_dragonfly e_worm '
+    'n_fish e_cod e_eel d_fish:rose e_puffer n_fish:gold e_lantern e_shark')
+PAINTINGS = ('sea/painting', 'rust/n_fish', 'heath/title_crown', 'grass/sheep', 'slate/e_hill', 'heath/e_wave', 'sand/g_glove',
+             'sea/none')
+
+
+def exhibits():
+    """Insects, fish and pictures in their frames, 24 x 24 each."""
+    out = [middle(24, 24, sign(*name.split(':'))) for name in EXHIBITS.split()]
+    for entry in PAINTINGS:
+        ramp, _, name = entry.partition('/')
+        canvas = np.full((14, 18), tone(ramp, 2))
+        canvas[9:] = tone(ramp, 1)
+        name, _, own = name.partition(':')
+        if name in ART:
+            a = art(name, own or None)[:14]
+            canvas = mid(canvas, a[:, -18:] if name == 'sheep' else a[:, :18])
+        else:
+            canvas[4:6], canvas[11:13, 3:8] = tone(ramp, 3), tone(ramp, 0)
+        frame = np.full((18, 22), C['gold1'])
+        frame[1:-1, 1:-1] = C['gold2']
+        out.append(middle(24, 24, outline(np.pad(put(frame, canvas, 2, 2), 1))))
+    return out
 
 
 def attributes():

@@ -32,6 +32,28 @@ def sign(name, ramp=None, at=0):
     return outline(np.pad(art(name, ramp, at), 1), 'ink0')
 
 
+def set_in(w, h, foot=0, side=0):
+    """A card with a window onto the sky; below it a board for white letters, or one on the right."""
+    a = card(w, h, 'sea3')
+    if foot:
+        a[h - foot:-1, 1:-1] = C['wood1']
+        a[h - foot, 1:-1] = C['wood2']
+    if side:
+        a[1:-1, side:-1] = C['wood2']
+        a[1:-1, side] = C['wood1']
+    return a
+
+
+def rank_star():
+    """Large enough for the number of a rank."""
+    a, (y, x) = blank(20, 20), np.mgrid[0:20, 0:20] - 9.5
+    turn = np.abs((np.arctan2(x, -y) / (2 * np.pi) * 5 + .5) % 1 - .5) * 2   # 0 at a point, 1 between two
+    edge = 9.4 / (1 + turn * .95)
+    a[np.hypot(x, y + .3) < edge] = C['gold2']
+    a[np.hypot(x, y + .3) < edge - 2.2] = C['gold3']
+    return outline(a)
+
+
 def rounded(a, n=1):
     for i in range(n):
         k = n - i
@@ -506,11 +528,13 @@ def strips():
 
 
 def egg(cracks):
-    """An egg that is about to hatch."""
+    """An egg that is about to hatch; with -1, one that is not there yet."""
     from grow import blob
     a = blob(blank(18, 22), 9, 12, 7, 8.5, 'stone', 2, 4)
     for x, y in ((6, 8), (11, 12), (6, 15)):
         a[y:y + 2, x:x + 2] = C['rose2']
+    if cracks < 0:
+        return put(outline(np.where(a > 0, C['stone3'], 0)), sign('t_plus', 'grass'), 3, 6)
     if cracks:
         a[9, 3:15] = np.where(np.arange(12) % 3 != 1, C['ink0'], a[9, 3:15])
         a[10, 4:14:3] = C['ink0']

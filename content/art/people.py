@@ -259,8 +259,10 @@ def gallery():
 
 
 def busts():
-    """Cells of 30 x 30, seven a row."""
-    cells = [folk.person(**folk.look(2 * i % 96))[3:33, 1:31] for i in range(49)]
+    """Cells of 30 x 30, seven a row; they stand on the lower edge."""
+    people = [folk.person(**folk.look(i)) for i in (*range(0, 96, 2), *range(1, 96, 2))]
+    low = [a[7:37, 1:31] for a in people if not a[:7].any()]  # tall hats would be cut
+    cells = [low[i % len(low)] for i in range(49)]
     return np.vstack([np.hstack(cells[i:i + 7]) for i in range(0, 49, 7)])
 
 

@@ -45,7 +45,10 @@ def egg(kind):
     for _ in range(5 + kind // 8 * 3):
         x, y = 7 + int(r() * 9), 8 + int(r() * 12)
         a[y:y + 2, x:x + 2] = np.where(a[y:y + 2, x:x + 2] > 0, tone(ramp, 1 + int(r() * 2)), 0)
-    return [outline(a)] * 2
+    broken = a.copy()
+    for x in range(24):
+        broken[:13 + abs(x % 6 - 3), x] = 0                   # a jagged rim
+    return [outline(a), outline(broken)]
 
 
 def box(open_):

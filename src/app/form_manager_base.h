@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/form_base.h"
+#include "app/screen_capture.h"
 
 namespace morvo {
 
@@ -89,6 +90,11 @@ class FormManagerBase {
     void UnlockUpdate() { lockUpdateCount_ = std::max(lockUpdateCount_ - 1, 0); }
     int64_t GetUpdateStartTime() const { return updateStartTime_; }  // another one for each pass
 
+    // Takes pictures over the next frames, in which no form is updated (screen_capture.h).
+    void Capture(std::vector<std::string> tables = {},
+                 ScreenCapture::OnCaptureCompleted method = {}, bool temporary = false);
+    bool IsCapturing() const { return capture_ != nullptr; }
+
     // ---- Events, from the top down until a form takes them
     void ProcessEvent(const AppEvent& event);
     void ProcessBackKey(bool terminate = true);
@@ -129,6 +135,7 @@ class FormManagerBase {
     FrameHooks hooks_;
     FormBase* currentForm_ = nullptr;
     Ref<FormBase> printForm_;
+    std::unique_ptr<ScreenCapture> capture_;
     std::vector<std::pair<std::weak_ptr<FormBase>, bool>> formIsGame_;
     bool resume_ = false, drawall_ = true, drawskip_ = false, softlabel_ = true;
     bool showTerminationDialog_ = false, termination_ = false, notifiedExitEvent_ = false;

@@ -74,7 +74,8 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
 }
 
 FormManagerBase::Pass FormManagerBase::UpdateForms() {
-    if (pause_) return PreUpdate(), Pass::Done;
+    if (capture_ && capture_->Update()) std::exchange(capture_, nullptr)->Finish();
+    if (pause_ || capture_) return PreUpdate(), Pass::Done;
     if (!std::exchange(serviceUpdate_, true) && hooks_.serviceUpdate) {
         const FormBase* top = GetTopForm();
         hooks_.serviceUpdate();
@@ -171,6 +172,12 @@ int FormManagerBase::GetTargetFps() const {
 void FormManagerBase::SetPause(bool on) {
     pause_ = on;
     if (on) endUpdateForm_ = nullptr;
+}
+
+void FormManagerBase::Capture(std::vector<std::string> tables,
+                              ScreenCapture::OnCaptureCompleted method, bool temporary) {
+    capture_ = std::make_unique<ScreenCapture>(std::move(tables), std::move(method), temporary);
+    endUpdateForm_ = nullptr;
 }
 
 void FormManagerBase::SetWait(int updates) {

@@ -16,3 +16,11 @@ with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as p
     realm = (pathlib.Path(folder) / 'rs/0001').stat().st_size
     if not realm < size < realm + 10000:
         sys.exit(f'the backup has {size} bytes, the realm {realm}')
+
+    # On another device: whoever holds the key of the site for five seconds reaches the support.
+    with tempfile.TemporaryDirectory() as other:
+        expect(play(other, f'wait 130\npress 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\n'
+                           'tap "Yes"\nexpect end\n', ('--service', service.address)))
+        expect(play(other, 'tap "Continue"\nexpect form 1\nexpect clean\n'))
+    if not service.command('give-back', str(friend)):
+        sys.exit('the backup is gone')

@@ -71,7 +71,7 @@ void CheckTextSizes(Sheets& sheets) {
         sizes.Fits(Data::eventMessageData, message.id, "text", message.text, {232, 69, 6});
     for (const ManualData& page : Data::manualData)
         for (const std::string& text : page.texts)
-            sizes.Fits(Data::manualData, page.id, "texts", text, {180, 172, 4});
+            sizes.Fits(Data::manualData, page.id, "texts", text, {196, 172, 4});
     for (const ValuableData& valuable : Data::valuableData)
         sizes.Fits(Data::valuableData, valuable.id, "explain", valuable.explain, {170, 26, 4, 10});
     for (const FacilityData& facility : Data::facilityData)

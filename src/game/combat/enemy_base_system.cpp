@@ -48,6 +48,7 @@
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/friend_campaign_system.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
@@ -55,6 +56,7 @@
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
 namespace game {
@@ -460,7 +462,7 @@ void EnemyBaseSystem::Draw(Graphics& g) {
 }
 
 void EnemyBaseSystem::DrawDynamic(Graphics& g) {
-    constexpr int kBossMark = 92;
+    constexpr int kBossMark = 92, kHuntedMark = 151;
     for (Entity& e : *wild_) {
         if (!AppData::IsInOffscreen(&e)) continue;
         Pos at = AppData::ToScreenPos(&e, true);
@@ -468,12 +470,15 @@ void EnemyBaseSystem::DrawDynamic(Graphics& g) {
         if (state == Monster::STATE_SLEEP || state == Monster::STATE_PATROL ||
             state == Monster::STATE_ATTACK || state == Monster::STATE_RECOVERY)
             DrawLevelBox(g, e.monster().level, at.x, at.y + 2);
-        if (e.monster().Check(Monster::FLAG_BOSS)) {
-            int height = MonsterData::IMAGE_HEIGHTS[e.monster().data().size];
+        const MonsterData& monster = e.monster().data();
+        auto mark = [&](int seb, int height) {
             Sprites(AppData::RSRES_GAME)
-                .DrawSebAnchor(g, float(at.x), float(at.y - height + frame_ / 10 % 2), kBossMark,
-                               2);
-        }
+                .DrawSebAnchor(g, float(at.x), float(at.y - height), seb, Graphics::ANCHOR_CENTER);
+        };
+        if (e.monster().Check(Monster::FLAG_BOSS))
+            mark(kBossMark, MonsterData::IMAGE_HEIGHTS[monster.size] - frame_ / 10 % 2);
+        if (FriendCampaignSystem::IsCampaignTargetMonster(monster.id))
+            mark(kHuntedMark, monster.size == MonsterData::SIZE_XL ? 80 : 35);
     }
 }
 

@@ -108,6 +108,12 @@ bool ExpSystem::IsAtLimit(const Entity& e, int paramId) {
            });
 }
 
+int64_t ExpSystem::LearntOf(const Entity& e, int paramId) {
+    const Parameter& ability = e.parameter()[paramId];
+    int before = e.human().job().GetParamNeedExpTotal(paramId, 1, ability.level() - 1);
+    return int64_t(before) + ability.exp();
+}
+
 int ExpSystem::Learn(Entity& e, int paramId, int exp) {
     if (IsAtLimit(e, paramId)) return 0;
     Parameter& ability = e.parameter()[paramId];

@@ -20,6 +20,7 @@ class ExpSystem final : public BaseSystem {
     // At once, with all levels that it brings; answers how many. Who grows in potential can rise
     // further in all abilities.
     static int Learn(Entity& e, int paramId, int exp);
+    static int64_t LearntOf(const Entity& e, int paramId);  // since the first level
     static bool IsAtLimit(const Entity& e, int paramId);
     static void LevelUp(Entity& entity, int paramId);
 

@@ -3,6 +3,8 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/exp_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -30,7 +32,7 @@ namespace {
 
 constexpr BKL kHome = BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID;
 
-Entity& MakeTemplateEntity(World& world, const MonsterInFarm& record) {
+Entity& MakeStandIn(World& world, const MonsterInFarm& record) {
     Entity& e = world.CreateEntity(EntityType::Base, true)
                     .AddMonster(record.monsterCmp)
                     .AddParameter(record.parameterCmp);
@@ -39,9 +41,11 @@ Entity& MakeTemplateEntity(World& world, const MonsterInFarm& record) {
     return e;
 }
 
-MonsterInFarm RecordFor(const Entity& e, int64_t id) {
+void Keep(const Entity& e, MonsterInFarm& record) {
     const SkillComponent* skills = e.findSkill();
-    return {id, e.monster(), e.parameter(), skills ? std::optional(*skills) : std::nullopt};
+    record.monsterCmp = e.monster();
+    record.parameterCmp = e.parameter();
+    record.skillCmp = skills ? std::optional(*skills) : std::nullopt;
 }
 
 }  // namespace
@@ -68,11 +72,18 @@ bool MonsterSystem::isMonsterFarmAvailable() {
 
 // ---- The farm
 
-Entities MonsterSystem::GetMonstersInFarm() const {
-    Entities templates;
-    for (const MonsterInFarm& record : monstersInFarm_)
-        templates.push_back(&MakeTemplateEntity(world_, record));
-    return templates;
+MonsterSystem::~MonsterSystem() {
+    for (MonsterInFarm& record : monstersInFarm_)
+        if (record.standIn) record.standIn->Discard();
+}
+
+Entities MonsterSystem::GetMonstersInFarm() {
+    Entities standIns;
+    for (MonsterInFarm& record : monstersInFarm_) {
+        if (!record.standIn) record.standIn = &MakeStandIn(world_, record);
+        standIns.push_back(record.standIn);
+    }
+    return standIns;
 }
 
 MonsterInFarm* MonsterSystem::RecordOf(const Entity& farmMonster) {
@@ -85,7 +96,7 @@ bool MonsterSystem::AddMonsterToFarmAndDestroy(Entity& monster) {
     if (isMonsterFarmFull() || std::ranges::find(monstersInFarm_, monster.id(),
                                                  &MonsterInFarm::entityId) != monstersInFarm_.end())
         return false;
-    monstersInFarm_.push_back(RecordFor(monster, monster.id()));
+    Keep(monster, monstersInFarm_.emplace_back(MonsterInFarm{.entityId = monster.id()}));
     if (Entity* home = Recall(monster, kHome)) {
         home->facility().UnassignStaff(&monster);
         CellSystem::DestroyChild(home, &monster);
@@ -94,13 +105,15 @@ bool MonsterSystem::AddMonsterToFarmAndDestroy(Entity& monster) {
 }
 
 void MonsterSystem::RemoveMonsterFromFarm(const Entity& farmMonster) {
-    int64_t id = farmMonster.monster().farmManageNum;
-    std::erase_if(monstersInFarm_, [&](const MonsterInFarm& r) { return r.entityId == id; });
+    const MonsterInFarm* record = RecordOf(farmMonster);
+    if (!record) return;
+    Entity* standIn = record->standIn;
+    monstersInFarm_.erase(monstersInFarm_.begin() + (record - monstersInFarm_.data()));
+    if (standIn) standIn->Discard();
 }
 
 void MonsterSystem::UpdateMonsterFromFarm(const Entity& farmMonster) {
-    if (MonsterInFarm* record = RecordOf(farmMonster))
-        *record = RecordFor(farmMonster, record->entityId);
+    if (MonsterInFarm* record = RecordOf(farmMonster)) Keep(farmMonster, *record);
 }
 
 void MonsterSystem::RecoverMonsterFromFarm(Entity& farmMonster) {
@@ -156,6 +169,19 @@ void MonsterSystem::LevelUpMonster(Entity& e) {
     }
 }
 
+int64_t MonsterSystem::CalcMonsterGrowExp(const Entity& e) {
+    const MonsterComponent& monster = e.monster();
+    int64_t sum = monster.exp;
+    for (int level = 0; level <= monster.level; level++)
+        sum += int64_t(monster.data().allyExpRate) * Data::expData.Get(level).exp / 100;
+    return std::max<int64_t>(sum, 1);
+}
+
+int64_t MonsterSystem::CalcMixExp(const Entity& grows, const Entity& swallowed) {
+    int rate = std::max(grows.monster().data().allyExpRate, 1);
+    return std::max<int64_t>(CalcMonsterGrowExp(swallowed) * 100 / rate, 1);
+}
+
 // ---- Where they live
 
 Entity* MonsterSystem::GetMonsterLivingTown(const Entity& monster) {
@@ -187,6 +213,7 @@ Entities MonsterSystem::SearchAllyMonstersInHouse(const Entity& owner) {
 // ---- Fights
 
 void MonsterSystem::OnMonsterDefeated(MonsterData& monsterData) {
+    monsterData.Meet();
     monsterData.AddDefeatCount(1);
     FriendCampaignSystem::AddDefeat(monsterData.id, 1);
     MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MONSTAER_DEFEAT, 1, monsterData.id);

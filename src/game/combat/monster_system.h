@@ -16,6 +16,7 @@ struct MonsterInFarm {
     MonsterComponent monsterCmp;
     ParameterComponent parameterCmp;
     std::optional<SkillComponent> skillCmp;
+    Entity* standIn = nullptr;  // rebuilt: what screens show of it
 
     void Saved(auto& io) {
         bool hasSkills = skillCmp.has_value();
@@ -27,11 +28,12 @@ struct MonsterInFarm {
 };
 
 // The player's own monsters. They live in huts and furniture as staff does, defend their town, and
-// recover on the farm when they have fallen. Screens work on templates: entities that the world
-// does not know, made from the farm's records.
+// recover on the farm when they have fallen. There a stand-in shows each of them on the screens: an
+// entity that the world does not know. It leaves when the monster leaves the farm.
 class MonsterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+    ~MonsterSystem() override;
 
     static constexpr int farmCapacity = 40;
 
@@ -46,7 +48,7 @@ class MonsterSystem final : public BaseSystem {
     static bool isMonsterFarmAvailable();
 
     // ---- The farm
-    Entities GetMonstersInFarm() const;  // templates; whoever asks for them discards them
+    Entities GetMonstersInFarm();
     bool AddMonsterToFarmAndDestroy(Entity& monster);  // false: no room, or it is there already
     void RemoveMonsterFromFarm(const Entity& farmMonster);
     void UpdateMonsterFromFarm(const Entity& farmMonster);  // keeps what was changed
@@ -56,6 +58,9 @@ class MonsterSystem final : public BaseSystem {
     // ---- Growth
     static void UpdateMonsterParameter(Entity& monster);
     static void LevelUpMonster(Entity& monster);
+    // What a monster has learnt so far, and how much of that another one gains by it.
+    static int64_t CalcMonsterGrowExp(const Entity& monster);
+    static int64_t CalcMixExp(const Entity& grows, const Entity& swallowed);
     static int CalcInitAllyMonsterMaxLevel(int rank) { return std::min(rank * 10, 1000); }
 
     // ---- Where they live

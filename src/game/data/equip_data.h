@@ -7,7 +7,15 @@
 namespace game {
 class Entity;
 
-struct EquipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft, ICopperCoinExchange {
+struct EquipData : BaseData,
+                   IName,
+                   IStock,
+                   IPrice,
+                   IGroup,
+                   IRank,
+                   ICraft,
+                   ICopperCoinExchange,
+                   IThrow {
     enum Category : int { CATEGORY_WEAPON, CATEGORY_ARMOR, CATEGORY_ACCESSORY };
     enum Type : int {
         TYPE_HAND,
@@ -51,7 +59,6 @@ struct EquipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft, ICopp
     Ints prices;
     int productCost = 0, craftTermStudioLevel = 0, craftTermIntelligence = 0, craftTimeSeconds = 0;
 
-    bool isThrowingLocked = false;  // the player does not want to give it away
     int pvpOpponentEquipLevel = 0;  // in an arena opponent's hands; 0: its own level
 
     const char* partName() const;

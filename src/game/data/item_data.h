@@ -6,7 +6,15 @@
 
 namespace game {
 
-struct ItemData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft, ICopperCoinExchange {
+struct ItemData : BaseData,
+                  IName,
+                  IStock,
+                  IPrice,
+                  IGroup,
+                  IRank,
+                  ICraft,
+                  ICopperCoinExchange,
+                  IThrow {
     enum Category : int {
         CATEGORY_BONUS,
         CATEGORY_BILLING,
@@ -144,8 +152,6 @@ struct ItemData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft, ICoppe
         eggBonusValue = 0, eggBonusExp = 0, eggBonusTime = 0, relatedDataId = 0;
     std::string billingId;
     int craftTermStudioLevel = 0, craftTermIntelligence = 0, craftTimeSeconds = 0, initNum = 0;
-
-    bool isThrowingLocked = false;  // the player does not want to give it away
 
     bool IsTicket() const { return category == CATEGORY_TICKET; }
     bool IsFood() const { return type == TYPE_FOOD; }

@@ -8,7 +8,7 @@ class Entity;
 struct EquipData;
 struct JobGroupData;
 
-struct JobData : BaseData, IName, IStock, IGroup, IRank {
+struct JobData : BaseData, IName, IStock, IGroup, IRank, IThrow {
     enum Type : int { TYPE_RESIDENT, TYPE_ENEMY, TYPE_SPECIAL, TYPE_TOURIST };
     enum Category : int { CATEGORY_WORKER, CATEGORY_FIGHTER, CATEGORY_TRADER };
     static constexpr const char* CATEGORY_NAMES[] = {"雑用系", "戦闘系", "お店系"};
@@ -47,8 +47,6 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank {
     Ints2 parameters;
     Ints skills;
     std::string explain;
-
-    bool isThrowingLocked = false;  // the player does not want to give it away
 
     int jobRank() const { return rank; }  // the column of this name
     bool isKing() const { return Check(FLAG_KING); }

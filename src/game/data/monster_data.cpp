@@ -61,6 +61,9 @@ int MonsterData::GetItemNumToAddSkillSlot(int currentSlotNum) {
     return Define::MONSTER_SKILL_ADDITIONAL_ITEM_NUMS[std::clamp(currentSlotNum - 1, 0, last)];
 }
 
+void MonsterData::Meet() {
+    if (isUnfound()) Find(false);
+}
 void MonsterData::AddDefeatCount(int value) { AddSaturated(defeatCount_, value); }
 void MonsterData::AddBuyCount(int value) { AddSaturated(buyCount_, value); }
 void MonsterData::UpdateLastBuyDay() {

@@ -48,6 +48,7 @@ struct MonsterData : BaseData, IStock {
     int defeatCount() const { return defeatCount_; }
     int buyCount() const { return buyCount_; }
     int lastBuyDay() const { return lastBuyDay_; }
+    void Meet();  // from now on it is no stranger
     void AddDefeatCount(int value);
     void AddBuyCount(int value);
     void UpdateLastBuyDay();

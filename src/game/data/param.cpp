@@ -103,7 +103,7 @@ int Param::GetValue(Entity* e, int paramId, int defaultValue) {
 int Param::GetRate(Entity* e, int paramId) {
     const Parameter* parameter = Get(e, paramId);
     if (!parameter || !parameter->hasMaxValue()) return 0;
-    int value = GetValue(e, paramId), max = GetMaxValue(e, paramId);
+    int value = parameter->value(), max = GetMaxValue(e, paramId);
     if (max == 0) return 0;
     int rate = int(std::clamp<int64_t>(int64_t(value) * 100 / max, 0, 100));
     return rate == 0 && value >= 1 ? 1 : rate;

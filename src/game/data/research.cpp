@@ -26,7 +26,10 @@ Entity* Research::town() const {
     return nullptr;
 }
 
-Entity* Research::researcher() const { return Worlds::Instance().Main.GetEntity(researcherId); }
+Entity* Research::researcher() const {
+    return researcherId == NON_RESEARCHER_ID ? nullptr
+                                             : Worlds::Instance().Main.GetEntity(researcherId);
+}
 
 int64_t Research::remainingTimeMs() const { return TimeUntil(finishTimeMs); }
 int64_t Research::rebirthTimeMs() const { return TimeUntil(rebirthFinishTimeMs); }

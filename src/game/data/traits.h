@@ -35,6 +35,11 @@ struct ICopperCoinExchange {
     virtual ~ICopperCoinExchange() = default;
 };
 
+struct IThrow {                     // at somebody, to feed him
+    bool isThrowingLocked = false;  // the player does not want to give it away
+    virtual ~IThrow() = default;
+};
+
 struct IPrice {
     virtual int GetPrice(SellTarget target) const = 0;
     virtual ~IPrice() = default;

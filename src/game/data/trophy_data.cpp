@@ -4,9 +4,7 @@
 
 namespace game {
 
-std::string TrophyData::dispProgress() const {
-    return progress_.empty() ? "" : AppData::Comma(progress_[0]);
-}
+std::string TrophyData::dispProgress() const { return progress_ ? AppData::Comma(*progress_) : ""; }
 
 const char* TrophyData::RewardName(int rewardType) {
     return rewardType == REWARD_TYPE_COIN ? "<pic=money>" : "---";

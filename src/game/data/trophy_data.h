@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 
 #include "game/data/base_data.h"
 
@@ -22,13 +23,13 @@ struct TrophyData : BaseData {
     bool isCompleted() const { return state() == STATE_COMPLETED || isRewardReceived(); }
     bool isRewardReceived() const { return state() == STATE_REWARD_RECEIVED; }
     std::string dispProgress() const;  // of the last check
-    void SetDispProgress(List<int64_t> progress) { progress_ = std::move(progress); }
+    void SetDispProgress(int64_t progress) { progress_ = progress; }
     static const char* RewardName(int rewardType);
 
     void NewGame() override;
 
   private:
-    List<int64_t> progress_;
+    std::optional<int64_t> progress_;
 };
 
 }  // namespace game

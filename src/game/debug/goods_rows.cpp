@@ -192,6 +192,21 @@ void GetTownItem(DebugForm& menu, int index) {
                        : "アイテムを追加できませんでした。");
 }
 
+void FillLarders(DebugForm& menu, const Keys& keys) {
+    constexpr int kMost = 99;
+    if (!keys.decide) return;
+    // One of each after the other: stores have little room.
+    for (int num = 0; num < kMost; num++)
+        for (ItemData& item : Data::itemData) {
+            if (!IsOfTowns(item) || item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET)
+                continue;
+            if (item.isUnfound()) item.Find(true);
+            for (Entity& town : menu.world().GetSubSet(ComponentType::Town))
+                AppData::AddItem(&town, item, 1);
+        }
+    menu.Message("食べ物がいっぱいになりました。");
+}
+
 int CoinsInTown(DebugForm& menu, ItemData::CoinType type) {
     Entity* town = menu.Sys<TownSystem>().currentTown();
     return town && CoinOf(type) ? AppData::GetCoinDeposit(town, *CoinOf(type)) : 0;

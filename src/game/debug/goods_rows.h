@@ -28,6 +28,7 @@ void DropEgg(DebugForm& menu, int eggId);
 int CountTownItems();
 ItemData* TownItem(int index);  // null: there is none
 void GetTownItem(DebugForm& menu, int index);
+void FillLarders(DebugForm& menu, const Keys& keys);  // food of every kind, in all towns
 
 int CoinsInTown(DebugForm& menu, ItemData::CoinType type);
 void ChangeCoins(DebugForm& menu, ItemData::CoinType type, const Keys& keys);

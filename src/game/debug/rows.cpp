@@ -3,6 +3,7 @@
 
 #include "base/config.h"
 #include "game/combat/guerrilla_system.h"
+#include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/egg_data.h"
 #include "game/data/event_data.h"
@@ -11,10 +12,12 @@
 #include "game/data/job_data.h"
 #include "game/data/material_data.h"
 #include "game/data/mission_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/battles.h"
+#include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
@@ -22,8 +25,10 @@
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
+#include "game/debug/monster_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/debug/screens_by_name.h"
+#include "game/debug/shop_rows.h"
 #include "game/debug/town_rows.h"
 #include "game/debug/towns.h"
 #include "game/debug/view_rows.h"
@@ -471,8 +476,8 @@ constexpr Row ROWS[] = {
          for (ValuableData& treasure : Data::valuableData) treasure.AddStock(1);
          menu.Message("全秘宝を追加しました。");
      }},
-    /* 108 */ {"協力討伐 全+500"},
-    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500"},
+    /* 108 */ {"協力討伐 全+500", Run, HuntAll},
+    /* 109 */ {"協力討伐 ﾗﾝﾀﾞﾑ+500", Run, HuntOneKind},
     /* 110 */
     {"全ミッション開放", Run,
      [](Menu& menu, const Keys& keys) {
@@ -505,7 +510,7 @@ constexpr Row ROWS[] = {
     /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
     /* 125 */ {"特殊宝箱開封"},
     /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ"},
-    /* 127 */ {"平和度 100 %", Run, OpenForm<[] { return CreatePeaceRate(1); }>},
+    /* 127 */ {"平和度 100 %", Run, BringPeace},
     /* 128 */ {"全エリア制覇", Run, OpenForm<CreateWorldDomination>},
     /* 129 */ {"宝箱ポップアップ"},
     /* 130 */ {"出発画面"},
@@ -534,6 +539,19 @@ constexpr Row ROWS[] = {
     /* 144 */ {"全員 全回復", Run, HealAll},
     /* 145 */ {"観光客を見る", Run, ShowGuest},
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
+    /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
+    /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
+    {"収集品 全+1", Run,
+     [](Menu&, const Keys& keys) {
+         if (!keys.decide) return;
+         for (CollectionData& piece : Data::collectionData) piece.AddStock(1);
+         for (MonsterData& animal : Data::monsterData)
+             if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
+     }},
+    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
+    /* 148 */ {"お店の準備", Run, PrepareShops},
+    /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
     /* 147 */ {"辺境の村をつくる", Run, BuildFrontierHere},
 };
 constexpr int FIRST_OWN_ROW = 131;

@@ -3,7 +3,9 @@
 #include "base/errors.h"
 #include "game/ai/senses.h"
 #include "game/combat/battle_system.h"
+#include "game/combat/monster_system.h"
 #include "game/data/data.h"
+#include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -12,6 +14,7 @@
 #include "game/data/treasure_info.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
+#include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -43,6 +46,18 @@ std::vector<Entity*> Residents(int most) {
         if (int(people.size()) < most) people.push_back(&e);
     return people;
 }
+// The first monster of the player that lives in a room, and the first egg that lies in one.
+Entity* Ally() {
+    Entities allies = Worlds::Instance().Main.system<MonsterSystem>().allyMonsters();
+    if (allies.empty()) throw MorvoException("nobody has hatched yet");
+    return allies.front();
+}
+Entity* GrowingEgg() {
+    for (Entity& e : Worlds::Instance().Main.GetSubSet(ComponentType::Egg))
+        if (e.egg().isGrowing()) return &e;
+    throw MorvoException("no egg lies in a room yet");
+}
+Entity* Hut() { return Building(MapChipData::CATEGORY_MONSTER_HUT); }
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
@@ -60,6 +75,14 @@ Survey SomeSurvey() {
     return Survey(surveys, *Residents(1).at(0), 0, {hall.x, hall.y});
 }
 
+EquipData& SomeEquip() {
+    for (EquipData& equip : Data::equipData)
+        if (equip.isFound() && !equip.Check(EquipData::FLAG_EMPTY) &&
+            equip.type != EquipData::TYPE_TOOL)
+            return equip;
+    throw MorvoException("no equipment is known yet");
+}
+
 }  // namespace
 
 SubFormRef CreateByName(std::string_view name) {
@@ -67,6 +90,8 @@ SubFormRef CreateByName(std::string_view name) {
         std::string_view name;
         SubFormRef (*create)();
     } kScreens[] = {
+        {"ally monster grow", [] { return CreateAllyMonsterGrow(Ally()); }},
+        {"ally monster profile", [] { return CreateAllyMonsterProfile(Ally()); }},
         {"area open", CreateAreaOpen},
         {"arena result request", CreateArenaResultRequest},
         {"arena select", CreateArenaSelect},
@@ -78,14 +103,20 @@ SubFormRef CreateByName(std::string_view name) {
         {"building list", CreateBuildingList},
         {"buyer shop", CreateBuyerShop},
         {"campaign", CreateCampaign},
-        {"campaign defeat list", CreateCampaignDefeatList},
-        {"campaign reward", CreateCampaignReward},
+        {"campaign defeat list", [] { return CreateCampaignDefeatList(0, 0); }},
+        {"campaign reward", [] { return CreateCampaignReward(0); }},
         {"cart setting", [] { return CreateCartSetting(Hall()); }},
         {"cart setting res", CreateCartSettingRes},
         {"coin trade shop", CreateCoinTradeShop},
+        {"collection list",
+         [] { return CreateCollectionList(COLLECTION_LIST_MODE_READONLY, nullptr, nullptr); }},
         {"config", CreateConfig},
+        {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
+        {"egg list", [] { return CreateEggList(Hut()); }},
         {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
+        {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
+        {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
         {"exp get",
          [] {
@@ -114,6 +145,10 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
          }},
+        {"highscore",
+         [] {
+             return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
+         }},
         {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
@@ -133,6 +168,10 @@ SubFormRef CreateByName(std::string_view name) {
         {"menu", CreateMenu},
         {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
         {"mission select", CreateMissionSelect},
+        {"monster born", [] { return CreateMonsterBorn(GrowingEgg()); }},
+        {"monster expectation", [] { return CreateMonsterExpectation(GrowingEgg()); }},
+        {"monster farm list", [] { return CreateMonsterFarmList(0, nullptr, nullptr); }},
+        {"monster grow", [] { return CreateMonsterGrow(nullptr); }},
         {"monster list", CreateMonsterList},
         {"monster shop", CreateMonsterShop},
         {"name change", CreateNameChange},
@@ -142,12 +181,21 @@ SubFormRef CreateByName(std::string_view name) {
         {"ostrel info", CreateOstrelInfo},
         {"peace rate", [] { return CreatePeaceRate(200); }},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
+        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
+        {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
+        {"resident grow",
+         [] {
+             return CreateResidentGrow(
+                 nullptr, std::make_shared<std::vector<Entity*>>(Residents(99)), false);
+         }},
         {"resident list", [] { return CreateResidentList(); }},
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},
         {"save", CreateSave},
+        {"select egg room", [] { return CreateSelectEggRoom(Hut()); }},
+        {"select monster farm", [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
         {"select monster shop", CreateSelectMonsterShop},
         {"shop select", CreateShopSelect},
         {"slot house", CreateSlotHouse},

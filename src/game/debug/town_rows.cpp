@@ -2,15 +2,23 @@
 
 #include <algorithm>
 
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/screens/menus/peace_rate.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
@@ -37,14 +45,27 @@ void ChangeTownRank(DebugForm& menu, const Keys& keys) {
     best = std::max(best, Param::GetValue(town, Param::Rank));
 }
 
+// … and what its hall is to be enlarged with
 void FillRankPoints(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     for (Entity* town : menu.Sys<TownSystem>().towns()) {
+        if (const Entity* hall = town->town().townhall; IsAlive(hall)) {
+            const FacilityComponent& facility = hall->facility();
+            for (auto [item, num] : facility.GetData().EnumerateLevelupItems(facility.limitLevel()))
+                AppData::AddItem(town, Data::itemData.Get(item), num);
+        }
         Parameter& rank = town->parameter()[Param::Rank];
         rank.ChargeExpBuf(rank.maxExp());
         menu.world().Send(EventType::GetExp, town, Param::Rank);
     }
     Toast::Add("街ﾗﾝｸ経験値が満タンになりました。");
+}
+
+void BringPeace(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    int& peace = menu.world().ostrelEntity()->ostrel().peaceRate;
+    int raise = kPeaceEverywhere - std::exchange(peace, kPeaceEverywhere);
+    menu.Push(CreatePeaceRate(raise));
 }
 
 void PromoteRuler(DebugForm& menu, const Keys& keys) {

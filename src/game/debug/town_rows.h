@@ -12,6 +12,7 @@ struct Keys;
 std::string TownRank(DebugForm& menu);
 void ChangeTownRank(DebugForm& menu, const Keys& keys);  // without its celebration
 void FillRankPoints(DebugForm& menu, const Keys& keys);  // of all towns
+void BringPeace(DebugForm& menu, const Keys& keys);
 void PromoteRuler(DebugForm& menu, const Keys& keys);
 
 }  // namespace game

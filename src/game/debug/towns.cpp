@@ -12,10 +12,12 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/research_data.h"
 #include "game/data/tutorial_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
@@ -92,6 +94,24 @@ constexpr std::string_view kBakehouse[] = {
     ".......C..........",  //
 };
 
+// A student in the laboratory, another one at home, and a hall for each kind of exhibit
+constexpr std::string_view kAcademy[] = {
+    "....................",  //
+    "...m..........u.....",  //
+    ".........L..........",  //
+    "....................",  //
+    "....................",  //
+    ".........H..........",  //
+    "....................",  //
+    "....D.A.....B..E....",  //
+    "....................",  //
+    "...q.....s....x.....",  //
+    "....................",  //
+    "....................",  //
+    "....................",  //
+    "....................",  //
+};
+
 // By id, as in content/tables/buildings.tsv and furniture.tsv
 enum : int {
     kEntrance = 79,
@@ -112,7 +132,11 @@ enum : int {
     kWatchtower = 160,
     kFeedingTable = 167,
     kMine = 168,
+    kLaboratory = 172,
     kSpring = 173,
+    kCollectorsHall = 201,
+    kInsectCorner = 207,
+    kFishingPond = 208,
     kTorch = 209,
     kCopperBox = 210,
     kPasture = 213,
@@ -128,7 +152,19 @@ enum : int {
     kCampfire = 275,
     kLodgersBed = 306,
 };
-enum : int { kCottage = 0, kWeaponShop = 2, kGeneralStore = 4, kJoiner = 5, kInn = 7, kBakery = 8 };
+enum : int {
+    kCottage = 0,
+    kWeaponShop = 2,
+    kGeneralStore = 4,
+    kJoiner = 5,
+    kInn = 7,
+    kBakery = 8,
+    kStudy = 12,
+    kBeetleHouse = 15,
+    kFishHouse = 16,
+    kMenagerie = 17,
+    kGallery = 18,
+};
 
 // In this order: towers bring land, and whatever needs bare ground comes before the paths.
 struct Building {
@@ -144,8 +180,10 @@ constexpr Building kBuildings[] = {
     {'E', kFeedingTable}, {'O', kFountain},        {'M', kHerringStall},
     {'N', kWindmill},     {'I', kLighthouse},      {'o', kWell},
     {'~', kBench},        {'*', kStreetLamp},      {'%', kFlowerBed},
-    {'&', kBeehives},     {'^', kCampfire},        {'=', kDirtPath},
-    {'+', kCobbles},      {':', kFlagstones},      {'C', kCopperBox},
+    {'&', kBeehives},     {'L', kLaboratory},      {'^', kCampfire},
+    {'=', kDirtPath},     {'+', kCobbles},         {':', kFlagstones},
+    {'C', kCopperBox},    {'D', kCollectorsHall},  {'A', kInsectCorner},
+    {'B', kFishingPond},
 };
 struct House {
     char letter;
@@ -163,11 +201,17 @@ const House kHouses[] = {
     {'f', kCottage, kSmallPlot, {13, 43}},
     {'i', kCottage, kPlot, {12, 44, 45}},
     {'k', kCottage, kLargePlot, {42, 42, 1, 46}},
+    {'m', kMenagerie, kPlot, {12, 39}},
+    {'u', kBeetleHouse, kPlot, {45}},
+    {'x', kFishHouse, kPlot, {44}},
+    {'q', kGallery, kPlot, {30}},
+    {'s', kStudy, kSmallPlot, {39}},
 };
 struct Post {
     int chip, job;
 };
-constexpr Post kPosts[] = {{kWatchtower, 13}, {kWatchtower, 43}, {kMine, 42}, {kMine, 42}};
+constexpr Post kPosts[] = {
+    {kWatchtower, 13}, {kWatchtower, 43}, {kMine, 42}, {kMine, 42}, {kLaboratory, 39}};
 
 void Pass(World& world, int updates) {
     for (int i = 0; i < updates; i++) {
@@ -209,6 +253,8 @@ class Builder {
         for (const Post& post : kPosts) Appoint(post, town);
         for (TutorialData& step : Data::tutorialData)  // they know their way about
             world_.system<TutorialSystem>().CompleteTutorial(step);
+        for (Research& research : world_.system<ResearchSystem>().researches())
+            if (ResearchSystem::IsFindable(research)) research.data()->Find(true);
         if (!AppData::Get().frmGame_) return;  // a test without a screen
         ForEach(plan_.lookAt, [&](Location at) {
             world_.system<CameraScrollSystem>().StartScrollCamera(at.x + 1, at.y + 1, {}, 0, 1);
@@ -350,6 +396,8 @@ bool BuildTown(World& world, std::string_view name) {
         PrepareFrontier(world);
     } else if (name == "bakehouse") {
         Builder(world, {.rows = kBakehouse, .lookAt = 'b'}).Build();
+    } else if (name == "academy") {
+        Builder(world, {.rows = kAcademy, .lookAt = 'L', .corner = Location{132, 114}}).Build();
     } else {
         return false;
     }

@@ -41,10 +41,7 @@ namespace game {
 namespace {
 
 constexpr int kSparkle = 32;  // an effect
-enum { RESEARCH_ORDER_MODE_SKIP = 1 };
 enum { RESIDENT_LIST_MODE_LODGER_SELECT = 7 };
-enum { COLLECTION_LIST_MODE_READONLY, COLLECTION_LIST_MODE_EXHIBITION_SELECT };
-enum { ITEM_BOX_TAB_EQUIP = 2, ITEM_BOX_MODE_BLACK_SMITH = 2 };
 
 void Open(const SubFormRef& screen) {
     if (screen) AppData::Push(screen);

@@ -7,6 +7,7 @@
 #include "base/cell_util.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
+#include "game/data/campaign_data.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
@@ -31,6 +32,9 @@
 #include "game/main/colors.h"
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
+#include "game/progress/friend_campaign_system.h"
+#include "game/progress/mission_system.h"
+#include "game/progress/trophy_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/icons.h"
@@ -52,6 +56,7 @@ namespace game {
 namespace {
 
 constexpr int HIDE_SELECTED_FACILITY_BUTTON_TIME_FRAMES = 60;
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kAboveMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
 
 const MapChipData& ChipOf(const Entity& e) { return e.mapChip().GetData(); }
@@ -116,11 +121,43 @@ void DrawResearch(Graphics& g, Pos at, int dots) {
                  AppData::ColorWhite);
 }
 
+// What waits at a board, on a label below it.
+void DrawNews(Graphics& g, Pos at, std::string_view text) {
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, float(at.x + 1),
+               float(at.y + 14), {.frame = 0});
+    g.DrawString(text, float(at.x + 1), float(at.y + 8), kMiddle, AppData::ColorWhite);
+}
+
+void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {
+    const auto& campaigns = board.world().system<FriendCampaignSystem>();
+    const CampaignData* campaign = campaigns.GetCurrentCampaignData();
+    if (!campaign) return;
+    if (campaigns.clearAnnounce())
+        DrawFacilityButton(g, board, {ButtonIds::Campaign, RESGAME_SEB_CAMPAIGN_COMPLATE, -16}, at);
+    std::string rest =
+        AppData::FormatDateTime(campaigns.GetRestCampaignTime(), 0, true, true, true);
+    DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_TIMER, float(at.x + 1), float(at.y + 8),
+               {.anchor = kMiddle});
+    g.DrawString(campaign->IsRewardGet() ? Language::LT("達成 / また次回")
+                                         : Language::LT("期日") + " " + rest,
+                 float(at.x + 1), float(at.y + 8), kMiddle, AppData::ColorWhite);
+}
+
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
     DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
     g.PushFont(8);
-    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 30, at.y - 84, 60, 28,
-                     AppData::ColorWhite, 1, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 41, at.y - 80, 82, 16,
+                     AppData::ColorWhite, 0, kMiddle);
+    int category = ChipOf(e).category;
+    if (category == MapChipData::CATEGORY_MISSION) {
+        auto [completed, open] = MissionSystem::ToDayMissionCount();
+        DrawNews(g, at, fmt::format("{}/{}", completed, open));
+    } else if (category == MapChipData::CATEGORY_CAMPAIGN) {
+        DrawCampaignNews(g, e, at);
+    } else if (category == MapChipData::CATEGORY_TROPHY) {
+        if (int won = e.world().system<TrophySystem>().ReceivableCount())
+            DrawNews(g, at, Language::LT("達成 <0>件", won));
+    }
     g.PopFont();
 }
 
@@ -247,7 +284,10 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     if (isGate)
         DrawFacilityButton(g, e, {ButtonIds::BelongTown, RESGAME_SEB_BELONG_BUTTON, -85}, at);
     if (category == MapChipData::CATEGORY_EXHIBITION_SHELF)
-        DrawFacilityButton(g, e, {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, -30}, at);
+        DrawFacilityButton(
+            g, e,
+            {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, CanLevelUp(&e) ? -50 : -30},
+            at);
     if (!CanLevelUp(&e)) {
         if (IsResearching(e))
             DrawFacilityButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);

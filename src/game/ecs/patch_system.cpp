@@ -13,6 +13,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/survey_data.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -22,6 +23,7 @@
 #include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
 #include "game/map/map_system.h"
+#include "game/progress/high_speed_mode_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/define.h"
@@ -40,6 +42,11 @@ void ForEachTime(World& world, End end, Last last) {
     }
     for (FacilityData& facility : Data::facilityData) end(facility.upgradeFinishTimeMillis);
     for (SurveyData& survey : Data::surveyData) end(survey.cooldownFinishTimeMillis);
+    for (Research& research : world.system<ResearchSystem>().researches()) {
+        end(research.finishTimeMs);
+        end(research.rebirthFinishTimeMs);
+    }
+    end(world.system<HighSpeedModeSystem>().chargingFinishTimeMillis());
     for (Entity& entity : world.GetSubSet(ComponentType::Egg)) end(entity.egg().hatchTimeMillis);
     for (Ship& ship : world.system<VisitorSystem>().ships()) end(ship.DepartureTimeMillis);
     for (Entity& entity : world.GetSubSet(ComponentType::Mining)) {

@@ -34,6 +34,7 @@ void World::Init() {
 
 void World::Update(int frameCount) {
     if (!Active) return;
+    updates_++;
     Pass pass;
     systemManager_.Update(frameCount);
 }
@@ -60,6 +61,7 @@ void World::DynamicDraw(morvo::Graphics& g) {
 }
 
 void World::Destroy() {
+    updates_++;
     visibleEntities_.clear();
     entityManager_.DestroyAllEntities();
     systemManager_.RemoveAllSystems();

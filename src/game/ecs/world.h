@@ -46,7 +46,8 @@ class World {
     EntityManager& entityManager() { return entityManager_; }
     SystemManager& systemManager() { return systemManager_; }
     EventManager& eventManager() { return eventManager_; }
-    bool isLoaded() const { return isLoaded_; }  // came from a save
+    bool isLoaded() const { return isLoaded_; }   // came from a save
+    int64_t updates() const { return updates_; }  // never the same again, whatever is loaded
     const std::vector<Entity*>& visibleEntities() const { return visibleEntities_; }
 
     // Entities.
@@ -151,6 +152,7 @@ class World {
     SystemManager systemManager_;
     EventManager eventManager_;
     bool isLoaded_ = false;
+    int64_t updates_ = 0;
     std::vector<Entity*> visibleEntities_;  // what the picture of this frame shows
     Entity* camera_ = nullptr;
     Entity* ostrelEntity_ = nullptr;

@@ -102,7 +102,7 @@ bool BootForm::Finish() {
 
 void BootForm::ChangeState(int state) {
     bool menu = state == STATE_MENU;
-    SetSoftLabel(SOFT_NONE, menu ? SOFT_SYURYOU : SOFT_NONE);
+    SetSoftLabel(menu && Config::INTERNET ? SOFT_SITE : SOFT_NONE, menu ? SOFT_SYURYOU : SOFT_NONE);
     state_ = state;
     frame_ = 0;
 }

@@ -99,6 +99,10 @@ void BootForm::UpdateMenu() {
             AskForRuler();
     } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
         FormBase::Push(CreateExit());
+    } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // whoever holds the key of the site
+        FormBase::Push(CreateSupport());
+    } else if (IsPushSoftLabel(SOFT_SITE)) {
+        Host::Get().OpenUrl(Config::URL_SITE);
     }
 }
 

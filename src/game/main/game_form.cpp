@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/application.h"
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/deref.h"
@@ -32,8 +33,12 @@
 #include "game/map/destruct_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
+#include "game/progress/login_bonus.h"
+#include "game/progress/my_billing.h"
+#include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -65,6 +70,11 @@ constexpr StateRow EditMode(int left, int right, int third) {
     return {left, right, third, [](World& w) { w.EnableSystem<System>(); },
             [](World& w) { w.DisableSystem<System>(); }};
 }
+constexpr StateRow StandStill(int right) {  // for a picture
+    return {AppData::SOFT_NONE, right, AppData::SOFT_NONE,
+            [](World& w) { w.systemManager().PauseSystems(true); },
+            [](World& w) { w.systemManager().PauseSystems(false); }};
+}
 using namespace AppData;
 constexpr StateRow kStates[] = {
     {SOFT_SAVE, SOFT_MENU, SOFT_NONE},
@@ -74,9 +84,8 @@ constexpr StateRow kStates[] = {
     EditMode<ChipReplaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
     EditMode<LandPlaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
     EditMode<DispatchAreaSelectSystem>(SOFT_NONE, SOFT_MODORU, SOFT_NONE),
-    {SOFT_NONE, SOFT_MODORU, SOFT_NONE, [](World& w) { w.systemManager().PauseSystems(true); }},
-    {SOFT_NONE, SOFT_NONE, SOFT_NONE, nullptr,
-     [](World& w) { w.systemManager().PauseSystems(false); }},
+    StandStill(SOFT_MODORU),
+    StandStill(SOFT_NONE),
     {SOFT_NONE, SOFT_NONE, SOFT_NONE},
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
@@ -126,6 +135,7 @@ void GameForm::EnterWorld() {
 }
 
 bool GameForm::Resume() {
+    lastFrame_ = -1;
     if (world_) world_->system<PatchSystem>().FollowClock();
     return true;
 }
@@ -142,6 +152,19 @@ void GameForm::ChangeState(int state) {
     if (state == STATE_MAIN) ReserveAutoSave();
 }
 
+void GameForm::CaptureMode(bool captureDirectly, const TownPhoto::Options& options) {
+    photo_ = TownPhoto(options);
+    ChangeState(captureDirectly ? STATE_CAPTURE_EXE : STATE_CAPTURE);
+}
+
+void GameForm::TakePhoto() {
+    world_->LateUpdate();
+    if (!photo_.Take()) return;
+    ChangeState(STATE_MAIN);
+    formMan_->DrawAllForms();
+    photo_.Reward();
+}
+
 bool GameForm::Update() {
     MyFormBase::Update();
     from_ = shown_;
@@ -149,7 +172,11 @@ bool GameForm::Update() {
     FollowWindow();
     result_ = 0;
     PlayBgm();
+    GreetOnReturn();
+    if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
+    if (state_ == STATE_CAPTURE && canvas_->CheckKeyPulse(KEY_SELECT))
+        ChangeState(STATE_CAPTURE_EXE);
 
     int count = Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED ? 3 : 1;
     CheckFpsBoost();
@@ -231,6 +258,7 @@ bool GameForm::UpdateWorld(int frameCount) {
         for (int id : world_->system<EventSystem>().executableEventIds())
             if (FormRef form = ExecEvent(id)) return true;
         ExecDelayEvent();
+        world_->system<TrophySystem>().Execute();
     }
     MoveCursor();
     {
@@ -300,6 +328,18 @@ void GameForm::CheckFpsBoost() {
 int GameForm::NextFrameSkip() {
     frameSkipCount_ = (frameSkipCount_ + 1) % int(frameSkipList_.size());
     return frameSkipList_[frameSkipCount_];
+}
+
+// Whoever comes back to the town, from a screen or from elsewhere, may find that a new day has
+// begun.
+void GameForm::GreetOnReturn() {
+    int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
+    bool stayed = std::exchange(lastFrame_, frame) == frame - 1;
+    if (stayed) return;
+    CheckLoginBonus();
+    world_->system<BattleScoreSystem>().CheckRanking(false);
+    world_->system<BonusButtonSystem>().LotExContents();
+    MyBilling::GetInstance().UpdateApplyTask();
 }
 
 void GameForm::PlayBgm() {

@@ -8,6 +8,7 @@
 #include "base/coordinate.h"
 #include "base/point.h"
 #include "game/main/my_form_base.h"
+#include "game/main/town_photo.h"
 
 namespace morvo {
 class Offscreen;
@@ -48,6 +49,7 @@ class GameForm final : public MyFormBase {
     void Begin();  // all of Init that can fail, before anybody sees the town
 
     void ChangeState(int state);
+    void CaptureMode(bool captureDirectly, const TownPhoto::Options& options);
     bool IsCaptureState() const { return state_ == STATE_CAPTURE || state_ == STATE_CAPTURE_EXE; }
     int GetState() const { return state_; }
     // An edit mode, in which the map's cursor moves.
@@ -96,7 +98,9 @@ class GameForm final : public MyFormBase {
     void CheckFpsBoost();
     int NextFrameSkip();
     void PlayBgm();
+    void GreetOnReturn();
     void AutoSave();
+    void TakePhoto();
 
     bool Coast();
     void MoveView(int dx, int dy);
@@ -125,9 +129,11 @@ class GameForm final : public MyFormBase {
     bool hasBegun_ = false;  // a moment ago, so Init has nothing to do
     int state_ = STATE_MAIN;
     World* world_ = nullptr;
+    TownPhoto photo_;
     int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays
     int backScroll_ = 0;
-    morvo::Size window_;  // at the last update, in game pixels
+    int64_t lastFrame_ = -1;  // of the program, in which it was updated
+    morvo::Size window_;      // at the last update, in game pixels
 
     int64_t nextTime_ = 0;
     int fpsCount_ = 0, fpsAveFocus_ = 0, frameSkipCount_ = 0;

@@ -146,6 +146,7 @@ void GameForm::DrawContents(Graphics& g) {
                       GetGameWidth(), GetGameHeight());
     g.LinearFilter(false);
     if (AppData::IsTopFormWorld()) world_->Draw(g);
+    if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
     if (AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))

@@ -32,6 +32,7 @@ void Main::Create() {
     RecordStore::Setup(host.DataDir() / "rs");
     Config::PORTAL_SITE = host.ServiceAddress();
     Config::INTERNET = !Config::PORTAL_SITE.empty();
+    Config::Init();
     RecordStore::SetResourceFiles(
         {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
     IApplication::Create();
@@ -52,7 +53,7 @@ void Main::OnCreate() {
                                         "同じ王国を２つの窓では治められません。"));
         return Host::Get().Quit(1);
     }
-    Migration::TakeReceivedSaves();
+    TakeReceivedSaves();
     SetViewport(240, 320);
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();

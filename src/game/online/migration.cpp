@@ -44,18 +44,17 @@ Bytes Expand(Bytes data) {
     return Compressor::Expand(std::span(data).subspan(kPacked.size()));
 }
 
-// Whole, or an exception: nothing has been touched then.
-void WriteSpares(const Bytes& reply) {
-    InputStream in(reply);
-    std::vector<Bytes> saves;
-    for (size_t i = 0; i < std::size(kMoved); i++) {
-        Bytes save = StreamUtil::ReadBytes(in);
-        if (save.empty()) throw IllegalFileException("a moved save is missing");
-        Property().Load(save);
-        saves.push_back(RecordStore::Pack(save));
+void WriteSpares(const Bytes& system, const Bytes& realm) {
+    for (const Bytes* save : {&system, &realm}) {
+        if (save->empty()) throw IllegalFileException("a save is missing");
+        Property().Load(*save);  // nothing has been touched if it is damaged
     }
-    for (size_t i = 0; i < std::size(kMoved); i++)
-        Storage::Write(Storage::MEDIA_RECORDSTORE, SpareOf(kMoved[i]), saves[i]);
+    Storage::Write(Storage::MEDIA_RECORDSTORE, SpareOf(kMoved[0]), RecordStore::Pack(system));
+    Storage::Write(Storage::MEDIA_RECORDSTORE, SpareOf(kMoved[1]), RecordStore::Pack(realm));
+}
+void UseSparesNextTime() {
+    PlayerPrefs::SetInt(kIsPlayer, 1);
+    PlayerPrefs::Save();
 }
 
 int Ask(const char* mode, const std::string& code, const std::string& number = "") {
@@ -66,8 +65,7 @@ int Ask(const char* mode, const std::string& code, const std::string& number = "
 int AskToBecomePlayer() {
     int state = Ask("complete", PlayerPrefs::GetString(kCode), PlayerPrefs::GetString(kNumber));
     if (state == Migration::MIGRATION_COMPLETE) {
-        PlayerPrefs::SetInt(kIsPlayer, 1);
-        PlayerPrefs::Save();
+        UseSparesNextTime();
     } else {
         DropSpares();
         Forget();
@@ -115,8 +113,11 @@ Fetch<int> Migration::Receive(const std::string& code) {
     std::string number;
     for (char byte : Host::Get().RandomBytes(8)) number += fmt::format("{:02x}", uint8_t(byte));
     return [code, number] {
-        WriteSpares(Expand(MorvoService::Connect("migration.php" + MakeQuery("mode", "read") +
-                                                 MakeQuery("pw", code))));
+        Bytes reply = Expand(MorvoService::Connect("migration.php" + MakeQuery("mode", "read") +
+                                                   MakeQuery("pw", code)));
+        InputStream saves(reply);
+        Bytes system = StreamUtil::ReadBytes(saves);
+        WriteSpares(system, StreamUtil::ReadBytes(saves));
         PlayerPrefs::SetString(kCode, code);
         PlayerPrefs::SetString(kNumber, number);
         PlayerPrefs::Save();
@@ -127,18 +128,6 @@ bool Migration::IsReceiving() {
     return PlayerPrefs::HasKey(kCode) && !PlayerPrefs::HasKey(kIsPlayer);
 }
 Fetch<int> Migration::ReceiveAgain() { return AskToBecomePlayer; }
-
-void Migration::TakeReceivedSaves() {
-    if (!PlayerPrefs::HasKey(kIsPlayer)) return;
-    bool isFirst = true;  // a start that broke off has moved some already
-    for (int record : kMoved)
-        isFirst &= Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record));
-    if (isFirst) AppData::SetAsideNewerThan(AppData::SaveFile::End);
-    for (int record : kMoved)
-        if (Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record)))
-            RecordStore::Rename(SpareOf(record), FileOf(record));
-    Forget();
-}
 
 // ---- Saves
 
@@ -155,6 +144,25 @@ void Migration::Load(const Bytes& data) {
     if (!data.empty()) save.Load(data);
     state_ = save.ints[1];
     code_ = save.strs[0];
+}
+
+// ---- The next start
+
+void KeepForNextStart(const Bytes& system, const Bytes& realm) {
+    WriteSpares(system, realm);
+    UseSparesNextTime();
+}
+
+void TakeReceivedSaves() {
+    if (!PlayerPrefs::HasKey(kIsPlayer)) return;
+    bool isFirst = true;  // a start that broke off has moved some already
+    for (int record : kMoved)
+        isFirst &= Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record));
+    if (isFirst) AppData::SetAsideNewerThan(AppData::SaveFile::End);
+    for (int record : kMoved)
+        if (Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record)))
+            RecordStore::Rename(SpareOf(record), FileOf(record));
+    Forget();
 }
 
 }  // namespace game

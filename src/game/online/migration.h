@@ -34,8 +34,6 @@ class Migration {
     static Fetch<int> Receive(const std::string& code);
     static bool IsReceiving();  // nobody has answered yet
     static Fetch<int> ReceiveAgain();
-    // At the start of the program, before anybody reads the saves.
-    static void TakeReceivedSaves();
 
     Bytes Write() const;
     void Load(const Bytes& data);
@@ -44,5 +42,10 @@ class Migration {
     int state_ = MIGRATION_NONE;
     std::string code_;
 };
+
+// Saves that replace those of this device when it starts the next time. What was there stays beside
+// them.
+void KeepForNextStart(const Bytes& system, const Bytes& realm);
+void TakeReceivedSaves();  // at that start, before anybody reads the saves
 
 }  // namespace game

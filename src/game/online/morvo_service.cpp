@@ -5,6 +5,7 @@
 #include "game/main/system_save.h"
 #include "game/online/migration.h"
 #include "game/online/my_friend.h"
+#include "game/progress/my_billing.h"
 #include "game/progress/my_coin.h"
 #include "io/stream_util.h"
 
@@ -37,6 +38,7 @@ void MorvoService::OnWrite(OutputStream& out) {
     WriteEmpty(out);  // currency: it lies in the game's save
     On(FLAG_MIGRATION_SYSTEM_SAVE_DATA);
     StreamUtil::WriteBytes(out, Migration::GetInstance().Write());
+    MyBilling::GetInstance().Write(out, false);
 }
 
 void MorvoService::OnLoad(InputStream& in) {
@@ -46,6 +48,7 @@ void MorvoService::OnLoad(InputStream& in) {
     if (in.Available() > 0) StreamUtil::ReadBytes(in);
     if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA))
         Migration::GetInstance().Load(StreamUtil::ReadBytes(in));
+    MyBilling::GetInstance().Load(in, false);
 }
 
 void MorvoService::OnWriteGame(OutputStream& out) {
@@ -53,14 +56,19 @@ void MorvoService::OnWriteGame(OutputStream& out) {
     WriteEmpty(out);  // friends
     WriteEmpty(out);  // install bonus
     StreamUtil::WriteBytes(out, MyCoin::GetInstance().WriteGame());
+    MyBilling::GetInstance().Write(out, true);
 }
 
 void MorvoService::OnLoadGame(InputStream& in) {
     StreamUtil::ReadBytes(in);
     StreamUtil::ReadBytes(in);
     MyCoin::GetInstance().LoadGame(StreamUtil::ReadBytes(in));
+    MyBilling::GetInstance().Load(in, true);
 }
 
-void MorvoService::OnNewGame() { MyCoin::GetInstance().NewGame(); }
+void MorvoService::OnNewGame() {
+    MyCoin::GetInstance().NewGame();
+    MyBilling::GetInstance().NewGame();
+}
 
 }  // namespace game

@@ -1,13 +1,39 @@
 #pragma once
+#include <array>
+
 #include "base/list.h"
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
+class Entity;
+struct ItemData;
 
-// Buttons that bring a bonus now and then.
+// At most two small buttons beside the town that bring a bonus. Which ones, is drawn by lot when
+// the player comes back to the town; one that he has pressed rests for hours.
 class BonusButtonSystem final : public BaseSystem {
   public:
+    enum Kind {
+        EX_BONUS_MORVO,
+        EX_BONUS_TAPJOY,
+        EX_BONUS_CAPTURE,
+        EX_BONUS_MOVIE,
+        EX_BONUS_TRIAL = 6,
+        EX_BONUS_CHAT,
+        EX_BONUS_END = 9,
+    };
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+    void Draw(morvo::Graphics& g) override;
+
+    void LotExContents();
+    bool Shows(int kind) const { return frames_[size_t(kind)] >= 0; }
+    static ItemData* SearchAvailableShareBonusItem();  // or null
+    void SetLastClickDate(int kind, int64_t seconds) { lastClickDate_[size_t(kind)] = seconds; }
 
     void Saved(auto& io) {
         io.Count(lastClickDate_);
@@ -15,7 +41,10 @@ class BonusButtonSystem final : public BaseSystem {
     }
 
   private:
-    List<int64_t> lastClickDate_ = List<int64_t>(9);  // by kind, in seconds; 0 never
+    void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
+
+    List<int64_t> lastClickDate_ = List<int64_t>(EX_BONUS_END);  // by kind, in seconds; 0 never
+    std::array<int, EX_BONUS_END> frames_{};  // since it came; −1: it is not there
 };
 
 }  // namespace game

@@ -1,19 +1,46 @@
 #pragma once
 #include "game/ecs/system.h"
 
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
 
-// Lets time run faster for a while.
+// Time runs three times as fast while the player holds the button, until its gauge is empty. Then
+// it fills up again by the real clock, or at once for diamonds.
 class HighSpeedModeSystem final : public BaseSystem {
   public:
+    enum State { STATE_IDLING, STATE_USING, STATE_CHARGING };
+    static constexpr int64_t maxUsableTimeMillis = 2'000'000;
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDraw() override;
+    void Draw(morvo::Graphics& g) override;
+
+    void OnButtonDown();
+    void OnButtonUp();
+    void ChargeFully();
+
+    State state() const { return state_; }
+    int rate() const;  // percent that is left
+    int64_t remainingChargingTimeMillis() const;
+    int64_t& chargingFinishTimeMillis() { return chargingFinishTimeMillis_; }
+    int GetRecoveryCost() const;  // diamonds
 
     void Saved(auto& io) { io(state_, usedTimeMillis_, chargingFinishTimeMillis_); }
 
   private:
-    int state_ = 0;
-    int64_t usedTimeMillis_ = 0;
-    int64_t chargingFinishTimeMillis_ = 0;
+    void ChangeState(State state);
+    void AskToRecover();
+    void OnTouchEvent(const morvo::TouchEvent& event);
+
+    State state_ = STATE_IDLING;
+    int64_t usedTimeMillis_ = 0;            // while it fills up: what is still missing
+    int64_t chargingFinishTimeMillis_ = 0;  // 0: is not filling up
+    bool isPush_ = false;
 };
 
 }  // namespace game

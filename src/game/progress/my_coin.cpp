@@ -7,6 +7,7 @@
 #include "base/clock_time.h"
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/log.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 
@@ -28,15 +29,13 @@ int Saturated(int64_t value) {
 }  // namespace
 
 MyCoin& MyCoin::GetInstance() {
-    static MyCoin coin;
+    constexpr int kHalfAYear = 180;
+    bool expires = Config::APPLI_TYPE == Config::APPLITYPE_ANDROID && Language::Japanese();
+    static MyCoin coin(expires ? kHalfAYear : -1);
     return coin;
 }
 
-MyCoin::MyCoin()
-    : expireDays_(Config::APPLI_TYPE == Config::APPLITYPE_ANDROID && Language::Japanese() ? 180
-                                                                                          : -1) {
-    NewGame();
-}
+MyCoin::MyCoin(int expireDays) : expireDays_(expireDays) { NewGame(); }
 
 void MyCoin::NewGame() {
     sets_.assign(1, CoinSet{.PurchaseTime = ClockTime::GetTime()});
@@ -181,6 +180,17 @@ morvo::Bytes MyCoin::WriteGame() const {
 }
 
 void MyCoin::LoadGame(std::span<const uint8_t> data) {
+    try {
+        Read(data);
+    } catch (const std::exception& error) {
+        if (!Config::DEBUG) throw;
+        Log::Info(fmt::format("the currency begins anew: {}", error.what()));
+        NewGame();
+    }
+    UpdateExpiration();
+}
+
+void MyCoin::Read(std::span<const uint8_t> data) {
     InputStream in(data);
     StreamUtil::ReadInt(in);
     auto sets = ReadRecords<CoinSet>(in);
@@ -188,7 +198,6 @@ void MyCoin::LoadGame(std::span<const uint8_t> data) {
         throw IllegalFileException("the currency of this save cannot be read");
     log_ = ReadRecords<CoinLogRecord>(in);
     sets_ = std::move(sets);
-    UpdateExpiration();
 }
 
 }  // namespace game

@@ -60,6 +60,7 @@ class MyCoin {
     };
 
     static MyCoin& GetInstance();
+    explicit MyCoin(int expireDays);  // of bought sets; −1: they stay
 
     void NewGame();
     void LoadGame(std::span<const uint8_t> data);
@@ -76,11 +77,11 @@ class MyCoin {
     const std::vector<CoinLogRecord>& GetLog() const { return log_; }
 
   private:
-    MyCoin();
+    void Read(std::span<const uint8_t> data);
     CoinSet& SetToSpend();
     void AddLog(int type, int before);
 
-    int expireDays_;  // of bought sets; −1: they stay
+    int expireDays_;
     std::vector<CoinSet> sets_;
     std::vector<CoinLogRecord> log_;
 };

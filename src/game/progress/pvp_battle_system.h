@@ -1,4 +1,6 @@
 #pragma once
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -7,6 +9,11 @@ namespace game {
 class PvPBattleSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
+
+    static int PvPJoinMax() {  // the size of a team
+        return 2 + ValuableSystem::GetSpEffect(
+                       ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX);
+    }
 
     void Saved(auto& io) {
         io(frame_);

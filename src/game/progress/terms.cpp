@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <utility>
 #include <vector>
 
+#include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_system.h"
+#include "game/combat/monster_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -26,6 +29,8 @@
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/subset.h"
@@ -36,9 +41,13 @@
 #include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/friend_campaign_system.h"
 #include "game/progress/my_coin.h"
+#include "game/progress/trophy_system.h"
+#include "game/town/egg_system.h"
 #include "game/town/land_system.h"
 #include "game/town/ostrel_system.h"
+#include "game/town/town_system.h"
 
 namespace game::AppData {
 namespace {
@@ -74,11 +83,18 @@ int64_t CountWeak() {
     return OstrelSystem::CountResidentLowParameter(World(), paramId, percent);
 }
 
-// What stands finished, by kind. Many lines ask for it: a pass over all events counts once.
-bool inPass = false, isCounted = false;
+// What has been counted already.
+struct {
+    bool on = false;
+    int64_t update = -1;  // of the world
+    bool builtCells = false;
+    std::array<std::optional<int64_t>, Script::Count> values;
+} pass;
+
+// What stands finished, by kind.
 const std::vector<int>& BuiltCells() {
     static std::vector<int> cells;
-    if (std::exchange(isCounted, inPass) && inPass) return cells;
+    if (pass.on && std::exchange(pass.builtCells, true)) return cells;
     cells.assign(size_t(Data::mapChipData.size()), 0);
     World()
         .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
@@ -89,6 +105,16 @@ const std::vector<int>& BuiltCells() {
 // Fields and stores are several cells for each that was bought.
 int64_t CountBuilt(const MapChipData& chip) {
     return BuiltCells()[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
+}
+
+// Buildings that wait to be put up again.
+int64_t CountRuins() {
+    int64_t ruins = 0;
+    for (const Entity& site :
+         World().GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Construction)))
+        ruins += site.mapChip().GetData().type == MapChipData::TYPE_BURNMARK &&
+                 site.construction().IsParent(site);
+    return ruins;
 }
 
 // The one that holds most of it; null without towns.
@@ -184,11 +210,14 @@ constexpr auto kTerms = [] {
         return chip ? CountBuilt(*chip) + chip->stock() : 0;
     });
     value(Script::BuildNum, OfRealm<OstrelSystem::CountBuiltMapChipAll>);
-    value(Script::BrokenFacilitiesNum, [] {
-        const MapChipData* ruin = DataCache::burnmarkData();
-        return ruin ? CountBuilt(*ruin) : 0;
-    });
+    value(Script::BrokenFacilitiesNum, CountRuins);
     value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
+    value(Script::EggStockNum, [] {
+        int64_t eggs = 0;
+        for (Entity& town : Towns())
+            eggs += World().system<EggSystem>().CountEggsInWarehouse(&town);
+        return eggs;
+    });
 
     value(Script::AreaOpenNum,
           [] { return int64_t(World().system<AreaSystem>().CountExploredArea()); });
@@ -218,6 +247,14 @@ constexpr auto kTerms = [] {
     value(Script::DispatchCount, SavedValue<SAVEI_DISPATCH_COUNT>);
     value(Script::ExploreSuspendedNum,
           [] { return int64_t(World().system<DispatchSystem>().CountSuspendedExplorer()); });
+    value(Script::DownNum, [] { return int64_t(World().system<TownSystem>().woundedsCount()); });
+    value(Script::ChallengeableBossCount, [] {
+        return int64_t(World().system<BossConquestSystem>().CountChallengeAbleConquest());
+    });
+    value(Script::AllyMonsterNum,
+          [] { return int64_t(World().system<MonsterSystem>().allyMonstersNum()); });
+    valueOf(Script::FriendMonsterNum,
+            [](int id) { return int64_t(FriendCampaignSystem::GetDefeatForMonsterId(id)); });
     value(Script::TreasureAnalysisCount, SavedValue<SAVEI_TREASURE_ANALYSIS_COUNT>);
     value(Script::DungeonVictoryCount, SavedValue<SAVEI_DUNGEON_VICTORY_COUNT>);
     value(Script::DungeonSortieCount, SavedValue<SAVEI_DUNGEON_SORTIE_COUNT>);
@@ -240,6 +277,10 @@ constexpr auto kTerms = [] {
         auto* event = Data::eventData.Find(id);
         return event && event->isExecuted();
     });
+    value(Script::ResearchCount,
+          [] { return int64_t(World().system<ResearchSystem>().TotalResearchCount()); });
+    holds(Script::Researched,
+          [](int id) { return World().system<ResearchSystem>().IsResearched(id); });
     holds(Script::FindResearch, [](int id) {
         auto* research = Data::researchData.Find(id);
         return research && research->isFound();
@@ -248,9 +289,7 @@ constexpr auto kTerms = [] {
         auto* trophy = Data::trophyData.Find(id);
         return trophy && trophy->isCompleted();
     });
-    value(Script::TrophiesNum, [] {
-        return Count(Data::trophyData, [](auto& trophy) { return trophy.isCompleted(); });
-    });
+    value(Script::TrophiesNum, [] { return int64_t(TrophySystem::CountCompletedTrophies()); });
     holds(Script::TutorialComplete, [](int id) {
         auto* tutorial = Data::tutorialData.Find(id);
         return tutorial && tutorial->isEnd();
@@ -261,10 +300,20 @@ constexpr auto kTerms = [] {
 
 int Operand(const Ints& line, size_t index) { return index < line.size() ? line[index] : 0; }
 
+int64_t ValueOf(int code) {
+    if (!pass.on) return kTerms[code].value();
+    auto& counted = pass.values[code];
+    if (!counted) counted = kTerms[code].value();
+    return *counted;
+}
+
 }  // namespace
 
-TermPass::TermPass() { inPass = true, isCounted = false; }
-TermPass::~TermPass() { inPass = isCounted = false; }
+TermPass::TermPass(bool anew) {
+    if (anew || pass.update != World().updates()) pass = {.update = World().updates()};
+    pass.on = true;
+}
+TermPass::~TermPass() { pass.on = false; }
 
 bool Compare(int64_t value, int64_t target, int comparer) {
     switch (comparer) {
@@ -293,7 +342,7 @@ bool CheckTerm(const Ints& line, TermProgress& progress) {
     if (term.holds) return term.holds(Operand(line, 1));
     size_t operand = 1;
     if (term.value) {
-        progress.value = term.value();
+        progress.value = ValueOf(code);
     } else if (term.valueOf) {
         progress.value = term.valueOf(Operand(line, operand++));
     } else {

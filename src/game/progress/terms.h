@@ -11,9 +11,10 @@ struct TermProgress {
     int64_t value = 0, target = 0;  // of the last line looked at; 0 of 0 for a yes-or-no line
 };
 
-// While one of these lives nothing is built, so what stands is counted once.
+// While one of these lives, each thing is counted once for all that ask in this update of the world
+// or before the next one. What the player looks at is counted anew.
 struct TermPass {
-    TermPass();
+    explicit TermPass(bool anew = false);
     ~TermPass();
 };
 

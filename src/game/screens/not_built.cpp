@@ -14,63 +14,6 @@ SubFormRef NotBuilt(std::string_view factory) {
 
 }  // namespace
 
-SubFormRef CreateManual() { return NotBuilt(__func__); }
-SubFormRef CreateNameChange() { return NotBuilt(__func__); }
-SubFormRef CreateSlotHouse() { return NotBuilt(__func__); }
-SubFormRef CreateReview() { return NotBuilt(__func__); }
-SubFormRef CreateTapjoy(int) { return NotBuilt(__func__); }
-SubFormRef CreateOstrelInfo() { return NotBuilt(__func__); }
-SubFormRef CreateHighscore(std::vector<int>) { return NotBuilt(__func__); }
-SubFormRef CreateHighscoreRegister() { return NotBuilt(__func__); }
-SubFormRef CreateCapture(const ItemData*) { return NotBuilt(__func__); }
-SubFormRef CreateWorldDomination() { return NotBuilt(__func__); }
-SubFormRef CreateTrophy() { return NotBuilt(__func__); }
-SubFormRef CreateTrophyBonus(std::vector<TrophyData*>) { return NotBuilt(__func__); }
-SubFormRef CreateMissionSelect() { return NotBuilt(__func__); }
-SubFormRef CreateSkillSlot(Entity*, EntityList) { return NotBuilt(__func__); }
-SubFormRef CreateSkillSelect(Entity*, int) { return NotBuilt(__func__); }
-SubFormRef CreateEquipment(Entity*, EntityList) { return NotBuilt(__func__); }
-SubFormRef CreateResidentGrow(Entity*, EntityList, bool) { return NotBuilt(__func__); }
-SubFormRef CreateEquipGrow(int) { return NotBuilt(__func__); }
-SubFormRef CreateNewResidentFindingWaySelect(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateEndOfLife(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateRevival(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateInheritSelect() { return NotBuilt(__func__); }
-SubFormRef CreateInheritProdction(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateRelocationSelect(int, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterFarmList(int, Entity*, EntityList) { return NotBuilt(__func__); }
-SubFormRef CreateSelectForm(int, Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterFarm(Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterRecover(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateSelectMonsterShop() { return NotBuilt(__func__); }
-SubFormRef CreateSelectEggRoom(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterList() { return NotBuilt(__func__); }
-SubFormRef CreateMonsterShop() { return NotBuilt(__func__); }
-SubFormRef CreateEggHatching(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateEggList(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterExpectation(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterBorn(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateAllyMonsterProfile(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateAllyMonsterGrow(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateMonsterGrow(Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateBuildingList() { return NotBuilt(__func__); }
-SubFormRef CreateResearchSelect(int) { return NotBuilt(__func__); }
-SubFormRef CreateResearcherSelect() { return NotBuilt(__func__); }
-SubFormRef CreateResearchNotice(const Research&) { return NotBuilt(__func__); }
-SubFormRef CreateResearchFind(const Research&) { return NotBuilt(__func__); }
-SubFormRef CreateItemBox(ItemBoxOptions) { return NotBuilt(__func__); }
-SubFormRef CreateTownShop() { return NotBuilt(__func__); }
-SubFormRef CreateJobShopList() { return NotBuilt(__func__); }
-SubFormRef CreateMaterialShopList() { return NotBuilt(__func__); }
-SubFormRef CreateMaterialBuy(int, int) { return NotBuilt(__func__); }
-SubFormRef CreateCoinTradeShop() { return NotBuilt(__func__); }
-SubFormRef CreateBuyerShop() { return NotBuilt(__func__); }
-SubFormRef CreateEquipExchange() { return NotBuilt(__func__); }
-SubFormRef CreateCollectionList(int, Entity*, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateGacha(GachaType, int) { return NotBuilt(__func__); }
-SubFormRef CreateGachaTypeSelect() { return NotBuilt(__func__); }
-SubFormRef CreateGachaCountSelect(GachaType) { return NotBuilt(__func__); }
-SubFormRef CreateGachaPrizeList(GachaType) { return NotBuilt(__func__); }
 SubFormRef CreateArenaSelect() { return NotBuilt(__func__); }
 SubFormRef CreateArenaHistory(int) { return NotBuilt(__func__); }
 SubFormRef CreateArenaResultReward(bool) { return NotBuilt(__func__); }
@@ -79,9 +22,6 @@ SubFormRef CreateArenaResultRequest() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreRankingSend() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreRankingResult() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreHistory() { return NotBuilt(__func__); }
-SubFormRef CreateCampaign() { return NotBuilt(__func__); }
-SubFormRef CreateCampaignReward() { return NotBuilt(__func__); }
-SubFormRef CreateCampaignDefeatList() { return NotBuilt(__func__); }
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>>, std::shared_ptr<Conquest>) {
     return NotBuilt(__func__);
 }

@@ -21,9 +21,11 @@ class BossConquest;
 class Conquest;
 class Entity;
 class SubForm;
+struct ApplyTask;
 struct BattlePrize;
 struct Cost;
 struct Dispatch;
+struct Goods;
 struct ItemData;
 struct MonsterData;
 struct Research;
@@ -147,8 +149,20 @@ struct ResidentListOptions {
 };
 SubFormRef CreateResidentList(ResidentListOptions options = {});
 Entity* GetChosenResident(const SubForm& residentList);  // once it has closed; null: nobody
+enum ResidentControl {
+    RESIDENT_CTRL_NONE,
+    RESIDENT_CTRL_ITEM_SELECT,        // an item is for him
+    RESIDENT_CTRL_FRIEND_DECIDE,      // friends shall meet him
+    RESIDENT_CTRL_FRIEND_CHECK,       // a friend's character
+    RESIDENT_CTRL_APPLAY,             // only to look at
+    RESIDENT_CTRL_INHERIT,            // a master
+    RESIDENT_CTRL_MASTER,             // … who becomes one
+    RESIDENT_CTRL_RELOCATION,         // who leaves for the agency
+    RESIDENT_CTRL_RELOCATOR_DETAIL,   // … waits there
+    RESIDENT_CTRL_DECIDE_RELOCATION,  // … and moves into `town`
+};
 struct ResidentProfileOptions {
-    int ctrl = 0;                 // what can be done with him
+    int ctrl = RESIDENT_CTRL_NONE;
     int itemId = -1, amount = 0;  // that he is to get
     Entity* town = nullptr;
 };
@@ -211,14 +225,28 @@ SubFormRef CreateCartSettingTarget(Entity* fromTown);
 SubFormRef CreateCartSettingRes();
 SubFormRef CreateLandSetting(Entity* resident, Entity* land);
 SubFormRef CreateHousePolicy(Entity* resident, Entity* land);
+enum ResearchOrderMode { RESEARCH_ORDER_MODE_NORMAL, RESEARCH_ORDER_MODE_SKIP };  // running first
 SubFormRef CreateResearchSelect(int orderMode);
 SubFormRef CreateResearcherSelect();
 SubFormRef CreateResearchNotice(const Research& research);
 SubFormRef CreateResearchFind(const Research& research);
 
 // Items, shops and the lottery.
+enum ItemBoxTab {
+    ITEM_BOX_TAB_GENERAL_ITEM,
+    ITEM_BOX_TAB_ITEM,
+    ITEM_BOX_TAB_EQUIP,
+    ITEM_BOX_TAB_SKILL,
+    ITEM_BOX_TAB_END,
+};
+enum ItemBoxMode {
+    ITEM_BOX_MODE_NORMAL,       // to look at things, use them or hand them out
+    ITEM_BOX_MODE_EQUIP,        // its result is a piece for `equipSlot`
+    ITEM_BOX_MODE_BLACK_SMITH,  // a piece to work on
+    ITEM_BOX_MODE_EGG_HATCH,    // food for the egg `who`, into `feed`
+};
 struct ItemBoxOptions {
-    int tab = 0, mode = 0;
+    int tab = ITEM_BOX_TAB_GENERAL_ITEM, mode = ITEM_BOX_MODE_NORMAL;
     Entity* who = nullptr;  // for whom something is chosen
     int equipSlot = -1;     // … and where he will wear it
     FeedList feed = {};     // what has been chosen already
@@ -226,6 +254,7 @@ struct ItemBoxOptions {
 };
 SubFormRef CreateItemBox(ItemBoxOptions options = {});
 SubFormRef CreateItemAddToTownSelect(const ItemData* itemData, int num);
+SubFormRef CreateItemAddToTownSelect(std::vector<Goods> items);  // all into one town
 SubFormRef CreateShopSelect();
 SubFormRef CreateTownShop();
 SubFormRef CreateJobShopList();
@@ -237,11 +266,13 @@ SubFormRef CreateEquipExchange();
 SubFormRef CreateValuableListMenu();
 SubFormRef CreateValuableListShop();
 SubFormRef CreateValuableConfirm(int id);
+enum CollectionListMode { COLLECTION_LIST_MODE_READONLY, COLLECTION_LIST_MODE_EXHIBITION_SELECT };
 SubFormRef CreateCollectionList(int mode, Entity* shelf, Entity* land);
 SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);
+SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task);
 
 // Expeditions, battles and friends.
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
@@ -264,8 +295,8 @@ SubFormRef CreateBattleScoreRankingSend();
 SubFormRef CreateBattleScoreRankingResult();
 SubFormRef CreateBattleScoreHistory();
 SubFormRef CreateCampaign();
-SubFormRef CreateCampaignReward();
-SubFormRef CreateCampaignDefeatList();
+SubFormRef CreateCampaignReward(int campaignId);
+SubFormRef CreateCampaignDefeatList(int campaignId, int number);  // of one of its targets
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);
@@ -276,6 +307,7 @@ SubFormRef CreateTrialShopList(int count, int cost);
 
 // The service.
 SubFormRef CreateMigration();
+SubFormRef CreateSupport();
 
 // A screen that needs no arguments, by its number; null for all others.
 SubFormRef CreateById(int type);

@@ -120,6 +120,7 @@ enum ScreenType {
     TYPE_COIN_TRADE_SHOP = 110,
     TYPE_EGG_LIST = 111,
     TYPE_TROPY_BONUS = 112,
+    TYPE_DELIVERY_NOTICE = 113,
     TYPE_ALLY_MONSTER_PROFILE = 115,
     TYPE_ALLY_MONSTER_GROW = 116,
     TYPE_MONSTER_GROW = 117,
@@ -145,7 +146,8 @@ enum ScreenType {
     TYPE_WORLD_DOMINATION = 137,
     TYPE_BUILDING_LIST = 138,
     TYPE_MIGRATION = 139,
-    TYPE_END = 140,
+    TYPE_SUPPORT = 140,
+    TYPE_END = 141,
 };
 
 struct ScreenRow {
@@ -269,7 +271,7 @@ inline constexpr ScreenRow kScreenRows[TYPE_END] = {
     /* 110 TYPE_COIN_TRADE_SHOP */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_FULL},
     /* 111 TYPE_EGG_LIST */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_BASE},
     /* 112 TYPE_TROPY_BONUS */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_NONE},
-    /* 113 none */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 0, AppData::WINDOW_NONE},
+    /* 113 TYPE_DELIVERY_NOTICE */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 13, AppData::WINDOW_DIALOG},
     /* 114 none */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 0, AppData::WINDOW_NONE},
     /* 115 TYPE_ALLY_MONSTER_PROFILE */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_BASE},
     /* 116 TYPE_ALLY_MONSTER_GROW */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_BASE},
@@ -296,6 +298,7 @@ inline constexpr ScreenRow kScreenRows[TYPE_END] = {
     /* 137 TYPE_WORLD_DOMINATION */ {AppData::SOFT_NONE, AppData::SOFT_NONE, 13, AppData::WINDOW_NONE},
     /* 138 TYPE_BUILDING_LIST */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_BASE},
     /* 139 TYPE_MIGRATION */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
+    /* 140 TYPE_SUPPORT */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
 };
 // clang-format on
 

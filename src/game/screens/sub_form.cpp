@@ -357,6 +357,12 @@ void Widget::Town() {
     screen_.taps_.push_back([this] { screen_.OnTown(); });
 }
 
+void Widget::Close() { screen_.Pop(); }
+
+void Widget::Person() {
+    screen_.taps_.push_back([this] { screen_.OnPerson(); });
+}
+
 void Widget::Tab(int tab) {
     screen_.taps_.push_back([this, tab] { screen_.OnTab(tab); });
 }

@@ -41,6 +41,7 @@ class SubForm : public MyFormBase {
     virtual void OnButton(int) {}     // one drawn with this number (widgets/buttons.h)
     virtual void OnTab(int) {}        // a TabBar turned to this one
     virtual void OnTown() {}          // the TownHeader turned to another town
+    virtual void OnPerson() {}        // the ResidentPager turned to somebody else
 
     // ---- Its life
     virtual void OnInit() {}

@@ -151,7 +151,7 @@ Entities CoinSystem::SearchCoinBoxes(const Entity* town, CoinType type) const {
     Entities boxes;
     if (!town) return boxes;
     for (Entity* box : boxes_)
-        if (box->facility().belongTown == town &&
+        if (game::IsAlive(box) && box->facility().belongTown == town &&
             GetCoinParamId(box->mapChip().GetData()) == ParamIdOf(type))
             boxes.push_back(box);
     return boxes;
@@ -190,7 +190,7 @@ int CoinSystem::GetTownDeposit(const Entity* town, const ItemData& coin) const {
 
 void CoinSystem::AddDeposit(Entity& box, const ItemData& coin, int value) {
     if (!Fits(box, coin)) return;
-    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM, value, coin.id);
+    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, value, coin.id);
     Param::AddValue(&box, GetCoinParamId(box.mapChip().GetData()), value);
 }
 void CoinSystem::SubDeposit(Entity& box, const ItemData& coin, int value) {

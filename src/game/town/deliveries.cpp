@@ -55,15 +55,15 @@ void Store(Entity& thing, Entity& warehouse) {
     int item = thing.hasProduct() ? thing.product().dataId : -1;
     int stored = num - WarehouseSystem::DropMaterialToWarehouse(warehouse, kind, thing);
     if (material != -1)
-        MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MATERIAL, stored, material);
+        MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MATERIAL_GET, stored, material);
     else if (item != -1)
-        MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM, stored, item);
+        MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, stored, item);
 }
 
 void GiveToTown(Entity& pile, Entity& town) {
     int num = CountOf(pile);
     int rest = town.parameter().AddIfContainsId(MaterialSystem::GetParamId(pile), num);
-    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MATERIAL, num - rest,
+    MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MATERIAL_GET, num - rest,
                                     pile.material().dataId);
     pile.Destroy();
 }

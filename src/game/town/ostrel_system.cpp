@@ -139,9 +139,10 @@ bool OstrelSystem::IsRecruited(World& world, const JobGroupData& jobGroup) {
 }
 
 int OstrelSystem::CountRecruitedJobs(World& world) {
-    int count = 0;
-    for (const JobData& job : Data::jobData) count += IsRecruited(world, job);
-    return count;
+    std::vector<char> met(size_t(Data::jobData.size()));
+    for (const Entity& e : GetResidents(world, false))
+        if (e.hasHuman()) met[size_t(e.human().jobId)] = true;
+    return int(std::ranges::count(met, true));
 }
 
 int OstrelSystem::CountFacilities(World& world, int mapChipDataId) {

@@ -195,11 +195,7 @@ void JobIcon(Graphics& g, int x, int y, int id) {
     DrawHuman(g, *job, 1, x + 26, y + 11, {.seb = 0});
 }
 void CollectionIcon(Graphics& g, int x, int y, int id) {
-    const CollectionData* exhibit = Data::collectionData.Find(id);
-    if (!exhibit) return;
-    if (auto sheet = Deref(Sprites().seb[exhibit->seb].get()).GetSprite(0, 0))
-        DrawIcon(g, x, y,
-                 {RSRES_COM, sheet->texId, sheet->w, sheet->h, exhibit->iconU, exhibit->iconV});
+    if (auto* exhibit = Data::collectionData.Find(id)) DrawCollectionIcon(g, x, y, *exhibit);
 }
 
 // An expanding ring

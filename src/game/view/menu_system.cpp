@@ -227,7 +227,7 @@ SubFormRef MenuSystem::CreateScreen(int menu) const {
             for (Entity& resident : world().GetSubSet(ComponentType::Resident))
                 if (!resident.hasOwnerPlayer()) residents->push_back(&resident);
             if (residents->empty()) return nullptr;
-            return CreateResidentGrow(residents->front(), residents, true);
+            return CreateResidentGrow(nullptr, residents, true);
         }
         case MENU_SHOP:
             return CreateShopSelect();

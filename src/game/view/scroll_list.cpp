@@ -30,7 +30,7 @@ int ScrollList::GetAreaWidth() const {
 
 int ScrollList::GetAreaHeight() const {
     if (Sideways()) return grid_.rows * (grid_.cellH + grid_.gapY) - grid_.gapY;
-    return grid_.height ? grid_.height : GetMaxListHeight();
+    return grid_.height ? grid_.height : GetMaxListHeight() - grid_.lower;
 }
 
 int ScrollList::ContentLength() const {
@@ -62,6 +62,11 @@ void ScrollList::SetCount(int count) {
 void ScrollList::Choose(int index) {
     chosen_ = index;
     ShowLine(index / PerLine());
+}
+
+void ScrollList::Scroll(int lines) {
+    scroll_ -= lines * Step();
+    Clamp();
 }
 
 void ScrollList::Update(bool keys) {

@@ -27,7 +27,8 @@ class ScrollList {
         int cellW = 0, cellH = 0;  // of an element
         int gapX = 0, gapY = 0;
         int columns = 1;
-        int height = 0;  // what can be seen of it; 0: as much as a full screen leaves
+        int height = 0;  // what can be seen of it; 0: as much as a full screen leaves …
+        int lower = 0;   // … where it begins so much further down than most
         int rows = 0;    // instead of columns: it moves sideways, and `width` of it can be seen
         int width = 0;
         bool asksTwice = false;  // the first tap chooses an element, another one opens it
@@ -39,7 +40,10 @@ class ScrollList {
     void SetCount(int count);  // some more or fewer of the same
     int GetCount() const { return count_; }
     std::optional<int> chosen() const { return chosen_; }
+    // Dragged or flung: buttons on its elements cannot be pressed now.
+    bool moves() const { return !elementsTouchable_ || speed_ != 0; }
     void Choose(int index);  // and shows it
+    void Scroll(int lines);
 
     void Update(bool keys = true);  // once an update; with the arrow keys
     enum class Touch { Elsewhere, Taken, Opened };

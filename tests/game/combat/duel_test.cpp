@@ -198,16 +198,24 @@ TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
     CHECK(monsters.monstersNumInFarm() == MonsterSystem::farmCapacity);
 
     realm.Load(realm.Save());
-    Entities templates = realm.world.system<MonsterSystem>().GetMonstersInFarm();
-    REQUIRE(templates.size() == MonsterSystem::farmCapacity);
-    Entity* back = realm.world.system<MonsterSystem>().RestoreMonsterEntity(*templates[0], nullptr);
-    realm.world.system<MonsterSystem>().RemoveMonsterFromFarm(*templates[0]);
+    Entities standIns = realm.world.system<MonsterSystem>().GetMonstersInFarm();
+    REQUIRE(standIns.size() == MonsterSystem::farmCapacity);
+    Entity* back = realm.world.system<MonsterSystem>().RestoreMonsterEntity(*standIns[0], nullptr);
+    realm.world.system<MonsterSystem>().RemoveMonsterFromFarm(*standIns[0]);
     CHECK(realm.world.system<MonsterSystem>().monstersNumInFarm() ==
           MonsterSystem::farmCapacity - 1);
     CHECK(back->monster().exp == 5);
     CHECK(back->monster().level == 3);
     CHECK(Param::GetValue(back, Param::HP) == 7);
-    for (Entity* e : templates) e->Discard();
+    CHECK_FALSE(IsAlive(standIns[0]));
+
+    standIns[1]->monster().exp = 9;  // what a stand-in learns is kept when it is said so
+    realm.world.system<MonsterSystem>().UpdateMonsterFromFarm(*standIns[1]);
+    standIns[2]->monster().exp = 9;
+    realm.Load(realm.Save());
+    standIns = realm.world.system<MonsterSystem>().GetMonstersInFarm();
+    CHECK(standIns[0]->monster().exp == 9);
+    CHECK(standIns[1]->monster().exp == 0);
 }
 
 TEST_CASE("the score of a day: dealt out less taken, never below nothing") {

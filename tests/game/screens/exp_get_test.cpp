@@ -11,17 +11,10 @@
 namespace game {
 namespace {
 
+constexpr auto LearntOf = ExpSystem::LearntOf;
+
 Entity& Newcomer() {
     return *Worlds::Instance().Main.CreateHuman({.job = 1, .at = Location{80, 80}, .level = 1});
-}
-
-// All that somebody ever learnt of an ability.
-int LearntOf(const Entity& e, int paramId) {
-    const Parameter& ability = e.parameter()[paramId];
-    int exp = ability.exp();
-    for (int level = 1; level < ability.level(); level++)
-        exp += e.human().job().GetParamNeedExp(paramId, level);
-    return exp;
 }
 
 }  // namespace
@@ -39,9 +32,9 @@ TEST_CASE("a party learns all that it won, however the screen closes; the fallen
             Entity& fallen = Newcomer();
             Entity& fighter = Newcomer();
             Param::SetValue(&fallen, Param::HP, 0);
-            int attack = LearntOf(fighter, Param::Attack),
-                defense = LearntOf(fighter, Param::Defense);
-            int attackOfFallen = LearntOf(fallen, Param::Attack);
+            int64_t attack = LearntOf(fighter, Param::Attack),
+                    defense = LearntOf(fighter, Param::Defense);
+            int64_t attackOfFallen = LearntOf(fallen, Param::Attack);
             stage.Open(CreateExpGet({&fallen, &fighter}, prizes, allowWounded));
             stage.Press(KEY_SELECT);
             CHECK(stage.top() != nullptr);  // there is more to come

@@ -12,6 +12,7 @@
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/main/clock.h"
+#include "game/map/construction_system.h"
 #include "game/town/coin_system.h"
 #include "game/town/land_system.h"
 #include "game/town/visitor_system.h"
@@ -71,6 +72,17 @@ struct Harbour : FirstTown {
 constexpr int kTourist = 33, kWanderingBlade = 48;
 
 }  // namespace
+
+TEST_CASE("an airship dock is one port, and its building site none that is left over") {
+    Harbour harbour;
+    size_t before = harbour.visitors().ports().size();
+    harbour.Build("飛行船の駅");
+    harbour.world.system<ConstructionSystem>().CompleteAll();
+    harbour.Run(25);
+    const Entities& ports = harbour.visitors().ports();
+    CHECK(ports.size() == before + 1);
+    for (const Entity* port : ports) CHECK(IsAlive(port));
+}
 
 TEST_CASE("a ship comes, lets its guests ashore and leaves") {
     Harbour harbour;

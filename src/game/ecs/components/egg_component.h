@@ -1,17 +1,37 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 
 #include "game/ecs/save_fields.h"
 
 namespace game {
+struct EggData;
+struct MonsterData;
 
 struct EggComponent {
     int dataId = 0;
     int rank = 0, level = 0;
     int monsterDataId = -1;  // what will hatch; −1 undecided
     int exp = 0;
-    int itemChargeNum = 0;
+    int itemChargeNum = 0;        // that it was fed
     int64_t hatchTimeMillis = 0;  // 0 while it does not hatch
+
+    const EggData& data() const;
+    const MonsterData* monsterData() const;  // null while undecided
+
+    bool isGrowing() const { return hatchTimeMillis != 0; }
+    int64_t remainingHatchTimeMillis() const;  // never below 0
+    int64_t remainingHatchTimeSeconds() const { return remainingHatchTimeMillis() / 1000; }
+    int maxLevel() const { return std::min(rank * 10, 1000); }
+    int maxItemChargeNum() const { return rank * 10; }
+    int remainingItemChargeNum() const { return std::max(maxItemChargeNum() - itemChargeNum, 0); }
+    int expMax() const;                                       // that its level takes
+    int expRate() const;                                      // percent
+    int expWhenChargeToMonster() const { return rank * 50; }  // for the monster that eats it
+
+    void AddExp(int add);  // at the highest level nothing is kept
+    void TimeSaving(int64_t subTimeMillis) { hatchTimeMillis -= subTimeMillis; }
+    void AddChargeItem(int amount) { itemChargeNum += amount; }
 
     void Saved(auto& io) {
         io(Short(dataId), Short(monsterDataId), Short(rank), Short(level), exp, itemChargeNum,

@@ -1,6 +1,7 @@
 // The table records that components name by id.
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/egg_data.h"
 #include "game/data/equip_data.h"
 #include "game/data/exp_data.h"
 #include "game/data/house_data.h"
@@ -12,6 +13,7 @@
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/material_component.h"
@@ -19,8 +21,27 @@
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/treasure_component.h"
+#include "game/main/clock.h"
 
 namespace game {
+namespace {
+
+// Eggs and monsters grow alike.
+int RateOf(const auto& creature) {
+    int most = creature.expMax();
+    return most ? int(std::clamp<int64_t>(int64_t(creature.exp) * 100 / most, 0, 100)) : 0;
+}
+int Climb(auto& creature, int maxLevel, int add) {
+    int before = creature.level;
+    if (before >= maxLevel) return 0;
+    int64_t exp = int64_t(creature.exp) + add;
+    for (; creature.level < maxLevel && exp >= creature.expMax(); creature.level++)
+        exp -= creature.expMax();
+    creature.exp = creature.level == maxLevel ? 0 : int(exp);
+    return creature.level - before;
+}
+
+}  // namespace
 
 MapChipData& MapChipComponent::GetData() const { return Data::mapChipData.Get(dataId); }
 MapChipData& ConstructionComponent::GetData() const { return Data::mapChipData.Get(mapChipDataId); }
@@ -32,18 +53,20 @@ int LandComponent::capacity() const { return houseData().capacity[size]; }
 
 TreasureData& TreasureComponent::GetData() const { return Data::treasureData.Get(dataId); }
 
+int EggComponent::expMax() const { return Data::expData.Get(level).exp; }
+int EggComponent::expRate() const { return RateOf(*this); }
+void EggComponent::AddExp(int add) { Climb(*this, maxLevel(), add); }
+const EggData& EggComponent::data() const { return Data::eggData.Get(dataId); }
+const MonsterData* EggComponent::monsterData() const {
+    return Data::monsterData.Find(monsterDataId);
+}
+int64_t EggComponent::remainingHatchTimeMillis() const {
+    return isGrowing() ? std::max<int64_t>(hatchTimeMillis - AppData::GetTimeMillis(), 0) : 0;
+}
+
 int MonsterComponent::expMax() const { return Data::expData.Get(level).exp; }
-int MonsterComponent::expRate() const {
-    int most = expMax();
-    return most ? int(std::clamp<int64_t>(int64_t(exp) * 100 / most, 0, 100)) : 0;
-}
-int MonsterComponent::AddExp(int add) {
-    if (level >= maxLevel) return 0;
-    int before = level;
-    for (exp += add; level < maxLevel && exp >= expMax(); level++) exp -= expMax();
-    if (level == maxLevel) exp = 0;
-    return level - before;
-}
+int MonsterComponent::expRate() const { return RateOf(*this); }
+int MonsterComponent::AddExp(int add) { return Climb(*this, maxLevel, add); }
 
 BaseData* ProductComponent::GetData() const {
     BaseTable* table = Data::GetData(dataType);

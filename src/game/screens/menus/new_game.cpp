@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/main_panel.h"
 #include "game/data/define.h"
 #include "game/main/colors.h"
 #include "game/main/records.h"
 #include "game/main/resource_sets.h"
+#include "game/screens/menus/ruler_name.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/buttons.h"
@@ -57,12 +57,7 @@ void NewGame::OnButton(int button) {
 }
 
 void NewGame::AskName() {
-    std::string label =
-        Language::LT("国王の名前") + Language::LT("(全角<0>文字)", Language::Japanese() ? 7 : 14);
-    MainPanel::Create(label, name_, Define::MAX_KING_NAME_LENGTH)
-        ->Show(Keep([this](std::optional<std::string> name) {
-            if (name) name_ = *name;
-        }));
+    AskRulerName(name_, Keep([this](const std::string& name) { name_ = name; }));
 }
 
 // A name that nobody chose follows the figure.

@@ -1,3 +1,5 @@
+#include "game/screens/menus/peace_rate.h"
+
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
@@ -20,7 +22,6 @@ class PeaceRate final : public SubForm {
     explicit PeaceRate(int raise) : SubForm(TYPE_PEACE_RATE), raise_(raise) {}
 
   private:
-    static constexpr int kAll = 10000;
     enum Step { FADE_IN, WAIT, KING_ENTER, KING_WALK, KING_EXIT, FADE_OUT };
 
     void OnInit() override {
@@ -32,7 +33,7 @@ class PeaceRate final : public SubForm {
                 if (++frame_ >= 36) Go(WAIT);
                 return;
             case WAIT:
-                if (++frame_ >= 46) Go(rate_ >= kAll ? KING_ENTER : FADE_OUT);
+                if (++frame_ >= 46) Go(rate_ >= kPeaceEverywhere ? KING_ENTER : FADE_OUT);
                 return;
             case KING_ENTER:
                 if (++kingX_ >= 46) Go(KING_WALK);
@@ -45,7 +46,7 @@ class PeaceRate final : public SubForm {
                 return;
             case FADE_OUT:
                 if (++frame_ <= 20) return;
-                if (rate_ >= kAll) Push(CreateWorldDomination());
+                if (rate_ >= kPeaceEverywhere) Push(CreateWorldDomination());
                 Pop();
         }
     }
@@ -55,7 +56,6 @@ class PeaceRate final : public SubForm {
         constexpr int kPanel = 191, kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
         int x = step_ == FADE_OUT ? Graph::Easing(1, -98, 20, frame_, -80) : 1;
         int y = step_ == FADE_IN ? Graph::Easing(-60, 24, 35, frame_, 80) : 24;
-        auto percent = [](int rate) { return fmt::format("{:.2f}%", float(rate) / 100); };
         g.PushOrigin(0, 0, false);
         Sprites().DrawSeb(g, float(x), float(y), kPanel);
         g.PushFont(10);
@@ -66,10 +66,10 @@ class PeaceRate final : public SubForm {
             DrawHuman(g, *king, x + kingX_, y + 57, {.seb = Pose::WALKS, .frame = loopCounter_});
         int shown =
             step_ == FADE_IN ? Graph::Easing(rate_ - raise_, rate_, 30, frame_ - 10, 100) : rate_;
-        g.DrawString("+" + percent(raise_), float(x + 57 + textX_), float(y + 47),
+        g.DrawString("+" + PeaceText(raise_), float(x + 57 + textX_), float(y + 47),
                      Graphics::ANCHOR_LEFT, AppData::ColorWhite);
         g.PushFont(16);
-        g.DrawString(percent(shown), float(x + 48 + textX_), float(y + 39), kMiddle,
+        g.DrawString(PeaceText(shown), float(x + 48 + textX_), float(y + 39), kMiddle,
                      AppData::ColorWhite);
         g.PopFont();
         g.PopClip();
@@ -83,6 +83,8 @@ class PeaceRate final : public SubForm {
 };
 
 }  // namespace
+
+std::string PeaceText(int rate) { return fmt::format("{:.2f}%", float(rate) / 100); }
 
 SubFormRef CreatePeaceRate(int raiseRate) { return std::make_shared<PeaceRate>(raiseRate); }
 

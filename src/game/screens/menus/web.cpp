@@ -1,4 +1,6 @@
 #include "app/canvas.h"
+#include "base/config.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 
@@ -8,9 +10,13 @@ namespace {
 // Opens a page outside the game.
 class Web final : public SubForm {
   public:
-    explicit Web(std::string_view url) : SubForm(TYPE_WEB), url_(url) {}
+    Web(int type, std::string_view url) : SubForm(type), url_(url) {}
 
   private:
+    void OnInit() override {
+        constexpr int kThanks = 96;
+        if (type_ == TYPE_REVIEW) AppData::ExecEvent(kThanks);
+    }
     void OnUpdate() override {
         canvas_->OpenBrowser(url_);
         Pop();
@@ -21,6 +27,10 @@ class Web final : public SubForm {
 
 }  // namespace
 
-SubFormRef CreateWeb(std::string_view url) { return std::make_shared<Web>(url); }
+SubFormRef CreateWeb(std::string_view url) { return std::make_shared<Web>(TYPE_WEB, url); }
+SubFormRef CreateReview() { return std::make_shared<Web>(TYPE_REVIEW, Config::URL_SITE); }
+
+// Nobody provides offers or videos.
+SubFormRef CreateTapjoy(int) { return MakeDialog("通信に失敗しました"); }
 
 }  // namespace game

@@ -129,7 +129,8 @@ class SurveyFindings final : public SubForm {
         const SurveyData& survey = Data::surveyData.Get(detail.DataId);
         constexpr int kLeft = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE;
         DrawBox(g, x, y, kRowWidth, kRowHeight - 1, {Rgb(139, 94, 40), Rgb(255, 246, 222)});
-        DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x + 4), float(y + 2), {.frame = 0});
+        DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x + 4), float(y + 2),
+                   {.frame = 0, .scale = 60});
         g.DrawString(survey.name, float(x + 18), float(y + 8), kLeft, Rgb(106, 145, 198));
         g.DrawString(comment, float(x + 6), float(y + 21), kLeft,
                      detail.IsRegrettablyFailure() ? AppData::ColorRed : AppData::ColorBlack);

@@ -23,6 +23,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/world.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/town/town_system.h"
 
 namespace game {
@@ -158,14 +159,21 @@ int ResidentEvaluation(Entity& fighter) {
     return sum;
 }
 
+int MostMembers(const ResidentListOptions& list) {
+    return list.conquest ? list.conquest->maxMembersNum : PvPBattleSystem::PvPJoinMax();
+}
+int EnergyFor(const Entity& member, const ResidentListOptions& list) {
+    return list.conquest ? list.conquest->CostOf(member) : 0;
+}
+
 Entities ChooseParty(const Entities& residents, const ResidentListOptions& list) {
     Entities fighters = residents, party;
     std::erase_if(fighters, [&](Entity* e) { return !CanSelectResident(list, *e); });
     std::ranges::stable_sort(fighters, std::greater{},
                              [](Entity* e) { return ResidentEvaluation(*e); });
     for (Entity* e : fighters)
-        if (int(party.size()) < list.conquest->maxMembersNum &&
-            AppData::CheckStamina(list.conquest->CostOf(*e) * (int(party.size()) + 1)))
+        if (int(party.size()) < MostMembers(list) &&
+            AppData::CheckStamina(EnergyFor(*e, list) * (int(party.size()) + 1)))
             party.push_back(e);
     return party;
 }

@@ -11,6 +11,9 @@ Entities FindResidents(World& world, const Entity* town, const ResidentListOptio
 
 // Adds up what somebody is worth in a fight.
 int ResidentEvaluation(Entity& fighter);
+// Fights to come, against monsters or in the arena
+int MostMembers(const ResidentListOptions& list);
+int EnergyFor(const Entity& member, const ResidentListOptions& list);
 // The best of them whom the realm has the energy for.
 Entities ChooseParty(const Entities& residents, const ResidentListOptions& list);
 

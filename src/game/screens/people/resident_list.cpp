@@ -1,7 +1,9 @@
+#include "game/ai/ai_system.h"
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/house_data.h"
+#include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/economy/stamina_system.h"
@@ -15,6 +17,7 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/map/land_place_system.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -49,6 +52,7 @@ class ResidentList final : public SubForm {
     void OnInit() override {
         if (SendsOut()) SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
         if (ChoosesParty()) SetSoftLabel(AppData::SOFT_OMAKASE, AppData::SOFT_KETTEI);
+        if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE) ExplainMasters();
         Refresh();
     }
     void OnTown() override {
@@ -62,7 +66,7 @@ class ResidentList final : public SubForm {
     }
 
     void OnUpdate() override {
-        if (ChoosesParty()) return;
+        if (PlansConquest()) return;
         if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
         if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
     }
@@ -80,8 +84,9 @@ class ResidentList final : public SubForm {
 
     void OnSelect() override {
         auto index = list_.chosen();
-        if (!index || !CanSelectResident(options_, *residents_[*index])) return;
+        if (!index) return;
         Entity& resident = *residents_[*index];
+        if (!CanSelectResident(options_, resident)) return Refuse(resident);
         switch (options_.mode) {
             case RESIDENT_LIST_MODE_NORMAL:
                 Push(CreateResidentProfile(&resident));
@@ -107,32 +112,61 @@ class ResidentList final : public SubForm {
                 break;
             case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
             case RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND:
+            case RESIDENT_LIST_MODE_PVP_SELECT:
                 Toggle(resident);
                 break;
-            default:
+            case RESIDENT_LIST_MODE_INHERRIT_SELECT:
+                AskToInherit(resident);
+                break;
+            case RESIDENT_LIST_MODE_MASTER_CREATE:
+                Push(CreateResidentProfile(&resident, {.ctrl = RESIDENT_CTRL_MASTER}));
+                break;
+            case RESIDENT_LIST_MODE_RELOCATION_SELECT:
+                Push(CreateResidentProfile(&resident, {.ctrl = RESIDENT_CTRL_RELOCATION}));
                 break;
         }
     }
 
+    // ---- Masters and their pupils
+
+    static void ExplainMasters() {
+        constexpr int kAboutMasters = 75;
+        AppData::ExecEvent(kAboutMasters);
+    }
+    void Refuse(const Entity& resident) {  // who has nothing to teach yet
+        if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE && !resident.human().job().isKing() &&
+            AISystem::CanRemoveResident(resident))
+            ExplainMasters();
+    }
+    void AskToInherit(Entity& pupil) {
+        Entity* master = options_.members->front();
+        Ask(Language::LT("<0>さんに<br><1>さんの<br>経験値を引き継ぎます", pupil.human().name,
+                         master->human().name),
+            [this, master, &pupil] { Push(CreateInheritProdction(master, &pupil)); });
+    }
+
     // ---- A party, in the order in which they were chosen
 
-    bool ChoosesParty() const {
+    bool PlansConquest() const {
         return options_.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT ||
                options_.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND;
+    }
+    bool ChoosesParty() const {
+        return PlansConquest() || options_.mode == RESIDENT_LIST_MODE_PVP_SELECT;
     }
     bool IsMember(const Entity& resident) const {
         return ChoosesParty() && std::ranges::count(*options_.members, &resident) > 0;
     }
     int FreePlaces() const {
-        return std::max(options_.conquest->maxMembersNum - int(options_.members->size()), 0);
+        return std::max(MostMembers(options_) - int(options_.members->size()), 0);
     }
     void Toggle(Entity& resident) {
         auto& party = *options_.members;
         if (std::erase(party, &resident) > 0) return;
         if (FreePlaces() == 0) return Tell(Language::LT("最大人数に達しています"));
         AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);
-        int cost = options_.conquest->CostOf(resident);
-        for (const Entity* member : party) cost += options_.conquest->CostOf(*member);
+        int cost = EnergyFor(resident, options_);
+        for (const Entity* member : party) cost += EnergyFor(*member, options_);
         if (AppData::CheckStamina(cost))
             party.push_back(&resident);
         else if (AppData::GetStamina() >= AppData::GetMaxStamina())
@@ -235,7 +269,7 @@ class ResidentList final : public SubForm {
                                                                       "",
                                                                       "",
                                                                       "引越し候補"};
-        if (ChoosesParty()) return Language::LT(kTitles[options_.mode]);
+        if (PlansConquest()) return Language::LT(kTitles[options_.mode]);
         bool explorers = IsAboutExplorers();
         if (explorers && options_.dispatch) return Language::LT("現在地点に派遣中の住民");
         std::string title;
@@ -249,8 +283,12 @@ class ResidentList final : public SubForm {
         return title;
     }
 
-    ResidentRow::Figure FigureOf(const Entity& resident) const {
+    ResidentRow::Figure FigureOf(Entity& resident) const {
         switch (options_.mode) {
+            case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
+            case RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND:
+                return CanSelectResident(options_, resident) ? ResidentRow::ENERGY
+                                                             : ResidentRow::CANNOT_GO;
             case RESIDENT_LIST_MODE_EXPLORER_SELECT:
                 return ResidentRow::JOURNEYS;
             case RESIDENT_LIST_MODE_INHERRIT_SELECT:
@@ -266,30 +304,47 @@ class ResidentList final : public SubForm {
         }
     }
 
+    void DrawCaption(Graphics& g) const {
+        if (options_.mode == RESIDENT_LIST_MODE_PVP_SELECT)
+            DrawUnderCaption(g, options_.townSwitch
+                                    ? Language::LT("異なる街のﾒﾝﾊﾞｰを選択する事は出来ません。")
+                                    : Language::LT("出場ﾒﾝﾊﾞｰを最大<0>人<br>選んで下さい",
+                                                   MostMembers(options_)));
+        if (options_.mode == RESIDENT_LIST_MODE_RELOCATION_SELECT)
+            DrawUnderCaption(g, "引越し予定者を<br>選んでください");
+        if (options_.mode == RESIDENT_LIST_MODE_INHERRIT_SELECT)
+            DrawAssistPopup(g, loopCounter_,
+                            Language::LT("誰が受け継ぎますか<br>※1人<0>回のみ", 1));
+    }
+
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, ChoosesParty() ? "" : Title());
+        DrawWindow(g, PlansConquest() ? "" : Title());
         header_.Draw(g);
-        if (ChoosesParty()) {
+        if (PlansConquest()) {
             DrawPartyCaption(g);
         } else {
             DrawArrow(g, 14, 63, false, PREVIOUS, loopCounter_);
             DrawArrow(g, 226, 63, true, NEXT, loopCounter_);
         }
         if (IsAboutExplorers()) DrawExplorerCaption(g);
+        DrawCaption(g);
         if (residents_.empty())
             DrawAssistFukidashi(g, "該当する住民がいません…", 40, 120, 164, 24, loopCounter_);
         list_.Draw(g, 9, 79, [&](int i, int x, int y) {
             Entity& resident = *residents_[i];
             if (!game::IsAlive(&resident)) return;
-            bool explores =
-                IsAboutExplorers() && resident.human().Check(HumanComponent::FLAG_DISPATCH);
-            DrawResidentListBox(g, x, y, resident,
-                                {.page = page_,
-                                 .figure = FigureOf(resident),
-                                 .frame = loopCounter_,
-                                 .chosen = IsMember(resident),
-                                 .away = explores,
-                                 .veiled = !CanSelectResident(options_, resident)});
+            bool explores = resident.human().Check(HumanComponent::FLAG_DISPATCH);
+            ResidentRow::Figure figure = FigureOf(resident);
+            DrawResidentListBox(
+                g, x, y, resident,
+                {.page = page_,
+                 .figure = figure,
+                 .energy = figure == ResidentRow::ENERGY ? EnergyFor(resident, options_) : 0,
+                 .frame = loopCounter_,
+                 .chosen = IsMember(resident),
+                 .away = explores && IsAboutExplorers(),
+                 .explores = explores && PlansConquest(),
+                 .veiled = !CanSelectResident(options_, resident)});
         });
     }
 

@@ -104,12 +104,7 @@ class ResidentProfile final : public SubForm {
             DrawArrow(g, 44, 14, false, PREVIOUS, loopCounter_);
             DrawArrow(g, winW_ - 44, 14, true, NEXT, loopCounter_);
         }
-        const HumanComponent& human = resident_->human();
-        const Entity* town = resident_->resident().town;
-        if (game::IsAlive(town)) DrawTownIcon(g, town->town().id - 1, 12, 30);
-        g.DrawString(human.name, 30, 32, 17, AppData::ColorBlack);
-        g.DrawString(human.job().name, float(winW_ - 15), 32, Graphics::ANCHOR_RIGHT,
-                     AppData::ColorBlack);
+        DrawResidentLine(g, *resident_);
 
         DrawBox(g, 11, 47, 213, 148, {Rgb(0xD5, 0x97, 0x56)});
         DrawResidentBox(g, *resident_, 12, 48, {.frame = loopCounter_, .dispNew = true});

@@ -1,36 +1,19 @@
 #include <algorithm>
 
 #include "game/data/data_cache.h"
-#include "game/data/house_data.h"
 #include "game/data/job_data.h"
-#include "game/ecs/components/land_component.h"
-#include "game/ecs/subset.h"
-#include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
+#include "game/screens/shops/town_shop.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/button_column.h"
 #include "game/screens/widgets/figures.h"
-#include "game/view/game_view.h"
-#include "game/view/sprite_drawing.h"
-#include "game/view/sprites.h"
-#include "game/view/windows.h"
-#include "graphics/graph.h"
 #include "graphics/graphics.h"
 
 namespace game {
 namespace {
-
-bool SellsToRuler(const Entity& land) {
-    constexpr int kShops[] = {HouseData::CATEGORY_ITEM,      HouseData::CATEGORY_RESTAURANT,
-                              HouseData::CATEGORY_WEAPON,    HouseData::CATEGORY_ARMOR,
-                              HouseData::CATEGORY_ACCESSORY, HouseData::CATEGORY_FURNITURE,
-                              HouseData::CATEGORY_SKILL};
-    const LandComponent& plot = land.land();
-    return plot.flag & LandComponent::FLAG_HOUSE_SETUP_FINISHED &&
-           std::ranges::find(kShops, plot.houseData().category) != std::end(kShops);
-}
 
 // The way to the shops: a sign for each. Those of the towns open with the first shop in any of
 // them, for good.
@@ -40,51 +23,41 @@ class ShopSelect final : public SubForm {
 
   private:
     enum Sign { COIN, TOWN };
-    static constexpr int kWidth = 175, kHeight = 57, kStep = 66, kSlide = 4;
-
     bool IsOpen() const { return AppData::CheckStartFlag(AppData::TownShopOpen); }
     void OnInit() override {
-        for (const Entity& land : world_->GetSubSet(ComponentType::Land))
-            if (SellsToRuler(land)) AppData::SetStartFlag(AppData::TownShopOpen, true);
+        for (int tab = 0; tab < TOWN_SHOP_TAB_END; tab++)
+            if (IsThereTownShop(tab)) AppData::SetStartFlag(AppData::TownShopOpen, true);
     }
     void OnButton(int sign) override {
-        if (loopCounter_ < kSlide || leaving_) return;
         if (sign == COIN)
             Notice("まだ準備中です。");
         else if (IsOpen())
             Push(CreateTownShop());
     }
-    void OnBack() override {
-        if (loopCounter_ >= kSlide && !leaving_) leaving_ = 1;
-    }
-    void OnUpdate() override {
-        if (leaving_ && leaving_++ == kSlide) Pop();
-    }
+    void OnBack() override { signs_.Leave(); }
 
     void OnDraw(Graphics& g) override {
-        SetOffsetPosCenter(g, kWidth, kStep + kHeight);
-        int frame = std::max(leaving_ - 1, 0), top = Graph::Easing(0, 10, 3, frame, -100);
-        int strength = Graph::Easing(255, 0, 3, frame, -100);
-        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-        DrawSign(g, COIN, top, "ダイヤショップ");
-        DrawEventChara(g, 30, top + 43, 0);
-        DrawSign(g, TOWN, top + kStep, IsOpen() ? "街にあるお店" : "????");
-        if (const JobData* king = DataCache::kingData(); king && IsOpen())
-            for (int gender : {JobData::Woman, JobData::Man})
-                DrawHuman(g, *king, gender, gender == JobData::Woman ? 21 : 38, top + kStep + 43,
-                          {.frame = loopCounter_});
-        g.PopRenderMode();
+        constexpr int kBesideFigures = 102;
+        signs_.Draw(g, {{.caption = "ダイヤショップ",
+                         .captionX = kBesideFigures,
+                         .draw = [](Graphics& sign, int x,
+                                    int y) { DrawEventChara(sign, x + 30, y + 43, 0); }},
+                        {.caption = IsOpen() ? "街にあるお店" : "????",
+                         .captionX = kBesideFigures,
+                         .draw = [this](Graphics& sign, int x, int y) {
+                             if (IsOpen()) DrawShopkeepers(sign, x, y);
+                         }}});
         DrawAssistPopup(g, loopCounter_, "どのお店に行きますか");
     }
-    void DrawSign(Graphics& g, int sign, int y, std::string_view caption) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_SELECT_BOX, 0, float(y));
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(caption, 102, float(y + 28), Graphics::BLACK,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
-        GameView::AddButton(g, sign, 0, y, kWidth, kHeight);
+    void DrawShopkeepers(Graphics& g, int x, int y) const {
+        const JobData* king = DataCache::kingData();
+        if (!king) return;
+        for (int gender : {JobData::Woman, JobData::Man})
+            DrawHuman(g, *king, gender, x + (gender == JobData::Woman ? 21 : 38), y + 43,
+                      {.frame = loopCounter_});
     }
 
-    int leaving_ = 0;  // updates since the player wanted to
+    ButtonColumn signs_{*this, 9};
 };
 
 }  // namespace

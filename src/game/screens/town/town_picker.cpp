@@ -9,6 +9,7 @@
 #include "game/data/param.h"
 #include "game/economy/define.h"
 #include "game/economy/holdings.h"
+#include "game/economy/trade.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -28,6 +29,7 @@
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/icons.h"
+#include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_texts.h"
 #include "game/view/windows.h"
@@ -183,28 +185,34 @@ class BelongTownSelect final : public TownPicker {
 // Into whose stores something goes that the realm has got.
 class ItemAddToTownSelect final : public TownPicker {
   public:
-    ItemAddToTownSelect(ItemData& item, int num)
+    explicit ItemAddToTownSelect(std::vector<Goods> items)
         : TownPicker(
               TYPE_ITEM_ADD_TO_TOWN_SELECT,
               {"街の選択", "どの街に与えますか",
                "取得したアイテムを与える街を選んで下さい。<br>アイテム倉庫にしまわれます。<br>"
                "溢れた分は受け取れないので注意してください。",
                65}),
-          item_(item),
-          num_(num) {}
+          items_(std::move(items)) {}
 
   private:
+    void OnInit() override {  // the first town with room, for whoever just goes on
+        TownPicker::OnInit();
+        for (Entity* town : world_->system<TownSystem>().towns())
+            if (!items_.empty() && AppData::GetRoom(town, *items_[0].what) > 0) return Show(town);
+    }
     void Choose(Entity&) override { Pop(); }
     // However it closes, the goods are given: to the town that was shown.
     void OnFinish() override {
-        if (int num = std::exchange(num_, 0); num > 0 && town()) {
-            AppData::AddItem(town(), item_, num);
-            AppData::ReserveAutoSave();
-        }
+        if (!town()) return;
+        for (const Goods& goods : std::exchange(items_, {}))
+            AppData::AddItem(town(), Data::itemData.Get(goods.what->id), goods.num);
+        AppData::ReserveAutoSave();
     }
     void DrawHead(Graphics& g) override {
+        int num = 0;
+        for (const Goods& goods : items_) num += goods.num;
         g.DrawString(
-            Language::LT("アイテム取得") + " " + Language::LT("<0>個", std::to_string(num_)),
+            Language::LT("アイテム取得") + " " + Language::LT("<0>個", std::to_string(num)),
             float(winW_ / 2), 31, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
     }
     void DrawTown(Graphics& g, Entity& town) override {
@@ -215,8 +223,7 @@ class ItemAddToTownSelect final : public TownPicker {
                      118, 108, kMiddle, AppData::ColorWhite);
     }
 
-    ItemData& item_;
-    int num_;
+    std::vector<Goods> items_;
 };
 
 }  // namespace
@@ -225,7 +232,10 @@ SubFormRef CreateBelongTownSelect(Entity* facility) {
     return std::make_shared<BelongTownSelect>(*facility);
 }
 SubFormRef CreateItemAddToTownSelect(const ItemData* item, int num) {
-    return std::make_shared<ItemAddToTownSelect>(Data::itemData.Get(item->id), num);
+    return CreateItemAddToTownSelect({{&Data::itemData.Get(item->id), num}});
+}
+SubFormRef CreateItemAddToTownSelect(std::vector<Goods> items) {
+    return std::make_shared<ItemAddToTownSelect>(std::move(items));
 }
 
 }  // namespace game

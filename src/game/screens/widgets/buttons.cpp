@@ -50,7 +50,7 @@ void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
                                words.empty() ? kMiddle : Graphics::ANCHOR_MIDDLE);
         g.DrawStringBold(words, x + width - 8, middleY, edge,
                          Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
-    } else if (words.find('<') == std::string::npos) {
+    } else if (words.find_first_of("<\n") == std::string::npos) {
         g.DrawStringBold(words, middleX, middleY, edge, kMiddle);
     } else {
         constexpr int kPadding = 10;

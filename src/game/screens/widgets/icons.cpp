@@ -1,8 +1,10 @@
 #include "game/screens/widgets/icons.h"
 
+#include "game/data/collection_data.h"
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/research_data.h"
 #include "game/data/skill_data.h"
 #include "game/data/trophy_data.h"
 #include "game/data/valuable_data.h"
@@ -66,8 +68,21 @@ void DrawValuable(Graphics& g, int x, int y, const ValuableData& valuable, int a
     DrawIcon(g, x, y, {kCom, 255, 40, 40, valuable.iconU, valuable.iconV}, anchor, scale);
 }
 
+// The sprite tells the sheet and the size of its cells.
+void DrawCollectionIcon(Graphics& g, int x, int y, const CollectionData& piece, int anchor,
+                        int scale) {
+    if (auto cell = Deref(Sprites().seb[piece.seb].get()).GetSprite(0, 0))
+        DrawIcon(g, x, y, {kCom, cell->texId, cell->w, cell->h, piece.iconU, piece.iconV}, anchor,
+                 scale);
+}
+
 void DrawMapChipIcon(Graphics& g, int x, int y, const MapChipData& chip, int anchor, int scale) {
     DrawIcon(g, x, y, {kCom, 291, 16, 16, chip.iconU, chip.iconV}, anchor, scale);
+}
+
+void DrawResearchIcon(Graphics& g, int x, int y, const ResearchData& research, int anchor,
+                      int scale) {
+    DrawIcon(g, x, y, {kCom, 236, 46, 44, research.iconU, research.iconV}, anchor, scale);
 }
 
 void DrawTrophyIcon(Graphics& g, int x, int y, const TrophyData& trophy, int anchor, int scale) {

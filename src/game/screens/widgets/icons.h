@@ -5,9 +5,11 @@ namespace morvo {
 class Graphics;
 }
 namespace game {
+struct CollectionData;
 struct EquipData;
 struct ItemData;
 struct MapChipData;
+struct ResearchData;
 struct SkillData;
 struct TrophyData;
 struct ValuableData;
@@ -21,9 +23,13 @@ void DrawSkillIcon(morvo::Graphics& g, int x, int y, const SkillData& skill, int
                    int scale = 100);
 void DrawValuable(morvo::Graphics& g, int x, int y, const ValuableData& valuable, int anchor = 17,
                   int scale = 100);
+void DrawCollectionIcon(morvo::Graphics& g, int x, int y, const CollectionData& piece,
+                        int anchor = 17, int scale = 100);
 void DrawMapChipIcon(morvo::Graphics& g, int x, int y, const MapChipData& chip, int anchor = 17,
                      int scale = 100);
 
+void DrawResearchIcon(morvo::Graphics& g, int x, int y, const ResearchData& research,
+                      int anchor = 17, int scale = 100);
 void DrawTrophyIcon(morvo::Graphics& g, int x, int y, const TrophyData& trophy, int anchor = 17,
                     int scale = 100);
 void DrawAttributeIconTile(morvo::Graphics& g, int x, int y, int attribute, int anchor = 17,

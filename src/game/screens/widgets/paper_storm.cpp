@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "base/random.h"
+#include "game/main/resource_sets.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
@@ -13,17 +14,26 @@
 namespace game {
 namespace {
 
-constexpr int kPixel = 4096, kPaper = 3, kKinds = 5, kAbove = 20;
+constexpr int kPixel = 4096, kAbove = 20;
 
-const Seb& Paper() { return Deref(Sprites(AppData::RSRES_EVENT).seb[kPaper].get()); }
+constexpr struct {
+    AppData::ResourceSet set;
+    int sprite, kinds, slowest, fastest;  // in pixels
+} kSheets[] = {{AppData::RSRES_EVENT, 3, 5, 1, 7}, {AppData::RSRES_EFFECT, 41, 3, 1, 3}};
+int FramesOf(PaperStorm::Kind kind) {
+    return Sprites(kSheets[kind].set).seb[kSheets[kind].sprite]->GetMaxFrame();
+}
 double TurnOf(int frame) { return frame * 16 * std::numbers::pi / 180; }
 
 }  // namespace
 
 PaperStorm::Piece PaperStorm::Throw() const {
-    int x = Random::Rand(area_.width * kPixel), speed = Random::Rand(6 * kPixel);
-    int kind = Random::Rand(kKinds), frame = Random::Rand(Paper().GetMaxFrame());
-    return {x + area_.x * kPixel, (area_.y - kAbove) * kPixel, speed + kPixel, kind, frame};
+    const auto& sheet = kSheets[kind_];
+    int x = Random::Rand(area_.width * kPixel);
+    int speed = Random::Rand((sheet.fastest - sheet.slowest) * kPixel);
+    int line = Random::Rand(sheet.kinds), frame = Random::Rand(FramesOf(kind_));
+    return {x + area_.x * kPixel, (area_.y - kAbove) * kPixel, speed + sheet.slowest * kPixel, line,
+            frame};
 }
 
 void PaperStorm::Start(const Rect& area, int pieces) {
@@ -40,7 +50,7 @@ void PaperStorm::Start(int pieces) {
 }
 
 void PaperStorm::Update(bool loop) {
-    int bottom = (area_.y + area_.height) * kPixel, last = std::max(Paper().GetMaxFrame() - 1, 1);
+    int bottom = (area_.y + area_.height) * kPixel, last = std::max(FramesOf(kind_) - 1, 1);
     for (Piece& piece : pieces_) {
         if (piece.y >= bottom) {
             if (loop) piece = Throw();
@@ -59,10 +69,10 @@ void PaperStorm::Draw(Graphics& g) const {
     for (const Piece& piece : pieces_) {
         double turn = TurnOf(piece.frame), wave = std::sin(turn);
         int sway = int(std::cos(turn) * (25 - 5 * (piece.speed / kPixel)));
-        Sprites(AppData::RSRES_EVENT)
+        Sprites(kSheets[kind_].set)
             .DrawSeb(g, float(piece.x / kPixel - sway),
-                     float(piece.y / kPixel + int(wave * wave * 5)), kPaper, piece.frame,
-                     piece.kind);
+                     float(piece.y / kPixel + int(wave * wave * 5)), kSheets[kind_].sprite,
+                     piece.frame, piece.kind);
     }
     g.PopImageClip();
     if (ofView_) g.PopOrigin();

@@ -10,9 +10,11 @@ class Graphics;
 namespace game {
 
 // Confetti for what the player has achieved: it flutters down over an area of the screen, or over
-// the whole view.
+// the whole view. Feathers fall where somebody comes back.
 class PaperStorm {
   public:
+    enum Kind { PAPER, FEATHERS };
+    explicit PaperStorm(Kind kind = PAPER) : kind_(kind) {}
     void Start(const morvo::Rect& area, int pieces = 64);
     void Start(int pieces = 64);
     void Update(bool loop = true);  // with loop, what has fallen begins again
@@ -25,6 +27,7 @@ class PaperStorm {
     };
     Piece Throw() const;
 
+    Kind kind_;
     morvo::Rect area_{};
     bool ofView_ = false;
     std::vector<Piece> pieces_;

@@ -6,8 +6,10 @@
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
-#include "game/ecs/components/equip_component.h"
+#include "game/economy/gear.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/entity.h"
 #include "game/main/colors.h"
 #include "game/main/number_text.h"
@@ -131,6 +133,19 @@ void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const Resident
     }
 }
 
+void DrawResidentLine(Graphics& g, const Entity& resident) {
+    const Entity* town = resident.hasResident() ? resident.resident().town : nullptr;
+    if (IsAlive(town)) DrawTownIcon(g, town->town().id - 1, 12, 30);
+    g.DrawString(resident.human().name, 30, 32, 17, AppData::ColorBlack);
+    g.DrawString(resident.human().job().name, 221, 32, kRight, AppData::ColorBlack);
+}
+
+void DrawResidentInCorner(Graphics& g, const Entity& resident, int frame) {
+    g.ClipRect(12, 194, 20, 20, true);
+    DrawHuman(g, resident, 22, 220, {.frame = frame});
+    g.PopClip();
+}
+
 void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
     y += Bob(frame);
     DrawSprite(g, Sprites(), RESCOM_SEB_LIFE_FUKIDASHI, float(x), float(y),
@@ -145,15 +160,12 @@ void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
 }
 
 void DrawEquipSlotMini(Graphics& g, int x, int y, const Entity& resident) {
-    constexpr int kSlots[] = {EquipComponent::SLOT_HEAD, EquipComponent::SLOT_WEAPON,
-                              EquipComponent::SLOT_SHIELD, EquipComponent::SLOT_BODY,
-                              EquipComponent::SLOT_ACCESSORY};
     const EquipComponent* worn = resident.findEquip();
     if (!worn) return;
     auto names = StringUtil::Split(Language::LT("頭,武器,盾,防具,ｱｸｾ"), ",");
     g.PushFont(8);
-    for (int i = 0; i < int(std::size(kSlots)); i++) {
-        const EquipData& equip = Data::equipData.Get(worn->dataIds[kSlots[i]]);
+    for (int i = 0; i < int(std::size(EQUIP_SLOTS)); i++) {
+        const EquipData& equip = Data::equipData.Get(worn->dataIds[EQUIP_SLOTS[i]]);
         bool empty = equip.Check(EquipData::FLAG_EMPTY);
         DrawBox(g, x, y, 20, 20, {empty ? kOlive : Rgb(255, 255, 0)});
         if (empty) g.DrawString(names[i], float(x + 10), float(y + 10), kMiddle, Rgb(117, 113, 78));

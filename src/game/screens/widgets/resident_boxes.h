@@ -30,6 +30,9 @@ struct ResidentBox {
     bool regist = false;   // the one whom friends meet
 };
 void DrawResidentBox(morvo::Graphics& g, Entity& resident, int x, int y, const ResidentBox& box);
+// At the top and in the lower left corner of windows that are about somebody.
+void DrawResidentLine(morvo::Graphics& g, const Entity& resident);  // town, name and job
+void DrawResidentInCorner(morvo::Graphics& g, const Entity& resident, int frame);
 void DrawLife(morvo::Graphics& g, Entity& resident, int x, int y, int frame);
 void DrawEquipSlotMini(morvo::Graphics& g, int x, int y, const Entity& resident);
 

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "game/combat/monster_system.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -15,6 +16,7 @@
 #include "game/main/colors.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/status.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -51,30 +53,38 @@ int LevelDigits(const Parameter& parameter) {
 
 // ---- Pages. x, y is the corner of the row.
 
-void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, ResidentRow::Figure figure) {
-    const HumanComponent& human = e.human();
-    if (figure == ResidentRow::JOURNEYS) {
-        Draw(g, {"派遣", x + 142, y + 4, 17, ColorLightBrown});
-        Draw(g, {Language::LT("<0>回", human.explorerCount), x + 218, y + 4, kRight});
-    } else if (figure == ResidentRow::AVERAGE_LEVEL) {
-        Draw(g, {"Lv平均", x + 200, y + 4, kRight, ColorLightBrown});
-        Draw(g, {fmt::to_string(Param::AverageHumanParamLevels(&e)), x + 218, y + 4, kRight});
+void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& row) {
+    switch (row.figure) {
+        case ResidentRow::AVERAGE_LEVEL:
+            Draw(g, {"Lv平均", x + 200, y + 4, kRight, ColorLightBrown});
+            Draw(g, {fmt::to_string(Param::AverageHumanParamLevels(&e)), x + 218, y + 4, kRight});
+            break;
+        case ResidentRow::JOURNEYS:
+            Draw(g, {"派遣", x + 142, y + 4, 17, ColorLightBrown});
+            Draw(g, {Language::LT("<0>回", e.human().explorerCount), x + 218, y + 4, kRight});
+            break;
+        case ResidentRow::ENERGY:
+            if (row.energy > 0) DrawStamina(g, fmt::to_string(row.energy), x + 218, y + 4, kRight);
+            break;
+        case ResidentRow::CANNOT_GO:
+            Draw(g, {"出撃不可", x + 219, y + 4, kRight});
+            break;
+        case ResidentRow::INHERITED:
+            Draw(g, {"受け継ぎ回数", x + 219, y + 4, kRight});
+            Draw(g, {Language::LT("<0>回", Param::GetValue(&e, Param::InhertNum)), x + 219, y + 20,
+                     kRight});
+            break;
+        case ResidentRow::LIVES_AT_WORK:
+            Draw(g, {"すでに家があります", x + 219, y + 20, kRight});
     }
 }
 
 void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row) {
     Draw(g, {e.human().name, x + 28, y + 4});
-    DrawFigureOfMode(g, x, y, e, row.figure);
-    if (row.figure == ResidentRow::INHERITED) {
-        Draw(g, {"受け継ぎ回数", x + 219, y + 4, kRight});
-        Draw(g, {Language::LT("<0>回", Param::GetValue(&e, Param::InhertNum)), x + 219, y + 20,
-                 kRight});
-    } else if (row.figure == ResidentRow::LIVES_AT_WORK) {
-        Draw(g, {"すでに家があります", x + 219, y + 20, kRight});
-    }
+    DrawFigureOfMode(g, x, y, e, row);
     g.PushFont(8);
     Draw(g, {e.human().job().name, x + 28, y + 23});
-    if (row.figure <= ResidentRow::JOURNEYS) {
+    if (row.figure < ResidentRow::INHERITED) {
         Draw(g, {"HP", x + 112, y + 23, 17, ColorLightBrown});
         Draw(g, {fmt::format("{}/{}", Param::GetValue(&e, Param::HP),
                              Param::GetMaxValue(&e, Param::HP)),
@@ -143,8 +153,8 @@ void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
     g.PopFont();
 }
 
-// Where he lives, and whether the house earns something.
-void DrawHouseMark(Graphics& g, int x, int y, const Entity& e) {
+// Where he lives, whether the house earns something, and a monster that shares it.
+void DrawHouseMarks(Graphics& g, int x, int y, const Entity& e) {
     const ResidentComponent& resident = e.resident();
     if (!resident.isLivingHouse()) return;
     const HouseData& house = *resident.houseData();
@@ -154,6 +164,8 @@ void DrawHouseMark(Graphics& g, int x, int y, const Entity& e) {
                : house.category == HouseData::CATEGORY_SURVEY ? 3
                                                               : 0;
     DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, float(x), float(y), {.frame = mark});
+    if (MonsterSystem::IsThereAllyMonsterInHouse(e))
+        DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, float(x + 13), float(y), {.frame = 1});
 }
 
 }  // namespace
@@ -170,7 +182,7 @@ void DrawResidentListBox(Graphics& g, int x, int y, Entity& e, const ResidentRow
     g.ClipRect(float(x + 2), float(y + 2), 25, 32, true);
     DrawHuman(g, e, x + 13, y + 32, {.frame = row.frame});
     g.PopClip();
-    DrawHouseMark(g, x, y + 23 + Bob(row.frame), e);
+    DrawHouseMarks(g, x, y + 23 + Bob(row.frame), e);
     if (e.hasOwnerPlayer())
         DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_MARK, float(x + 14),
                    float(y + 11 + Bob(row.frame)), {.scale = 50});
@@ -192,7 +204,7 @@ void DrawResidentListBox(Graphics& g, int x, int y, Entity& e, const ResidentRow
     if (row.chosen || row.away)
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 2), float(y + 2),
                    {.frame = row.chosen ? 0 : 1});
-    if (row.away && row.page == ResidentRow::NAME_JOB)
+    if (row.explores || (row.away && row.page == ResidentRow::NAME_JOB))
         DrawSprite(g, Sprites(), RESCOM_SEB_EXPLORER_STATES, float(x + 126), float(y + 4),
                    {.frame = e.human().Check(HumanComponent::FLAG_EXPLORE_SUSPENDED)});
     if (row.veiled) Lib::FillAlpha(g, Graphics::BLACK, x, y, w, h);

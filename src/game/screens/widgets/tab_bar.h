@@ -22,6 +22,7 @@ class TabBar final : public Widget {
 
     int current() const { return current_; }
     void Turn(int tab) { current_ = tab; }  // without telling
+    void SetName(int tab, std::string_view name) { tabs_[tab].name = name; }
     void SetNew(int tab, bool isNew) { tabs_[tab].isNew = isNew; }
 
     void Draw(morvo::Graphics& g, int x, int y);

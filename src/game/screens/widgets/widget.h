@@ -20,6 +20,8 @@ class Widget {
     void Select();      // the screen gets OnSelect
     void Tab(int tab);  // … OnTab
     void Town();        // … OnTown
+    void Person();      // … OnPerson
+    void Close();       // … closes
 
     int valueType_;  // of its touch regions: no other widget of the screen has it
 

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/ref.h"
+
+namespace morvo {
+
+class Image;
+
+// Pictures of the running game, kept as PNG files. All forms stand still meanwhile; each picture
+// gets some frames in which its size can settle. FormManagerBase::Capture begins one.
+class ScreenCapture {
+  public:
+    using OnCaptureCompleted = std::function<void(const std::vector<std::string>& paths)>;
+
+    // Each table is "WIDTH:HEIGHT,NAME": pixels (none: as the screen is), and what the name of its
+    // file says after the date. Without tables: the sizes that app shops ask for. A temporary
+    // picture goes where it can be cleared away.
+    ScreenCapture(std::vector<std::string> tables, OnCaptureCompleted method, bool temporary);
+    ~ScreenCapture();
+
+    bool Update();  // once a frame; true when all pictures are taken
+    void Finish() const;
+
+  private:
+    struct Entry {
+        int width = 0, height = 0;
+        std::string name;
+    };
+    static Entry Parse(const std::string& table);
+    void Take(const Entry& entry);
+
+    std::vector<Entry> entries_;
+    OnCaptureCompleted method_;
+    bool temporary_;
+    size_t next_ = 0;
+    int frames_ = 0;
+    std::vector<std::string> paths_;
+};
+
+namespace SNSShareUtil {
+
+// Hands a text and a link to the player's other programs, with a picture of the screen or without.
+void ShareText(const std::string& text, const std::string& url);
+void ShareScreenshot(const std::string& text, const std::string& url,
+                     std::function<void()> captured = {});
+
+}  // namespace SNSShareUtil
+}  // namespace morvo

@@ -1,0 +1,87 @@
+#include "game/debug/board_rows.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "base/cell_util.h"
+#include "base/errors.h"
+#include "base/random.h"
+#include "game/ai/senses.h"
+#include "game/data/campaign_data.h"
+#include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/debug/debug_form.h"
+#include "game/debug/rows.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/direction.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_system.h"
+#include "game/progress/friend_campaign_system.h"
+#include "game/town/town_system.h"
+#include "game/view/toast.h"
+
+namespace game {
+namespace {
+
+bool IsFree(World& world, const Rect& area) {
+    return std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN), [&](Location at) {
+        const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
+        return IsAlive(chip) && chip->mapChip().GetData().type == MapChipData::TYPE_TERRAIN &&
+               chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
+    });
+}
+
+bool PlaceNear(World& world, Location hall, const MapChipData& chip) {
+    constexpr int kAway = 16;
+    Location best;
+    int nearest = INT_MAX;
+    for (int yi = hall.y - kAway; yi <= hall.y + kAway; yi++)
+        for (int xi = hall.x - kAway; xi <= hall.x + kAway; xi++)
+            if (int away = Distance({xi, yi}, hall);
+                away < nearest && IsFree(world, {xi, yi, chip.sizeWidth, chip.sizeHeight}))
+                nearest = away, best = {xi, yi};
+    return nearest < INT_MAX &&
+           ChipPlaceSystem::PlaceChip(
+               world,
+               {.xi = best.x, .yi = best.y, .chip = &chip, .constructEnd = true, .force = true});
+}
+
+const CampaignData& Running(DebugForm& menu) {
+    const auto* campaign = menu.Sys<FriendCampaignSystem>().GetCurrentCampaignData();
+    if (!campaign) throw MorvoException("現在開催されている討伐キャンペーンはありません。");
+    return *campaign;
+}
+void Hunt(const Ints& term) {
+    constexpr int kMany = 500;
+    FriendCampaignSystem::AddDefeat(term[1], kMany);
+}
+
+}  // namespace
+
+void PlaceBoards(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    const Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) throw MorvoException("ﾀｳﾝﾎｰﾙなし");
+    for (int category : {MapChipData::CATEGORY_MISSION, MapChipData::CATEGORY_TROPHY,
+                         MapChipData::CATEGORY_CAMPAIGN, MapChipData::CATEGORY_SLOT_HOUSE})
+        for (const MapChipData& chip : Data::mapChipData)
+            if (chip.category == category &&
+                !PlaceNear(menu.world(), At(*town->town().townhall), chip))
+                throw MorvoException("置く場所がありません。");
+}
+
+void HuntAll(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    for (const Ints& term : Running(menu).clearTerm) Hunt(term);
+    Toast::Add("討伐数を増やしました。");
+}
+void HuntOneKind(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    Hunt(Random::Pick(Running(menu).clearTerm));
+    Toast::Add("討伐数を増やしました。");
+}
+
+}  // namespace game

@@ -1,0 +1,250 @@
+#include "game/economy/research_system.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/research_data.h"
+#include "game/data/skill_data.h"
+#include "game/economy/define.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/terms.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+
+namespace game {
+namespace {
+
+using Human = HumanComponent;
+
+bool IsResearchable(const Entity* place) {
+    return IsAlive(place) && place->hasFacility() &&
+           place->facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE);
+}
+
+void Release(Research& research) {
+    research.state = Research::None;
+    research.townId = Research::NON_TOWN_ID;
+    research.researcherId = Research::NON_RESEARCHER_ID;
+    research.finishTimeMs = 0;
+}
+
+int CostFor(int64_t remainingMs, const int (&rate)[2]) {
+    const auto& [minutes, coins] = rate;
+    return AppData::DiscountCoinCost(std::max(int(remainingMs / 60'000) / minutes * coins, coins));
+}
+
+}  // namespace
+
+void ResearchSystem::Init(World& world) {
+    std::erase_if(researches_, [](const Research& research) {
+        return !Data::researchData.Find(research.dataId);
+    });
+    for (const ResearchData& data : Data::researchData)
+        if (std::ranges::find(researches_, data.id, &Research::dataId) == researches_.end())
+            researches_.push_back({.dataId = data.id});
+    for (Research& research : researches_) {
+        if (!research.points) research.points.emplace();
+        research.points->resize(2);
+    }
+    world.AddEventHandler<&ResearchSystem::OnChangeHour>(EventType::ChangeHour, this);
+    world.AddEventHandler<&ResearchSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
+    world.AddEventHandler<&ResearchSystem::OnHumanDied>(EventType::HumanDied, this);
+}
+
+void ResearchSystem::Update(int) {
+    for (Research& research : researches_) {
+        if (research.state == Research::None) continue;
+        if (research.state == Research::Rebirth) {
+            if (research.rebirthTimeMs() == 0) RebirthComplate(research);
+            continue;
+        }
+        const Entity* researcher = research.researcher();
+        bool running = research.state == Research::Running;
+        if (!IsAlive(researcher) || (running && !CanResearch(*researcher)))
+            CancelResearch(research);
+        else if (running && research.remainingTimeMs() == 0)
+            CompleteResearch(research);
+    }
+}
+
+// ---- Finding
+
+bool ResearchSystem::IsFindTermTextReleased(const Research& research) {
+    return AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) >=
+           research.data()->findTermTextReleaseTownRank;
+}
+
+bool ResearchSystem::IsFindable(const Research& research) {
+    return research.data()->isUnfound() && IsFindTermTextReleased(research) &&
+           AppData::CheckTerm(research.data()->findTermScript, true);
+}
+
+void ResearchSystem::CheckAndFindResearches() {
+    AppData::TermPass pass;
+    for (const Research& research : researches_)
+        if (IsFindable(research)) FindResearch(research);
+}
+
+void ResearchSystem::FindResearch(const Research& research) {
+    AppData::Push(CreateResearchFind(research));
+    research.data()->Find(true);
+}
+
+// ---- From the researcher to the result
+
+void ResearchSystem::AttachResearcher(Research& research, const Entity& researcher) {
+    const Entity* town = researcher.resident().town;
+    research.researcherId = researcher.id();
+    research.townId = IsAlive(town) ? town->town().id : Research::NON_TOWN_ID;
+    research.state = Research::PreparingPoints;
+}
+
+bool ResearchSystem::StartResearch(Research& research) {
+    Entity* researcher = research.researcher();
+    if (research.state == Research::Running || !IsAlive(researcher)) return false;
+    const Entity* lab = SearchLabOf(*researcher);
+    if (!lab) return false;
+    Remember(*researcher, BKL::LAB_ENTITY_ID, *lab);
+    researcher->ai().priorityState = researcher->ai().nextState = Human::STATE_RESEARCHING;
+    research.points = Ints(2);
+    int64_t duration = research.data()->GetTimeMillis();
+    if (const SkillData* skill = FindSkill(*researcher, SkillData::TYPE_RESEARCH))
+        duration = std::max<int64_t>(duration - duration * skill->value / 100, 1000);
+    research.finishTimeMs = AppData::GetTimeMillis() + duration;
+    research.state = Research::Running;
+    return true;
+}
+
+// It has ended before its result comes, so that nothing gives a result twice.
+void ResearchSystem::CompleteResearch(Research& research) {
+    if (research.state != Research::Running) return;
+    ResearchData& data = *research.data();
+    AppData::Push(CreateResearchNotice(research));
+    Entity* researcher = research.researcher();
+    Release(research);
+    research.researchCount++;
+    if (data.rebirthTimeSeconds > 0) {
+        research.rebirthFinishTimeMs = AppData::GetTimeMillis() + data.rebirthTimeMs();
+        research.state = Research::Rebirth;
+    }
+    data.LevelUp();
+    world_.Send(EventType::ResearchCompleted, researcher);
+    for (const Ints& line : data.effectScript) AppData::ExecuteScript(line, "", -1);
+}
+
+void ResearchSystem::RebirthComplate(Research& research) {
+    if (research.state != Research::Rebirth) return;
+    research.state = Research::None;
+    research.finishTimeMs = research.rebirthFinishTimeMs = 0;
+}
+
+void ResearchSystem::CancelResearch(Research& research) {
+    if (research.state == Research::None) return;
+    if (Entity* researcher = research.researcher(); IsAlive(researcher)) {
+        AIComponent& ai = researcher->ai();
+        ai.priorityState = ai.nextState = Human::STATE_THINKING;
+        if (ai.state == Human::STATE_RESEARCHING) {
+            if (SpeedComponent* speed = researcher->findSpeed()) speed->vx = speed->vz = 0;
+            ai.RemoveAllCommands();
+            AISystem::ChangeState(*researcher, Human::STATE_WANDER, 0);
+        }
+    }
+    research.points = Ints(2);
+    Release(research);
+}
+
+// ---- Who studies what, and where
+
+int ResearchSystem::GetResearchCount(int dataId) const {
+    auto found = std::ranges::find(researches_, dataId, &Research::dataId);
+    return found == researches_.end() ? 0 : found->researchCount;
+}
+
+int ResearchSystem::TotalResearchCount() const {
+    return std::accumulate(researches_.begin(), researches_.end(), 0,
+                           [](int sum, const Research& r) { return sum + r.researchCount; });
+}
+
+Research* ResearchSystem::SearchFacilityResearch(const Entity& lab) {
+    for (Research& research : researches_) {
+        const Entity* researcher = research.researcher();
+        if (IsAlive(researcher) && Recall(*researcher, BKL::LAB_ENTITY_ID) == &lab)
+            return &research;
+    }
+    return nullptr;
+}
+
+Research* ResearchSystem::SearchHumanResearch(const Entity& researcher) {
+    auto found = std::ranges::find(researches_, researcher.id(), &Research::researcherId);
+    return found == researches_.end() ? nullptr : &*found;
+}
+
+bool ResearchSystem::IsRunningResearch(const Entity& lab) {
+    const Research* research = SearchFacilityResearch(lab);
+    return research && research->state == Research::Running;
+}
+
+Entity* ResearchSystem::SearchLabOf(const Entity& researcher) {
+    Entity* lab = Recall(researcher, BKL::LAB_ENTITY_ID);
+    if (IsResearchable(lab) && lab->mapChip().GetData().category == MapChipData::CATEGORY_LAB)
+        return lab;
+    return SearchAvailableLabAtHomeOf(researcher);
+}
+
+Entity* ResearchSystem::SearchAvailableLabAtHomeOf(const Entity& researcher) {
+    const ResidentComponent& resident = researcher.resident();
+    if (!resident.isLivingHouse()) return nullptr;
+    const Entities& furniture = resident.land->land().furnitures;
+    auto lab = std::ranges::find_if(furniture, IsResearchable);
+    return lab == furniture.end() || (*lab)->facility().isUseCountLocked() ? nullptr : *lab;
+}
+
+bool ResearchSystem::CanResearch(const Entity& human) {
+    return human.hasHuman() && human.hasResident() && HasSkill(human, SkillData::TYPE_RESEARCH) &&
+           SearchLabOf(human);
+}
+
+void ResearchSystem::OnDestructMapChips(const Entities& chips, bool) {
+    for (const Entity* chip : chips)
+        if (Research* research = SearchFacilityResearch(*chip)) CancelResearch(*research);
+}
+
+void ResearchSystem::OnHumanDied(Entity* human) {
+    Research* research = SearchHumanResearch(*human);
+    if (!research) return;
+    Entity* lab = Recall(*human, BKL::LAB_ENTITY_ID);
+    CancelResearch(*research);
+    if (lab) TownSystem::DetachStaff(*lab, 0);
+}
+
+// ---- Waits cut short
+
+int ResearchSystem::CalcCostToCompleteImmediately(const Research& research) {
+    return CostFor(research.remainingTimeMs(), Define::RESEARCH_SKIP_COST_RATE);
+}
+
+int ResearchSystem::CalcCostToRebirthImmediately(const Research& research) {
+    return CostFor(research.rebirthTimeMs(), Define::REBIRTH_SKIP_COST_RATE);
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "game/main/town_photo.h"
+
+#include "app/screen_capture.h"
+#include "base/config.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/main/colors.h"
+#include "game/main/form_manager.h"
+#include "game/main/save_recorder.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/menus/best_score.h"
+#include "game/view/game_view.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+
+void TownPhoto::DrawFrame(Graphics& g) const {
+    constexpr int kWidth = 100, kHeight = 24, kMargin = 10;
+    bool withScore = options_.mode == CAPTURE_MODE_HIGHSCORE;
+    const GameView& view = GameView::GetInstance();
+    int middle = view.GetGameWidth() / 2, button = view.GetGameHeight() - 32;
+    std::string banner = Language::LT("王国を撮影して\nSNSでシェアしよう");
+    TextLayout::Draw(g, "<bo=171717>" + banner + "</bo>", 0, withScore ? 95 : 64,
+                     float(view.GetGameWidth()), 28, AppData::Rgb(220, 236, 242), 2,
+                     Graphics::ANCHOR_CENTER);
+    if (withScore) DrawHighscoreBox(g, middle - kHighscoreBoxWidth / 2, 66);
+    DrawWide(g, Sprites(), RESCOM_SEB_BUTTON_WIDE, middle - kWidth / 2, button, kWidth);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold("撮影", float(middle), float(button + kHeight / 2), AppData::ColorBlack,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    GameView::AddTouch(g, ID_KEYCLICK, middle - kWidth / 2, button, kWidth, kHeight,
+                       VALUE_KEY | KEYID_SELECT,
+                       TouchOption::Create().Margin(kMargin, kMargin, kMargin, kMargin));
+}
+
+bool TownPhoto::Take() {
+    if (!std::exchange(captured_, true)) Begin();
+    return !FormManager::GetInstance().IsCapturing();
+}
+
+void TownPhoto::Begin() const {
+    if (!options_.sharing) return FormManager::GetInstance().Capture();
+    SNSShareUtil::ShareScreenshot(
+        "テサリー港で王国を作っているよ。一緒に冒険しよう。<br>#ブレルヴィン<br>",
+        Config::URL_SITE);
+}
+
+void TownPhoto::Reward() const {
+    if (!options_.sharing) return;
+    if (ItemData* present = Data::itemData.Find(options_.shopItemId))
+        if (present->type == ItemData::TYPE_SHARE) AppData::ExecEvent(present->relatedDataId);
+    SaveRecorder::SaveGame();
+}
+
+}  // namespace game

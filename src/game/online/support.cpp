@@ -1,0 +1,221 @@
+#include "game/online/support.h"
+
+#include "base/calendar.h"
+#include "base/config.h"
+#include "base/errors.h"
+#include "base/log.h"
+#include "base/text.h"
+#include "base/url.h"
+#include "game/main/app_data.h"
+#include "game/main/records.h"
+#include "game/main/save_keys.h"
+#include "game/main/system_save.h"
+#include "game/online/migration.h"
+#include "game/online/morvo_service.h"
+#include "game/online/my_friend.h"
+#include "host/host.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/stream_util.h"
+#include "service/http.h"
+
+namespace game::Support {
+namespace {
+
+using namespace AppData;
+
+constexpr size_t kPieceSize = 5'120'000;
+constexpr std::string_view kMark = "save0";
+constexpr int kAllRecords = 0xFF;  // behind the mark and the sort of device
+
+std::string Address() { return fmt::format("{}&ver={}", Config::URL_SP, APPLI_VERSION); }
+
+std::string Now() {
+    JCalendar now = JCalendar::GetInstance();
+    return fmt::format("{}.{:02}.{:02}_{:02}.{:02}.{:02}", now.Get(JCalendar::YEAR),
+                       now.Get(JCalendar::MONTH) + 1, now.Get(JCalendar::DATE),
+                       now.Get(JCalendar::HOUR_OF_DAY), now.Get(JCalendar::MINUTE),
+                       now.Get(JCalendar::SECOND));
+}
+
+// Reports come from games that may be broken: what cannot be read stays empty.
+Property ReadRealm() {
+    Property save;
+    try {
+        save.Load(RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1));
+        save.DisposeBin();
+    } catch (const std::exception& error) {
+        Log::Info("report", error);
+    }
+    save.ints.resize(SAVEI_END);
+    return save;
+}
+
+Bytes PackRecords() {
+    OutputStream out;
+    for (char letter : kMark) out.Write(letter);
+    out.Write(Config::APPLI_TYPE);
+    out.Write(kAllRecords);
+    RecordStore records(RS_SYSTEM);
+    for (int i = 0; i < records.GetNumRecords(); i++) {
+        Bytes record;
+        try {
+            record = records.ReadRecord(i);
+        } catch (const MorvoException& error) {
+            Log::Info("report", error);
+        }
+        StreamUtil::WriteBytes(out, record);
+    }
+    return std::move(out).ToByteArray();
+}
+
+std::vector<Bytes> ReadRecords(const Bytes& file) {
+    InputStream in(file);
+    in.Skip(kMark.size() + 2);
+    std::vector<Bytes> records;
+    while (in.Available() > 0) records.push_back(StreamUtil::ReadBytes(in));
+    return records;
+}
+bool IsEverything(const Bytes& file) {
+    return file.size() > kMark.size() + 2 && std::equal(kMark.begin(), kMark.end(), file.begin()) &&
+           file[6] == kAllRecords;
+}
+
+// "NG", and why on the second line; −200: no such file.
+bool IsMissing(const Bytes& reply) {
+    if (reply.size() < 2 || reply[0] != 'N' || reply[1] != 'G') return false;
+    std::string text(reply.begin(), reply.end());
+    if (text.find("-200") != text.npos) return true;
+    throw Http::ConnectionException(Http::HTTP_NG, text);
+}
+
+Bytes Get(const std::string& url) { return Http::Connect({.url = url, .check = false}).at(0); }
+
+void CountPieces(Transfer& transfer) {
+    transfer.percent = int((transfer.count - transfer.pieces.size()) * 100 / transfer.count);
+}
+
+}  // namespace
+
+size_t SavesSize() {
+    RecordStore records(RS_SYSTEM);
+    size_t size = 0;
+    for (int i = 0; i < records.GetNumRecords(); i++)
+        size += size_t(std::max(records.GetRecordSize(i), 0));
+    return size;
+}
+
+std::string MakeReport(bool withSaves) {
+    Property realm = ReadRealm();
+    int64_t played = GetPlayTimeMillis() / 1000;
+    MorvoService& service = MorvoService::GetInstance();
+    return fmt::format(
+        "dev={}\nlanguage={}\npkg={}\nfirst{}\nver{},{}\nerr={}\nsaveErr={}\n{}\nplayTime={}:{}:{}"
+        "\n"
+        "townRank={}\nuserId={}\nfriendId={}\nfriendName={}",
+        Host::Get().Model(), Host::Get().Locale(), Host::Get().PackageName(),
+        Saved(SYSSAVEI_FIRST_VERSION), APPLI_VERSION, realm.ints[SAVEI_SAVEDATA_VERSION],
+        Saved(SYSSAVES_ERROR), Saved(SYSSAVES_SAVE_ERROR), withSaves ? "system" : "save1",
+        played / 3600, played / 60 % 60, played % 60, realm.ints[SAVEI_BEST_TOWN_RANK],
+        service.GetUserId(), service.GetFriendId(), MyFriend::GetInstance().GetFriendName());
+}
+
+// ---- Sending
+
+TransferRef PlanToSend(bool withSaves) {
+    auto transfer = std::make_shared<Transfer>();
+    std::string from = fmt::format("&date=({})&uid={}&country={}", Now(),
+                                   MorvoService::GetInstance().GetUserId(), Host::Get().Locale());
+    std::string report = MakeReport(withSaves);
+    transfer->pieces.push_back(
+        {Address() + "&file=info&index=0" + from, Bytes(report.begin(), report.end())});
+    Bytes records = withSaves ? PackRecords() : Bytes();
+    for (size_t at = 0; at < records.size(); at += kPieceSize) {
+        auto begin = records.begin() + std::ptrdiff_t(at);
+        size_t length = std::min(kPieceSize, records.size() - at);
+        transfer->pieces.push_back(
+            {fmt::format("{}&file=save&index={}{}", Address(), at / kPieceSize, from),
+             Bytes(begin, begin + std::ptrdiff_t(length))});
+    }
+    transfer->count = transfer->pieces.size();
+    return transfer;
+}
+
+Fetch<bool> Send(TransferRef transfer) {
+    return [transfer] {
+        while (!transfer->pieces.empty()) {
+            const Piece& piece = transfer->pieces.front();
+            Http::Connect({.url = piece.url, .body = piece.body});
+            transfer->pieces.pop_front();
+            CountPieces(*transfer);
+        }
+        return true;
+    };
+}
+
+// ---- Receiving
+
+Fetch<size_t> Receive(TransferRef transfer, const std::string& code) {
+    std::string file = URLEncoder::Encode(code + ".bin");
+    return [transfer, load = Address() + "&load=" + file,
+            remove = Address() + "&delete=" + file]() -> size_t {
+        if (transfer->count == 0) {
+            Bytes reply = Get(load + "&size=1");
+            if (IsMissing(reply)) return 0;
+            int size = ParseInt(std::string(reply.begin(), reply.end()));
+            constexpr int kLargest = 64 << 20;
+            if (size < 0 || size > kLargest)
+                throw Http::ConnectionException(Http::HTTP_NG, "a file of impossible size");
+            transfer->file.resize(size_t(size));
+            for (size_t at = 0; at < size_t(size); at += kPieceSize) {
+                size_t length = std::min(kPieceSize, size_t(size) - at);
+                transfer->pieces.push_back(
+                    {fmt::format("{}&pos={}&len={}", load, at, length), {}, at, length});
+            }
+            transfer->count = transfer->pieces.size();
+        }
+        while (!transfer->pieces.empty()) {
+            const Piece& piece = transfer->pieces.front();
+            Bytes part = Get(piece.url);
+            if (part.size() != piece.length)
+                throw Http::ConnectionException(Http::HTTP_NG, "a piece of the file is missing");
+            std::ranges::copy(part, transfer->file.begin() + std::ptrdiff_t(piece.at));
+            transfer->pieces.pop_front();
+            CountPieces(*transfer);
+        }
+        if (!transfer->file.empty()) Http::Connect({.url = remove});
+        return transfer->file.size();
+    };
+}
+
+Received Check(const Bytes& file) {
+    if (!IsEverything(file)) {
+        Property().Load(file);
+        return Received::Realm;
+    }
+    std::vector<Bytes> records = ReadRecords(file);
+    if (records.size() < 2 || records[RSSYS_SYSSAVE].empty() || records[RSSYS_SAVE1].empty())
+        throw IllegalFileException("the support file lacks a record");
+    for (int record : {RSSYS_SYSSAVE, RSSYS_SAVE1}) Property().Load(records[size_t(record)]);
+    return Received::Everything;
+}
+
+void Take(const Bytes& file, bool keepsIdentity) {
+    if (Check(file) == Received::Realm) {
+        RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, file);
+        Saved(SYSSAVEI_SAVE_EXISTS) = 0;
+        return SaveSystem();
+    }
+    std::vector<Bytes> records = ReadRecords(file);
+    Bytes& system = records[RSSYS_SYSSAVE];
+    if (keepsIdentity) {
+        Property save;
+        save.Load(system);
+        if (save.bins.size() > SYSSAVEB_MORVO_SERVICE)
+            save.bins[SYSSAVEB_MORVO_SERVICE] = MorvoService::GetInstance().Write();
+        system = save.ToByteArray();
+    }
+    KeepForNextStart(system, records[RSSYS_SAVE1]);
+}
+
+}  // namespace game::Support

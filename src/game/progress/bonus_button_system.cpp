@@ -1,0 +1,108 @@
+#include "game/progress/bonus_button_system.h"
+
+#include <algorithm>
+
+#include "app/touch.h"
+#include "base/random.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/progress/define.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+namespace {
+
+// The others lead to providers and pages, of which none is configured.
+bool IsOpen(int kind) {
+    return kind == BonusButtonSystem::EX_BONUS_CAPTURE &&
+           BonusButtonSystem::SearchAvailableShareBonusItem();
+}
+
+// Row of the tables of chances and rests.
+int GetDefineNum(int kind) {
+    if (kind <= BonusButtonSystem::EX_BONUS_MOVIE) return kind;
+    return kind == BonusButtonSystem::EX_BONUS_TRIAL ? 4 : 0;
+}
+
+}  // namespace
+
+void BonusButtonSystem::Init(World& world) {
+    frames_.fill(-1);
+    lastClickDate_.resize(EX_BONUS_END);
+    world.AddEventHandler<&BonusButtonSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+void BonusButtonSystem::Update(int) {
+    for (int& frame : frames_) frame += frame >= 0;
+}
+
+ItemData* BonusButtonSystem::SearchAvailableShareBonusItem() {
+    return Data::itemData.First([](const ItemData& item) {
+        return item.category == ItemData::CATEGORY_BONUS && item.type == ItemData::TYPE_SHARE &&
+               item.bonusMaxValue >= 1 && !item.purcahsed();
+    });
+}
+
+void BonusButtonSystem::LotExContents() {
+    constexpr int kMost = 2, kHour = 3600;
+    int64_t now = AppData::GetTimeSeconds();
+    frames_.fill(-1);
+    for (int64_t& date : lastClickDate_)
+        if (date > now) date = 0;  // the clock was set back
+    for (int kind = 0, shown = 0; kind < EX_BONUS_END && shown < kMost; kind++) {
+        int row = GetDefineNum(kind);
+        if (!IsOpen(kind) ||
+            now - lastClickDate_[kind] <= Define::EX_CONTENTS_LOCK_HOUR[row] * kHour ||
+            !Random::Hits(Define::EX_CONTENTS_RATE[row]))
+            continue;
+        frames_[kind] = 0;
+        shown++;
+    }
+}
+
+void BonusButtonSystem::Draw(Graphics& g) {
+    constexpr int kButton = 214, kWidth = 50, kHeight = 25, kSlide = 20;
+    if (!AppData::IsTopFormGame()) return;
+    int y = AppData::IsPortrait() ? 95 : 45;
+    for (int kind = 0; kind < EX_BONUS_END; kind++) {
+        if (!Shows(kind)) continue;
+        int frame = frames_[kind];
+        int x = frame <= kSlide ? Graph::Easing(-40, 0, kSlide, frame, 100) : frame % 50 / -25;
+        DrawTouchButton(g, Sprites(), kButton, x, y,
+                        {.kind = ID_BUTTON,
+                         .value = VALUE_BONUS_BUTTON | kind,
+                         .sprite = {.frame = kind},
+                         .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
+        g.PushFont(8);
+        TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight,
+                         AppData::ColorWhite, 1, Graphics::ANCHOR_MIDDLE);
+        g.PopFont();
+        y += kHeight;
+    }
+}
+
+void BonusButtonSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
+        TouchValueTypeOf(e.component->value) != VALUE_BONUS_BUTTON)
+        return;
+    int kind = TouchNumberOf(e.component->value);
+    if (kind < 0 || kind >= EX_BONUS_END) return;
+    if (const ItemData* item = SearchAvailableShareBonusItem(); item && kind == EX_BONUS_CAPTURE)
+        AppData::Push(CreateCapture(item));
+    SetLastClickDate(kind, AppData::GetTimeSeconds());
+    frames_[kind] = -1;
+}
+
+}  // namespace game

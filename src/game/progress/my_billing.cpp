@@ -1,0 +1,246 @@
+#include "game/progress/my_billing.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "base/string_util.h"
+#include "game/ai/treasure.h"
+#include "game/data/chara_data.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/script.h"
+#include "game/data/treasure_data.h"
+#include "game/economy/grant.h"
+#include "game/economy/trade.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
+#include "game/main/game_save.h"
+#include "game/main/save_keys.h"
+#include "game/main/system_save.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "io/stream_util.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kItem = "item", kTreasure = "treasure", kJob = "job", kDia = "dia",
+                           kPlayTime = "PlayTimeAdd";
+constexpr int kMostOfAnything = 99'999;  // whoever promises more is not believed
+
+// The n-th piece of a text, empty where it has fewer.
+std::string Piece(const std::string& text, std::string_view separator, size_t n) {
+    auto pieces = StringUtil::Split(text, separator);
+    return n < size_t(pieces.size()) ? pieces[n] : "";
+}
+
+int NumberIn(std::string_view text, int otherwise) {
+    int number = otherwise;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? number : otherwise;
+}
+
+}  // namespace
+
+// ---- One of them
+
+bool ApplyTask::Enable() const {
+    return (item_ || !gift_.IsEmpty()) && provisionValue() <= kMostOfAnything;
+}
+bool ApplyTask::IsGameApply() const {
+    return !gift_.IsEmpty() || (item_ && item_->flag & BillingItem::FLAG_GAMEONLY);
+}
+bool ApplyTask::operator==(const ApplyTask& other) const {
+    return item_ == other.item_ && gift_ == other.gift_ && (!item_ || type_ == other.type_);
+}
+
+std::string ApplyTask::name() const {
+    if (item_) return item_->name;
+    if (std::string given = Piece(gift_, ",", 1); !given.empty()) return given;
+    int num = provisionValue();
+    auto called = [](const std::string& name, std::string_view unit, int count) {
+        return Language::LT(name) + " " + Language::LT(unit, count);
+    };
+    if (const ItemData* item = Data::itemData.Find(ObjectId(kItem)))
+        return called(item->name, "<0>個", num);
+    if (const TreasureData* chest = Data::treasureData.Find(ObjectId(kTreasure)))
+        return Language::LT(chest->name);
+    if (const JobData* job = Data::jobData.Find(ObjectId(kJob)))
+        return called(job->name, "<0>回", num);
+    if (provisionType() == kPlayTime) return called("ﾌﾟﾚｲ時間", "<0>分", num);
+    return provisionType() == kDia ? called("ダイヤ", "<0>個", num) : "";
+}
+std::string ApplyTask::provisionType() const {
+    return item_ ? item_->provisionType : Piece(Piece(gift_, ",", 0), "_", 0);
+}
+int ApplyTask::provisionValue() const {
+    std::string value = item_ ? item_->provisionValueS : Piece(Piece(gift_, ",", 0), "_", 1);
+    return value == "on" ? 1 : NumberIn(value, 0);
+}
+int ApplyTask::ObjectId(std::string_view tag) const {
+    std::string type = provisionType();
+    size_t at = type.find(tag);
+    return at == type.npos ? -1 : NumberIn(std::string_view(type).substr(at + tag.size()), -1);
+}
+
+// ---- The queue
+
+MyBilling& MyBilling::GetInstance() {
+    static MyBilling billing;
+    return billing;
+}
+
+bool MyBilling::AddApplyTask(const ApplyTask& task, bool force) {
+    if (!task.Enable()) return false;
+    if (!force && std::ranges::any_of(tasks_, [&](const Task& other) { return *other == task; }))
+        return false;
+    tasks_.push_back(std::make_shared<ApplyTask>(task));
+    return true;
+}
+
+void MyBilling::AddNotifyBonus(std::string_view value) {
+    ApplyTask task{.gift_ = value};
+    if (task.provisionType() != kDia || task.provisionValue() < 1 || !AddApplyTask(task, true))
+        return;
+    std::string& promised = AppData::Saved(AppData::SAVES_NOTIFY_BONUS);
+    promised += (promised.empty() ? "" : ",") + std::string(value);
+    AppData::ReserveAutoSave();
+}
+
+bool MyBilling::IsNotifyBonus(const ApplyTask& task) const {
+    if (task.provisionType() != kDia || task.gift_.IsEmpty()) return false;
+    auto promised = StringUtil::Split(AppData::Saved(AppData::SAVES_NOTIFY_BONUS), ",");
+    return std::ranges::find(promised, task.gift_.Get()) != promised.end();
+}
+
+// After each that was dealt with from the beginning, as it may have changed the queue.
+void MyBilling::UpdateApplyTask() {
+    bool playing = AppData::Get().save_ != nullptr;
+    for (size_t i = 0; i < tasks_.size();) {
+        Task task = tasks_[i];
+        if (!task->lock_ && (playing || !task->IsGameApply())) {
+            task->lock_ = true;
+            if (ExecuteApplyTask(task)) {
+                i = 0;
+                continue;
+            }
+            task->lock_ = false;
+        }
+        i++;
+    }
+}
+
+bool MyBilling::WaitsForTown(const ApplyTask& task) const {
+    const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+    if (task.ObjectId(kTreasure) != -1) return towns.empty();
+    const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
+    if (!item || (!item->IsCoinItem() && item->category != ItemData::CATEGORY_ITEM)) return false;
+    return std::ranges::none_of(towns, [&](const Entity* town) {
+        return AppData::GetRoom(town, *item) >= task.provisionValue();
+    });
+}
+
+bool MyBilling::ExecuteApplyTask(const Task& task) {
+    constexpr int TICKET_MAX = 9999;
+    if (task->type_ == ApplyTask::TYPE_CANCEL) {
+        if (task->item_) task->item_->provision_ = false;
+        return Remove(task), true;
+    }
+    if (task->type_ != ApplyTask::TYPE_PROVISION) return true;
+    if (std::string words = Piece(task->gift_, "\t", 1); !words.empty()) {
+        int speaker = NumberIn(Piece(task->gift_, "\t", 0), CharaData::ID_ASSIST);
+        AppData::Push(MakeTalkForm(speaker, words, "", CharaData::TYPE_SPECIAL));
+        return Remove(task), true;
+    }
+    if (WaitsForTown(*task)) return false;
+    if (task->item_ && task->provisionType() == kDia &&
+        AppData::Saved(AppData::SAVEI_TICKET) + task->provisionValue() > TICKET_MAX)
+        return false;
+    if (task->notice_)
+        AppData::Push(CreateDeliveryNotice(task));
+    else
+        Provisioning(task);
+    return true;
+}
+
+void MyBilling::Provisioning(const Task& task) {
+    if (std::ranges::find(tasks_, task) == tasks_.end()) return;  // another realm has begun
+    Remove(task);
+    if (task->item_) task->item_->provision_ = true;
+    Give(*task);
+}
+
+void MyBilling::Remove(const Task& task) {
+    std::erase(tasks_, task);
+    task->IsGameApply() ? AppData::ReserveAutoSave() : AppData::SaveSystemLater();
+}
+
+void MyBilling::Give(const ApplyTask& task) {
+    int num = task.provisionValue();
+    if (task.provisionType() == kDia) {
+        int why = task.item_ ? MyCoin::LOGTYPE_SHOP : MyCoin::LOGTYPE_SUPPORT;
+        if (IsNotifyBonus(task)) {
+            std::string& saved = AppData::Saved(AppData::SAVES_NOTIFY_BONUS);
+            auto promised = StringUtil::Split(saved, ",");
+            promised.erase(std::ranges::find(promised, task.gift_.Get()));
+            saved = fmt::format("{}", fmt::join(promised, ","));
+            why = MyCoin::LOGTYPE_PUSH_NOTIFY;
+        }
+        if (!task.item_) return MyCoin::GetInstance().AddCoin(num, why);
+        MyCoin::Product product{task.item_->id, task.item_->orderId,
+                                (task.item_->flag & BillingItem::FLAG_CONSUME) != 0};
+        return MyCoin::GetInstance().AddCoin(num, why, &product);
+    }
+    if (int id = task.ObjectId(kItem); Data::itemData.Find(id))
+        AppData::Push(
+            CreateGetEvent({.kind = GetEventType::Item, .id = id, .num = num, .message = 3}));
+    if (const TreasureData* chest = Data::treasureData.Find(task.ObjectId(kTreasure)))
+        AppData::Push(CreateTreasureBoxOpen(chest->name, std::queue(DrawContents(*chest))));
+    if (int id = task.ObjectId(kJob); id != -1)
+        AppData::ExecuteScript(Ints{Script::Job, id, num}, "", -1);
+    if (task.provisionType() == kPlayTime) {
+        AppData::Saved(AppData::SYSSAVEL_PLAY_TIME_MILLIS) += int64_t(num) * 60'000;
+        AppData::SaveSystemLater();
+        AppData::Push(MakeDialog("データが更新されました。"));
+    }
+}
+
+// ---- In the saves
+
+void MyBilling::Forget(bool game) {
+    std::erase_if(tasks_, [=](const Task& task) { return task->IsGameApply() == game; });
+}
+
+void MyBilling::NewGame() { Forget(true); }
+
+void MyBilling::Write(OutputStream& out, bool game) const {
+    auto isWanted = [=](const Task& task) { return task->IsGameApply() == game; };
+    StreamUtil::WriteShort(out, int(std::ranges::count_if(tasks_, isWanted)));
+    for (const Task& task : tasks_) {
+        if (!isWanted(task)) continue;
+        StreamUtil::WriteInt(out, task->item_ ? task->item_->id : -1);
+        StreamUtil::WriteString(out, task->gift_.Get());
+        StreamUtil::WriteByte(out, task->type_);
+        StreamUtil::WriteBoolean(out, task->notice_);
+    }
+}
+
+void MyBilling::Load(InputStream& in, bool game) {
+    Forget(game);
+    for (int left = in.Available() > 0 ? StreamUtil::ReadShort(in) : 0; left > 0; left--) {
+        ApplyTask task;
+        auto item = std::ranges::find(items, StreamUtil::ReadInt(in), &BillingItem::id);
+        if (item != items.end()) task.item_ = &*item;
+        task.gift_ = StreamUtil::ReadString(in);
+        task.type_ = StreamUtil::ReadByte(in);
+        task.notice_ = StreamUtil::ReadBoolean(in);
+        AddApplyTask(task, true);
+    }
+}
+
+}  // namespace game

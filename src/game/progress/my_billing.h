@@ -1,0 +1,81 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/game.h"
+#include "game/progress/my_coin.h"
+#include "io/secure_value.h"
+#include "io/stream.h"
+
+namespace game {
+
+// Something that a shop of the platform has sold. None is configured, so nobody fills the list.
+struct BillingItem {
+    enum Flag { FLAG_CONSUME = 1, FLAG_GAMEONLY = 2 };
+    int id = -1;
+    std::string name, productId, provisionType, provisionValueS;
+    int flag = 0;
+    std::optional<std::string> orderId = {};
+    bool provision_ = false;  // has been delivered
+};
+
+// Goods on their way to the player: a sold product, or a gift. A gift is a text: "dia_50",
+// "item20_3" (three of item 20), "treasure4_1", "job7_2", "PlayTimeAdd_30", each perhaps with
+// ",NAME"; or a speaker, a tab and what he says.
+struct ApplyTask {
+    enum Type { TYPE_PROVISION, TYPE_CANCEL };
+
+    BillingItem* item_ = nullptr;
+    SecureString gift_ = {};
+    int type_ = TYPE_PROVISION;
+    bool notice_ = true;  // the player is told, and says when
+    bool lock_ = false;   // he is being told
+
+    bool Enable() const;  // brings anything at all
+    bool IsGameApply() const;
+    bool operator==(const ApplyTask& other) const;
+
+    std::string name() const;
+    std::string provisionType() const;  // "dia", "item20"
+    int provisionValue() const;
+    int ObjectId(std::string_view tag) const;  // 20 of "item20"; −1: it is no such thing
+};
+
+// Delivers one after the other, at the moments when the town gets the word again. What belongs to a
+// realm waits for it, and goods of a town wait until one has room for them.
+class MyBilling {
+  public:
+    using Task = std::shared_ptr<ApplyTask>;
+
+    static MyBilling& GetInstance();
+
+    std::vector<BillingItem> items;
+
+    bool AddApplyTask(const ApplyTask& task, bool force = false);  // false: it is there already
+    bool AddGift(std::string_view gift) { return AddApplyTask({.gift_ = gift}); }
+    void AddNotifyBonus(std::string_view value);  // a push notification has promised it
+    void UpdateApplyTask();
+    void Provisioning(const Task& task);
+    bool IsNotifyBonus(const ApplyTask& task) const;
+
+    const std::vector<Task>& tasks() const { return tasks_; }
+
+    // Those of the realm lie in its save, the others with the settings.
+    void NewGame();
+    void Write(OutputStream& out, bool game) const;
+    void Load(InputStream& in, bool game);
+
+  private:
+    bool ExecuteApplyTask(const Task& task);
+    bool WaitsForTown(const ApplyTask& task) const;
+    void Give(const ApplyTask& task);
+    void Remove(const Task& task);
+    void Forget(bool game);
+
+    std::vector<Task> tasks_;
+};
+
+}  // namespace game

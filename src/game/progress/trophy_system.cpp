@@ -1,0 +1,127 @@
+#include "game/progress/trophy_system.h"
+
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/trophy_data.h"
+#include "game/economy/grant.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/my_coin.h"
+#include "game/progress/terms.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+
+void TrophySystem::Execute() {
+    if (!AppData::CheckStartFlag(AppData::TropyStart)) return;
+    CheckTrophyState(true);
+    UpdateTrophyGet();
+}
+
+void TrophySystem::CheckTrophyState(bool announce) {
+    AppData::TermPass pass(!announce);
+    for (TrophyData& trophy : Data::trophyData)
+        if (trophy.isUnfound() && AppData::CheckTerm(trophy.findScript, true)) trophy.Find(true);
+    receivableCount_ = 0;
+    for (TrophyData& trophy : Data::trophyData) {
+        receivableCount_ += trophy.canReceiveReward();
+        if (trophy.isUnfound() || trophy.isCompleted()) continue;
+        AppData::TermProgress progress;
+        if (AppData::CheckTermProgress(trophy.termScript, progress, false)) {
+            trophy.ChangeState(TrophyData::STATE_COMPLETED);
+            if (announce) won_.push_back(&trophy);
+        }
+        trophy.SetDispProgress(progress.value);
+    }
+}
+
+int TrophySystem::CountCompletedTrophies() {
+    int count = 0;
+    for (const TrophyData& trophy : Data::trophyData) count += trophy.isCompleted();
+    return count;
+}
+
+// ---- Prizes
+
+bool TrophySystem::ReceiveReward(TrophyData& trophy, bool message) {
+    if (!trophy.canReceiveReward()) return false;
+    if (trophy.rewardId != -1 && !AppData::Grant(GetEventType::Item, trophy.rewardId, 1)) {
+        Toast::Add(Language::LT("倉庫がいっぱいです"));
+        return false;
+    }
+    if (trophy.rewardType == TrophyData::REWARD_TYPE_COIN)
+        MyCoin::GetInstance().AddCoin(trophy.num, MyCoin::LOGTYPE_GAME);
+    trophy.ChangeState(TrophyData::STATE_REWARD_RECEIVED);
+    if (message) AppData::Push(CreateTrophyBonus({&trophy}));
+    return true;
+}
+
+bool TrophySystem::ReceiveAllRewards() {
+    std::vector<TrophyData*> received;
+    for (TrophyData& trophy : Data::trophyData)
+        if (ReceiveReward(trophy, false)) received.push_back(&trophy);
+    if (received.empty()) return false;
+    AppData::Push(CreateTrophyBonus(std::move(received)));
+    return true;
+}
+
+// ---- The banner
+
+void TrophySystem::UpdateTrophyGet() {
+    if (won_.empty() || ++frame_ < kLength[step_]) return;
+    frame_ = 0;
+    if (step_++ < SLIDE_OUT) return;
+    step_ = SLIDE_IN;
+    won_.erase(won_.begin());
+}
+
+void TrophySystem::Draw(Graphics& g) {
+    if (won_.empty()) return;
+    constexpr int kBanner = 102, kWidth = 240, kTop = 53;  // of the set game
+    constexpr int kStands = 37, kCheers = 42;              // of the set com_2
+    const TrophyData& trophy = *won_.front();
+    int view = GameView::GetInstance().GetGameWidth(), middle = (view - kWidth) / 2;
+    int length = kLength[step_];
+    int x = step_ == SLIDE_IN ? Graph::Easing(view, middle, length, frame_, 80)
+            : step_ == GET    ? middle
+                              : Graph::Easing(middle, -kWidth, length, frame_, -80);
+
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kBanner, float(x), kTop, {.frame = frame_});
+    g.ClipRect(float(x + 42), kTop + 18, 155, 27, true);
+    // It rises from below the edge, and flashes when it has arrived.
+    int iconY = step_ == SLIDE_IN ? kTop + 18
+                : step_ == GET    ? Graph::Easing(kTop + 18, kTop + 43, 30, frame_, 100)
+                                  : kTop + 43;
+    constexpr int kFoot = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
+    DrawTrophyIcon(g, x + 120, iconY, trophy, kFoot);
+    if (step_ == GET) {
+        g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(255, 0, 30, frame_ - 10, 100), 255);
+        DrawTrophyIcon(g, x + 120, iconY, trophy, kFoot);
+        g.PopRenderMode();
+    }
+    int pose = step_ == SLIDE_OUT || (step_ == GET && frame_ > 30) ? kCheers : kStands;
+    constexpr struct {
+        int x, pose, picture;
+    } kGuests[] = {{70, 1, 37}, {88, 1, 28}, {153, 2, 34}, {171, 2, 38}};
+    for (const auto& guest : kGuests)
+        DrawChara(g, x + guest.x, kTop + 45, pose + guest.pose, frame_, guest.picture);
+    g.PopClip();
+
+    g.PushFont(10);
+    g.DrawString(Language::LT(trophy.name), float(x + 120), kTop + 54,
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+    g.PopFont();
+}
+
+}  // namespace game

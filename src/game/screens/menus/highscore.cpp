@@ -1,0 +1,170 @@
+#include <algorithm>
+#include <numeric>
+
+#include "base/deref.h"
+#include "game/data/event_message_data.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/main/system_save.h"
+#include "game/screens/menus/peace_rate.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Comma;
+using Language::LT;
+
+// What counts, in the order of the nine figures that the tally is given. A line without a figure
+// keeps two groups apart.
+struct Line {
+    const char* label;
+    std::string (*write)(int value);
+    int times = 1, per = 1;  // points for a value
+
+    int PointsFor(int value) const { return std::max(value * times / per, 1); }
+};
+constexpr Line kLines[] = {
+    {"世界の平和度", PeaceText, 50, 100},
+    {"敵討伐数", [](int n) { return Comma(n); }},
+    {"", nullptr},
+    {"全ポイント合計", [](int n) { return Comma(n); }, 3},
+    {"住民の合計能力", [](int n) { return Comma(n); }, 1, 100},
+    {"街のランク", [](int n) { return LT("ﾗﾝｸ <0>", n); }, 30},
+    {"住民数", [](int n) { return LT("<0>人", n); }, 10},
+    {"装備品発見数", [](int n) { return Comma(n); }, 10},
+    {"アイテム発見数", [](int n) { return Comma(n); }, 10},
+    {"家具発見数", [](int n) { return Comma(n); }, 10},
+};
+constexpr int kCount = int(std::size(kLines));
+
+// What the player has achieved, line by line, and what it comes to.
+class Highscore final : public SubForm {
+  public:
+    explicit Highscore(const std::vector<int>& values) : SubForm(TYPE_HIGHSCORE) {
+        auto value = values.begin();
+        for (const Line& line : kLines) {
+            Entry entry;
+            if (line.write) entry = {line.write(*value), line.PointsFor(*value)}, ++value;
+            entries_.push_back(entry);
+            total_ += entry.points;
+        }
+    }
+
+  private:
+    struct Entry {
+        std::string value;  // none: a gap
+        int points = 0;
+    };
+    // Line after line from 1 on, then the sum.
+    static constexpr int kWaits = 0, kSum = kCount + 1, kDone = kSum + 1;
+    static constexpr int kLineHeight = 16, kRight = Graphics::ANCHOR_RIGHT;
+
+    void OnUpdate() override {
+        frame_++;
+        if (step_ == kWaits && frame_ >= 15) Go();
+        if (step_ == kWaits || step_ >= kDone) return;
+        if (frame_ == 25 && (step_ == kSum || entries_[step_ - 1].points > 0))
+            AppData::PlaySe(step_ == kSum ? AppData::RESSOUND_SND_SE_KIRAN2
+                                          : AppData::RESSOUND_SND_SE_KIRAN1);
+        if (frame_ >= 31) Go();
+    }
+    void Go() {
+        frame_ = 0;
+        do step_++;
+        while (step_ <= kCount && entries_[step_ - 1].value.empty());
+    }
+
+    void OnSelect() override {
+        auto showBest = [this](SubForm&) {
+            Push(CreateHighscoreRegister());
+            Pop();
+        };
+        if (total_ <= AppData::GetHighScore())
+            return Await(MakeEvent(EventMessageData::ID_SAD), showBest);
+        AppData::SetHighScore(total_);
+        Await(CreateMessageBox(LT("ハイスコア更新!\n<0>pt", Comma(total_))), showBest);
+    }
+
+    void OnDraw(Graphics& g) override {
+        const GameView& view = GameView::GetInstance();
+        constexpr int kWidth = 240, kHeight = 320;
+        g.PushOrigin(0, 0, false);
+        DrawBgPanel(g, loopCounter_);
+        g.PopOrigin();
+        g.PushOrigin(float((view.GetGameWidth() - kWidth) / 2),
+                     float((view.GetGameHeight() - kHeight) / 2), false);
+        DrawTable(g);
+        for (int i = 0; i < kCount; i++) DrawLine(g, i);
+        DrawSum(g);
+        if (step_ >= kDone) {
+            DrawAssistFukidashi(g, "さらなる高みを目指しましょう!", 0, 280, 222, 25, loopCounter_);
+            GameView::AddTouch(ID_DLGCMD);
+        }
+        g.PopOrigin();
+    }
+    static void DrawTable(Graphics& g) {
+        using AppData::Rgb;
+        constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+        DrawBox(g, 9, 37, 222, 30,
+                {Rgb(0x3F, 0x24, 0x18), Rgb(0xC1, 0x77, 0x58), Rgb(0x6A, 0x3B, 0x28)});
+        g.DrawString(LT("ランク <0> ハイスコア", AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK)),
+                     120, 52, kMiddle, AppData::ColorWhite);
+        DrawBox(g, 4, 70, 232, 200, {Rgb(0xF0, 0xC7, 0x5B), Rgb(0xFA, 0xEE, 0xDA)});
+        g.SetColor(AppData::ColorWhite);
+        for (int i = 0; i < kCount; i++) g.FillRect(5, float(88 + kLineHeight * i), 230, 1);
+        DrawBox(g, 6, 234, 228, 34, {Rgb(0xDC, 0xE0, 0xAF), Rgb(0xF8, 0xFF, 0xB6)});
+    }
+    void DrawLine(Graphics& g, int i) const {
+        const Entry& entry = entries_[i];
+        if (entry.value.empty()) return;
+        int y = 75 + kLineHeight * i;
+        g.SetColor(AppData::Rgb(0x3C, 0x3C, 0x3C));
+        g.FillRect(176, float(y - 3), 59, 15);
+        g.DrawString(LT(kLines[i].label), 10, float(y), 17, AppData::DEF_COLOR_BLUE);
+        if (i >= step_) return;
+        bool reveals = i == step_ - 1;  // the value rises, then its points are counted
+        int rise = reveals ? Graph::Easing(14, 0, 8, frame_, 100) : 0;
+        g.PushClip(106, float(y - 3), 129, 15);
+        g.DrawString(entry.value, 172, float(y + rise), kRight, AppData::DEF_COLOR_BLACK);
+        int points = reveals ? Graph::Easing(0, entry.points, 10, frame_ - 10, -100) : entry.points;
+        if (!reveals || frame_ > 10)
+            g.DrawString(LT("<0>pt", Comma(points)), 232, float(y), kRight,
+                         AppData::DEF_COLOR_WHITE);
+        g.PopClip();
+        if (reveals && frame_ >= 20) DrawEffectSeb(g, frame_ - 20, 202, y + 7, 0, 15);
+    }
+    void DrawSum(Graphics& g) const {
+        g.PushFont(10);
+        g.DrawString(LT("合計ポイント"), 10, 253, 17, AppData::ColorBlue);
+        g.PopFont();
+        if (step_ < kSum) return;
+        int shown = step_ == kSum ? Graph::Easing(0, total_, 25, frame_, -50) : total_;
+        g.PushFont(24);
+        g.SetColor(AppData::DEF_DEEP_GREEN);
+        g.DrawStringBold(LT("<0>pt", Comma(shown)), 229, 239, AppData::ColorWhite, kRight);
+        g.PopFont();
+        if (step_ == kSum && frame_ > 22) DrawEffectSeb(g, frame_ - 23, 209, 246, 0, 15);
+    }
+
+    std::vector<Entry> entries_;
+    int total_ = 0, step_ = kWaits;
+};
+
+}  // namespace
+
+SubFormRef CreateHighscore(std::vector<int> values) { return std::make_shared<Highscore>(values); }
+
+}  // namespace game

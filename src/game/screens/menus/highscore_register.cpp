@@ -1,0 +1,98 @@
+#include <algorithm>
+
+#include "game/data/item_data.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_form.h"
+#include "game/main/number_text.h"
+#include "game/main/system_save.h"
+#include "game/screens/menus/best_score.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/town/town_system.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// The best score and those who earned it, to be shown around.
+class HighscoreRegister final : public SubForm {
+  public:
+    HighscoreRegister() : SubForm(TYPE_HIGHSCORE_RESIGSTER) {}
+
+  private:
+    void OnInit() override {
+        auto& towns = world_->system<TownSystem>();
+        if (!towns.currentTown()) return;
+        for (Entity* resident : TownSystem::GetResidents(*world_, towns.currentTown()))
+            people_.push_back(resident);
+        std::ranges::stable_sort(people_, {}, [](const Entity* e) { return e->human().jobId; });
+    }
+    void OnButton(int) override {
+        AppData::PopAllSubForms();
+        AppData::Get().frmGame_->CaptureMode(
+            false, {.sharing = true, .mode = TownPhoto::CAPTURE_MODE_HIGHSCORE});
+    }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kMeadow = 2;
+        DrawWindow(g, "ハイスコア", CLOSE_BUTTON);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 26, kMeadow);
+        DrawHighscoreBox(g, 14, 35);
+        DrawPeople(g);
+        DrawButton(g, "シェア\nする", 78, 149, 0, {.seb = RESCOM_SEB_BUTTON_TALL, .fontSize = 10});
+    }
+    // The better the score, the more of them; the first stands in the middle.
+    void DrawPeople(Graphics& g) const {
+        constexpr struct {
+            size_t person;
+            int x, above;
+        } kPlaces[] = {{4, 56, 3000}, {2, 86, 1000}, {0, 116, -1}, {1, 146, 500}, {3, 176, 2000}};
+        for (auto [person, x, above] : kPlaces)
+            if (person < people_.size() && AppData::GetHighScore() > above &&
+                game::IsAlive(people_[person]))
+                DrawHuman(g, *people_[person], x, 132, {.dir = 2, .frame = loopCounter_});
+    }
+
+    std::vector<Entity*> people_;
+};
+
+// Leaves the stage to the town, which is to be photographed for a present.
+class Capture final : public SubForm {
+  public:
+    explicit Capture(int itemId) : SubForm(TYPE_CAPTURE), itemId_(itemId) {}
+
+  private:
+    void OnInit() override {
+        AppData::Get().frmGame_->CaptureMode(false, {.sharing = true, .shopItemId = itemId_});
+        Pop();
+    }
+
+    int itemId_;
+};
+
+}  // namespace
+
+void DrawHighscoreBox(Graphics& g, int x, int y) {
+    using namespace AppData;
+    DrawBox(g, x, y, kHighscoreBoxWidth, 26,
+            {Rgb(0xB2, 0xA1, 0x7E), Rgb(0xFD, 0xFA, 0xDA), Rgb(0x6F, 0x5E, 0x41)});
+    g.SetColor(ColorWhite);
+    g.DrawString("ｽｺｱ", x + 10, y + 7);
+    g.DrawStringBold(Language::LT("<0>pt", Comma(GetHighScore())), x + 198, y + 7, ColorBlack,
+                     Graphics::ANCHOR_RIGHT);
+}
+
+SubFormRef CreateHighscoreRegister() { return std::make_shared<HighscoreRegister>(); }
+SubFormRef CreateCapture(const ItemData* itemData) {
+    return std::make_shared<Capture>(Deref(itemData).id);
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "game/screens/menus/ruler_name.h"
+
+#include "app/main_panel.h"
+#include "game/data/define.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/town/ostrel_system.h"
+#include "language/language.h"
+
+namespace game {
+
+void AskRulerName(const std::string& now, std::function<void(const std::string&)> then) {
+    std::string label =
+        Language::LT("国王の名前") + Language::LT("(全角<0>文字)", Language::Japanese() ? 7 : 14);
+    MainPanel::Create(label, now, Define::MAX_KING_NAME_LENGTH)
+        ->Show([then = std::move(then)](std::optional<std::string> name) {
+            if (name) then(*name);
+        });
+}
+
+namespace {
+
+// Another name for the ruler, and for whoever bears the crown in the realm.
+class NameChange final : public SubForm {
+  public:
+    NameChange() : SubForm(TYPE_NAME_CHANGE) {}
+
+  private:
+    void OnInit() override {
+        AskRulerName(AppData::Saved(AppData::SAVES_NAME), [](const std::string& name) {
+            AppData::Saved(AppData::SAVES_NAME) = name;
+            if (Entity* king = OstrelSystem::GetKing(Worlds::Instance().Main))
+                king->human().name = name;
+        });
+        Pop();
+    }
+};
+
+}  // namespace
+
+SubFormRef CreateNameChange() { return std::make_shared<NameChange>(); }
+
+}  // namespace game

@@ -1,0 +1,240 @@
+#include "base/deref.h"
+#include "game/ai/senses.h"
+#include "game/combat/monster_system.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/skill_data.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/main/soft_labels.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/monsters/monster_screens.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/monster_boxes.h"
+#include "game/screens/widgets/resident_pager.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/view/toast.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kRight = Graphics::ANCHOR_RIGHT;
+
+int EventFor(ReasonOfCannotSetSkill reason) {
+    constexpr int EVENT_CAN_NOT_SET_SKILL = 82, EVENT_CAN_NOT_SET_SKILL_BY_JOB = 85,
+                  EVENT_CAN_NOT_REMOVE_SKILL_NOW = 98;
+    return reason == ReasonOfCannotSetSkill::JobGroupLimited ? EVENT_CAN_NOT_SET_SKILL_BY_JOB
+           : reason == ReasonOfCannotSetSkill::UsingForWork  ? EVENT_CAN_NOT_REMOVE_SKILL_NOW
+                                                             : EVENT_CAN_NOT_SET_SKILL;
+}
+
+// A monster that lives in a town, and its neighbours: what it can do, and which skills it has.
+class AllyMonsterProfile final : public SubForm {
+  public:
+    explicit AllyMonsterProfile(Entity& monster)
+        : SubForm(TYPE_ALLY_MONSTER_PROFILE), pager_(*this, &monster, NeighboursOf(monster)) {}
+
+  private:
+    enum Button { MENU, SKILLS, GROW };
+    static constexpr int kSlots = 5;
+
+    Entity& monster() const { return *pager_.current(); }
+    SkillComponent* skills() const { return monster().findSkill(); }
+    int slots() const { return skills() ? skills()->maxSlotNum : 0; }
+    int mostSlots() const {
+        return MonsterData::GetMaxAddableSkillSlotNum(monster().monster().rank) + 1;
+    }
+
+    void OnInit() override { list_.Show(kSlots); }
+
+    void OnButton(int button) override {
+        if (button == MENU) {
+            Entity* home = Recall(monster(), BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
+            if (home)
+                Await(CreateSelectMonsterFarm(&monster(), home), [this](SubForm& menu) {
+                    if (menu.GetResult() > 0 || !game::IsAlive(&monster())) Pop();  // it is gone
+                });
+        } else if (button == SKILLS) {
+            ShowSkills(true);
+        } else {
+            Push(CreateAllyMonsterGrow(&monster()));
+        }
+    }
+    void OnBack() override { showsSkills_ ? ShowSkills(false) : void(Pop()); }
+    void ShowSkills(bool shows) {
+        showsSkills_ = shows;
+        SetSoftLabel(shows ? AppData::SOFT_REMOVE : AppData::SOFT_NONE, AppData::SOFT_MODORU);
+    }
+
+    // ---- Skills. The first one is its own, for good.
+
+    void OnSelect() override {
+        auto slot = list_.chosen();
+        if (!showsSkills_ || !slot || !skills()) return;
+        if (*slot == 0)
+            Toast::Add("初期スキルは変更できません");
+        else if (*slot < slots())
+            Await(CreateSkillSelect(&monster(), *slot), [this, slot](SubForm& choice) {
+                if (choice.GetResult() != -1) Learn(*slot, choice.GetResult());
+            });
+        else if (*slot == slots() && slots() < mostSlots())
+            AskForSlot();
+    }
+    void Learn(int slot, int skill) {
+        ResultOfSetSkill learnt = skills()->SetSkillAt(slot, skill, monster(), false, true);
+        if (!learnt.Can) return void(AppData::ExecEvent(EventFor(learnt.Reason)));
+        Push(CreateMessageBox(
+            AppData::LT("<0> <1>を\n装備しました。", "技\t" + Data::skillData.Get(skill).name)));
+        AppData::ReserveAutoSave();
+    }
+    void OnLabel() override {
+        auto slot = list_.chosen();
+        if (!showsSkills_ || !slot || !skills()) return;
+        if (*slot == 0)
+            Toast::Add("初期スキルは外せません");
+        else if (*slot < slots())
+            skills()->RemoveSkillAt(*slot, monster(), false);
+    }
+
+    ItemData& SlotItem() const {
+        return Data::itemData.Get(monster().monster().data().skillAdditionItemId);
+    }
+    void AskForSlot() {
+        constexpr int EVENT_ITEM_NOT_ENOUGH = 27;
+        Entity* town = MonsterSystem::GetMonsterLivingTown(monster());
+        int price = MonsterData::GetItemNumToAddSkillSlot(slots());
+        if (!AppData::CheckItem(town, SlotItem(), price))
+            return void(AppData::ExecEvent(EVENT_ITEM_NOT_ENOUGH));
+        Ask("技装備枠を追加しますか?", [this, town, price] {
+            if (!AppData::SubItem(town, SlotItem(), price)) return;
+            skills()->ExtendSlot(1, mostSlots());
+            Push(CreateMessageBox(AppData::LT("技装備枠を <0>つ追加しました。", 1)));
+        });
+    }
+
+    // ---- The picture
+
+    void OnDraw(Graphics& g) override {
+        if (!game::IsAlive(&monster())) return;
+        DrawWindow(g, pager_.Title("プロフィール"));
+        pager_.DrawArrows(g);
+        const MonsterComponent& m = monster().monster();
+        g.DrawString("ﾗﾝｸ", 13, 32, 17, AppData::ColorBrown);
+        DrawMonsterStarRank(g, 40, 27, m.rank);
+        g.DrawString(m.data().name, 217, 32, kRight, AppData::ColorBrown);
+        DrawBox(g, 11, 47, 213, 148, {Rgb(0xD5, 0x97, 0x56), Rgb(0xFC, 0xF4, 0xC8)});
+        DrawMonsterBox(g, 13, 49, monster(), loopCounter_);
+        g.FillRect(104, 49, 118, 120, Rgb(0xDE, 0xDB, 0xC5));
+        showsSkills_ ? DrawSkills(g) : DrawStatus(g);
+    }
+    void DrawStatus(Graphics& g) {
+        g.SetColor(AppData::ColorBrown);
+        g.DrawString("Lv", 106, 55);
+        DrawMonsterLvAndExpGauge(g, 217, 55, monster(), kRight);
+        int y = 69;
+        for (int id : MonsterData::PARAM_IDS) {
+            const Parameter* parameter = monster().parameter().Get(id);
+            if (!parameter) continue;
+            std::string value = std::to_string(Param::GetValue(&monster(), id));
+            if (parameter->hasMaxValue())
+                value += fmt::format("/{}", Param::GetMaxValue(&monster(), id));
+            g.DrawString(Param::Names[id], 106, float(y));
+            g.DrawString(value, 217, float(y), kRight);
+            y += 14;
+        }
+        DrawAllyMonsterExplain(g, Duty(), 169, 24);
+        constexpr int kButton = RESCOM_SEB_BUTTON_MINI_00;
+        const ButtonLook look{
+            .seb = kButton, .fontColor = AppData::ColorWhite, .edgeColor = AppData::ColorBlack};
+        int known = skills() ? skills()->usingSlotNum() : 0;
+        DrawButton(g, "ﾒﾆｭｰ", 11, 195, MENU, look);
+        DrawButton(g, fmt::format("{} ({})", AppData::LT("技"), known), 82, 195, SKILLS, look);
+        DrawButton(g, "育成", 154, 195, GROW, look);
+    }
+    const char* Duty() const {
+        const Entity* home = Recall(monster(), BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
+        int category = home && home->hasMapChip() ? home->mapChip().GetData().category : -1;
+        return category == MapChipData::CATEGORY_MONSTER_HUT ? "攻め込まれた時に防衛してくれます"
+               : category == MapChipData::CATEGORY_MONSTER_ROOM ? "家主が行く討伐についていきます"
+                                                                : "";
+    }
+    void DrawSkills(Graphics& g) {
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("技一覧", 163, 62, AppData::ColorBrown, kMiddle);
+        list_.Draw(
+            g, 106, 79, [&](int i, int x, int y) { DrawSlot(g, i, x, y); }, -8);
+        const SkillData* chosen =
+            skills() && list_.chosen() ? skills()->GetSkillAt(*list_.chosen()) : nullptr;
+        DrawAllyMonsterExplain(g, chosen ? chosen->explain : "", 169, 24);
+        DrawAllyMonsterExplain(g, "ﾗﾝｸで技装備枠が増加します", 195, 19);
+    }
+    static void DrawAllyMonsterExplain(Graphics& g, std::string_view text, int y, int h) {
+        g.PushFont(10);
+        TextLayout::Draw(g, AppData::LT(text), 13, y, 209, h, AppData::ColorBrown, 2, kMiddle);
+        g.PopFont();
+    }
+    void DrawSlot(Graphics& g, int slot, int x, int y) const {
+        constexpr int w = 114, h = 16, kVertical = Graphics::ANCHOR_MIDDLE;
+        bool known = slot < slots(), next = slot == slots() && slot < mostSlots();
+        g.FillRect(float(x), float(y), w, h,
+                   known || next ? Graphics::WHITE : Rgb(0xC8, 0xC8, 0xC0));
+        g.PushFont(10);
+        g.SetColor(AppData::ColorBlack);
+        float middle = float(y + h / 2);
+        if (known) {
+            const SkillData* skill = skills()->GetSkillAt(slot);
+            g.DrawString(skill ? skill->name : "空き", float(x + 6), middle, kVertical);
+            int mp = skill ? skill->CalcUseMP(&monster()) : 0;
+            if (mp > 0)
+                g.DrawString(fmt::format("MP {}", mp), float(x + 108), middle, kRight | kVertical);
+        } else if (next) {
+            const Entity* town = MonsterSystem::GetMonsterLivingTown(monster());
+            g.DrawString("追加する", float(x + 6), middle, kVertical);
+            int stock = AppData::GetItemStock(town, SlotItem());
+            int price = MonsterData::GetItemNumToAddSkillSlot(slot);
+            int width = DrawAmount(g, fmt::format("{}/{}", stock, price), stock >= price, x + 110,
+                                   y + h / 2, {.anchor = kRight | kVertical});
+            DrawItemIcon(g, x + 110 - width - 10, y + h / 2, SlotItem(), kMiddle, 50);
+        }
+        g.PopFont();
+    }
+
+    ResidentPager pager_;
+    bool showsSkills_ = false;
+    ScreenList list_{*this,
+                     {.cellW = 114, .cellH = 16, .gapY = 1, .height = 85, .asksTwice = true}};
+};
+
+}  // namespace
+
+EntityList NeighboursOf(const Entity& ally) {
+    const Entity* town = MonsterSystem::GetMonsterLivingTown(ally);
+    Entities all = ally.world().system<MonsterSystem>().SearchAllyMonstersInTown(town);
+    return std::make_shared<std::vector<Entity*>>(all.begin(), all.end());
+}
+
+SubFormRef CreateAllyMonsterProfile(Entity* monster) {
+    return std::make_shared<AllyMonsterProfile>(Deref(monster));
+}
+
+}  // namespace game

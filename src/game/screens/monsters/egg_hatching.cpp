@@ -1,0 +1,254 @@
+#include <algorithm>
+
+#include "base/deref.h"
+#include "game/data/data.h"
+#include "game/data/egg_data.h"
+#include "game/data/item_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/main/soft_labels.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/monster_boxes.h"
+#include "game/town/egg_gain.h"
+#include "game/town/egg_system.h"
+#include "game/town/town_system.h"
+#include "game/view/gauge_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kRight = Graphics::ANCHOR_RIGHT;
+constexpr int kAnyEffect = 0, kSparkle = 15;
+constexpr int32_t kLabel = Rgb(77, 40, 32);
+
+// An egg grows in its room. The player lays out food; once he decides, one kind after the other
+// flies into it. Whatever was decided arrives, even if the screen closes.
+class EggHatching final : public SubForm {
+  public:
+    explicit EggHatching(Entity& egg) : SubForm(TYPE_EGG_HATCHING), egg_(egg) {}
+
+  private:
+    enum Button { ADD_FOOD, FEED };
+    static constexpr int kPlaces = 11, kFlight = 16, kNext = 11;  // updates
+    struct Flying {
+        int item, count, age = 0;
+    };
+
+    EggComponent& inside() const { return egg_.egg(); }
+    bool IsBusy() const { return feeding_ || !gain_.IsEmpty(); }
+    int CountFood() const {
+        int sum = 0;
+        for (auto [item, count] : *food_) sum += count;
+        return sum;
+    }
+    EggGain Preview() const {
+        EggGain preview;
+        for (auto [item, count] : *food_) preview.Add(Data::itemData.Get(item), count);
+        return preview;
+    }
+
+    // ---- What the player does
+
+    void OnButton(int button) override {
+        if (IsBusy()) return;
+        if (button == ADD_FOOD) {
+            Push(CreateItemBox({.tab = ITEM_BOX_TAB_ITEM,
+                                .mode = ITEM_BOX_MODE_EGG_HATCH,
+                                .who = &egg_,
+                                .feed = food_,
+                                .townSwitch = false}));
+        } else if (CountFood() > inside().remainingItemChargeNum()) {
+            Toast::Clear();
+            Toast::Add("投入数が最大を超えています", Toast::COLOR_AQUA);
+        } else if (CountFood() > 0) {
+            feeding_ = true;
+            SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_NONE);
+        }
+    }
+    void OnLabel() override { Push(CreateMonsterExpectation(&egg_)); }
+    void OnBack() override {
+        if (food_->empty())
+            Pop();
+        else
+            Ask("アイテムの投入が完了していませんが<br>戻りますか", [this] { Pop(); });
+    }
+
+    // ---- Feeding
+
+    void OnUpdate() override {
+        shaking_ = std::max(shaking_ - 1, 0);
+        levelUp_ = std::max(levelUp_ - 1, 0);
+        if (!feeding_) return;
+        Feed(&AppData::PlaySe);
+        if (!feeding_) SetSoftLabel(AppData::SOFT_YOSOU, AppData::SOFT_MODORU);
+    }
+    void OnFinish() override {
+        while (feeding_ && game::IsAlive(&egg_)) Feed([](int) {});
+    }
+    void Feed(void (*play)(int sound)) {
+        int level = inside().level;
+        gain_.Flow(egg_);
+        if (inside().level != level) {
+            levelUp_ = 10;
+            play(AppData::RESSOUND_SND_SE_LVUP);
+        }
+        for (Flying& piece : flying_) piece.age++;
+        if (!flying_.empty() && flying_.front().age >= kFlight) {
+            Land(flying_.front());
+            flying_.erase(flying_.begin());
+            shaking_ = 4;
+            play(AppData::RESSOUND_SND_SE_KIRAN1);
+        }
+        if (!food_->empty() && (flying_.empty() || flying_.back().age >= kNext)) {
+            auto [item, count] = food_->front();
+            flying_.push_back({item, count});
+            food_->erase(food_->begin());
+            play(AppData::RESSOUND_SND_SE_MISS);
+        }
+        if (!food_->empty() || !flying_.empty() || !gain_.IsEmpty()) return;
+        feeding_ = false;
+        EggSystem::DecideMonster(egg_);
+        AppData::ReserveAutoSave();
+    }
+    void Land(const Flying& piece) {
+        ItemData& item = Data::itemData.Get(piece.item);
+        Entity* town = world_->system<TownSystem>().currentTown();
+        if (!AppData::SubItem(town, item, piece.count)) return;  // somebody else has eaten it
+        inside().AddChargeItem(piece.count);
+        gain_.Add(item, piece.count);
+    }
+
+    // ---- The picture
+
+    void OnDraw(Graphics& g) override {
+        if (!game::IsAlive(&egg_)) return;
+        DrawWindow(g, "タマゴを育成");
+        DrawBox(g, 12, 27, 212, 142, {Rgb(0xD1, 0x98, 0x5C), Rgb(0xFC, 0xF4, 0xC8)});
+        EggGain preview = IsBusy() ? EggGain{} : Preview();
+        DrawEgg(g);
+        DrawGrowth(g, preview);
+        DrawTime(g, preview);
+        for (int key = EggGain::ATK; key <= EggGain::SP; key++)
+            DrawLeaning(g, Param::Offensive + key - EggGain::ATK, preview.amounts[size_t(key)],
+                        107 + 16 * (key - EggGain::ATK));
+        for (int place = 0; place < kPlaces; place++) DrawPlace(g, place, 19 + 18 * place, 169);
+        bool canEat = !IsBusy() && inside().remainingHatchTimeMillis() > 0 &&
+                      inside().remainingItemChargeNum() > 0;
+        DrawButton(g, "アイテム投入", 13, 189, ADD_FOOD, {.enabled = canEat});
+        DrawButton(g, "決定", 128, 189, FEED, {.enabled = canEat && !food_->empty()});
+    }
+    void DrawEgg(Graphics& g) {
+        const EggData& data = inside().data();
+        DrawSprite(g, Sprites(), RESCOM_SEB_FACILITY_INFO_FRAME, 13, 28);
+        g.ClipRect(13, 28, 106, 52, true);
+        int tremble = shaking_ ? loopCounter_ % 3 - 1 : 0;
+        DrawEggMaterial(g, 66 + tremble, 66, data, {.grass = true});
+        for (const Flying& piece : flying_) {
+            int y = Graph::Easing(0, 40, 10, piece.age, -40) + 4;
+            if (piece.age < 11)
+                DrawItemIcon(g, 66, y, Data::itemData.Get(piece.item), kMiddle);
+            else
+                DrawEffectSeb(g, piece.age - 10, 66, y, kAnyEffect, kSparkle);
+        }
+        g.PopClip();
+        g.PushFont(10);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(data.name, 16, 67, Graphics::BLACK);
+        g.PopFont();
+        DrawMonsterStarRank(g, 96, 30, inside().rank);
+    }
+    void DrawGrowth(Graphics& g, const EggGain& preview) {
+        constexpr int kExpGauge = 9;
+        g.SetColor(AppData::ColorBlack);
+        g.DrawString("Lv", 122, 32);
+        g.DrawString(fmt::format("{}/{}", inside().level, inside().maxLevel()), 218, 32, kRight);
+        if (levelUp_ > 0) DrawEffectSeb(g, 10 - levelUp_, 212, 36, kAnyEffect, kSparkle);
+        g.DrawString("投入残り", 121, 46);
+        g.DrawString(std::to_string(inside().remainingItemChargeNum()), 218, 46, kRight);
+        GaugeSystem::DrawGauge(g, 122, 61, kExpGauge, inside().expRate());
+        g.PushFont(10);
+        bool grown = inside().level >= inside().maxLevel();
+        g.DrawString(grown ? "MAX" : fmt::format("EXP {}", inside().exp), 175, 59);
+        DrawPreview(g, preview.amounts[EggGain::EXP], 218, 69);
+        g.PopFont();
+    }
+    void DrawTime(Graphics& g, const EggGain& preview) {
+        DrawBox(g, 13, 81, 210, 19, {Rgb(0x76, 0xFF, 0xFD), Rgb(0xB8, 0xFF, 0xFE)});
+        std::string time = TimeText(inside().remainingHatchTimeSeconds());
+        g.DrawString(AppData::LT("孵化 <0>", time), 160, 85, kRight, AppData::ColorBlack);
+        int saved = preview.amounts[EggGain::TIME];
+        if (saved > 0) Blink(g, "-" + TimeText(saved), 166, 85, 17);
+    }
+    static std::string TimeText(int64_t seconds) {
+        bool brief = seconds < 60;
+        return AppData::FormatDateTime(seconds, brief ? 2 : 0, true, true, !brief);
+    }
+    void DrawLeaning(Graphics& g, int paramId, int more, int y) {
+        constexpr int kGauge = 10;
+        const Parameter& leaning = egg_.parameter()[paramId];
+        g.PushFont(10);
+        g.DrawString(Param::Names[paramId], 30, float(y - 1), 17, kLabel);
+        GaugeSystem::DrawGauge(g, 82, y, kGauge, leaning.rate());
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(std::to_string(leaning.value()), 150, float(y - 1), Graphics::BLACK,
+                         Graphics::ANCHOR_CENTER);
+        if (leaning.rate() > 99) DrawSprite(g, Sprites(), RESCOM_SEB_MAX_MINI, 166, float(y));
+        DrawPreview(g, more, 216, y - 1);
+        g.PopFont();
+    }
+    void DrawPreview(Graphics& g, int more, int right, int y) const {
+        if (more > 0) Blink(g, fmt::format("+{}", more), right, y, kRight);
+    }
+    // What the food would do comes and goes.
+    void Blink(Graphics& g, std::string_view text, int x, int y, int anchor) const {
+        int alpha = std::clamp(int(FastMath::Sin(float(loopCounter_ * 8)) * 255), 0, 255);
+        g.PushRenderMode(Graphics::OP_ADD, 255 - alpha, alpha);
+        g.DrawString(text, float(x), float(y), anchor, AppData::ColorBlue);
+        g.PopRenderMode();
+    }
+    void DrawPlace(Graphics& g, int place, int x, int y) const {
+        constexpr int kPlace = 147;
+        bool taken = place < int(food_->size());
+        DrawSprite(g, Sprites(AppData::RSRES_COM2), kPlace, float(x), float(y), {.frame = taken});
+        if (!taken) return;
+        auto [item, count] = (*food_)[size_t(place)];
+        DrawItemIcon(g, x + 9, y + 9, Data::itemData.Get(item), kMiddle);
+        DrawNumImage(g, count, RESCOM_SEB_NUM_S_01, x + 17, y + 17,
+                     {.anchor = kRight | Graphics::ANCHOR_BOTTOM});
+    }
+
+    Entity& egg_;
+    FeedList food_ = std::make_shared<FeedList::element_type>();  // laid out, not yet eaten
+    bool feeding_ = false;
+    std::vector<Flying> flying_;
+    EggGain gain_;                   // eaten, on its way into the egg
+    int shaking_ = 0, levelUp_ = 0;  // updates that it still shows
+};
+
+}  // namespace
+
+SubFormRef CreateEggHatching(Entity* egg) { return std::make_shared<EggHatching>(Deref(egg)); }
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include <algorithm>
+
+#include "base/deref.h"
+#include "game/ai/character_factories.h"
+#include "game/combat/monster_system.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/item_data.h"
+#include "game/data/monster_data.h"
+#include "game/economy/costs.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/progress/terms.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/monster_boxes.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/shop_row.h"
+#include "game/screens/widgets/status.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/town/town_system.h"
+#include "game/view/toast.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+constexpr int kPrice = 1;  // silver coins, whatever it is
+
+ItemData& Currency() { return Deref(DataCache::silverCoin()); }
+
+// Monsters of the day: each kind once, for a silver coin of the current town. They go straight to
+// the farm.
+class MonsterShop final : public SubForm {
+  public:
+    MonsterShop() : SubForm(TYPE_MONSTER_SHOP) {}
+
+  private:
+    static int rank() { return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_RANK); }
+    static int level() { return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL); }
+    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
+    bool CanPay() const { return AppData::CheckCoinDeposit(town(), Currency(), kPrice); }
+    static bool IsOnSale(const MonsterData& kind) {
+        return kind.lastBuyDay() < AppData::GetDayNumber() &&
+               AppData::CheckTerm(kind.saleCond, false);
+    }
+
+    void OnInit() override {
+        kinds_.clear();
+        for (MonsterData& kind : Data::monsterData)
+            if (IsOnSale(kind)) kinds_.push_back(&kind);
+        list_.Show(int(kinds_.size()));
+    }
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!index) return;
+        MonsterData& kind = *kinds_[size_t(*index)];
+        if (world_->system<MonsterSystem>().isMonsterFarmFull())
+            return Toast::Add("牧場が満員です。");
+        if (!IsOnSale(kind)) return;
+        if (!CanPay()) return AppData::ExecNotEnoughEvent(AppData::CURRENCY_SILVER_COIN);
+        if (!SendToFarm(kind)) return;
+        AppData::SubCoinDeposit(town(), Currency(), kPrice);
+        kind.Meet();
+        kind.AddBuyCount(1);
+        kind.UpdateLastBuyDay();
+        OnInit();
+        AppData::ReserveAutoSave();
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+        Notice(AppData::LT("<0>を購入して<br>モンスター牧場へ預けました", kind.name));
+    }
+    bool SendToFarm(const MonsterData& kind) {
+        Entity* monster = world_->CreateAllyMonster(
+            {.id = kind.id,
+             .at = Vector3{},
+             .dir = 1,
+             .rank = rank(),
+             .level = level(),
+             .maxLevel = MonsterSystem::CalcInitAllyMonsterMaxLevel(rank())});
+        bool taken =
+            monster && world_->system<MonsterSystem>().AddMonsterToFarmAndDestroy(*monster);
+        if (game::IsAlive(monster)) monster->Destroy();
+        return taken;
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        header_.Draw(g);
+        g.DrawString("ﾓﾝｽﾀｰ屋", 18, 58, 17, AppData::ColorWhite);
+        g.DrawString(AppData::LT("ﾗﾝｸ <0>", rank()), 78, 58, 17, AppData::ColorWhite);
+        DrawCoinDepositBox(g, 135, 52, "coin_silver", AppData::GetCoinDeposit(town(), Currency()));
+        if (kinds_.empty())
+            return g.DrawString("現在、販売品はありません。", 120, 114, Graphics::ANCHOR_CENTER,
+                                AppData::ColorRed);
+        list_.Draw(g, 10, 79, [&](int i, int x, int y) { DrawKind(g, *kinds_[size_t(i)], x, y); });
+        DrawAssistPopup(g, loopCounter_,
+                        AppData::LT("<0>のある街を選んでから<br><1>を選んでください。",
+                                    Currency().name + "\tﾓﾝｽﾀｰ"));
+    }
+    void DrawKind(Graphics& g, const MonsterData& kind, int x, int y) const {
+        DrawShopRow(g, x, y,
+                    {.drawGoods =
+                         [&](Graphics& cell, int cx, int cy) {
+                             DrawMonsterIn(cell, {cx - 22, cy - 21, 44, 42}, kind, cx, cy + 20,
+                                           {.frame = loopCounter_});
+                         },
+                     .name = AppData::LT(kind.name),
+                     .note = AppData::LT("Lv <0>", level()),
+                     .prices = {{[](Graphics& cell, int cx, int cy) {
+                                     DrawItemIcon(cell, cx, cy, Currency(), 34);
+                                 },
+                                 kPrice, CanPay()}}});
+        DrawMonsterStarRank(g, x + 2, y + 2, rank());
+    }
+
+    std::vector<MonsterData*> kinds_;
+    TownHeader header_{*this};
+    ScreenList list_{*this,
+                     {.cellW = ShopRow::kWidth, .cellH = ShopRow::kHeight, .asksTwice = true}};
+};
+
+}  // namespace
+
+SubFormRef CreateMonsterShop() { return std::make_shared<MonsterShop>(); }
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "game/data/campaign_data.h"
+#include "game/data/data.h"
+#include "game/data/monster_data.h"
+#include "game/data/script.h"
+#include "game/ecs/world.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/friend_campaign_system.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int CAMPAIGN_WIDTH = 72, CAMPAIGN_HEIGHT = 98;
+
+// The hunt of the week: who is to be driven off, how many are left, and what it brings.
+class Campaign final : public SubForm {
+  public:
+    Campaign() : SubForm(TYPE_CAMPAIGN) {}
+
+  private:
+    FriendCampaignSystem& campaigns() const { return world_->system<FriendCampaignSystem>(); }
+
+    void OnInit() override {
+        AppData::SetStartFlag(AppData::Campaign, true);
+        campaign_ = campaigns().GetCurrentCampaignData();
+        if (!campaign_) {
+            Pop();
+            return void(Push(MakeDialog("現在開催されている討伐キャンペーンはありません。")));
+        }
+        friends_ = FriendCampaignSystem::GetFriendToatlDefeat(*campaign_);
+        list_.Show(int(campaign_->clearTerm.size()) + 1);  // … and the prize
+        CampaignRewardCheck();
+    }
+
+    void CampaignRewardCheck() {
+        if (campaign_->IsRewardGet() || !campaigns().CheckClear()) return;
+        campaign_->ReceiveReward();
+        std::shared_ptr<const Ints2> bonus(std::shared_ptr<void>(), &campaign_->bonusScript);
+        AppData::ExecuteScript(bonus, nullptr, 0, "", -1);
+        Push(CreateMessageBox("今週の討伐が達成されました!"));
+        AppData::ReserveAutoSave();
+    }
+
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!index) return;
+        Push(IsPrize(*index) ? CreateCampaignReward(campaign_->id)
+                             : CreateCampaignDefeatList(campaign_->id, *index));
+    }
+    bool IsPrize(int index) const { return size_t(index) == campaign_->clearTerm.size(); }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, campaign_ ? campaign_->name : "");
+        header_.Draw(g);
+        if (!campaign_) return;
+        int64_t rest = campaigns().GetRestCampaignTime();
+        g.PushFont(8);
+        g.DrawString(
+            Language::LT("残り") + " " + AppData::FormatDateTime(rest, 0, true, true, false), 120,
+            77, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        list_.Draw(g, 10, 90, [&](int i, int x, int y) {
+            IsPrize(i) ? DrawPrize(g, x, y) : DrawTarget(g, i, x, y);
+        });
+        g.PopFont();
+        DrawAssistPopup(g, loopCounter_,
+                        "ﾌﾚﾝﾄﾞと討伐数をｼｪｱできます。<br>全ﾓﾝｽﾀｰを倒して賞品をもらおう");
+    }
+
+    static void DrawFrame(Graphics& g, int frame, bool done, int x, int y) {
+        if (done) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+        DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_FRAME, float(x), float(y), {.frame = frame});
+        if (done) g.PopRenderMode();
+    }
+
+    void DrawPrize(Graphics& g, int x, int y) const {
+        DrawFrame(g, campaign_->IsRewardGet() ? 2 : 1, campaign_->IsRewardGet(), x, y);
+        DrawSprite(g, Sprites(), RESCOM_SEB_GIFT, CAMPAIGN_WIDTH / 2.f + float(x),
+                   CAMPAIGN_HEIGHT / 2.f + float(y),
+                   {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+        auto write = [&](const char* text, int at) {
+            Lib::DrawStringShadow(g, Language::LT(text), float(x + CAMPAIGN_WIDTH / 2),
+                                  float(y + at), AppData::ColorWhite, Graphics::ANCHOR_CENTER,
+                                  AppData::ColorBlack);
+        };
+        write("今回の報酬", 6);
+        write("中身を見る", CAMPAIGN_HEIGHT - 18);
+    }
+
+    void DrawTarget(Graphics& g, int index, int x, int y) const {
+        const Ints& term = campaign_->clearTerm[index];
+        if (term[0] != Script::FriendMonsterNum) return;
+        const MonsterData& monster = Data::monsterData.Get(term[1]);
+        int own = campaign_->defeateCount()[index], friends = friends_[size_t(index)];
+        int left = term[2] - std::max(own + friends, 0);
+        DrawFrame(g, 0, left < 1, x, y);
+
+        constexpr int kMiddle = CAMPAIGN_WIDTH / 2, kGround = 70;
+        g.ClipRect(float(x), float(y), CAMPAIGN_WIDTH, 88, true);
+        DrawMonsterEx(g, monster, x + kMiddle, y + kGround, {.seb = 1, .frame = loopCounter_},
+                      {.xl = 50});
+        g.PopClip();
+        if (left < 1) {
+            g.PushFont(12);
+            g.SetColor(AppData::ColorWhite);
+            g.DrawStringBold("達成", float(x + kMiddle), float(y + 44), AppData::ColorBlue,
+                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            g.PopFont();
+        }
+        // The task and what is left of it, in turn.
+        std::string task = left < 1 || loopCounter_ % 60 < 30
+                               ? Language::LT("<0><br><1>体倒せ!", monster.name, term[2])
+                               : Language::LT("残り<0>体", left);
+        TextLayout::Draw(g, task, x + 2, y + 3, CAMPAIGN_WIDTH - 4, 22, AppData::ColorWhite, 0,
+                         Graphics::ANCHOR_CENTER);
+        DrawShare(g, "あなた", own, x, y + CAMPAIGN_HEIGHT - 24);
+        DrawShare(g, "ﾌﾚﾝﾄﾞ", friends, x, y + CAMPAIGN_HEIGHT - 13);
+    }
+    static void DrawShare(Graphics& g, const char* who, int defeats, int x, int y) {
+        g.DrawString(who, float(x + 4), float(y), Graphics::ANCHOR_LEFT, AppData::ColorWhite);
+        g.DrawString(int64_t(defeats), float(x + CAMPAIGN_WIDTH - 4), float(y),
+                     Graphics::ANCHOR_RIGHT);
+    }
+
+    CampaignData* campaign_ = nullptr;
+    std::vector<int> friends_;  // what they have done, for each target
+    TownHeader header_{*this};
+    ScreenList list_{
+        *this,
+        {.cellW = CAMPAIGN_WIDTH, .cellH = CAMPAIGN_HEIGHT, .gapX = 2, .gapY = 14, .columns = 3}};
+};
+
+}  // namespace
+
+SubFormRef CreateCampaign() { return std::make_shared<Campaign>(); }
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include "game/data/campaign_data.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/script.h"
+#include "game/main/colors.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+
+// What a campaign brings, before it is won.
+class CampaignReward final : public SubForm {
+  public:
+    explicit CampaignReward(const CampaignData& campaign)
+        : SubForm(TYPE_CAMPAIGN_REWARD), campaign_(campaign) {}
+
+  private:
+    static constexpr int kBoxWidth = 60, kBoxHeight = 36, kStep = 64;
+    static constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+    void OnSelect() override { Pop(); }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kBanner = 12, kWidth = 240, kHeight = 96;
+        SetOffsetPosCenter(g, kWidth, kHeight);
+        g.DrawImage(Sprites(AppData::RSRES_EVENT).img[kBanner], 0, 0, 0, 0, kWidth, kHeight);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("討伐ボーナス", kWidth / 2, 10, AppData::ColorBlack,
+                         Graphics::ANCHOR_CENTER);
+        int count = int(campaign_.bonusScript.size());
+        int x = (kWidth - kStep * count + kStep - kBoxWidth) / 2;
+        g.PushFont(8);
+        for (const Ints& line : campaign_.bonusScript) {
+            DrawBox(g, x, 40, kBoxWidth, kBoxHeight,
+                    {Rgb(0xEE, 0x8A, 0x0F), Rgb(0xFC, 0xF4, 0xC8)});
+            DrawBonus(g, line, x, 40);
+            x += kStep;
+        }
+        g.PopFont();
+    }
+
+    void DrawBonus(Graphics& g, const Ints& line, int x, int y) const {
+        switch (line[0]) {
+            case Script::Coin:
+                DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, float(x + 16), float(y + 18),
+                           {.frame = loopCounter_ / 2, .anchor = kMiddle});
+                return DrawNote(g, "", line[1], x, y);
+            case Script::Job: {
+                const JobData& job = Data::jobData.Get(line[1]);
+                DrawRank(g, job.jobRank(), x, y);
+                g.ClipRect(float(x), float(y), kBoxWidth, kBoxHeight - 1, true);
+                if (!campaign_.IsRewardGet()) g.PushRenderMode(Graphics::OP_REPL, 0, 0);
+                DrawHuman(g, job, 0, x + 18, y + 34, {.frame = loopCounter_});
+                if (!campaign_.IsRewardGet()) g.PopRenderMode();
+                g.PopClip();
+                return DrawNote(g, "職業", line[2], x, y);
+            }
+            case Script::Equip: {
+                const EquipData& equip = Data::equipData.Get(line[1]);
+                DrawRank(g, equip.rank, x, y);
+                DrawEquipIcon(g, x + 18, y + 18, equip, kMiddle);
+                return DrawNote(g, "装備", line[2], x, y);
+            }
+            case Script::Item:
+                DrawItemIcon(g, x + 16, y + 18, Data::itemData.Get(line[1]), kMiddle);
+                return DrawNote(g, "ｱｲﾃﾑ", line[2], x, y);
+        }
+    }
+    static void DrawRank(Graphics& g, int rank, int x, int y) {
+        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(x + 1), float(y + 1),
+                   {.frame = rank, .scale = 50});
+    }
+    static void DrawNote(Graphics& g, const char* kind, int count, int x, int y) {
+        g.DrawString(kind, float(x + kBoxWidth - 4), float(y + 6), Graphics::ANCHOR_RIGHT,
+                     AppData::ColorBrown);
+        g.DrawString(fmt::format("×{}", count), float(x + kBoxWidth - 4), float(y + 20),
+                     Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+    }
+
+    const CampaignData& campaign_;
+};
+
+}  // namespace
+
+SubFormRef CreateCampaignReward(int campaignId) {
+    return std::make_shared<CampaignReward>(Data::campaignData.Get(campaignId));
+}
+
+}  // namespace game

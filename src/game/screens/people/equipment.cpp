@@ -1,0 +1,192 @@
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/gear.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/parameter_diff.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/resident_pager.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+constexpr int kRight = Graphics::ANCHOR_RIGHT;
+
+// What somebody wears, and what it does for him.
+class Equipment final : public SubForm {
+  public:
+    Equipment(Entity* resident, EntityList all)
+        : SubForm(TYPE_EQUIPMENT), pager_(*this, resident, std::move(all)) {}
+
+  private:
+    enum Button { SKILLS };
+
+    Entity& who() const { return *pager_.current(); }
+    const EquipData& Worn(int row) const {
+        return Deref(who().equip().GetEquipData(EQUIP_SLOTS[row]));
+    }
+
+    void OnInit() override {
+        if (!game::IsAlive(pager_.current()) || !who().hasEquip()) return void(Pop());
+        OnPerson();
+    }
+    void OnPerson() override {
+        list_.Show(int(std::size(EQUIP_SLOTS)));
+        Count();
+    }
+    void Count() {
+        for (int row = 0; row < int(std::size(EQUIP_SLOTS)); row++)
+            others_[row] = int(GetEnableEquipList(who(), EQUIP_SLOTS[row]).size());
+    }
+
+    void OnSelect() override {
+        auto row = list_.chosen();
+        if (!row) return;
+        int slot = EQUIP_SLOTS[*row];
+        Await(CreateItemBox({.tab = ITEM_BOX_TAB_EQUIP,
+                             .mode = ITEM_BOX_MODE_EQUIP,
+                             .who = &who(),
+                             .equipSlot = slot}),
+              [this, row = int(*row), slot](SubForm& box) {
+                  if (box.GetResult() == -1) return;
+                  ChangeEquipment(who(), slot, box.GetResult());
+                  Count();
+                  Push(CreateMessageBox(
+                      Language::LT("<0> <1>を\n装備しました。", Language::LT(EQUIP_SLOT_NAMES[row]),
+                                   Language::LT(Worn(row).name)),
+                      AppData::RESSOUND_SND_SE_1_DO_SP));
+                  AppData::ReserveAutoSave();
+              });
+    }
+    void OnLabel() override {
+        if (!ChooseEquipment(who())) return;
+        Count();
+        Notice("装備を変更しました");
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);
+        AppData::ReserveAutoSave();
+    }
+    void OnButton(int) override { Push(CreateSkillSlot(&who(), pager_.all())); }
+
+    void OnDraw(Graphics& g) override {
+        if (!game::IsAlive(pager_.current())) return;
+        DrawWindow(g, pager_.Title("装備する"));
+        pager_.Draw(g);
+        DrawResidentLine(g, who());
+        DrawBox(g, 11, 47, 213, 103, {Rgb(0xD4, 0x97, 0x56), AppData::ColorWhite});
+        list_.Draw(
+            g, 12, 48, [&](int row, int x, int y) { DrawPiece(g, row, x, y); }, 0);
+        DrawEffects(g);
+        DrawResidentInCorner(g, who(), loopCounter_);
+        DrawButton(g, "技を変更", 83, 195, SKILLS,
+                   {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 12});
+    }
+
+    void DrawPiece(Graphics& g, int row, int x, int y) {
+        constexpr int kMiddle = Graphics::ANCHOR_MIDDLE;
+        const EquipData& piece = Worn(row);
+        bool empty = piece.Check(EquipData::FLAG_EMPTY);
+        g.PushFont(10);
+        g.DrawString(EQUIP_SLOT_NAMES[row], float(x + 4), float(y + (others_[row] > 0 ? 6 : 10)),
+                     kMiddle, AppData::ColorBlue);
+        DrawEquipIcon(g, x + 62, y + 10, piece, Graphics::ANCHOR_CENTER | kMiddle);
+        DrawAttributeIconTile(g, x + 65, y + 1, piece.attribute, 17, 50);
+        TextLayout::Draw(g, Language::LT(piece.name), x + kLeft, y + (empty ? 0 : -4),
+                         kEffects - kLeft - 2, 20, empty ? AppData::ColorGray : AppData::ColorBlack,
+                         0, kMiddle);
+        g.PopFont();
+        g.PushFont(8);
+        if (others_[row] > 0)
+            g.DrawString(Signed(others_[row]), float(x + 4), float(y + 10), 17, AppData::ColorGray);
+        if (!empty) DrawLevelAndFit(g, piece, x, y);
+        g.PopFont();
+    }
+    void DrawLevelAndFit(Graphics& g, const EquipData& piece, int x, int y) {
+        g.DrawString(fmt::format("Lv{}", piece.level()), float(x + kLeft), float(y + 10), 17,
+                     AppData::ColorGray);
+        if (FitOf(who(), piece) == Fit::Badly)
+            g.DrawString("苦手", float(x + kEffects - 4), float(y + 10), kRight, AppData::ColorRed);
+        DrawEffectIcons(g, piece, x + kEffects, y);
+    }
+    void DrawEffectIcons(Graphics& g, const EquipData& piece, int x, int y) {
+        constexpr int kWidth = 39, kIcon = 13;
+        List<int> ids;
+        for (int id : EquipData::CategoryParamIds(piece.category))
+            if (EffectOf(piece, id) != 0) ids.push_back(id);
+        bool fit = int(ids.size()) * kIcon <= kWidth;
+        for (int i = 0; i < int(ids.size()); i++)
+            DrawParameterIcon(g, x + i * (fit ? kIcon : kIcon / 2), y + (fit ? 4 : 7), ids[i],
+                              false, fit ? 100 : 50);
+    }
+
+    // Of a row: where the name and the icons of what it is good for begin.
+    static constexpr int kLeft = 73, kEffects = 171;
+
+    // ---- What a piece adds, or all of them, in turn with what he has now
+
+    int EffectOf(const EquipData& piece, int paramId) {
+        return EquipData::GetParamValue(&who(), piece, paramId, 0);
+    }
+    int EffectOfAll(int paramId) {
+        int sum = 0;
+        for (const EquipData* piece : who().equip().EnumerateEquip())
+            sum += EffectOf(Deref(piece), paramId);
+        return sum;
+    }
+    int ValueOf(int paramId) {
+        const Parameter* parameter = Param::Get(&who(), paramId);
+        return !parameter                 ? 0
+               : parameter->hasMaxValue() ? Param::GetMaxValue(&who(), paramId)
+                                          : Param::GetValue(&who(), paramId);
+    }
+    void DrawEffects(Graphics& g) {
+        constexpr int kIds[][5] = {{Param::HP, Param::MP, Param::Energy},
+                                   {Param::Attack, Param::Defense, Param::Agility, Param::Luck},
+                                   {Param::Intelligence, Param::Dexterity, Param::Gathering,
+                                    Param::Movement, Param::Love}};
+        constexpr int kTurn = 30;
+        bool own = !list_.chosen() && loopCounter_ / kTurn % 2 == 0;
+        DrawBox(g, 2, 151, 232, 43, {Rgb(0x54, 0x61, 0x68)});
+        g.PushFont(10);
+        for (int line = 0; line < int(std::size(kIds)); line++)
+            for (int i = 0; i < line + 3; i++) {
+                int id = kIds[line][i], x = 6 + 46 * i, y = 153 + 14 * line;
+                int number = own              ? ValueOf(id)
+                             : list_.chosen() ? EffectOf(Worn(int(*list_.chosen())), id)
+                                              : EffectOfAll(id);
+                DrawParameterIcon(g, x, y, id);
+                g.DrawString(own ? fmt::to_string(number) : Signed(number), float(x + 42), float(y),
+                             kRight,
+                             own          ? AppData::ColorLightSilver
+                             : number > 0 ? AppData::ColorWhite
+                             : number < 0 ? AppData::ColorRed
+                                          : AppData::ColorBlack);
+            }
+        g.PopFont();
+    }
+
+    ResidentPager pager_;
+    ScreenList list_{*this, {.cellW = 211, .cellH = 20, .height = 101}};
+    int others_[std::size(EQUIP_SLOTS)] = {};  // pieces that would fit as well
+};
+
+}  // namespace
+
+SubFormRef CreateEquipment(Entity* resident, EntityList residents) {
+    return std::make_shared<Equipment>(resident, std::move(residents));
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "game/screens/shops/counter.h"
+
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/economy/trade.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/goods_cell.h"
+#include "game/town/town_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+std::string Describe(const EquipData& equip) {
+    std::string effects;
+    for (int param : EquipData::CategoryParamIds(equip.category))
+        if (int value = equip.GetParamValue(param, 0))
+            effects += fmt::format("{}{} +{}", effects.empty() ? "" : "  ",
+                                   Language::LT(Param::Names[param]), value);
+    return effects;
+}
+
+}  // namespace
+
+void DrawPurse(Graphics& g, std::string_view shop, const ItemData& coin) {
+    constexpr int x = 140, y = 53, w = 78, h = 17;  // at the end of the plank
+    g.DrawString(shop, 72, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
+    DrawBox(g, x, y, w, h, {AppData::Rgb(0xFF, 0xF1, 0xE2), AppData::Rgb(0xBF, 0xA1, 0x82)});
+    const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+    DrawCoin(g, x + 10, y + h / 2, *ItemData::ItemDataToCoinType(coin));
+    DrawNumImage(g, AppData::GetHeld(town, coin), RESCOM_SEB_NUM_M_02, x + w - 5, y + h / 2,
+                 {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
+}
+
+void DrawCoin(Graphics& g, int x, int y, int coinType, int scale) {
+    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    DrawSprite(g, Sprites(), RESCOM_SEB_COINS, x, y,
+               {.frame = ItemData::Copper - coinType, .scale = scale, .anchor = kMiddle});
+}
+
+std::string DescribeGoods(const BaseData& goods) {
+    std::string_view explain;
+    std::string effects;
+    if (auto* item = dynamic_cast<const ItemData*>(&goods))
+        explain = item->explain;
+    else if (auto* skill = dynamic_cast<const SkillData*>(&goods))
+        explain = skill->explain;
+    else if (auto* chip = dynamic_cast<const MapChipData*>(&goods))
+        explain = chip->GetExplain();
+    else if (auto* equip = dynamic_cast<const EquipData*>(&goods))
+        effects = Describe(*equip);
+    return fmt::format("{}<br>{}", Language::LT(dynamic_cast<const IName&>(goods).name),
+                       effects.empty() ? Language::LT(explain) : effects);
+}
+
+SubFormRef CreateReceipt(DrawContent drawIcon, std::string_view text) {
+    return CreateMessageBelt([drawIcon, text = std::string(text)](Graphics& g, int x, int y) {
+        drawIcon(g, x + 44, y + 32);
+        TextLayout::Draw(g, text, x + 74, y, 155, 64, AppData::ColorWhite, 4,
+                         Graphics::ANCHOR_MIDDLE);
+    });
+}
+SubFormRef CreateReceipt(const BaseData& goods, std::string_view text) {
+    return CreateReceipt(
+        [&goods](Graphics& g, int x, int y) { DrawGoodsIcon(g, x, y, goods, 200); }, text);
+}
+
+SubFormRef CreateCoinReceipt(const ItemData& coin, int num, const Entity* town) {
+    return CreateReceipt(coin, Language::LT("<0>を<1>枚入手<br>計<2>枚になった", coin.name, num,
+                                            AppData::GetHeld(town, coin)));
+}
+
+}  // namespace game

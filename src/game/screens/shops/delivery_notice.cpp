@@ -1,0 +1,83 @@
+#include "game/main/colors.h"
+#include "game/main/sound.h"
+#include "game/progress/my_billing.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/easing.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+// A parcel has come. Until the player takes it, it stays in the queue and in the save.
+class DeliveryNotice final : public SubForm {
+  public:
+    explicit DeliveryNotice(MyBilling::Task task)
+        : SubForm(TYPE_DELIVERY_NOTICE),
+          task_(std::move(task)),
+          name_(task_->name()),
+          isBonus_(MyBilling::GetInstance().IsNotifyBonus(*task_)) {}
+
+  private:
+    static constexpr int MAKET_ITEM_GET_END_FRAME = 25, MAKET_ITEM_GET_END_FRAME2 = 50;
+
+    void OnUpdate() override {
+        if (frame_++ == 4) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+        Sprites().seb[RESCOM_SEB_PUSH]->Frame();
+    }
+    void OnSelect() override {
+        if (frame_ < MAKET_ITEM_GET_END_FRAME2) return void(frame_ = MAKET_ITEM_GET_END_FRAME2);
+        Pop();
+        MyBilling::GetInstance().Provisioning(task_);
+    }
+    void OnBack() override { OnSelect(); }
+    void OnFinish() override { task_->lock_ = false; }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kJumping = 41, kFigure = 28;  // in the set com_2
+        DrawWindow(g, "報告");
+        DrawBox(g, 8, 30, winW_ - 16, winH_ - 40,
+                {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
+        int grown = int(Easing::BackOut(0.0f, 100.0f, 12.0f, float(std::min(frame_, 12))));
+        DrawFlash(g, 50, 74, loopCounter_, grown);
+        DrawChara(g, 50, 112, kJumping, loopCounter_, kFigure, 200);
+        int slide = Graph::Easing(-80, 0, 10, std::min(frame_, 10), 80);
+        constexpr int kLeft = 86, kWidth = 132;
+        if (!isBonus_)
+            TextLayout::Draw(g, name_, kLeft + slide, 38, kWidth, 28, AppData::Rgb(0, 128, 255), 2,
+                             kMiddle);
+        if (frame_ >= MAKET_ITEM_GET_END_FRAME)
+            TextLayout::Draw(
+                g,
+                isBonus_ ? Language::LT("ﾌﾟｯｼｭ通知により<br>ﾎﾞｰﾅｽが届きました") + "<br>" + name_
+                         : Language::LT("アイテムが無事に<br>届きました"),
+                kLeft, isBonus_ ? 44 : 68, kWidth, 48, AppData::ColorBlack, 4, kMiddle);
+        if (frame_ >= MAKET_ITEM_GET_END_FRAME2)
+            Sprites().DrawSeb(g, float(winW_ - 20), float(winH_ - 22), RESCOM_SEB_PUSH);
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    MyBilling::Task task_;
+    std::string name_;
+    bool isBonus_;
+};
+
+}  // namespace
+
+SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task) {
+    return std::make_shared<DeliveryNotice>(std::move(task));
+}
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/exchange_data.h"
+#include "game/economy/trade.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/shops/counter.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/goods_cell.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/shop_row.h"
+#include "game/screens/widgets/tab_bar.h"
+#include "game/screens/widgets/town_header.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// Several pieces of one kind of equipment for one of another, and more of them each time.
+class EquipExchange final : public SubForm {
+  public:
+    EquipExchange() : SubForm(TYPE_EQUIP_EXCHANGE) {}
+
+  private:
+    enum Tab { ALL, WEAPON, SHIELD };
+
+    static EquipData* Given(const ExchangeData& recipe) {
+        return Data::equipData.Find(recipe.srcEquipId);
+    }
+    static EquipData* Received(const ExchangeData& recipe) {
+        return Data::equipData.Find(recipe.dstEquipId);
+    }
+    static bool IsEnough(const ExchangeData& recipe) {
+        return Given(recipe)->stock() >= recipe.requiredNum();
+    }
+
+    void OnInit() override { OnTab(tabs_.current()); }
+    void OnTab(int tab) override {
+        recipes_.clear();
+        for (ExchangeData& recipe : Data::exchangeData)
+            if (recipe.isFound() && Received(recipe) && Given(recipe) && Given(recipe)->isFound() &&
+                (tab == ALL || recipe.category == tab - WEAPON))
+                recipes_.push_back(&recipe);
+        std::ranges::stable_sort(recipes_, {}, [](const ExchangeData* recipe) {
+            return std::pair(recipe->exchangedCount(), !IsEnough(*recipe));
+        });
+        list_.Show(int(recipes_.size()));
+    }
+    void OnUpdate() override {
+        constexpr int kTabs = 3;
+        int step = canvas_->CheckKeyRepeat(KEY_RIGHT)  ? 1
+                   : canvas_->CheckKeyRepeat(KEY_LEFT) ? kTabs - 1
+                                                       : 0;
+        if (step == 0) return;
+        tabs_.Turn((tabs_.current() + step) % kTabs);
+        OnTab(tabs_.current());
+    }
+
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!index || !IsEnough(*recipes_[*index])) return;
+        ExchangeData& recipe = *recipes_[*index];
+        EquipData& received = *Received(recipe);
+        std::string refusal =
+            AppData::Trade(nullptr, {Given(recipe), recipe.requiredNum()}, {&received, 1});
+        if (!refusal.empty()) return Notice(refusal);
+        recipe.AddExchangedCount(1);
+        AppData::ReserveAutoSave();
+        Push(CreateReceipt(received, Language::LT("<0>を1つ入手<br>計<1>個になった", received.name,
+                                                  received.stock())));
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        header_.Draw(g);
+        tabs_.Draw(g, 5, 52);
+        if (recipes_.empty())
+            g.DrawString("現在、交換できるものがありません。", 120, 114, Graphics::ANCHOR_CENTER,
+                         AppData::ColorBrown);
+        list_.Draw(g, 9, 79, [&](int i, int x, int y) { DrawRecipe(g, *recipes_[i], x, y); });
+        DrawAssistPopup(g, loopCounter_, "色んな装備を集めて交換してね");
+    }
+    static void DrawRecipe(Graphics& g, const ExchangeData& recipe, int x, int y) {
+        const EquipData &given = *Given(recipe), &received = *Received(recipe);
+        ShopRow row{.drawGoods = [&](Graphics& cell, int cx,
+                                     int cy) { DrawGoodsIcon(cell, cx, cy, received); },
+                    .name = Language::LT(received.name),
+                    .note = Language::LT("<0> と交換", given.name),
+                    .owned = received.stock(),
+                    .veiled = !IsEnough(recipe),
+                    .width = 218};
+        row.prices.push_back(
+            {[&](Graphics& cell, int cx, int cy) { DrawGoodsIcon(cell, cx, cy, given, 50); },
+             recipe.requiredNum(), IsEnough(recipe)});
+        DrawShopRow(g, x, y, row);
+    }
+
+    std::vector<ExchangeData*> recipes_;
+    TownHeader header_{*this, false};
+    TabBar tabs_{*this, {{"全て"}, {"武器"}, {"盾"}}, 75};
+    ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
+};
+
+}  // namespace
+
+SubFormRef CreateEquipExchange() { return std::make_shared<EquipExchange>(); }
+
+}  // namespace game

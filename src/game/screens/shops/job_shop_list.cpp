@@ -1,0 +1,145 @@
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/gacha_prize.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/economy/holdings.h"
+#include "game/economy/trade.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/game_save.h"
+#include "game/progress/terms.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/shops/counter.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/shop_row.h"
+#include "game/screens/widgets/tab_bar.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/town/town_system.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int TAB_JOB_RANK_LIST[] = {GachaPrize::RANK_D, GachaPrize::RANK_C, GachaPrize::RANK_B,
+                                     GachaPrize::RANK_A};
+constexpr int kRestock = 3;
+
+// Rights to invite people of rarer trades, for diamonds. What is sold out comes again for copper.
+class JobShopList final : public SubForm {
+  public:
+    JobShopList() : SubForm(TYPE_JOB_SHOP_LIST) {
+        for (int tab = 0; tab < int(std::size(TAB_JOB_RANK_LIST)); tab++)
+            names_[tab] =
+                Language::LT("<0>ランク", GachaPrize::RANK_ALPHABETS[TAB_JOB_RANK_LIST[tab]]);
+        for (int tab = 0; tab < int(std::size(TAB_JOB_RANK_LIST)); tab++)
+            tabs_.SetName(tab, names_[tab]);
+    }
+
+  private:
+    int rank() const { return TAB_JOB_RANK_LIST[tabs_.current()]; }
+    int Price() const { return JobData::CalcJobPurchaseCost(rank(), true); }
+    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
+
+    void OnInit() override { Refresh(); }
+    void OnTab(int) override { Refresh(); }
+    void OnTown() override { Refresh(); }
+    void Refresh() {
+        jobs_.clear();
+        for (JobData& job : Data::jobData)
+            if (job.saleCount > 0 && job.jobRank() == rank() &&
+                AppData::CheckTerm(job.saleCond, false))
+                jobs_.push_back(&job);
+        std::ranges::stable_sort(jobs_, {}, &JobData::IsBuyLimit);
+        list_.Show(int(jobs_.size()));
+    }
+
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!index) return;
+        JobData& job = *jobs_[*index];
+        if (!job.IsBuyLimit())
+            Pay({{Price(), AppData::CURRENCY_COIN, 0}}, [this, &job] { return Buy(job); });
+        else if (job.canRestock())
+            Restock(job);
+    }
+    bool Buy(JobData& job) {
+        job.AddPurchaseCount();
+        Push(CreateNewJobFind(job.id, 1));
+        AppData::ReserveAutoSave();
+        Refresh();
+        return true;
+    }
+    void Restock(JobData& job) {
+        std::string refusal =
+            AppData::Trade(town(), {ItemData::CopperCoinItem(), job.restockCopperCoinCost}, {});
+        if (!refusal.empty()) return Notice(refusal);
+        job.Restock(kRestock);
+        AppData::ReserveAutoSave();
+        Push(CreateReceipt([&job](Graphics& g, int x, int y) { DrawCouple(g, job, x, y + 12, 0); },
+                           Language::LT("<0> <1>回を<br>再入荷しました", job.name, kRestock)));
+        Refresh();
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        header_.Draw(g);
+        tabs_.Draw(g, 5, 52);
+        if (jobs_.empty())
+            g.DrawString("現在、販売品はありません。", 120, 114, Graphics::ANCHOR_CENTER,
+                         AppData::ColorBrown);
+        list_.Draw(g, 9, 79, [&](int i, int x, int y) {
+            DrawJob(g, *jobs_[i], x, y, list_.chosen() == i ? loopCounter_ : 0);
+        });
+        DrawAssistPopup(g, loopCounter_, "曜日によって職業が変わります。");
+    }
+
+    static void DrawCouple(Graphics& g, const JobData& job, int x, int y, int frame) {
+        DrawHuman(g, job, JobData::Man, x - 10, y, {.frame = frame});
+        DrawHuman(g, job, JobData::Woman, x + 10, y, {.frame = frame});
+    }
+    void DrawJob(Graphics& g, const JobData& job, int x, int y, int frame) {
+        ShopRow row{.drawGoods = [&](Graphics& cell, int cx,
+                                     int cy) { DrawCouple(cell, job, cx, cy + 14, frame); },
+                    .name = Language::LT(job.name),
+                    .owned = job.stock(),
+                    .width = 218};
+        if (!job.IsBuyLimit()) {
+            row.note = Language::LT("残り<0>", job.RestBuyCount());
+            row.prices.push_back({[](Graphics& cell, int cx, int cy) {
+                                      DrawSprite(cell, Sprites(), RESCOM_SEB_COIN_MINI, cx, cy,
+                                                 {.anchor = 34});
+                                  },
+                                  Price(), AppData::CheckCoin(Price())});
+        } else if (job.canRestock()) {
+            const ItemData& copper = *ItemData::CopperCoinItem();
+            row.note = Language::LT("再入荷 +<0>", kRestock);
+            row.prices.push_back({[](Graphics& cell, int cx, int cy) { DrawCoin(cell, cx, cy); },
+                                  job.restockCopperCoinCost,
+                                  AppData::GetHeld(town(), copper) >= job.restockCopperCoinCost});
+        }
+        row.veiled = job.IsBuyLimit() && !job.canRestock();
+        DrawShopRow(g, x, y, row);
+    }
+
+    std::vector<JobData*> jobs_;
+    std::array<std::string, std::size(TAB_JOB_RANK_LIST)> names_;
+    TownHeader header_{*this};
+    TabBar tabs_{*this, {{}, {}, {}, {}}};
+    ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
+};
+
+}  // namespace
+
+SubFormRef CreateJobShopList() { return std::make_shared<JobShopList>(); }
+
+}  // namespace game

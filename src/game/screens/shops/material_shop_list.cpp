@@ -1,0 +1,111 @@
+#include <array>
+
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/data/material_shop_data.h"
+#include "game/economy/trade.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/progress/terms.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/shops/counter.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/goods_cell.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/shop_row.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/town/town_system.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// Packs of building goods for the stores of the current town. Each purchase makes them dearer.
+class MaterialShopList final : public SubForm {
+  public:
+    MaterialShopList() : SubForm(TYPE_MATERIAL_SHOP_LIST) {}
+
+  private:
+    enum Button { PREVIOUS_COIN, NEXT_COIN };
+
+    ItemData& Coin() const { return *ItemData::EnumerateCoinItem()[coinType_]; }
+    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
+
+    void OnInit() override { Refresh(); }
+    void OnTown() override { Refresh(); }
+    void Refresh() {
+        offers_.clear();
+        for (MaterialShopData& offer : Data::materialShopData)
+            if (!offer.IsBuyLimit() && AppData::CheckTerm(offer.saleTerm, true))
+                offers_.push_back(&offer);
+        list_.Show(int(offers_.size()));
+    }
+    void OnButton(int button) override {
+        coinType_ = (coinType_ + (button == NEXT_COIN ? 2 : 1)) % 3;
+        Refresh();
+    }
+
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!index) return;
+        MaterialShopData& offer = *offers_[*index];
+        std::string refusal =
+            AppData::Trade(town(), {&Coin(), offer.GetPrice(coinType_)},
+                           {&Data::itemData.Get(offer.saleItemId), offer.saleAmount});
+        if (!refusal.empty()) return Notice(refusal);
+        offer.AddPurchaseCount();
+        AppData::ReserveAutoSave();
+        Push(CreateMaterialBuy(offer.saleItemId, offer.saleAmount));
+        Refresh();
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        header_.Draw(g);
+        DrawPurse(g, "素材ショップ", Coin());
+        DrawArrow(g, 131, 62, false, PREVIOUS_COIN, loopCounter_);
+        DrawArrow(g, 227, 62, true, NEXT_COIN, loopCounter_);
+        if (offers_.empty())
+            g.DrawString("現在、販売品はありません。", 120, 114, Graphics::ANCHOR_CENTER,
+                         AppData::ColorBrown);
+        list_.Draw(g, 9, 79, [&](int i, int x, int y) { DrawOffer(g, *offers_[i], x, y); });
+        DrawAssistPopup(g, loopCounter_,
+                        Language::LT("<0>のある街を選んでから<br><1>を選んでください。", "倉庫",
+                                     "購入する素材"));
+    }
+    void DrawOffer(Graphics& g, const MaterialShopData& offer, int x, int y) {
+        const ItemData& item = Data::itemData.Get(offer.saleItemId);
+        int price = offer.GetPrice(coinType_);
+        ShopRow row{.drawGoods = [&](Graphics& cell, int cx,
+                                     int cy) { DrawGoodsIcon(cell, cx, cy, item, 200); },
+                    .name = Language::LT(offer.name),
+                    .note = Language::LT("残り<0>", offer.RestBuyCount()),
+                    .owned = AppData::GetHeld(town(), item),
+                    .width = 218};
+        row.prices.push_back(
+            {[this](Graphics& cell, int cx, int cy) { DrawCoin(cell, cx, cy, coinType_); }, price,
+             AppData::GetHeld(town(), Coin()) >= price});
+        DrawShopRow(g, x, y, row);
+    }
+
+    int coinType_ = ItemData::Copper;
+    std::vector<MaterialShopData*> offers_;
+    TownHeader header_{*this};
+    ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
+};
+
+}  // namespace
+
+SubFormRef CreateMaterialShopList() { return std::make_shared<MaterialShopList>(); }
+
+SubFormRef CreateMaterialBuy(int itemId, int num) {
+    const ItemData& item = Data::itemData.Get(itemId);
+    return CreateReceipt(item,
+                         Language::LT("アイテム倉庫に<br><0>を<1>個しまった", item.name, num));
+}
+
+}  // namespace game

@@ -1,0 +1,205 @@
+#include <algorithm>
+#include <array>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/data/collection_data.h"
+#include "game/data/data.h"
+#include "game/data/data_types.h"
+#include "game/data/house_data.h"
+#include "game/data/monster_data.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/progress/define.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/tab_bar.h"
+#include "game/view/library_drawing.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+// One tab for each kind of hall.
+enum Tab { ANIMAL, FISH, ART, INSECT, TABS };
+constexpr struct {
+    int category;  // of the pieces; animals are monsters
+    int house;
+} kTabs[TABS] = {
+    {-1, HouseData::CATEGORY_ZOO},
+    {CollectionData::CATEGORY_FISH, HouseData::CATEGORY_AQUARIUM},
+    {CollectionData::CATEGORY_ART, HouseData::CATEGORY_MUSEUM},
+    {CollectionData::CATEGORY_INSECT, HouseData::CATEGORY_INSECTARIUM},
+};
+
+// An animal or a piece
+struct Exhibit {
+    MonsterData* animal = nullptr;
+    CollectionData* piece = nullptr;
+
+    BaseData& data() const { return animal ? static_cast<BaseData&>(*animal) : *piece; }
+    IStock& stock() const { return animal ? static_cast<IStock&>(*animal) : *piece; }
+    std::string_view name() const { return animal ? animal->name : piece->name; }
+};
+
+std::vector<Exhibit> ExhibitsOf(int tab) {
+    std::vector<Exhibit> found;
+    if (tab == ANIMAL) {
+        for (MonsterData& animal : Data::monsterData)
+            if (animal.Check(MonsterData::FLAG_FOR_ZOO)) found.push_back({.animal = &animal});
+    } else {
+        for (CollectionData& piece : Data::collectionData)
+            if (piece.category == kTabs[tab].category) found.push_back({.piece = &piece});
+    }
+    return found;
+}
+
+// ---- On a shelf. What stood there before is gone.
+
+Entity& CreateOn(const Entity& shelf, const Exhibit& exhibit) {
+    constexpr int kTurnedPicture = 297;
+    World& world = shelf.world();
+    const PositionComponent& p = shelf.position();
+    Spot top{p.x - 1, p.y + 24, p.z - 1};
+    if (exhibit.animal) {
+        Entity& animal = *world.CreateAnimal(
+            {.id = exhibit.animal->id, .at = top, .dir = 2, .maxLevel = 1}, nullptr);
+        AISystem::ChangeState(animal, MonsterComponent::STATE_IDLE, 0);
+        animal.ai().work1 = animal.ai().work2 = 0;
+        return animal;
+    }
+    Entity& piece = world.CreateProduct(top, DataTypes::Collection, exhibit.piece->id, 1);
+    const DirectionComponent* faces = shelf.findDirection();
+    if (exhibit.piece->category == CollectionData::CATEGORY_ART && faces &&
+        Direction::IsRightOrLeft(faces->dir))
+        piece.seb().id = kTurnedPicture;
+    return piece;
+}
+
+void PutOn(Entity& shelf, const Exhibit& exhibit) {
+    const Entities& things = shelf.cell().children;
+    auto shown = std::ranges::find_if(things, [](const Entity* thing) {
+        return IsAlive(thing) && (thing->hasProduct() || thing->hasMonster());
+    });
+    if (shown != things.end()) CellSystem::DestroyChild(&shelf, *shown);
+    exhibit.stock().SubStock(1);
+    CellSystem::AddChild(&shelf, &CreateOn(shelf, exhibit));
+}
+
+// What the realm has collected. From a shelf one piece can be put on show, if it suits the hall.
+class CollectionList final : public SubForm {
+  public:
+    CollectionList(Entity* shelf, const Entity* land)
+        : SubForm(TYPE_COLLECTION_LIST), shelf_(shelf), land_(land) {}
+
+  private:
+    static constexpr int kWidth = 54, kHeight = 49;
+
+    void OnInit() override {
+        for (int tab = 0; tab < TABS; tab++) {
+            auto& shown = exhibits_[tab] = ExhibitsOf(tab);
+            tabs_.SetNew(
+                tab, std::ranges::any_of(shown, [](const Exhibit& e) { return e.data().isNew(); }));
+            if (shelf_)  // what can be shown comes first
+                std::ranges::stable_sort(shown, std::greater{}, [](const Exhibit& e) {
+                    return std::pair(e.stock().stock() > 0, e.data().isFound());
+                });
+            if (game::IsAlive(land_) && land_->land().houseData().category == kTabs[tab].house)
+                hall_ = tab;
+        }
+        if (hall_ >= 0) tabs_.Turn(hall_);
+        OnTab(tabs_.current());
+    }
+    void OnTab(int tab) override { list_.Show(int(exhibits_[tab].size())); }
+    void OnUpdate() override {
+        if (shelf_ && hall_ < 0) Pop();
+    }
+
+    bool CanShow(const Exhibit& exhibit) const {
+        return tabs_.current() == hall_ && exhibit.data().isFound() && exhibit.stock().stock() > 0;
+    }
+    void OnSelect() override {
+        auto index = list_.chosen();
+        if (!shelf_ || !index || !game::IsAlive(shelf_)) return;
+        const Exhibit& exhibit = exhibits_[tabs_.current()][*index];
+        if (!CanShow(exhibit)) return;
+        PutOn(*shelf_, exhibit);
+        AppData::ReserveAutoSave();
+        Pop();
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "収集リスト", CLOSE_BUTTON);
+        const auto& shown = exhibits_[tabs_.current()];
+        DrawBox(g, 7, 47, 223, 153, {AppData::Rgb(204, 151, 87), AppData::Rgb(251, 244, 198)});
+        tabs_.Draw(g, 6, 26);
+        list_.Draw(g, 9, 49, [&](int i, int x, int y) { DrawCell(g, shown[i], x, y); });
+        auto chosen = list_.chosen();
+        bool known = chosen && shown[*chosen].data().isFound();
+        g.DrawString(
+            known ? shown[*chosen].name() : Define::COLLECTION_LIST_EXPLAIN_TEXTS[tabs_.current()],
+            float(winW_ / 2), 203, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+    }
+    void DrawCell(Graphics& g, const Exhibit& exhibit, int x, int y) const {
+        DrawSprite(g, Sprites(), RESCOM_SEB_ITEMBOX_BACK, float(x), float(y));
+        bool found = exhibit.data().isFound();
+        if (!found) g.PushBlendMode(Graphics::BLEND_LIGHT, 0, 0, 0, 255);  // its shadow
+        if (exhibit.animal)
+            DrawMonsterEx(g, *exhibit.animal, x + 32, y + 34, {.dir = 2}, {.xl = 50});
+        else
+            DrawCollectionIcon(g, x + 27, y + 24, *exhibit.piece, kMiddle);
+        if (!found) g.PopBlendMode();
+        if (shelf_ && !CanShow(exhibit)) Lib::FillAlpha(g, Lib::BLACK, x + 1, y + 1, 52, 47);
+        if (exhibit.data().isNew()) {
+            exhibit.data().MarkSeen();
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, float(x + 3), float(y + 3),
+                       {.frame = loopCounter_, .scale = 50});
+        }
+        if (found)
+            DrawNumImage(g, AppData::LT("x<0>", exhibit.stock().stock()), RESCOM_SEB_NUM_M_02,
+                         x + 52, y + 48,
+                         {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
+    }
+
+    Entity* shelf_;  // null: only to look at
+    const Entity* land_;
+    int hall_ = -1;  // the tab that suits the house around the shelf
+    std::array<std::vector<Exhibit>, TABS> exhibits_;
+    TabBar tabs_{*this, {{"動物"}, {"魚"}, {"美術品"}, {"虫"}}, 55};
+    ScreenList list_{*this,
+                     {.cellW = kWidth,
+                      .cellH = kHeight,
+                      .gapX = 1,
+                      .gapY = 1,
+                      .columns = 4,
+                      .height = 149,
+                      .asksTwice = true}};
+};
+
+}  // namespace
+
+SubFormRef CreateCollectionList(int mode, Entity* shelf, Entity* land) {
+    bool exhibits = mode == COLLECTION_LIST_MODE_EXHIBITION_SELECT;
+    return std::make_shared<CollectionList>(exhibits ? shelf : nullptr, land);
+}
+
+}  // namespace game

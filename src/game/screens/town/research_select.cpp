@@ -1,0 +1,411 @@
+#include <algorithm>
+
+#include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/job_data.h"
+#include "game/data/job_group_data.h"
+#include "game/data/param.h"
+#include "game/data/research.h"
+#include "game/data/research_data.h"
+#include "game/data/skill_data.h"
+#include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/main/sound.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/amount.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/person_row.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/tab_bar.h"
+#include "game/screens/widgets/town_header.h"
+#include "game/town/town_system.h"
+#include "game/view/library_drawing.h"
+#include "game/view/library_texts.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/toast.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+Entities FindResearchers(World& world) {
+    Entities scholars;
+    for (Entity& e : world.GetSubSet(ComponentType::Resident))
+        if (!e.hasOwnerPlayer() && ResearchSystem::CanResearch(e)) scholars.push_back(&e);
+    return scholars;
+}
+
+// ---- Who shall do it
+
+class ResearcherSelect final : public SubForm {
+  public:
+    explicit ResearcherSelect(const ResearchData* subject)
+        : SubForm(TYPE_RESEARCHER_SELECT), subject_(subject) {}
+
+    const Entity* chosen() const { return chosen_; }
+
+  private:
+    void OnInit() override {
+        scholars_ = FindResearchers(*world_);
+        std::erase_if(scholars_, [&](const Entity* e) {
+            return world_->system<ResearchSystem>().IsAttached(*e);
+        });
+        list_.Show(int(scholars_.size()));
+    }
+    void OnSelect() override {
+        if (auto index = list_.chosen()) {
+            chosen_ = scholars_[*index];
+            Pop();
+        }
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "研究担当の決定", CLOSE_BUTTON);
+        auto write = [&](std::string_view text, int y) {
+            g.DrawString(text, float(winW_ / 2), float(y), Graphics::ANCHOR_CENTER,
+                         AppData::ColorBlack);
+        };
+        write(subject_ ? std::string_view(subject_->explain) : "誰に研究してもらいますか", 32);
+        DrawBox(g, 11, 47, 213, 148, {AppData::Rgb(213, 151, 86), AppData::Rgb(252, 244, 200)});
+        list_.Draw(g, 13, 49, [&](int i, int x, int y) { DrawScholar(g, *scholars_[i], x, y); });
+        if (scholars_.empty()) DrawNobody(g);
+        write("研究中は他のことはできなくなります。", 198);
+    }
+    void DrawScholar(Graphics& g, const Entity& scholar, int x, int y) const {
+        const Entity* town = scholar.resident().town;
+        DrawPersonRow(g, x, y,
+                      {.person = &scholar,
+                       .note = game::IsAlive(town) ? town->town().name : std::string(),
+                       .frame = loopCounter_});
+        const SkillData& skill = Deref(FindSkill(scholar, SkillData::TYPE_RESEARCH));
+        g.PushFont(10);
+        g.DrawString(skill.explain, float(x + 202), float(y + 26), Graphics::ANCHOR_RIGHT,
+                     AppData::ColorBrown);
+        g.PopFont();
+    }
+    void DrawNobody(Graphics& g) const {
+        constexpr int kScholars = 6;  // the job group
+        for (JobData& job : Data::jobData)
+            if (job.group == kScholars) {
+                for (int gender : {0, 1})
+                    DrawHuman(g, job, gender, 108 + 20 * gender, 110, {.frame = loopCounter_});
+                break;
+            }
+        TextLayout::Draw(g,
+                         Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう",
+                                      Language::LT(Data::jobGroupData.Get(kScholars).name)),
+                         15, 119, 205, 50, AppData::ColorBlack, 4, kMiddle);
+    }
+
+    const ResearchData* subject_;
+    Entities scholars_;
+    const Entity* chosen_ = nullptr;
+    ScreenList list_{
+        *this, {.cellW = PersonRow::kWidth, .cellH = PersonRow::kHeight, .gapY = 1, .height = 144}};
+};
+
+// ---- What the realm studies
+
+class ResearchSelect final : public SubForm {
+  public:
+    explicit ResearchSelect(int orderMode) : SubForm(TYPE_RESEARCH_SELECT), mode_(orderMode) {}
+
+  private:
+    enum Button { MAIN, ADD_FIRST, ADD_SECOND, CANCEL, BUTTONS };  // of each row
+    static constexpr int kWidth = 210, kHeight = 46;
+
+    ResearchSystem& researches() const { return world_->system<ResearchSystem>(); }
+    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
+
+    void OnInit() override {
+        researches().CheckAndFindResearches();
+        OnTab(tabs_.current());
+    }
+    void OnTab(int) override {
+        Find();
+        list_.Show(int(shown_.size()));
+    }
+    void OnLabel() override {  // the easy ones first, or the hard ones
+        hardFirst_ = !hardFirst_;
+        Find();
+    }
+    // What can be done stands above what cannot, and what is still to be found comes last.
+    void Find() {
+        shown_.clear();
+        for (Research& research : researches().researches())
+            if (research.checkResearchCount() &&
+                (research.data()->isFound() || ResearchSystem::IsFindTermTextReleased(research)) &&
+                (tabs_.current() == 0 || research.data()->category == tabs_.current() - 1))
+                shown_.push_back(&research);
+        std::ranges::stable_sort(shown_, std::greater{}, [&](const Research* research) {
+            constexpr int kWeights[] = {2, 4, 5, 3, 1};  // by state
+            const ResearchData& data = *research->data();
+            int weight = kWeights[research->state];
+            if (mode_ == RESEARCH_ORDER_MODE_SKIP && research->state == Research::Running)
+                weight += 5;
+            return data.isFound() * 1000 + weight * 100 + data.level() * (hardFirst_ ? 1 : -1);
+        });
+        scholars_ = int(FindResearchers(*world_).size());
+    }
+
+    // The town stands still, but not the real clock.
+    void OnUpdate() override {
+        researches().Update(0);
+        if (std::ranges::all_of(shown_, &Research::checkResearchCount)) return;
+        researches().CheckAndFindResearches();
+        OnTab(tabs_.current());
+    }
+
+    // ---- Buttons. A tap beside them is one on the large button.
+
+    void OnSelect() override {
+        if (auto row = list_.chosen(); row && pressedAt_ != loopCounter_) Press(*row, MAIN);
+    }
+    void OnButton(int button) override {
+        pressedAt_ = loopCounter_;
+        if (!list_.moves()) Press(button / BUTTONS, Button(button % BUTTONS));
+    }
+    void Press(int row, Button button) {
+        if (row >= int(shown_.size())) return;
+        Research& research = *shown_[row];
+        if (research.data()->isUnfound()) return;
+        if (button == MAIN) return GoOn(research);
+        if (button != CANCEL) return AddPoints(research, button - ADD_FIRST);
+        Ask("担当を取り消しますか<br>※溜めたポイントはなくなります",
+            [this, &research] { researches().CancelResearch(research); });
+    }
+
+    void GoOn(Research& research) {
+        switch (research.state) {
+            case Research::None:
+                return Await(std::make_shared<ResearcherSelect>(research.data()),
+                             [this, &research](const ResearcherSelect& scholars) {
+                                 if (scholars.chosen())
+                                     researches().AttachResearcher(research, *scholars.chosen());
+                             });
+            case Research::PreparingPoints:
+                if (research.town() == town())
+                    Toast::Add(Language::LT("資源を投入して下さい"), Toast::COLOR_AQUA);
+                return;
+            case Research::Startable:
+                if (!researches().StartResearch(research))
+                    return Toast::Add(Language::LT("研究所が動作しません"));
+                AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
+                return AppData::ReserveAutoSave();
+            case Research::Running:
+                return AskToShorten("<0>を<br>すぐに完了します", research,
+                                    ResearchSystem::CalcCostToCompleteImmediately(research),
+                                    &Research::remainingTimeSeconds,
+                                    &ResearchSystem::CompleteResearch);
+            case Research::Rebirth:
+                return AskToShorten("<0>を<br>すぐに復活します", research,
+                                    ResearchSystem::CalcCostToRebirthImmediately(research),
+                                    &Research::rebirthTimeSeconds,
+                                    &ResearchSystem::RebirthComplate);
+        }
+    }
+    void AskToShorten(std::string_view text, Research& research, int cost,
+                      int64_t (Research::*remaining)() const,
+                      void (ResearchSystem::*end)(Research&)) {
+        Push(MakeTimeShorteningDialog(
+            Language::LT(text, Language::LT(research.data()->name)), cost,
+            [&research, remaining] { return (research.*remaining)(); },
+            [&research, &system = researches(), end] {
+                (system.*end)(research);
+                AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+                AppData::ReserveAutoSave();
+            }));
+    }
+
+    // As much as is missing, or as the town has.
+    void AddPoints(Research& research, int row) {
+        const ResearchData& data = *research.data();
+        int type = data.GetCostType(row);
+        if (research.town() != town() || research.state != Research::PreparingPoints || type == -1)
+            return;
+        int& points = (*research.points)[row];
+        int moved = std::clamp(AppData::GetPoint(type), 0, std::max(data.GetCost(row) - points, 0));
+        AppData::SubPoint(type, moved);
+        points += moved;
+        if (moved > 0)
+            AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+        else
+            Toast::Add(
+                Language::LT("<0>が不足しています", fmt::format("<pic={}>", Param::PicKeys[type])),
+                Toast::COLOR_AQUA);
+        if (research.ArePointsFull()) research.state = Research::Startable;
+    }
+
+    // ---- The picture
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "");
+        header_.Draw(g);
+        tabs_.Draw(g, 5, 51);
+        if (shown_.empty())
+            DrawAssistFukidashi(g, "まだ発見されていません…", 40, 120, 164, 24, loopCounter_);
+        list_.Draw(g, 12, 79, [&](int i, int x, int y) { DrawRow(g, i, x, y); });
+        auto busy = std::ranges::count_if(shown_, [](const Research* r) {
+            return r->researcherId != Research::NON_RESEARCHER_ID;
+        });
+        DrawUnderCaption(g, Language::LT("担当者: <0>/<1>", busy, scholars_));
+    }
+
+    void DrawRow(Graphics& g, int i, int x, int y) const {
+        const Research& research = *shown_[i];
+        ResearchData& data = *research.data();
+        bool running = research.state == Research::Running;
+        DrawSprite(g, Sprites(), RESCOM_SEB_RESEARCH_ROW, float(x), float(y), {.frame = running});
+        DrawResearchIcon(g, x + 24, y + 23, data, kMiddle);
+        g.PushFont(10);
+        if (data.isFound())
+            DrawFound(g, i, x, y);
+        else
+            DrawHint(g, data, x, y);
+        g.PopFont();
+        bool elsewhere = research.state == Research::PreparingPoints && research.town() != town();
+        if (data.isUnfound() || research.state == Research::Rebirth || elsewhere)
+            Lib::FillAlpha(g, Lib::BLACK, x, y, kWidth, kHeight);
+    }
+    static void DrawHint(Graphics& g, const ResearchData& data, int x, int y) {
+        g.DrawString("発見条件", float(x + 125), float(y + 8), Graphics::ANCHOR_CENTER,
+                     AppData::ColorBrown);
+        g.DrawString(data.findTermText, float(x + 125), float(y + 24), Graphics::ANCHOR_CENTER,
+                     AppData::ColorBrown);
+    }
+
+    void DrawFound(Graphics& g, int i, int x, int y) const {
+        const Research& research = *shown_[i];
+        ResearchData& data = *research.data();
+        bool prepared =
+            research.state == Research::PreparingPoints || research.state == Research::Startable;
+        g.DrawString(data.name, float(x + 50), float(y + 3), 17, AppData::ColorBrown);
+        g.DrawString(research.state == Research::Running
+                         ? Lib::MilliSecondsToString(research.remainingTimeMs())
+                         : Language::LT("Lv.<0>", data.level()),
+                     float(x + 205), float(y + 3), Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+        if (data.isNew()) {
+            data.MarkSeen();
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, float(x + 2), float(y + 2),
+                       {.frame = loopCounter_, .scale = 50});
+        }
+        if (!data.infiniteResearch() && !prepared)
+            DrawNumImage(g, fmt::format("x{}", data.researchMax - research.researchCount),
+                         RESCOM_SEB_NUM_M_02, x + 46, y + 2, {.anchor = Graphics::ANCHOR_RIGHT});
+        if (research.state == Research::Running) DrawAtWork(g, research, x, y);
+        if (research.state == Research::Rebirth) {
+            g.DrawString("研究 復活まで", float(x + 101), float(y + 18), Graphics::ANCHOR_CENTER,
+                         AppData::ColorBrown);
+            g.DrawString(Lib::MilliSecondsToString(research.rebirthTimeMs()), float(x + 101),
+                         float(y + 32), Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        }
+        for (int row = 0; row < data.costTypeNum(); row++) {
+            if (prepared)
+                DrawPoints(g, i, row, x + 49, y + 17 + 14 * row);
+            else if (research.state == Research::None)
+                DrawPointCost(g, x + 49, y + 17 + 14 * row, data.GetCostType(row),
+                              data.GetCost(row));
+        }
+        if (prepared) DrawPreparer(g, i, x, y);
+        DrawMainButton(g, i, x + 158, y + 16);
+    }
+    void DrawAtWork(Graphics& g, const Research& research, int x, int y) const {
+        const Entity* scholar = research.researcher();
+        if (!game::IsAlive(scholar)) return;
+        g.ClipRect(float(x + 48), float(y + 1), 161, 44, true);
+        DrawHuman(g, *scholar, x + 135, y + 43, {.frame = loopCounter_});
+        g.PopClip();
+        g.DrawString(scholar->human().name, float(x + 50), float(y + 30), 17, AppData::ColorBrown);
+    }
+    void DrawPreparer(Graphics& g, int i, int x, int y) const {
+        const Research& research = *shown_[i];
+        if (const Entity* scholar = research.researcher(); game::IsAlive(scholar)) {
+            g.ClipRect(float(x + 1), float(y + 1), 46, 44, true);
+            DrawHuman(g, *scholar, x + 36, y + 50, {.dir = 2, .frame = loopCounter_});
+            g.PopClip();
+        }
+        if (const Entity* home = research.town()) DrawTownIcon(g, home->town().id - 1, x, y);
+        DrawRowButton(g, RESCOM_SEB_CHECK_CROSS_MINI, 1, x + 35, y + 2, i, CANCEL);
+    }
+    // What has been paid of one kind of material, and the button that adds to it
+    void DrawPoints(Graphics& g, int i, int row, int x, int y) const {
+        const Research& research = *shown_[i];
+        const ResearchData& data = *research.data();
+        int points = (*research.points)[row], cost = data.GetCost(row);
+        DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x), float(y),
+                   {.frame = data.GetCostType(row)});
+        DrawGauge(g, x + 16, y + 9, 76, 4, GetRatio(points, cost), AppData::Rgb(248, 210, 86),
+                  AppData::Rgb(224, 156, 56));
+        if (points >= cost)
+            return DrawSprite(g, Sprites(), RESCOM_SEB_POINTS_FULL, float(x + 54), float(y + 4),
+                              {.anchor = kMiddle});
+        DrawNumImage(g, fmt::format("{}/{}", points, cost), RESCOM_SEB_NUM_S_01, x + 90, y,
+                     {.anchor = Graphics::ANCHOR_RIGHT});
+        DrawRowButton(g, RESCOM_SEB_PLUS, 0, x + 94, y, i, ADD_FIRST + row, 94);
+    }
+    static void DrawRowButton(Graphics& g, int seb, int frame, int x, int y, int i, int button,
+                              int reachLeft = 6) {
+        DrawTouchButton(g, Sprites(), seb, x, y,
+                        {.kind = ID_BUTTON,
+                         .value = VALUE_BUTTON | (i * BUTTONS + button),
+                         .sprite = {.frame = frame},
+                         .touch = TouchOption::Create(TouchOption::FLAG_THROUGH |
+                                                      TouchOption::FLAG_TOP_PRIORITY)
+                                      .Margin(reachLeft, 6, 2, 2)});
+    }
+    void DrawMainButton(Graphics& g, int i, int x, int y) const {
+        const Research& research = *shown_[i];
+        DrawRowButton(g, RESCOM_SEB_RESEARCH_BUTTON, research.state == Research::PreparingPoints, x,
+                      y, i, MAIN);
+        if (research.state == Research::Running || research.state == Research::Rebirth)
+            return DrawSprite(g, Sprites(), RESCOM_SEB_SKIP, float(x + 25), float(y + 14),
+                              {.anchor = kMiddle});
+        g.PushFont(8);
+        auto write = [&](std::string_view text, int dy) {
+            g.DrawString(text, float(x + 25), float(y + dy), kMiddle, AppData::ColorBrown);
+        };
+        if (research.state == Research::Startable) {
+            write("開始", 9);
+            write(Lib::SecondsToString(research.data()->GetTimeSeconds()), 19);
+        } else {
+            write(research.state == Research::None ? "担当選択" : "開始", 14);
+        }
+        g.PopFont();
+    }
+
+    int mode_;
+    bool hardFirst_ = false;
+    std::vector<Research*> shown_;
+    int scholars_ = 0;
+    int pressedAt_ = -1;
+    TownHeader header_{*this};
+    TabBar tabs_{*this, {{"全て"}, {"施設"}, {"装備"}, {"アイテム"}}};
+    ScreenList list_{*this, {.cellW = kWidth, .cellH = kHeight, .gapY = 2}};
+};
+
+}  // namespace
+
+SubFormRef CreateResearchSelect(int orderMode) {
+    return std::make_shared<ResearchSelect>(orderMode);
+}
+SubFormRef CreateResearcherSelect() { return std::make_shared<ResearcherSelect>(nullptr); }
+
+}  // namespace game

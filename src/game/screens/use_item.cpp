@@ -1,0 +1,54 @@
+#include "game/screens/use_item.h"
+
+#include "game/combat/dispatch_system.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
+#include "game/economy/item_use.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_save.h"
+#include "game/main/sound.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+
+namespace game {
+namespace {
+
+bool CallsHome(const ItemData& item) {
+    return item.bonusCategory == ItemData::BONUS_CATEGORY_COMMAND &&
+           (item.bonusType == ItemData::BONUS_TYPE_CMD_GO_TOWN_ALL ||
+            item.bonusType == ItemData::BONUS_TYPE_CMD_GO_TOWN);
+}
+
+// Whom an item has called home is still expected to explore.
+void AskToCancelJourneys(World& world, Entities people) {
+    std::erase_if(people, [](const Entity* e) {
+        return !IsAlive(e) || !e->human().Check(HumanComponent::FLAG_DISPATCH);
+    });
+    if (people.empty()) return;
+    AppData::Push(
+        MakeDialog("派遣をキャンセルしますか?", "いいえ\tはい", [&world, people](int answer) {
+            if (answer != 1) return;
+            for (Entity* e : people)
+                if (IsAlive(e)) world.system<DispatchSystem>().CancelExplore(*e);
+        }));
+}
+
+}  // namespace
+
+void UseItem(World& world, int itemId, int amount, Entity* whom) {
+    constexpr int kUsed = 6;  // a message
+    auto result = AppData::ExecuteItem(world, itemId, amount, whom);
+    if (!result.Succeeded) return void(AppData::ExecEvent(result.FailedEventId));
+    std::vector<Entity*> shown;
+    if (whom) shown.push_back(whom);
+    AppData::Push(MakeEvent(kUsed, "", {itemId, result.UsedAmount}, shown));
+    if (CallsHome(Data::itemData.Get(itemId)))
+        AskToCancelJourneys(world, std::move(result.Residents));
+    AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+    AppData::ReserveAutoSave();
+}
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+class Entity;
+class World;
+
+// Uses something that helps the whole realm or `whom`, and tells what it did or why it was no use.
+void UseItem(World& world, int itemId, int amount, Entity* whom = nullptr);
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "game/screens/widgets/button_column.h"
+
+#include "game/main/colors.h"
+#include "game/view/game_view.h"
+#include "game/view/library_drawing.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+
+void ButtonColumn::Leave() {
+    if (IsStill()) leaving_ = 1;
+}
+
+void ButtonColumn::Update() {
+    frame_++;
+    if (leaving_ && leaving_++ == kSlide) Close();
+}
+
+void ButtonColumn::Draw(Graphics& g, const std::vector<Row>& rows) {
+    SetOffsetPosCenter(g, kWidth, int(rows.size()) * step_ - (step_ - kHeight), -3);
+    int sunk = std::max(leaving_ - 1, 0);
+    int strength = Graph::Easing(255, 0, kSlide - 1, sunk, -100);
+    g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+    for (int i = 0; i < int(rows.size()); i++)
+        DrawRow(g, rows[size_t(i)], i, i * step_ + Graph::Easing(0, 10, kSlide - 1, sunk, -100));
+    g.PopRenderMode();
+}
+
+void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const {
+    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    if (!row.enabled) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
+    DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_SELECT_BOX, 0, float(y));
+    if (!row.enabled) g.PopRenderMode();
+    g.SetColor(row.enabled ? AppData::ColorWhite : AppData::ColorLightGray);
+    g.DrawStringBold(row.caption, float(row.captionX), float(y + (row.note.empty() ? 28 : 20)),
+                     Graphics::BLACK, kMiddle);
+    if (!row.note.empty()) {
+        g.PushFont(10);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(row.note, kWidth / 2, float(y + 38), Graphics::BLACK, kMiddle);
+        g.PopFont();
+    }
+    if (row.draw) row.draw(g, 0, y);
+    if (row.enabled && IsStill()) GameView::AddButton(g, index, 0, y, kWidth, kHeight);
+}
+
+}  // namespace game

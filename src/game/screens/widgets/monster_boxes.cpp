@@ -1,0 +1,77 @@
+#include "game/screens/widgets/monster_boxes.h"
+
+#include "game/ai/senses.h"
+#include "game/data/data.h"
+#include "game/data/egg_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/gauge_system.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/font.h"
+#include "graphics/graphics.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+}  // namespace
+
+void DrawMonsterStarRank(Graphics& g, int x, int y, int rank, int scale) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x), float(y), {.frame = 0, .scale = scale});
+    int half = scale * 10 / 100;
+    DrawNumImage(g, rank, RESCOM_SEB_NUM_BLUE, x + half + 1, y + half,
+                 {.anchor = kMiddle, .scale = scale});
+}
+
+void DrawMonsterIn(Graphics& g, const Rect& window, const MonsterData& monster, int x, int y,
+                   const MonsterView& view) {
+    g.ClipRect(float(window.x), float(window.y), float(window.width), float(window.height), true);
+    g.PushRenderMode(Graphics::OP_REPL, view.light, 0);
+    DrawMonsterEx(g, monster, x, y, {.dir = view.dir, .frame = view.frame}, {.xl = 50});
+    g.PopRenderMode();
+    g.PopClip();
+}
+
+void DrawMonsterBox(Graphics& g, int x, int y, const Entity& monster, int frame) {
+    using AppData::Rgb;
+    constexpr int w = 90, h = 120;
+    DrawBox(g, x, y, w, h, {Rgb(174, 239, 255), Rgb(79, 163, 184)});
+    g.ClipRect(float(x + 1), float(y + 1), w - 2, h - 2, true);
+    const Entity* home = Recall(monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
+    if (home && home->hasMapChip())
+        DrawScaledChipModel(g, home->mapChip().GetData(), x + 45, y + 107);
+    DrawMonsterEx(g, monster.monster().data(), x + 45, y + 104, {.frame = frame}, {.xl = 50});
+    g.PopClip();
+}
+
+void DrawMonsterLvAndExpGauge(Graphics& g, int x, int y, const Entity& monster, int anchor) {
+    constexpr int kExpGauge = 6, kRoom = 55;
+    const MonsterComponent& m = monster.monster();
+    std::string level = fmt::format("{}/{}", m.level, m.maxLevel);
+    int width = int(g.GetFont().StringWidth(level));
+    if (anchor & Graphics::ANCHOR_CENTER) x -= (width + kRoom) / 2;
+    if (anchor & Graphics::ANCHOR_RIGHT) x -= width + kRoom;
+    g.DrawString(level, float(x), float(y));
+    GaugeSystem::DrawGauge(g, x + width + 4, y + 1, kExpGauge, m.expRate());
+    DrawNumImage(g, m.exp, RESCOM_SEB_NUM_S_01, x + width + 29, y + 5, {.anchor = kMiddle});
+}
+
+void DrawEggMaterial(Graphics& g, int x, int y, const EggData& egg, const EggView& view) {
+    constexpr int kNest = 250, kLying = 0;
+    if (view.grass) DrawScaledChipModel(g, Data::mapChipData.Get(kNest), x, y);
+    DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kLying, float(x + view.offsetX),
+               float(y + view.offsetY),
+               {.frame = view.frame, .picture = egg.img, .scale = view.scale});
+}
+
+}  // namespace game

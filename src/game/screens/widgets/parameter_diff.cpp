@@ -1,0 +1,44 @@
+#include "game/screens/widgets/parameter_diff.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "game/data/equip_data.h"
+#include "game/data/param.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/icons.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+std::string Signed(int number) { return number == 0 ? "0" : fmt::format("{:+}", number); }
+
+void DrawParameterDiffPopup(Graphics& g, int frame, const EquipData* worn, const EquipData* next,
+                            Entity* who) {
+    constexpr int kIds[] = {Param::HP,        Param::MP,           Param::Energy,
+                            Param::Attack,    Param::Defense,      Param::Agility,
+                            Param::Luck,      Param::Intelligence, Param::Dexterity,
+                            Param::Gathering, Param::Movement,     Param::Love};
+    constexpr int kTurn = 40, kPerPage = 4, kStep = 37;
+    std::vector<std::pair<int, int>> changes;
+    for (int id : kIds)
+        if (int diff = EquipData::Diff(worn, next, id, who)) changes.push_back({id, diff});
+    int pages = (int(changes.size()) + kPerPage - 1) / kPerPage;
+    int first = pages > 0 ? frame / kTurn % pages * kPerPage : 0;
+    DrawAssistPopup(g, frame, [&](Graphics& panel, int x, int y) {
+        panel.PushFont(10);
+        if (const EquipData* named = next ? next : worn)
+            panel.DrawString(named->name, float(x + 5), float(y + 3), 17, AppData::ColorBrown);
+        for (int i = first; i < std::min(first + kPerPage, int(changes.size())); i++) {
+            auto [id, diff] = changes[size_t(i)];
+            int left = x + 5 + kStep * (i - first), top = y + 18;
+            DrawParameterIcon(panel, left, top, id);
+            panel.DrawString(Signed(diff), float(left + 34), float(top + 1), Graphics::ANCHOR_RIGHT,
+                             diff > 0 ? AppData::ColorBlue : AppData::ColorRed);
+        }
+        panel.PopFont();
+    });
+}
+
+}  // namespace game

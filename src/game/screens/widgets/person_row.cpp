@@ -1,0 +1,32 @@
+#include "game/screens/widgets/person_row.h"
+
+#include "game/data/job_data.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/main/colors.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/list_box.h"
+#include "game/screens/widgets/resident_boxes.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
+    if (row.person) {
+        const HumanComponent& human = row.person->human();
+        DrawHumanListBox(g, x, y,
+                         {.name = human.name, .drawFigure = [&](Graphics& box, int at, int ground) {
+                              DrawHuman(box, *row.person, at, ground, {.frame = row.frame});
+                          }});
+        g.PushFont(10);
+        g.DrawString(human.job().name, float(x + 38), float(y + 26), 17, AppData::ColorBlack);
+        g.PopFont();
+    } else {
+        DrawHumanListBox(g, x, y, {.name = "空き", .empty = true});
+    }
+    g.DrawString(row.note, float(x + 202), float(y + 8), Graphics::ANCHOR_RIGHT,
+                 AppData::ColorBlack);
+    if (!row.button.empty()) DrawRequestButton(g, row.button, x + 145, y + 22);
+}
+
+}  // namespace game

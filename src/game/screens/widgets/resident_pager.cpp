@@ -1,0 +1,107 @@
+#include "game/screens/widgets/resident_pager.h"
+
+#include <algorithm>
+
+#include "app/canvas.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/screens/widgets/side_button.h"
+#include "game/view/game_view.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+bool IsFighter(const Entity* resident) {
+    return resident->human().job().category == JobData::CATEGORY_FIGHTER;
+}
+
+}  // namespace
+
+ResidentPager::ResidentPager(SubForm& screen, Entity* resident, EntityList all, Order order)
+    : Widget(screen), all_(std::move(all)), order_(order), current_(resident) {
+    if (!all_) all_ = std::make_shared<std::vector<Entity*>>();
+    Arrange();
+    if (!current_ && !pages_.empty()) current_ = pages_.front();
+}
+
+void ResidentPager::Arrange() {
+    pages_ = *all_;
+    std::erase_if(pages_, [this](const Entity* e) {
+        return !IsAlive(e) || (fightersOnly_ && !IsFighter(e));
+    });
+    if (order_ == FAVORITES_FIRST)
+        std::ranges::stable_sort(pages_, std::greater{}, [](Entity* e) {
+            return std::pair(e->human().Check(HumanComponent::FLAG_FAVORITE),
+                             Param::AverageHumanParamLevels(e));
+        });
+    Show(current_);
+}
+
+void ResidentPager::Show(Entity* resident) {
+    current_ = resident;
+    auto found = std::ranges::find(pages_, resident);
+    page_ = found == pages_.end() ? 0 : int(found - pages_.begin());
+}
+
+void ResidentPager::Turn(int step) {
+    int count = int(pages_.size());
+    if (count < 2) return;
+    page_ = (page_ + step + count) % count;
+    current_ = pages_[size_t(page_)];
+    Person();
+}
+
+bool ResidentPager::HasFighters() const {
+    return std::ranges::any_of(*all_, [](const Entity* e) { return IsAlive(e) && IsFighter(e); });
+}
+
+void ResidentPager::ToggleFilter() {
+    fightersOnly_ = !fightersOnly_;
+    Arrange();
+    if (!pages_.empty()) Show(pages_.front());
+    Person();
+}
+
+std::string ResidentPager::Title(std::string_view title) const {
+    return fmt::format("{} {}/{}", Language::LT(title), page_ + 1, pages_.size());
+}
+
+void ResidentPager::DrawArrows(Graphics& g) {
+    constexpr int kReach = 22;
+    if (pages_.size() < 2) return;
+    for (bool right : {false, true}) {
+        int x = right ? 192 : 44, y = 14;
+        Sprites().DrawSeb(g, float(x), float(y), RESCOM_SEB_ARROWS, frame_, right);
+        GameView::AddTouch(g, ID_KEYPRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
+                           right ? KEYID_RIGHT : KEYID_LEFT);
+    }
+}
+
+void ResidentPager::DrawFilter(Graphics& g, int place) {
+    if (HasFighters())
+        DrawSideButton(g, fightersOnly_ ? "戦闘系<br>のみ" : "全員", Side::Before, place, 0,
+                       valueType_);
+}
+
+void ResidentPager::Update() {
+    frame_++;
+    Canvas& canvas = Canvas::GetInstance();
+    if (canvas.CheckKeyRepeat(KEY_RIGHT))
+        Turn(1);
+    else if (canvas.CheckKeyRepeat(KEY_LEFT))
+        Turn(-1);
+}
+
+bool ResidentPager::OnTouch(const TouchEvent& e) {
+    if (TouchValueTypeOf(e.component->value) != valueType_) return false;
+    if (e.type == TouchEvent::TYPE_CLICK) ToggleFilter();
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "game/screens/open.h"
+#include "game/screens/widgets/widget.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+// Whom a screen shows, among all that it was opened with: arrows beside the title and the keys left
+// and right turn to the next one, a button leaves only the fighters. Whoever turns to somebody else
+// arrives in OnPerson.
+class ResidentPager final : public Widget {
+  public:
+    enum Order { AS_GIVEN, FAVORITES_FIRST };  // … then the strongest
+    ResidentPager(SubForm& screen, Entity* resident, EntityList all, Order order = AS_GIVEN);
+
+    Entity* current() const { return current_; }  // null: there is nobody
+    const EntityList& all() const { return all_; }
+    void Show(Entity* resident);  // without telling
+
+    std::string Title(std::string_view title) const;  // "Equip 2/14"
+    void DrawArrows(morvo::Graphics& g);
+    void DrawFilter(morvo::Graphics& g, int place = 0);  // before the window (side_button.h)
+    void Draw(morvo::Graphics& g) { DrawArrows(g), DrawFilter(g); }
+
+    void Update() override;
+    bool OnTouch(const morvo::TouchEvent& e) override;
+
+  private:
+    bool HasFighters() const;
+    void Arrange();
+    void Turn(int step);
+    void ToggleFilter();
+
+    EntityList all_;
+    Order order_;
+    std::vector<Entity*> pages_;
+    Entity* current_;
+    int page_ = 0, frame_ = 0;
+    bool fightersOnly_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "game/town/relocation_system.h"
+
+#include <algorithm>
+
+#include "game/ai/ai_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/world.h"
+#include "game/town/town_system.h"
+
+namespace game {
+
+Entity& LeaveTown(Entity& resident, Farewell farewell) {
+    AISystem::RemoveResident(resident, {.destroy = false,
+                                        .returnEquips = farewell.returnsBelongings,
+                                        .returnSkills = farewell.returnsBelongings});
+    AIComponent& mind = resident.ai();
+    mind.RemoveAllCommands();
+    mind.priorityState = mind.nextState = 0;
+    if (SpeedComponent* speed = resident.findSpeed()) *speed = {};
+    resident.RemoveProjectile().RemoveModifyAnimation().RemoveInvisible();
+    Entity& draft = resident.Clone(resident.world(), true);
+    resident.Destroy();
+    return draft;
+}
+
+void RelocationSystem::AddRelocator(Entity& draft) {
+    if (std::ranges::find(relocators_, &draft) == relocators_.end()) relocators_.push_back(&draft);
+}
+
+bool RelocationSystem::RemoveRelocator(Entity& draft) { return std::erase(relocators_, &draft); }
+
+void RelocationSystem::SendAway(Entity& resident) { AddRelocator(LeaveTown(resident)); }
+
+Entity& RelocationSystem::MoveIn(Entity& relocator, Entity& town) {
+    Entity& resident = relocator.Clone(world(), false);
+    RemoveRelocator(relocator);
+    relocator.Discard();
+    TownSystem::AttachResident(world(), town, resident);
+    return resident;
+}
+
+}  // namespace game

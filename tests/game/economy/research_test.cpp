@@ -1,0 +1,134 @@
+// A study from its discovery to its result, and what the clock does to whoever waits for one.
+#include "game/economy/research_system.h"
+
+#include "game/ai/ai_system.h"
+#include "game/data/research_data.h"
+#include "game/data/survey_data.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/patch_system.h"
+#include "game/fixture/laboratory.h"
+#include "game/main/realm.h"
+#include "game/main/save_keys.h"
+#include "game/progress/high_speed_mode_system.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kCropRotation = 1, kSweetThings = 10;
+
+}  // namespace
+
+TEST_CASE("costs and time move with the level") {
+    struct Case {
+        Ints min, max;
+        int level, cost, type, seconds;
+    };
+    ResearchData data;
+    data.maxLevel = 10, data.minTimeSeconds = 600, data.maxTimeSeconds = 60;
+    for (const Case& c : {Case{{0, 50, 0, 20, 10}, {0, 500, 0, 200, 100}, 1, 50, 2, 600},
+                          Case{{0, 50, 0, 20, 10}, {0, 500, 0, 200, 100}, 4, 200, 2, 420},
+                          Case{{0, 50, 0, 20, 10}, {0, 500, 0, 200, 100}, 10, 500, 2, 60},
+                          Case{{0, 0}, {0, 30}, 1, 0, 2, 600}}) {
+        CAPTURE(c.level);
+        data.minCosts = c.min, data.maxCosts = c.max, data.minLevel = c.level;
+        data.NewGame();
+        CHECK(data.GetFirstCostType() == c.type);
+        CHECK(data.GetCost(0) == c.cost);
+        CHECK(data.GetTimeSeconds() == c.seconds);
+    }
+}
+
+TEST_CASE("whatever takes researcher or laboratory away ends the study") {
+    FirstTown realm;
+    TakeClock();
+    Laboratory home(realm.world);
+    auto& researches = realm.world.system<ResearchSystem>();
+    Research& crops = home.Begin(kCropRotation);
+    int64_t end = crops.finishTimeMs;
+    CHECK_FALSE(researches.StartResearch(crops));
+    CHECK(crops.finishTimeMs == end);
+    CHECK(researches.IsRunningResearch(home.lab));
+
+    SUBCASE("he is called away") { TownSystem::DetachStaff(home.lab, 0); }
+    SUBCASE("the building goes") {
+        realm.world.Send(EventType::DestructMapChips, {&home.lab}, true);
+    }
+    SUBCASE("he leaves the realm") { AISystem::RemoveResident(home.student, {}); }
+    SUBCASE("he is gone without a word") { home.student.Destroy(); }
+    realm.Run(1);
+    CHECK(crops.state == Research::None);
+    CHECK(crops.researchCount == 0);
+    CHECK_FALSE(researches.SearchFacilityResearch(home.lab));
+}
+
+TEST_CASE("a subject is found when what it builds on is known") {
+    FirstTown realm;
+    auto& researches = realm.world.system<ResearchSystem>();
+    AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 4;
+    researches.CheckAndFindResearches();
+    CHECK(Data::researchData.Get(kSweetThings).isUnfound());
+    researches.researches()[kCropRotation].researchCount = 1;
+    AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 3;
+    researches.CheckAndFindResearches();
+    CHECK(Data::researchData.Get(kSweetThings).isUnfound());
+    AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 4;
+    researches.CheckAndFindResearches();
+    CHECK(Data::researchData.Get(kSweetThings).isFound());
+}
+
+// Every wait for the real clock: what is left of it after the game was closed.
+TEST_CASE("waits go on while nobody plays, and outlive a wrong clock") {
+    constexpr int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute, kWait = 30 * kMinute;
+    FirstTown realm;
+    TakeClock();
+    World& world = realm.world;
+    Laboratory home(world);
+    struct Wait {
+        const char* name;
+        int64_t& (*end)(World&);
+    };
+    constexpr Wait kWaits[] = {
+        {"a study",
+         [](World& w) -> int64_t& {
+             return w.system<ResearchSystem>().researches()[kCropRotation].finishTimeMs;
+         }},
+        {"a subject's rest",
+         [](World& w) -> int64_t& {
+             return w.system<ResearchSystem>().researches()[kSweetThings].rebirthFinishTimeMs;
+         }},
+        {"fast-forward",
+         [](World& w) -> int64_t& {
+             return w.system<HighSpeedModeSystem>().chargingFinishTimeMillis();
+         }},
+        {"a town's rank",
+         [](World& w) -> int64_t& {
+             return w.system<TownSystem>()
+                 .currentTown()
+                 ->town()
+                 .townhall->facility()
+                 .upgradeFinishTimeMillis;
+         }},
+        {"a survey",
+         [](World&) -> int64_t& { return Data::surveyData.Get(0).cooldownFinishTimeMillis; }},
+    };
+    struct Closed {
+        int64_t clock, left;  // how far it moved meanwhile
+    };
+    for (const Closed& closed : {Closed{10 * kMinute, kWait - 10 * kMinute},
+                                 Closed{-30 * kDay, kWait}, Closed{365 * kDay, 0}}) {
+        CAPTURE(closed.clock);
+        for (const Wait& wait : kWaits) wait.end(world) = now + kWait;
+        AppData::Saved(AppData::SAVEL_SAVEDATA_DATE) = now;
+        Bytes saved = realm.Save();
+        now += closed.clock;
+        world.Destroy();
+        ReadRealm(world, saved, AppData::LAST_SAVEDATA_VERSION);
+        world.system<PatchSystem>().FollowClock();
+        for (const Wait& wait : kWaits) {
+            CAPTURE(wait.name);
+            CHECK(std::max<int64_t>(wait.end(world) - now, 0) == closed.left);
+        }
+        world.Init();
+    }
+}

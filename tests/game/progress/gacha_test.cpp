@@ -1,0 +1,137 @@
+// A million draws against chances that are worked out from the rule.
+#include <doctest/doctest.h>
+
+#include <cmath>
+#include <map>
+#include <numeric>
+
+#include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/fixture/realm.h"
+#include "game/progress/gacha_system.h"
+
+using namespace game;
+
+namespace {
+
+// Rows are tried in an order by lot, and the first to hit counts: so its chance is its own rate
+// times that of all rows before it to miss, on average over the orders.
+std::map<int, double> ChanceOfGroups(const Ints2& rows, double& none) {
+    std::map<int, double> chance;
+    std::vector<int> order(rows.size());
+    std::iota(order.begin(), order.end(), 0);
+    int orders = 0;
+    none = 1;
+    for (const Ints& row : rows) none *= 1 - row[1] / 1000.0;
+    do {
+        double left = 1;
+        for (int i : order) {
+            chance[rows[i][0]] += left * rows[i][1] / 1000.0;
+            left *= 1 - rows[i][1] / 1000.0;
+        }
+        orders++;
+    } while (std::ranges::next_permutation(order).found);
+    for (auto& [group, sum] : chance) sum /= orders;
+    return chance;
+}
+
+using Chances = std::map<int, double>;  // by id of the record
+
+template <class Record>
+Chances ChanceOfPrizes(Table<Record>& table, const BaseGacha& run, const Ints& ranks, int common,
+                       bool extra) {
+    Chances chance;
+    auto share = [&](int group, int rank, double part) {
+        std::vector<int> ids;
+        for (const Record& record : table)
+            if (record.group == group && record.rank == rank) ids.push_back(record.id);
+        for (int id : ids) chance[id] += part / double(ids.size());
+    };
+    double none, noneOfExtra;
+    for (auto [group, part] : ChanceOfGroups(run.GroupRateTable(), none)) {
+        double left = part;
+        for (int i = 0; i < 4; i++) {
+            share(group, GachaPrize::RANK_C + i, left * ranks[i] / 1000.0);
+            left *= 1 - ranks[i] / 1000.0;
+        }
+        share(group, common, left);
+    }
+    if (extra)
+        for (auto [group, part] : ChanceOfGroups(run.GroupSRankExtraRateTable(), noneOfExtra))
+            share(group, GachaPrize::RANK_S, none * part);
+    double sum = 0;  // what finds no prize is drawn again
+    for (auto [id, part] : chance) sum += part;
+    for (auto& [id, part] : chance) part /= sum;
+    return chance;
+}
+
+void Compare(const std::map<int, int>& drawn, const Chances& chances, int draws) {
+    for (auto [id, num] : drawn) CHECK(chances.contains(id));
+    for (auto [id, chance] : chances) {
+        double expected = chance * draws, sigma = std::sqrt(expected * (1 - chance));
+        CAPTURE(id);
+        auto found = drawn.find(id);
+        CHECK(std::abs((found == drawn.end() ? 0 : found->second) - expected) <= 5 * sigma + 1);
+    }
+}
+
+}  // namespace
+
+TEST_CASE("a million draws come as the rates promise") {
+    Realm realm(7);
+    auto draw = [](GachaType type, int draws) {
+        std::map<int, int> drawn;
+        for (const GachaPrize& prize : GachaSystem::Lot(type, draws)) drawn[prize.DataId]++;
+        return drawn;
+    };
+    auto run = [](GachaType type) -> const BaseGacha& {
+        return *GachaSystem::GetDuringGachaData(type);
+    };
+    const BaseGacha &jobs = run(GachaType::Job), &gear = run(GachaType::Equip),
+                    &chips = run(GachaType::MapChip), &goods = run(GachaType::Item);
+    constexpr int kMany = 700'000, kSome = 100'000;
+    Compare(draw(GachaType::Job, kMany),
+            ChanceOfPrizes(Data::jobData, jobs, jobs.RankRates(), GachaPrize::RANK_C, true), kMany);
+    Compare(draw(GachaType::Equip, kSome),
+            ChanceOfPrizes(Data::equipData, gear, gear.RankRates(), GachaPrize::RANK_D, true),
+            kSome);
+    Compare(draw(GachaType::MapChip, kSome),
+            ChanceOfPrizes(Data::mapChipData, chips, chips.RankRates(), GachaPrize::RANK_D, true),
+            kSome);
+    Compare(draw(GachaType::Item, kSome),
+            ChanceOfPrizes(Data::itemData, goods, goods.RankRates(), GachaPrize::RANK_D, true),
+            kSome);
+}
+
+TEST_CASE(
+    "a friend's parcel has one of four kinds, by his own rates and without the extra chance") {
+    Realm realm(8);
+    constexpr int kDraws = 20'000;
+    std::map<int, int> kinds, people;
+    for (const GachaPrize& prize : GachaSystem::Lot(GachaType::Friend, kDraws)) {
+        kinds[prize.DataType]++;
+        if (prize.DataType == DataTypes::Job) people[prize.DataId]++;
+    }
+    CHECK(kinds.size() == 4);
+    for (auto [kind, num] : kinds) CHECK(std::abs(num - kDraws / 4) < 400);
+    const BaseGacha& jobs = *GachaSystem::GetDuringGachaData(GachaType::Job);
+    const Ints& ranks = GachaSystem::GetDuringGachaData(GachaType::Friend)->RankRates();
+    Compare(people, ChanceOfPrizes(Data::jobData, jobs, ranks, GachaPrize::RANK_C, false),
+            kinds[DataTypes::Job]);
+}
+
+TEST_CASE("what can be drawn is listed, and a lottery without a run or prizes is closed") {
+    Realm realm;
+    for (GachaType type : {GachaType::Job, GachaType::Equip, GachaType::MapChip, GachaType::Item}) {
+        auto listed = GachaSystem::GetPossiblePrizeList(type);
+        for (const GachaPrize& prize : GachaSystem::Lot(type, 200))
+            CHECK(std::ranges::count(listed, prize) > 0);
+    }
+    CHECK(GachaSystem::CanLot(GachaType::Friend));
+    for (BaseGacha& run : Data::gachaJobData) run.startMonth = run.finishMonth = 13;
+    CHECK(GachaSystem::GetGachaExplainText(GachaType::Job) == "---");
+    CHECK_FALSE(GachaSystem::CanLot(GachaType::Job));
+    CHECK_FALSE(GachaSystem::CanLot(GachaType::Friend));
+}

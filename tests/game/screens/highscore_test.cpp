@@ -1,0 +1,38 @@
+#include "game/fixture/stage.h"
+#include "game/main/system_save.h"
+#include "game/screens/screen_table.h"
+
+namespace game {
+
+TEST_CASE("The tally turns what was achieved into points, and keeps the best") {
+    struct {
+        const char* what;
+        std::vector<int> values;
+        int total;
+        bool best;
+    } cases[] = {
+        {"each figure is worth a point at least", {0, 0, 0, 0, 0, 0, 0, 0, 0}, 9, true},
+        {"the same again is no record", {0, 0, 0, 0, 0, 0, 0, 0, 0}, 9, false},
+        {"hundredths are cut off", {199, 7, 0, 99, 0, 0, 0, 0, 0}, 99 + 7 + 1 + 1 + 5, true},
+        {"a grown realm",
+         {10000, 1200, 5000, 34567, 30, 80, 60, 50, 40},
+         5000 + 1200 + 15000 + 345 + 900 + 800 + 600 + 500 + 400,
+         true},
+    };
+    Stage stage;
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        int64_t before = AppData::GetHighScore();
+        stage.Open(CreateHighscore(c.values));
+        stage.Press(KEY_SELECT);
+        stage.Wait(60);
+        CHECK(AppData::GetHighScore() == (c.best ? c.total : before));
+        CHECK(stage.Shows(c.best ? "A new high score!" : "No record this time"));
+        stage.Press(KEY_SELECT);
+        stage.Wait();
+        CHECK(stage.top()->type_ == TYPE_HIGHSCORE_RESIGSTER);
+        stage.Press(KEY_SOFT2);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,177 @@
+// Eggs are fed, monsters eat and mix: nothing is lost on the way, however a screen closes.
+#include "base/safe_file.h"
+#include "expected_errors.h"
+#include "game/ai/character_factories.h"
+#include "game/combat/monster_system.h"
+#include "game/data/data_cache.h"
+#include "game/data/exp_data.h"
+#include "game/data/item_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/holdings.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/town/egg_system.h"
+#include "io/record_store.h"
+#include "io/storage.h"
+#include "temporary_folder.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kRam = 0, kPuffling = 12, kWoollyEgg = 0;
+
+// A town with a hut, a box for eggs and a store for food
+struct Ranch {
+    Ranch() {
+        AppData::LoadResource(AppData::RSRES_MONSTER);
+        AppData::SetStartFlag(AppData::MonsterFarm, true);
+    }
+    Entity& Call(int kind, int level) {
+        return *world.CreateAllyMonster(
+            {.id = kind, .at = Vector3{}, .dir = 1, .rank = 4, .level = level, .maxLevel = 40});
+    }
+    Entity& Rest(int kind, int level) {
+        Entity& e = Call(kind, level);
+        REQUIRE(farm.AddMonsterToFarmAndDestroy(e));
+        e.Destroy();
+        return *farm.GetMonstersInFarm().back();
+    }
+    Entity& LayEgg(int rank) {
+        Entity& egg = world.CreateEgg(Location{0, 0}, kWoollyEgg, kRam, 1);
+        egg.egg().rank = rank, egg.egg().level = 1;
+        REQUIRE(WarehouseSystem::PushGatherableToWarehouse(box, egg));
+        return egg;
+    }
+    Entity& town() { return *world.system<TownSystem>().currentTown(); }
+
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    MonsterSystem& farm = world.system<MonsterSystem>();
+    Entity& hall = Build(world, "Town hall");
+    Entity &box = Build(world, "Egg box"), &hut = Build(world, "Monster hut");
+};
+
+// All that it has ever learnt
+int64_t Learnt(const Entity& e) {
+    int64_t sum = e.monster().exp;
+    for (int level = 0; level < e.monster().level; level++) sum += Data::expData.Get(level).exp;
+    return sum;
+}
+
+}  // namespace
+
+TEST_CASE("a mix gives all that the others knew, even if its window closes at once") {
+    for (bool waits : {true, false}) {
+        CAPTURE(waits);
+        Ranch ranch;
+        Entity& grows = ranch.Rest(kRam, 2);
+        int64_t expected = Learnt(grows);
+        for (int level : {13, 17})
+            expected += MonsterSystem::CalcMixExp(grows, ranch.Rest(kPuffling, level));
+        ranch.stage.Open(CreateMonsterGrow(&grows));
+        ranch.stage.Tap("Goes in");
+        ranch.stage.Tap("13");
+        ranch.stage.Tap("17");
+        ranch.stage.Press(KEY_SOFT2);
+        CHECK(ranch.stage.Shows("2/10"));
+        ranch.stage.Tap("Mix");
+        if (waits) ranch.stage.Wait(600);
+        ranch.stage.top()->Pop();
+        ranch.stage.Wait();
+        CHECK(Learnt(grows) == expected);
+        CHECK(ranch.farm.monstersNumInFarm() == 1);
+    }
+}
+
+TEST_CASE("a monster eats eggs, and those of its own colour let it rise further") {
+    for (bool waits : {true, false}) {
+        CAPTURE(waits);
+        Ranch ranch;
+        Entity& ram = *ranch.farm.RestoreMonsterEntity(ranch.Rest(kRam, 2), &ranch.hut);
+        ranch.LayEgg(3), ranch.LayEgg(5);  // 150 and 250; the second one ranks above the ram
+        int64_t before = Learnt(ram);
+        ranch.stage.Open(CreateAllyMonsterGrow(&ram));
+        ranch.stage.Tap("EXP +150");
+        ranch.stage.Tap("EXP +250");
+        ranch.stage.Tap("Feed");
+        if (waits) ranch.stage.Wait(100);
+        ranch.stage.top()->Pop();
+        ranch.stage.Wait();
+        CHECK(Learnt(ram) == before + 400);
+        CHECK(ram.monster().maxLevel == 41);
+        CHECK(ranch.world.system<EggSystem>().CountEggsInWarehouse(&ranch.town()) == 0);
+    }
+}
+
+TEST_CASE("what was decided reaches the egg; what only lies beside it stays in store") {
+    for (bool decides : {true, false}) {
+        CAPTURE(decides);
+        Ranch ranch;
+        Build(ranch.world, "Goods yard");
+        ItemData& bread = Data::itemData.Get(20);
+        AppData::AddItem(&ranch.town(), bread, 3);
+        Entity& egg = ranch.LayEgg(2);
+        REQUIRE(EggSystem::SetEgg(ranch.hut, egg));
+        ranch.stage.Open(CreateEggHatching(&egg));
+        ranch.stage.Tap("Choose food");
+        for (int key : {KEY_RIGHT, KEY_SELECT, KEY_SELECT, KEY_SOFT2}) ranch.stage.Press(key);
+        ranch.stage.Wait();
+        if (decides) ranch.stage.Tap("Confirm");
+        ranch.stage.top()->Pop();
+        ranch.stage.Wait();
+        CHECK(egg.egg().itemChargeNum == (decides ? 2 : 0));
+        CHECK(egg.egg().exp == (decides ? 2 * bread.eggBonusExp : 0));
+        CHECK(AppData::GetItemStock(&ranch.town(), bread) == (decides ? 1 : 3));
+    }
+}
+
+TEST_CASE("a monster is born once, also when the disk is full") {
+    Ranch ranch;
+    Entity& egg = ranch.LayEgg(1);
+    REQUIRE(EggSystem::SetEgg(ranch.hut, egg));
+    TemporaryFolder folder;
+    WriteFileSafely(folder.Path() / "file", {});
+    RecordStore::Setup(folder.Path() / "file");
+    ExpectedErrors errors;
+    ranch.stage.Open(CreateMonsterBorn(&egg));
+    CHECK_FALSE(IsAlive(&egg));
+    CHECK(ranch.farm.allyMonstersNum() == 1);
+    CHECK(ranch.hut.facility().AnyStaff());
+    ranch.stage.Press(KEY_SELECT);  // the notice
+    ranch.stage.Wait(200);
+    CHECK(ranch.stage.Shows("Somebody has hatched!"));
+}
+
+TEST_CASE("the shop sells each kind once a day, for a silver coin that is there") {
+    Ranch ranch;
+    ranch.town().parameter()[Param::Rank].Store(20);
+    AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 20;
+    ranch.stage.Open(CreateMonsterShop());
+    auto buy = [&] {
+        ranch.stage.Tap("Kelpling");
+        ranch.stage.Tap("Kelpling");
+    };
+    buy();  // no coin
+    CHECK(ranch.farm.monstersNumInFarm() == 0);
+    ranch.stage.Press(KEY_SELECT);
+    ranch.stage.Wait(30);
+    ranch.stage.Press(KEY_SELECT);
+    ranch.stage.Wait();
+    Build(ranch.world, "Silver box");
+    AppData::AddCoinDeposit(&ranch.town(), *DataCache::silverCoin(), 2);
+    buy();
+    CHECK(ranch.stage.Shows("Kelpling is yours now"));
+    CHECK(ranch.farm.monstersNumInFarm() == 1);
+    CHECK(AppData::GetCoinDeposit(&ranch.town(), *DataCache::silverCoin()) == 1);
+    ranch.stage.Press(KEY_SELECT);
+    ranch.stage.Wait();
+    CHECK(ranch.stage.Texts().find("| Kelpling |") == std::string::npos);
+}

@@ -1,0 +1,95 @@
+// Studies and fast-forward, as the player meets them.
+#include "game/data/param.h"
+#include "game/economy/holdings.h"
+#include "game/fixture/laboratory.h"
+#include "game/fixture/stage.h"
+#include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/high_speed_mode_system.h"
+#include "game/screens/open.h"
+
+using namespace game;
+
+TEST_CASE("a study is prepared, paid, begun and done on its screen") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    TakeClock();
+    Build(world, "Town hall");
+    Laboratory home(world, "Laboratory");
+    Research& crops = home.Study(1);
+    auto has = [&](int type, int amount) {
+        AppData::SubPoint(type, AppData::GetPoint(type));
+        AppData::AddPoint(type, amount);
+    };
+
+    stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
+    stage.Tap("Crop rotation");
+    stage.Tap("Ida");
+    CHECK(crops.state == Research::PreparingPoints);
+    struct Press {
+        int grass;  // that the town has
+        const char* shown;
+        int paid, left;
+    };
+    for (const Press& press :
+         {Press{12, "0/20", 12, 0}, Press{0, "12/20", 12, 0}, Press{15, "12/20", 20, 7}}) {
+        has(Param::Grass, press.grass);
+        stage.Wait(1);
+        stage.Tap(press.shown);
+        CHECK((*crops.points)[0] == press.paid);
+        CHECK(AppData::GetPoint(Param::Grass) == press.left);
+    }
+    CHECK(crops.state == Research::PreparingPoints);
+    has(Param::Food, 30);
+    stage.Tap("0/30");
+    CHECK(crops.state == Research::Startable);
+    stage.Tap("Crop rotation");
+    CHECK(crops.state == Research::Running);
+    CHECK(home.student.ai().priorityState == HumanComponent::STATE_RESEARCHING);
+
+    now = crops.finishTimeMs;
+    stage.Wait();
+    CHECK(crops.researchCount == 1);
+    CHECK(stage.Shows("It works!"));
+    for (int i = 0; i < 8; i++) {  // the notice, then what it brings
+        stage.Press(KEY_SELECT);
+        stage.Wait(50);
+    }
+    CHECK(ChipCalled("Cabbage patch").isFound());
+    CHECK(ChipCalled("Carrot patch").isFound());
+    CHECK_FALSE(stage.Shows("Crop rotation"));  // once is enough
+}
+
+TEST_CASE("fast-forward lasts as long as its gauge, and fills up by the real clock") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    TakeClock();
+    AppData::SetStartFlag(AppData::HighSpeed, true);
+    auto& fast = world.system<HighSpeedModeSystem>();
+    auto speed = [] { return AppData::Saved(AppData::SYSSAVEI_GAME_SPEED); };
+    auto hold = [&](int frames) {
+        fast.OnButtonDown();
+        for (int i = 0; i < frames; i++) fast.Update(0);
+    };
+    hold(1000);
+    CHECK(speed() == AppData::GAME_SPEED_HIGH_SPEED);
+    CHECK(fast.rate() == 50);
+    fast.OnButtonUp();
+    CHECK(speed() == AppData::GAME_SPEED_NORMAL);
+    CHECK(fast.rate() == 50);
+    hold(981);
+    CHECK(speed() == AppData::GAME_SPEED_NORMAL);
+    CHECK(fast.state() == HighSpeedModeSystem::STATE_CHARGING);
+    CHECK(fast.GetRecoveryCost() == 33);
+
+    now += 1'000'000;
+    fast.Update(0);
+    CHECK(fast.rate() == 50);
+    hold(1);
+    stage.Wait();
+    CHECK(stage.Shows("Fill it up again"));
+    now += 981'000;
+    fast.Update(0);
+    CHECK(fast.state() == HighSpeedModeSystem::STATE_IDLING);
+    CHECK(fast.rate() == 100);
+}

@@ -1,0 +1,179 @@
+// Shops, draws and deliveries as the player uses them.
+#include "game/data/equip_data.h"
+#include "game/data/gacha_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_shop_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/holdings.h"
+#include "game/economy/trade.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/progress/gacha_system.h"
+#include "game/progress/my_billing.h"
+#include "game/town/town_system.h"
+#include "io/property.h"
+
+namespace game {
+namespace {
+
+World& Main() { return Worlds::Instance().Main; }
+Entity& CurrentTown() { return *Main().system<TownSystem>().currentTown(); }
+
+// A town with boxes and a yard, and so many copper coins.
+void OpenTown(int copper) {
+    for (const char* name : {"Town hall", "Copper box", "Goods yard", "Goods yard", "Goods yard"})
+        Build(Main(), name);
+    AppData::AddCoinDeposit(&CurrentTown(), *ItemData::CopperCoinItem(), copper);
+}
+
+ItemData& Item(std::string_view name) {
+    for (ItemData& item : Data::itemData)
+        if (item.name == name) return item;
+    throw std::out_of_range("no such item");
+}
+
+}  // namespace
+
+TEST_CASE("each pack of the timber merchant is dearer than the last one") {
+    Stage stage;
+    OpenTown(100);
+    stage.Open(CreateMaterialShopList());
+    MaterialShopData& nails = *Data::materialShopData.begin();
+    const int first = nails.GetPrice(ItemData::Copper);
+    for (int i = 0; i < 2; i++) {
+        stage.Tap("Ten nails");
+        stage.Tap("Ten nails");
+        CHECK(stage.Shows("more in the goods yard"));
+        stage.Press(KEY_SELECT);
+        stage.Wait();
+    }
+    int paid = 100 - AppData::GetHeld(&CurrentTown(), *ItemData::CopperCoinItem());
+    CHECK(paid > 2 * first);
+    CHECK(AppData::GetHeld(&CurrentTown(), Data::itemData.Get(nails.saleItemId)) == 20);
+    AppData::SubCoinDeposit(&CurrentTown(), *ItemData::CopperCoinItem(), 100 - paid);
+    stage.Tap("Ten nails");
+    stage.Tap("Ten nails");
+    CHECK(stage.Shows("Not enough"));
+}
+
+TEST_CASE("a delivery waits for its realm, its town and the player") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    CHECK(post.AddGift("item20_3"));
+    CHECK_FALSE(post.AddGift("item20_3"));
+    CHECK_FALSE(post.AddGift("dia_2000000000"));
+    post.UpdateApplyTask();
+    stage.Wait();
+    CHECK(stage.top() == nullptr);  // where should it go?
+
+    auto save = std::exchange(AppData::Get().save_, nullptr);  // the title
+    post.AddGift("dia_50");
+    post.UpdateApplyTask();
+    CHECK(post.tasks().size() == 2);
+    AppData::Get().save_ = std::move(save);
+
+    OpenTown(0);
+    post.UpdateApplyTask();
+    stage.Wait(60);
+    OutputStream halfWay;  // a save while the player is being told
+    post.Write(halfWay, true);
+    Bytes saved = halfWay.ToByteArray();
+    while (stage.top()) {
+        stage.Press(KEY_SELECT);
+        stage.Wait(60);
+    }
+    CHECK(post.tasks().empty());
+    CHECK(AppData::GetHeld(&CurrentTown(), Item("Round loaf")) == 3);
+    CHECK(AppData::GetCoin() == 350);
+
+    InputStream in(saved);
+    post.Load(in, true);
+    CHECK(post.tasks().size() == 2);
+    post.UpdateApplyTask();
+    stage.Wait(2);
+    CHECK(stage.Shows("The post"));
+    stage.Leave();
+    CHECK(post.tasks().size() == 2);
+    CHECK(AppData::GetCoin() == 350);
+    post.NewGame();
+}
+
+// The player hurries, then closes the window. Whatever he paid for is his, whatever was promised
+// still waits.
+TEST_CASE("whoever leaves in the middle of a show gets everything once") {
+    Stage stage;
+    OpenTown(10'000);
+    Build(Main(), "Town hall");  // goods ask for their town
+    Build(Main(), "Goods yard");
+    ItemData& loaf = Item("Round loaf");
+    auto clearStores = [] {
+        for (Entity* town : Main().system<TownSystem>().towns())
+            for (ItemData& item : Data::itemData)
+                if (item.category == ItemData::CATEGORY_ITEM)
+                    AppData::SubItem(town, item, AppData::GetItemStock(town, item));
+    };
+    auto goodsOf = [](const BaseTable& table) {
+        int sum = 0;
+        for (int id = 0; id < table.size(); id++) {
+            const BaseData* record = table.Find(id);
+            if (!record) continue;
+            for (Entity* town : Main().system<TownSystem>().towns()) {
+                auto* item = dynamic_cast<const ItemData*>(record);
+                bool ofTown = item && item->category == ItemData::CATEGORY_ITEM;
+                if (item && (item->IsCoinItem() || item->IsTicket())) continue;
+                sum += AppData::GetHeld(town, *record);
+                if (!ofTown) break;
+            }
+        }
+        return sum;
+    };
+    struct Show {
+        const char* what;
+        std::function<void()> begin;
+        std::function<int()> count;
+        int given, frames;
+    };
+    MyBilling& post = MyBilling::GetInstance();
+    const Show shows[] = {
+        {"people by ship", [&] { stage.Open(CreateGacha(GachaType::Job, 10)); },
+         [&] { return goodsOf(Data::jobData); }, 10, 40},
+        {"goods that ask for a town", [&] { stage.Open(CreateGacha(GachaType::Item, 10)); },
+         [&] { return goodsOf(Data::itemData); }, 10, 12},
+        {"a town for three loaves", [&] { stage.Open(CreateItemAddToTownSelect(&loaf, 3)); },
+         [&] { return goodsOf(Data::itemData); }, 3, 6},
+        {"a right to invite", [&] { stage.Open(CreateNewJobFind(7, 2)); },
+         [&] { return goodsOf(Data::jobData); }, 2, 8},
+        {"a gift",
+         [&] {
+             post.AddGift("dia_7");
+             post.UpdateApplyTask();
+         },
+         [&] {
+             int waiting = post.tasks().empty() ? 0 : 7;
+             post.NewGame();
+             return AppData::GetCoin() + waiting;
+         },
+         7, 70},
+    };
+    for (const Show& show : shows)
+        for (int frames = 0; frames < show.frames; frames++) {
+            CAPTURE(show.what);
+            CAPTURE(frames);
+            clearStores();
+            int before = show.count();
+            show.begin();
+            for (int i = 0; i < frames; i++) {
+                Canvas::GetInstance().KeyClick(KEY_SELECT);
+                stage.Wait(1);
+            }
+            stage.Leave();
+            CHECK(show.count() == before + show.given);
+        }
+}
+
+}  // namespace game

@@ -112,8 +112,8 @@ bool DungeonConquestSystem::CanJoin(const Entity& member, bool isFriend) {
     if (member.ai().state == Human::STATE_DOWN ||
         human.Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY))
         return false;
-    return isFriend || (human.job().group != 0 &&
-                        !member.world().system<ResearchSystem>().IsAttached(member));
+    return isFriend ||
+           (human.job().group != 0 && !member.world().system<ResearchSystem>().IsAttached(member));
 }
 
 void DungeonConquestSystem::StartConquest(DungeonConquest& conquest) {

@@ -4,6 +4,7 @@
 
 #include "base/deref.h"
 #include "base/numbers.h"
+#include "game/combat/battle_system.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -14,7 +15,6 @@
 #include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
-#include "game/combat/battle_system.h"
 #include "game/data/skill_data.h"
 #include "game/data/valuable_data.h"
 #include "game/data/warehouse_data.h"

@@ -25,8 +25,8 @@ struct Party : FirstTown {
         world.system<LazyEntityCreationSystem>().Update(0);
         boss().state = BossConquest::Found;
         for (int i = 0; i < 2; i++) {
-            Entity& e = *world.CreateHuman(
-                {.job = 1, .at = At(*town().town().townhall), .town = &town()});
+            Entity& e =
+                *world.CreateHuman({.job = 1, .at = At(*town().town().townhall), .town = &town()});
             e.AddResident({.town = &town()});
             ids.push_back(e.id());
         }

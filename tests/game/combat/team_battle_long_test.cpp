@@ -3,4 +3,6 @@
 
 #include "game/fixture/team_battle.h"
 
-TEST_CASE("ten thousand battles end, and nobody stands on another's place") { game::FightBattles(10'000); }
+TEST_CASE("ten thousand battles end, and nobody stands on another's place") {
+    game::FightBattles(10'000);
+}

@@ -3,4 +3,6 @@
 
 #include "game/fixture/team_battle.h"
 
-TEST_CASE("two hundred battles end, and nobody stands on another's place") { game::FightBattles(200); }
+TEST_CASE("two hundred battles end, and nobody stands on another's place") {
+    game::FightBattles(200);
+}

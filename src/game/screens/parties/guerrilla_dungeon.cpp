@@ -144,7 +144,8 @@ class GuerrillaDungeon final : public SubForm {
             "お友達に拡散しよう",
             [this] {
                 shares_ = true;
-                std::string text = "<br>" + Language::LT("トリヴァーダンジョンが出現中!<br>急げ!<br>");
+                std::string text =
+                    "<br>" + Language::LT("トリヴァーダンジョンが出現中!<br>急げ!<br>");
                 if (std::string id = MyFriend::GetFriendID(); !id.empty())
                     text += Language::LT("フレンドID：「<0>」", id) + "<br>";
                 SNSShareUtil::ShareScreenshot(text, Config::URL_SITE, Keep([this] { Reward(); }));

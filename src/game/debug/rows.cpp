@@ -552,7 +552,7 @@ constexpr Row ROWS[] = {
     /* 147 */ {"掲示板を置く", Run, PlaceBoards},
     /* 148 */ {"お店の準備", Run, PrepareShops},
     /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
-    /* 147 */ {"辺境の村をつくる", Run, BuildFrontierHere},
+    {"辺境の村をつくる", Run, BuildFrontierHere},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -1,6 +1,7 @@
 #include "game/debug/screens_by_name.h"
 
 #include "base/errors.h"
+#include "game/ai/senses.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/monster_system.h"
 #include "game/data/data.h"
@@ -8,6 +9,9 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/survey.h"
+#include "game/data/survey_data.h"
+#include "game/data/treasure_info.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
 #include "game/ecs/components/egg_component.h"
@@ -60,6 +64,17 @@ ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
     return nullptr;
+}
+
+Survey SomeSurvey() {
+    std::vector<SurveyData*> surveys;
+    for (SurveyData& data : Data::surveyData) {
+        if (surveys.size() == 3) break;
+        data.DecideResult(50, nullptr);
+        surveys.push_back(&data);
+    }
+    Location hall = At(*Hall());
+    return Survey(surveys, *Residents(1).at(0), 0, {hall.x, hall.y});
 }
 
 EquipData& SomeEquip() {
@@ -163,6 +178,7 @@ SubFormRef CreateByName(std::string_view name) {
          }},
         {"lookout setting",
          [] { return CreateLookoutSetting(Building(MapChipData::CATEGORY_TOWER)); }},
+        {"lose", [] { return CreateLose(Town()->town().name); }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},
@@ -183,6 +199,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"newgame", CreateNewgame},
         {"nickname", CreateNickname},
         {"ostrel info", CreateOstrelInfo},
+        {"peace rate", [] { return CreatePeaceRate(200); }},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
         {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
         {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
@@ -207,7 +224,21 @@ SubFormRef CreateByName(std::string_view name) {
         {"slot house", CreateSlotHouse},
         {"start ostrel", CreateStartOstrel},
         {"support", CreateSupport},
+        {"survey result", [] { return CreateSurveyResult(SurveyResult(SomeSurvey())); }},
+        {"survey select",
+         [] {
+             Location hall = At(*Hall());
+             return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
+         }},
         {"town shop", CreateTownShop},
+        {"treasure box open",
+         [] {
+             return CreateTreasureBoxOpen(
+                 "宝箱", std::queue<TreasureResult>(
+                             {{{DataTypes::Item, SomeGoods()->id}, 3},
+                              {{DataTypes::Valuable, (*Data::valuableData.begin()).id}, 1},
+                              {{DataTypes::Job, 8}, 1}}));
+         }},
         {"trial shop select", CreateTrialShopSelect},
         {"trophy", CreateTrophy},
         {"valuable list menu", CreateValuableListMenu},

@@ -1,7 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/fixture/team_battle.h"
 #include "game/fixture/town.h"
 
 using namespace game;
@@ -35,5 +37,44 @@ void UpdateGreatRaid(benchmark::State& state) {
     state.counters["fighting"] = fighting;
 }
 BENCHMARK(UpdateGreatRaid)->Unit(benchmark::kMicrosecond);
+
+// Eight against eight, from the first blow to the last.
+void PlayTeamBattle(benchmark::State& state) {
+    Realm realm;
+    uint64_t seed = 0;
+    int updates = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        TeamBattle battle(8, ++seed);
+        state.ResumeTiming();
+        for (; !battle.IsOver(); updates++) battle.Step();
+        state.PauseTiming();
+    }
+    state.counters["updates"] = double(updates) / double(seed);
+}
+BENCHMARK(PlayTeamBattle)->Unit(benchmark::kMillisecond);
+
+// Six parties below the ground at once, who never come to an end.
+void UpdateSixDungeons(benchmark::State& state) {
+    constexpr int kParties = 6;
+    FirstTown realm;
+    auto& dungeons = realm.world.system<DungeonConquestSystem>();
+    Entity& hall = *realm.town().town().townhall;
+    for (int i = 0; i < kParties; i++) {
+        auto conquest = DungeonConquestSystem::MakeEndless(hall);
+        conquest->id = i;
+        for (int member = 0; member < 2; member++) {
+            Entity& e = *realm.world.CreateHuman({.job = 1, .at = At(hall), .town = &realm.town()});
+            for (auto id : {Param::HP, Param::Attack, Param::Dexterity})
+                e.parameter()[id].Set(1'000'000, 1'000'000, true);
+            conquest->memberIds.push_back(e.id());
+        }
+        dungeons.AddConquestTable(conquest);
+        dungeons.StartAdvancing(*conquest);
+    }
+    for (auto _ : state) dungeons.Update(0);
+    state.counters["parties"] = double(dungeons.conquests().size());
+}
+BENCHMARK(UpdateSixDungeons)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/research_system.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
@@ -108,8 +109,11 @@ int DungeonConquestSystem::GetMaxMembersNum() {
 
 bool DungeonConquestSystem::CanJoin(const Entity& member, bool isFriend) {
     const Human& human = member.human();
-    return (isFriend || human.job().group != 0) && member.ai().state != Human::STATE_DOWN &&
-           !human.Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY);
+    if (member.ai().state == Human::STATE_DOWN ||
+        human.Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY))
+        return false;
+    return isFriend ||
+           (human.job().group != 0 && !member.world().system<ResearchSystem>().IsAttached(member));
 }
 
 void DungeonConquestSystem::StartConquest(DungeonConquest& conquest) {

@@ -36,14 +36,6 @@
 namespace game {
 namespace {
 
-const GuerrillaData* SearchGuerrillaData() {
-    if (GuerrillaSystem::isAlwaysOpen && Data::guerrillaData.size())
-        return &*Data::guerrillaData.begin();
-    return Data::guerrillaData.First([](const GuerrillaData& data) {
-        return data.date == AppData::GetRealDay() && data.hour == AppData::GetRealHour();
-    });
-}
-
 // With a free ring around it.
 std::vector<Location> PlaceableLocations(World& world, const GuerrillaData& data) {
     const MapChipData& cave = *DataCache::tolliverDungeon();
@@ -66,6 +58,13 @@ std::vector<Location> PlaceableLocations(World& world, const GuerrillaData& data
 }
 
 }  // namespace
+
+GuerrillaData* GuerrillaSystem::SearchGuerrillaData() {
+    if (isAlwaysOpen && Data::guerrillaData.size()) return &*Data::guerrillaData.begin();
+    return Data::guerrillaData.First([](const GuerrillaData& data) {
+        return data.date == AppData::GetRealDay() && data.hour == AppData::GetRealHour();
+    });
+}
 
 void GuerrillaSystem::Init(World& world) {
     tolliverDungeon_ = SearchTolliverDungeon();

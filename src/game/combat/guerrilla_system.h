@@ -17,6 +17,7 @@ class GuerrillaSystem final : public BaseSystem {
 
     // For developers: Tolliver's cellar at any hour, and every guest in any cave.
     static inline bool isAlwaysOpen = false, openMorvoRoom = false;
+    static GuerrillaData* SearchGuerrillaData();  // of this hour; null: it is closed
     Entity* tolliverDungeon() const { return tolliverDungeon_; }
     void UpdateTolliverDungeon();
     bool PlaceTolliverDungeon(const GuerrillaData& data);  // false: there is no room yet

@@ -14,6 +14,7 @@
 #include "game/data/mission_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/data/research_data.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/battles.h"
@@ -419,7 +420,14 @@ constexpr Row ROWS[] = {
     {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
      Choose<&Menu::Choices::treasure, CountOf<Data::treasureData>, DropTreasure>},
     /*  87 */ {"街中ｱｲﾃﾑ", Run, ScatterItems},
-    /*  88 */ {"研究発見"},
+    /*  88 */
+    {"研究発見",
+     [](Menu& menu) {
+         const ResearchData* subject = Data::researchData.Find(menu.choice.research);
+         return Between(fmt::format("{} {}", menu.choice.research,
+                                    subject ? AppData::LT(subject->name) : ""));
+     },
+     Choose<&Menu::Choices::research, CountOf<Data::researchData>, FindSubject>},
     /*  89 */
     {"街中資源", Chosen<&Menu::Choices::material>,
      Choose<&Menu::Choices::material, CountOf<Data::materialData>, ScatterMaterial>},
@@ -541,6 +549,7 @@ constexpr Row ROWS[] = {
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
     /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
     /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
+    /* 149 */ {"収集品 全+1", Run,
     /* 149 */
     {"収集品 全+1", Run,
      [](Menu&, const Keys& keys) {
@@ -555,6 +564,11 @@ constexpr Row ROWS[] = {
     /* 153 */ {"贈り物を送る", GiftChoice, SendGift},
     /* 154 */ {"辺境の村をつくる", Run, BuildFrontierHere},
     /* 155 */ {"ほこらをひらく", Run, OpenChapel},
+    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
+    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
+    /* 148 */ {"お店の準備", Run, PrepareShops},
+    /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
+    {"辺境の村をつくる", Run, BuildFrontierHere},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

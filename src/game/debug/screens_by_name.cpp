@@ -1,6 +1,7 @@
 #include "game/debug/screens_by_name.h"
 
 #include "base/errors.h"
+#include "game/ai/senses.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/monster_system.h"
 #include "game/data/data.h"
@@ -8,6 +9,9 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/survey.h"
+#include "game/data/survey_data.h"
+#include "game/data/treasure_info.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
 #include "game/ecs/components/egg_component.h"
@@ -55,10 +59,22 @@ Entity* GrowingEgg() {
     throw MorvoException("no egg lies in a room yet");
 }
 Entity* Hut() { return Building(MapChipData::CATEGORY_MONSTER_HUT); }
+EntityList Everybody() { return std::make_shared<std::vector<Entity*>>(Residents(INT_MAX)); }
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
     return nullptr;
+}
+
+Survey SomeSurvey() {
+    std::vector<SurveyData*> surveys;
+    for (SurveyData& data : Data::surveyData) {
+        if (surveys.size() == 3) break;
+        data.DecideResult(50, nullptr);
+        surveys.push_back(&data);
+    }
+    Location hall = At(*Hall());
+    return Survey(surveys, *Residents(1).at(0), 0, {hall.x, hall.y});
 }
 
 EquipData& SomeEquip() {
@@ -99,8 +115,10 @@ SubFormRef CreateByName(std::string_view name) {
         {"config", CreateConfig},
         {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
         {"egg list", [] { return CreateEggList(Hut()); }},
+        {"end of life", [] { return CreateEndOfLife(Residents(2).back()); }},
         {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
+        {"equipment", [] { return CreateEquipment(Residents(1).at(0), Everybody()); }},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
         {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
@@ -116,7 +134,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
         {"friend list", CreateFriendList},
         {"friend menu", CreateFriendMenu},
-        {"friend present", CreateFriendPresent},
+        {"friend present", [] { return CreateFriendPresent(7); }},
         {"friend requests", CreateFriendRequests},
         {"friend search", CreateFriendSearch},
         {"gacha type select", CreateGachaTypeSelect},
@@ -149,6 +167,7 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateInheritProdction(masters.masterHumans().back(), people[1]);
          }},
         {"inherit select", CreateInheritSelect},
+        {"item box", [] { return CreateItemBox(); }},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
         {"job recruit chance list", CreateJobRecruitChanceList},
         {"job shop list", CreateJobShopList},
@@ -159,6 +178,7 @@ SubFormRef CreateByName(std::string_view name) {
          }},
         {"lookout setting",
          [] { return CreateLookoutSetting(Building(MapChipData::CATEGORY_TOWER)); }},
+        {"lose", [] { return CreateLose(Town()->town().name); }},
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},
@@ -179,6 +199,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"newgame", CreateNewgame},
         {"nickname", CreateNickname},
         {"ostrel info", CreateOstrelInfo},
+        {"peace rate", [] { return CreatePeaceRate(200); }},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
         {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
         {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
@@ -192,15 +213,32 @@ SubFormRef CreateByName(std::string_view name) {
         {"resident list", [] { return CreateResidentList(); }},
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},
+        {"revival", [] { return CreateRevival(Residents(2).back(), Residents(1).at(0)); }},
         {"save", CreateSave},
         {"select egg room", [] { return CreateSelectEggRoom(Hut()); }},
         {"select monster farm", [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
         {"select monster shop", CreateSelectMonsterShop},
         {"shop select", CreateShopSelect},
+        {"skill select", [] { return CreateSkillSelect(Residents(1).at(0), 0); }},
+        {"skill slot", [] { return CreateSkillSlot(Residents(1).at(0), Everybody()); }},
         {"slot house", CreateSlotHouse},
         {"start ostrel", CreateStartOstrel},
         {"support", CreateSupport},
+        {"survey result", [] { return CreateSurveyResult(SurveyResult(SomeSurvey())); }},
+        {"survey select",
+         [] {
+             Location hall = At(*Hall());
+             return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
+         }},
         {"town shop", CreateTownShop},
+        {"treasure box open",
+         [] {
+             return CreateTreasureBoxOpen(
+                 "宝箱", std::queue<TreasureResult>(
+                             {{{DataTypes::Item, SomeGoods()->id}, 3},
+                              {{DataTypes::Valuable, (*Data::valuableData.begin()).id}, 1},
+                              {{DataTypes::Job, 8}, 1}}));
+         }},
         {"trial shop select", CreateTrialShopSelect},
         {"trophy", CreateTrophy},
         {"valuable list menu", CreateValuableListMenu},

@@ -4,6 +4,7 @@
 
 #include "base/deref.h"
 #include "base/numbers.h"
+#include "game/combat/battle_system.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -221,16 +222,23 @@ void DrawAttackWord(const Shown& s) {
                {.frame = word, .layer = s.seb.layer(), .anchor = kMiddle});
 }
 
+// Where many fight at once, the name has no plate: it would hide them.
 void DrawSkill(const Shown& s) {
     const SkillData* skill = Data::skillData.Find(s.effect.value1);
     if (!skill) return;
     int frame = s.effect.frame, y = s.y + Graph::Easing(0, -5, 5, frame, 80);
     Fade fade(s.g, Graph::Easing(0, 255, 5, frame, 80));
-    DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(y),
-               {.frame = s.effect.value2, .anchor = kCenter});
+    std::string text = LT(skill->name) + "!";
     s.g.PushFont(9);
-    s.g.DrawString(LT(skill->name) + "!", float(s.x), float(y + 11), kMiddle,
-                   s.effect.value2 ? ColorWhite : ColorYellow);
+    s.g.SetColor(s.effect.value2 ? ColorWhite : ColorYellow);
+    if (s.entity.world().findSystem<BattleSystem>()) {
+        s.g.DrawStringBold(text, s.x, y + 5, s.effect.value2 ? ColorRed : ColorBlack,
+                           Graphics::ANCHOR_CENTER);
+    } else {
+        DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(y),
+                   {.frame = s.effect.value2, .anchor = kCenter});
+        s.g.DrawString(text, float(s.x), float(y + 11), kMiddle);
+    }
     s.g.PopFont();
 }
 

@@ -191,7 +191,8 @@ TEST_CASE("nobody is lost when a party breaks up") {
         realm.Run(c.inside ? 100 : 5);
         c.happens(realm);
         auto isOver = [&] { return realm.caves().empty() || realm.run().state == C::None; };
-        for (int i = 0; i < 20'000 && !isOver(); i++) realm.Run(1);
+        if (c.inside) realm.RunAlone(20'000, isOver);
+        for (int i = 0; i < 5'000 && !isOver(); i++) realm.Run(1);
         CHECK(isOver());
         realm.Run(60);
         if (c.chestsKept >= 0) CHECK(realm.Count(ComponentType::Treasure) - chests == c.chestsKept);

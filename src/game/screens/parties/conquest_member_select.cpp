@@ -20,20 +20,15 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/status.h"
 #include "game/town/town_system.h"
-#include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
-#include "game/view/sprite_drawing.h"
-#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
-#include "graphics/text_layout.h"
 #include "language/language.h"
 
 namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // Who sets out against a boss or into a cave, and from which town. The ruler goes along against
 // bosses, for nothing.
@@ -129,7 +124,10 @@ class ConquestMemberSelect final : public SubForm {
         DrawTown(g, 13, 164);
         DrawButton(g, "ｷｬﾝｾﾙ", 14, 196, CANCEL);
         DrawButton(g, "出発", 124, 196, START, {.enabled = !party_.members().empty()});
-        DrawCorners(g);
+        g.PushOrigin(0, 0, false);
+        world_->system<StaminaSystem>().DrawStaminaGauge(g);
+        g.PopOrigin();
+        if (boss_) DrawCornerButton(g, "一旦<br>塞ぐ", CLOSE_AREA);
     }
 
     void DrawTown(Graphics& g, int x, int y) {
@@ -145,24 +143,6 @@ class ConquestMemberSelect final : public SubForm {
         if (towns().townsCount() < 2) return;
         DrawArrow(g, x + 4, y + 15, false, PREVIOUS, loopCounter_);
         DrawArrow(g, x + kWidth - 4, y + 15, true, NEXT, loopCounter_);
-    }
-
-    // Of the view: what the realm has, and the way to leave a boss alone.
-    void DrawCorners(Graphics& g) {
-        constexpr int kHeight = 36, kWidth = 48;
-        const GameView& view = GameView::GetInstance();
-        g.PushOrigin(0, 0, false);
-        world_->system<StaminaSystem>().DrawStaminaGauge(g);
-        if (boss_) {
-            int y = view.GetGameHeight() - kHeight - 2;
-            DrawTouchButton(g, Sprites(), RESCOM_SEB_GROW_SUB_MENU, 2, y,
-                            {.kind = ID_BUTTON, .value = VALUE_BUTTON | CLOSE_AREA});
-            g.PushFont(10);
-            TextLayout::Draw(g, Language::LT("一旦<br>塞ぐ"), 2, float(y), kWidth, kHeight,
-                             AppData::ColorWhite, 2, kMiddle);
-            g.PopFont();
-        }
-        g.PopOrigin();
     }
 
     std::shared_ptr<Conquest> conquest_;

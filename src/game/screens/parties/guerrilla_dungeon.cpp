@@ -1,11 +1,14 @@
 #include <algorithm>
 
+#include "app/screen_capture.h"
+#include "base/config.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
 #include "game/combat/guerrilla_system.h"
 #include "game/data/data.h"
+#include "game/data/guerrilla_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -18,7 +21,9 @@
 #include "game/main/battle_form.h"
 #include "game/main/clock.h"
 #include "game/main/colors.h"
+#include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
+#include "game/online/my_friend.h"
 #include "game/progress/terms.h"
 #include "game/screens/parties/party_choice.h"
 #include "game/screens/screen_table.h"
@@ -57,7 +62,7 @@ class GuerrillaDungeon final : public SubForm {
         : SubForm(TYPE_GUERRILLA_DUNGEON), entrance_(entrance), party_(std::move(conquest)) {}
 
   private:
-    enum Button { PREVIOUS, NEXT, MEMBERS, CHALLENGE };
+    enum Button { PREVIOUS, NEXT, MEMBERS, CHALLENGE, SHARE };
 
     const MapChipData& cave() const { return entrance_->mapChip().GetData(); }
     const SpecialBossData* guest() const {
@@ -79,6 +84,7 @@ class GuerrillaDungeon final : public SubForm {
         if (button == MEMBERS) return Push(party_.OpenList(true)), void();
         if (count == 0) return;
         if (button == CHALLENGE) return Challenge(*guest());
+        if (button == SHARE) return OfferShare();
         page_ = (page_ + (button == NEXT ? 1 : count - 1)) % count;
     }
 
@@ -122,6 +128,38 @@ class GuerrillaDungeon final : public SubForm {
         return boss;
     }
 
+    // Whoever tells others of the cellar gets all his energy back, once in two hours.
+    static bool CanShareGuerrilla() {
+        constexpr int64_t kPause = 7'199'999;
+        int64_t last = AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS);
+        return AppData::GetTimeMillis() - last > kPause;
+    }
+    bool OffersShare() const {
+        return cave().IsTolliverDungeon() && !shares_ && GuerrillaSystem::SearchGuerrillaData() &&
+               CanShareGuerrilla();
+    }
+    void OfferShare() {
+        if (!OffersShare()) return;
+        Ask("スクリーンショットのシェアで<br>1度だけ<pic=stamina>が回復します。<br>"
+            "お友達に拡散しよう",
+            [this] {
+                shares_ = true;
+                std::string text =
+                    "<br>" + Language::LT("トリヴァーダンジョンが出現中!<br>急げ!<br>");
+                if (std::string id = MyFriend::GetFriendID(); !id.empty())
+                    text += Language::LT("フレンドID：「<0>」", id) + "<br>";
+                SNSShareUtil::ShareScreenshot(text, Config::URL_SITE, Keep([this] { Reward(); }));
+            });
+    }
+    void Reward() {
+        AppData::AddStamina(AppData::GetMaxStamina());
+        if (GuerrillaData* hour = GuerrillaSystem::SearchGuerrillaData())
+            hour->SetShareDayNumber(AppData::GetDayNumber());
+        AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS) = AppData::GetTimeMillis();
+        SaveRecorder::SaveGame();
+        shares_ = false;
+    }
+
     void OnDraw(Graphics& g) override {
         if (!game::IsAlive(entrance_)) return;
         DrawWindow(g, cave().name);
@@ -132,6 +170,7 @@ class GuerrillaDungeon final : public SubForm {
         g.PushOrigin(0, 0, false);
         world_->system<StaminaSystem>().DrawStaminaGauge(g);
         g.PopOrigin();
+        if (OffersShare()) DrawCornerButton(g, "ｼｪｱで<br>回復", SHARE);
     }
 
     void DrawGuest(Graphics& g, const SpecialBossData& guest) {
@@ -192,6 +231,7 @@ class GuerrillaDungeon final : public SubForm {
     PartyChoice party_;
     std::vector<const SpecialBossData*> guests_;
     int page_ = 0;
+    bool shares_ = false;  // the picture is being taken
 };
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "graphics/text_layout.h"
 #include "language/language.h"
 
 namespace game {
@@ -95,6 +96,19 @@ void DrawInsideCave(Graphics& g, bool endless, const std::function<void()>& draw
                    {.frame = endless, .scale = 200});
         drawScene();
     });
+}
+
+void DrawCornerButton(Graphics& g, std::string_view text, int button) {
+    constexpr int kHeight = 36, kWidth = 48;
+    int y = GameView::GetInstance().GetGameHeight() - kHeight - 2;
+    g.PushOrigin(0, 0, false);
+    DrawTouchButton(g, Sprites(), RESCOM_SEB_GROW_SUB_MENU, 2, y,
+                    {.kind = ID_BUTTON, .value = VALUE_BUTTON | button});
+    g.PushFont(10);
+    TextLayout::Draw(g, Language::LT(text), 2, float(y), kWidth, kHeight, AppData::ColorWhite, 2,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    g.PopFont();
+    g.PopOrigin();
 }
 
 void DrawChallenge(Graphics& g, int x, int y, int cost, int button) {

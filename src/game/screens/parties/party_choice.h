@@ -32,6 +32,8 @@ class PartyChoice {
 
 // A landscape as DrawBackdrop has it, below the ground.
 void DrawInsideCave(morvo::Graphics& g, bool endless, const std::function<void()>& drawScene);
+// In the lower left corner of the view.
+void DrawCornerButton(morvo::Graphics& g, std::string_view text, int button);
 // "Challenge!" and what it costs; dark while the realm has less.
 void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button);
 

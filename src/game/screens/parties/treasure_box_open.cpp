@@ -109,20 +109,21 @@ class TreasureBoxOpen final : public SubForm {
 
     void DrawPrize(Graphics& g) const {
         constexpr int kPlate = 245, kChest = 3;
-        Sprites().DrawSeb(g, 72, 21, kPlate, 0);
-        g.DrawString(title_, 120, 29, kMiddle, AppData::ColorWhite);
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, 120, 122,
-                   {.frame = shown_ > 0 || loopCounter_ > 5});
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, 120, 136,
+                   {.frame = shown_ > 0 || loopCounter_ > 5,
+                    .scale = 200,
+                    .anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
         g.ClipRect(40, 0, 150, 120, true);
         int rise = Graph::Easing(0, 20, 30, frame_, 100);
         int alpha = Graph::Easing(0, 255, 10, frame_, -100);
         if (alpha == 255) DrawFlash(g, 120, 92 - rise, loopCounter_);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         DrawPicture(g, 120, 92 - rise);
-        DrawNumImage(g, fmt::format("×{}", prize().Num), RESCOM_SEB_NUM_BLUE, 120, 108 - rise,
-                     {.anchor = kMiddle});
+        DrawNumImage(g, Language::LT("x<0>", prize().Num), RESCOM_SEB_NUM_M_02, 138, 104 - rise);
         g.PopRenderMode();
         g.PopClip();
+        Sprites().DrawSeb(g, 72, 21, kPlate, 0);
+        g.DrawString(title_, 120, 29, kMiddle, AppData::ColorWhite);
         bool job = prize().Info.DataType == DataTypes::Job;
         DrawText(g, shown_ == 0 ? "宝箱の中身は…" : "さらに宝箱の中に…",
                  Language::LT(job ? "<0>の権利が<1>回入っていた!" : "<0>が<1>個入っていた!",
@@ -173,8 +174,8 @@ class TreasureBoxOpen final : public SubForm {
                      Easing::BackOut(0, 100, 10, std::clamp(frame2_ - 5, 0, 10)));
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("GET", 120, 8, AppData::ColorBlack, kMiddle);
-        g.DrawString(valuable.name, 120, 56, kMiddle, AppData::ColorWhite);
-        TextLayout::Draw(g, Language::LT(valuable.explain), 7, 70, 226, 20, AppData::ColorWhite, 0,
+        g.DrawString(valuable.name, 120, 58, kMiddle, AppData::ColorBrown);
+        TextLayout::Draw(g, Language::LT(valuable.explain), 7, 66, 226, 34, AppData::ColorBrown, 2,
                          kMiddle);
         int jumps = frame2_ > 20 ? 5 : 0;
         DrawChara(g, 46, 116, 38 + jumps, loopCounter_, 28);

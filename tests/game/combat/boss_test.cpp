@@ -1,0 +1,72 @@
+// Parties against bosses, when something comes in between.
+#include <doctest/doctest.h>
+
+#include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/lazy_entity_creation_system.h"
+#include "game/data/area_data.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/map/area_system.h"
+
+using namespace game;
+
+namespace {
+
+using Human = HumanComponent;
+
+// A boss who has been found, and two people on their way to him.
+struct Party : FirstTown {
+    Party() {
+        for (const AreaData& area : Data::areaData)
+            if (area.boss != -1 && world.system<AreaSystem>().OpenArea(area.id)) break;
+        world.system<LazyEntityCreationSystem>().Update(0);
+        boss().state = BossConquest::Found;
+        for (int i = 0; i < 2; i++) {
+            Entity& e =
+                *world.CreateHuman({.job = 1, .at = At(*town().town().townhall), .town = &town()});
+            e.AddResident({.town = &town()});
+            ids.push_back(e.id());
+        }
+        boss().memberIds = ids;
+        system().StartConquest(boss());
+        Run(20);
+    }
+    BossConquestSystem& system() { return world.system<BossConquestSystem>(); }
+    BossConquest& boss() { return *system().conquests().at(0); }
+    bool IsFree(int64_t id) {
+        Entity& e = *world.GetEntity(id);
+        return !e.hasInvisible() && !e.human().Check(Human::FLAG_CONQUEST) &&
+               e.ai().state != Human::STATE_CONQUERING;
+    }
+
+    List<int64_t> ids;
+};
+
+}  // namespace
+
+TEST_CASE("a realm that is left in the middle of a fight has everybody at home, once") {
+    Party realm;
+    int people = realm.world.GetSubSet(ComponentType::Human).count();
+    for (int64_t id : realm.ids) realm.world.GetEntity(id)->AddInvisible();
+    for (int state : {BossConquest::Battling, BossConquest::Victory, BossConquest::Lose}) {
+        CAPTURE(state);
+        realm.boss().state = state;
+        realm.Load(realm.Save());
+        realm.Run(60);
+        CHECK(realm.boss().state == BossConquest::Found);
+        CHECK(realm.world.GetSubSet(ComponentType::Human).count() == people);
+        for (int64_t id : realm.ids) CHECK(realm.IsFree(id));
+    }
+}
+
+TEST_CASE("whoever dies on the way is no longer waited for; after the last one the boss is free") {
+    Party realm;
+    AISystem::RemoveResident(*realm.world.GetEntity(realm.ids[0]), {});
+    CHECK(realm.boss().memberIds == List<int64_t>{realm.ids[1]});
+    CHECK(realm.boss().state == BossConquest::WaitingForMember);
+    AISystem::RemoveResident(*realm.world.GetEntity(realm.ids[1]), {});
+    CHECK(realm.boss().state == BossConquest::Found);
+}

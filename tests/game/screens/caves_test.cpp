@@ -1,0 +1,80 @@
+// The caves that are entered from a screen of their own.
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/guerrilla_system.h"
+#include "game/data/guerrilla_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+
+namespace game {
+namespace {
+
+// Two people, and a hall that holds more energy than any town of their age.
+struct RestedTown {
+    explicit RestedTown(int stamina) {
+        (*hall.parameter().paramSet)[Param::Stamina].SetMaxValue(stamina);
+        AppData::AddStamina(stamina);
+        for (int i = 0; i < 2; i++) {
+            Entity& e = *world.CreateHuman({.job = 1, .at = At(hall), .town = &town});
+            e.AddResident({.town = &town});
+            people.push_back(&e);
+        }
+    }
+    void Choose(Stage& stage) {
+        stage.Tap("Choose the party");
+        for (const Entity* e : people) stage.Tap(e->human().name);
+        stage.Tap("Confirm");
+    }
+
+    World& world = Worlds::Instance().Main;
+    Entity& hall = Build(world, "Town hall");
+    Entity& town = *hall.facility().belongTown;
+    Entities people;
+};
+
+}  // namespace
+
+TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 for each") {
+    Stage stage;
+    RestedTown realm(1000);
+    auto& dungeons = realm.world.system<DungeonConquestSystem>();
+    stage.Open(CreateEndlessDungeon(&realm.hall));
+    stage.Tap("Challenge");  // nobody has been chosen
+    CHECK(dungeons.conquests().empty());
+    realm.Choose(stage);
+    CHECK(stage.Shows("366"));
+    int before = AppData::GetStamina();
+    stage.Tap("Challenge");
+    CHECK(AppData::GetStamina() == before - 366);
+    auto run = dungeons.SearchConquest(DungeonConquest::kEndlessId);
+    REQUIRE(run);
+    CHECK(run->state == DungeonConquest::WaitingForMember);
+    CHECK(run->membersNum() == 2);
+    CHECK(run->dungeonObjectQueue.size() > 2);
+}
+
+TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go") {
+    Stage stage;
+    RestedTown realm(200);
+    AppData::LoadResource(AppData::RSRES_MONSTER);
+    GuerrillaSystem::isAlwaysOpen = true;
+    for (const GuerrillaData& data : Data::guerrillaData)
+        if (realm.world.system<GuerrillaSystem>().PlaceTolliverDungeon(data)) break;
+    GuerrillaSystem::openMorvoRoom = true;  // whatever the town's rank
+    int cost = AppData::GetMaxStamina() * 60 / 100;
+    stage.Open(CreateGuerrillaDungeon(realm.world.system<GuerrillaSystem>().tolliverDungeon()));
+    CHECK(stage.Shows(std::to_string(cost)));
+    int before = AppData::GetStamina();
+    stage.Tap("Challenge");
+    CHECK(AppData::GetStamina() == before);
+    realm.Choose(stage);
+    CHECK(stage.Shows(std::to_string(cost)));
+    GuerrillaSystem::isAlwaysOpen = GuerrillaSystem::openMorvoRoom = false;
+}
+
+}  // namespace game

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "game/ai/senses.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"

@@ -128,7 +128,11 @@ SubFormRef CreateByName(std::string_view name) {
          }},
         {"facility info", [] { return CreateFacilityInfo(Hall()); }},
         {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
+        {"friend list", CreateFriendList},
+        {"friend menu", CreateFriendMenu},
         {"friend present", CreateFriendPresent},
+        {"friend requests", CreateFriendRequests},
+        {"friend search", CreateFriendSearch},
         {"gacha type select", CreateGachaTypeSelect},
         {"get building",
          [] {
@@ -145,11 +149,11 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateGetEvent(
                  {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
          }},
+        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore",
          [] {
              return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
          }},
-        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
         {"highscore register", CreateHighscoreRegister},
         {"inherit select", CreateInheritSelect},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
@@ -166,6 +170,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"manual", CreateManual},
         {"material shop list", CreateMaterialShopList},
         {"menu", CreateMenu},
+        {"migration", CreateMigration},
         {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
         {"mission select", CreateMissionSelect},
         {"monster born", [] { return CreateMonsterBorn(GrowingEgg()); }},
@@ -178,11 +183,12 @@ SubFormRef CreateByName(std::string_view name) {
         {"new job find", [] { return CreateNewJobFind(2, 3); }},
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
+        {"nickname", CreateNickname},
         {"ostrel info", CreateOstrelInfo},
         {"peace rate", [] { return CreatePeaceRate(200); }},
         {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
-        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
         {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
+        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
         {"researcher select", CreateResearcherSelect},
         {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
         {"resident grow",
@@ -206,6 +212,7 @@ SubFormRef CreateByName(std::string_view name) {
              Location hall = At(*Hall());
              return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
          }},
+        {"support", CreateSupport},
         {"town shop", CreateTownShop},
         {"treasure box open",
          [] {

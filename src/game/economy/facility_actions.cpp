@@ -3,6 +3,7 @@
 
 #include "app/touch.h"
 #include "base/cell_util.h"
+#include "base/config.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
@@ -49,6 +50,12 @@ void Open(const SubFormRef& screen) {
 
 SubFormRef NoNeighbour(Entity&) { return MakeDialog("近くに隣人がいません"); }
 
+// A door to other players. Without a service nobody is behind it.
+template <SubFormRef (*create)()>
+SubFormRef Online(Entity& facility) {
+    return Config::INTERNET ? create() : NoNeighbour(facility);
+}
+
 struct SpecialFacility {
     int category;
     SubFormRef (*open)(Entity& facility);
@@ -60,7 +67,7 @@ SubFormRef Simply(Entity&) {
 using Chip = MapChipData;
 constexpr SpecialFacility kSpecialFacilities[] = {
     {Chip::CATEGORY_VALUABLESHOP, Simply<CreateValuableListShop>},
-    {Chip::CATEGORY_FRIEND_CENTER, NoNeighbour},
+    {Chip::CATEGORY_FRIEND_CENTER, Online<CreateFriendMenu>},
     {Chip::CATEGORY_TROPHY, Simply<CreateTrophy>},
     {Chip::CATEGORY_MISSION, Simply<CreateMissionSelect>},
     {Chip::CATEGORY_BLACKSMITH,

@@ -19,6 +19,8 @@
 #include "game/main/sound.h"
 #include "game/main/system_save.h"
 #include "game/online/migration.h"
+#include "game/online/morvo_service.h"
+#include "game/online/my_friend.h"
 #include "game/screens/menus/new_game.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -90,6 +92,7 @@ void BootForm::PlaceMenu(int frame) {
 
 void BootForm::UpdateMenu() {
     if (!UpdateMigration()) return;
+    AskForNickname();
     if (canvas_->CheckKeyPulse(KEY_SELECT)) {
         ChackTouchSound();
         if (std::exchange(selMenu_, 0) == kMoveItem) return void(FormBase::Push(CreateMigration()));
@@ -104,6 +107,13 @@ void BootForm::UpdateMenu() {
     } else if (IsPushSoftLabel(SOFT_SITE)) {
         Host::Get().OpenUrl(Config::URL_SITE);
     }
+}
+
+// Once the service knows the player. Whoever does not want one yet is asked at the first door.
+void BootForm::AskForNickname() {
+    if (hasAskedNickname_ || !MorvoService::GetInstance().IsLogin()) return;
+    hasAskedNickname_ = true;
+    if (!MyFriend::GetInstance().CheckRegistFriend()) FormBase::Push(CreateNickname());
 }
 
 // Every ten seconds the service says whether the other device has taken the save.

@@ -25,6 +25,7 @@ struct ApplyTask;
 struct BattlePrize;
 struct Cost;
 struct Dispatch;
+struct Friend;
 struct Goods;
 struct ItemData;
 struct MonsterData;
@@ -306,6 +307,14 @@ SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);
 
 // The service.
+SubFormRef CreateFriendMenu();
+SubFormRef CreateFriendList();
+SubFormRef CreateFriendRequests();
+SubFormRef CreateFriendSearch();
+SubFormRef CreateFriendApply(const Friend& other);    // asks him
+SubFormRef CreateFriendApprove(const Friend& other);  // who has asked
+SubFormRef CreateFriendRefuse(const Friend& other);   // him, or a friend
+SubFormRef CreateNickname();
 SubFormRef CreateMigration();
 SubFormRef CreateSupport();
 

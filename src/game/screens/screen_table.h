@@ -147,7 +147,13 @@ enum ScreenType {
     TYPE_BUILDING_LIST = 138,
     TYPE_MIGRATION = 139,
     TYPE_SUPPORT = 140,
-    TYPE_END = 141,
+    TYPE_FRIEND_MENU = 141,
+    TYPE_FRIEND_LIST = 142,
+    TYPE_FRIEND_REQUESTS = 143,
+    TYPE_FRIEND_SEARCH = 144,
+    TYPE_FRIEND_QUESTION = 145,
+    TYPE_NICKNAME = 146,
+    TYPE_END = 147,
 };
 
 struct ScreenRow {
@@ -299,6 +305,12 @@ inline constexpr ScreenRow kScreenRows[TYPE_END] = {
     /* 138 TYPE_BUILDING_LIST */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 13, AppData::WINDOW_BASE},
     /* 139 TYPE_MIGRATION */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
     /* 140 TYPE_SUPPORT */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
+    /* 141 TYPE_FRIEND_MENU */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_NONE},
+    /* 142 TYPE_FRIEND_LIST */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
+    /* 143 TYPE_FRIEND_REQUESTS */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
+    /* 144 TYPE_FRIEND_SEARCH */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
+    /* 145 TYPE_FRIEND_QUESTION */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_NONE},
+    /* 146 TYPE_NICKNAME */ {AppData::SOFT_NONE, AppData::SOFT_MODORU, 0, AppData::WINDOW_BASE},
 };
 // clang-format on
 

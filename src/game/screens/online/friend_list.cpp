@@ -1,0 +1,186 @@
+#include <algorithm>
+
+#include "game/ecs/components/owner_player_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/save_keys.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+#include "service/http.h"
+
+namespace game {
+namespace {
+
+constexpr int kBonusStep = 15;  // so many friends bring the next bonus
+
+// All friends, with the characters that they have sent, and the free places among them.
+class FriendList final : public SubForm {
+  public:
+    FriendList() : SubForm(TYPE_FRIEND_LIST) {}
+
+  private:
+    enum Button { REQUESTS };
+
+    void OnInit() override {
+        Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
+            if (!lists) return Notice(Http::GetErrorText(), [this] { Pop(); });
+            MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
+            FetchCharacters();
+        });
+    }
+    // Without them the names are there all the same.
+    void FetchCharacters() {
+        int& best = AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
+        best = std::max(best, int(Friends().size()));
+        list_.Show(MyFriend::FRIEND_MAX);
+        Online(*this, GameFriendManager::CgiRefreshFriend(true),
+               [](std::optional<GameFriendManager::Rows> rows) {
+                   GameFriendManager& manager = GameFriendManager::GetInstance();
+                   if (rows) manager.TakeFriends(*rows);
+                   manager.RemoveNotFriend();
+               });
+    }
+
+    static const List<Friend>& Friends() { return MyFriend::GetInstance().friendList(); }
+    static const List<Friend>& Requests() { return MyFriend::GetInstance().applyList(); }
+
+    void OnSelect() override {
+        if (!list_.chosen()) return;
+        size_t place = size_t(*list_.chosen());
+        if (place >= Friends().size()) return void(Push(CreateFriendSearch()));
+        const Friend& other = Friends()[place];
+        if (auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId))
+            Push(CreateResidentProfile(&sent->GetFriendCharaEntity(),
+                                       {.ctrl = RESIDENT_CTRL_FRIEND_CHECK}));
+        else
+            Push(CreateFriendRefuse(other));
+    }
+    void OnButton(int) override {
+        Push(Requests().empty() ? CreateFriendSearch() : CreateFriendRequests());
+    }
+
+    bool IsGuest(int friendId) const {
+        std::string id = std::to_string(friendId);
+        for (Entity& guest :
+             world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::OwnerPlayer)))
+            if (guest.ownerPlayer().friendId == id) return true;
+        return false;
+    }
+
+    void DrawPlace(Graphics& g, int index, int x, int y) const {
+        ResourceManager& com = *AppData::GetResourceManager(AppData::RSRES_COM);
+        bool isFree = size_t(index) >= Friends().size();
+        DrawSprite(g, com, RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
+        g.PushFont(8);
+        if (isFree) {
+            g.SetColor(AppData::ColorBrown);
+            g.DrawString(Language::LT("探す"), float(x + 20), float(y + 18),
+                         Graphics::ANCHOR_CENTER);
+        } else {
+            const Friend& other = Friends()[size_t(index)];
+            if (auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId))
+                DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y + 32,
+                          {.dir = 1, .frame = loopCounter_});
+            g.ClipRect(float(x + 1), float(y), 38, 45, true);
+            g.SetColor(AppData::ColorBlack);
+            g.DrawString(Language::LT(other.name), float(x + 20), float(y + 34),
+                         Graphics::ANCHOR_CENTER);
+            if (IsGuest(other.friendId))
+                g.DrawString("滞在中", float(x + 20), float(y + 1), Graphics::ANCHOR_CENTER,
+                             AppData::Rgb(40, 140, 40));
+            g.PopClip();
+        }
+        g.PopFont();
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g,
+                   Language::LT("フレンド　<0>/<1>",
+                                fmt::format("{}\t{}", Friends().size(), MyFriend::FRIEND_MAX)),
+                   CLOSE_BUTTON);
+        int missing = kBonusStep - AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
+        if (missing > 0) {
+            g.SetColor(AppData::ColorBlack);
+            g.DrawString(Language::LT("ボーナスまであと <0>人", missing), 118, 30,
+                         Graphics::ANCHOR_CENTER);
+        }
+        DrawBox(g, 10, 43, 216, 138, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
+        list_.Draw(g, 14, 45, [&](int index, int x, int y) { DrawPlace(g, index, x, y); });
+        DrawButton(g,
+                   Requests().empty() ? Language::LT("ともだちを探して申請しよう")
+                                      : Language::LT("申請 <0>件", Requests().size()),
+                   14, 186, REQUESTS, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+    }
+
+    ScreenList list_{*this,
+                     {.cellW = 40, .cellH = 45, .gapX = 1, .gapY = 1, .columns = 5, .height = 134}};
+};
+
+// Who would like to be a friend.
+class FriendRequests final : public SubForm {
+  public:
+    FriendRequests() : SubForm(TYPE_FRIEND_REQUESTS) {}
+
+  private:
+    void OnInit() override {
+        OnUpdate();
+        List<int> ids;
+        for (const Friend& other : requests_) ids.push_back(other.friendId);
+        Online(*this, GameFriendManager::RefreshGameData(ids, "t_user.name,v0,d0", false),
+               [this](std::optional<GameFriendManager::Rows> rows) {
+                   if (rows) characters_ = GameFriendManager::ReadFriends(*rows);
+               });
+    }
+    void OnUpdate() override {
+        const List<Friend>& now = MyFriend::GetInstance().applyList();
+        if (now.empty()) Pop();
+        if (now.size() == requests_.size()) return;
+        requests_ = now;
+        list_.Show(int(requests_.size()));
+    }
+    void OnSelect() override {
+        if (list_.chosen()) Push(CreateFriendApprove(requests_[size_t(*list_.chosen())]));
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "申請リスト", CLOSE_BUTTON);
+        list_.Draw(g, 12, 36, [&](int index, int x, int y) {
+            const Friend& other = requests_[size_t(index)];
+            DrawBox(g, x, y, 212, 42, {AppData::Rgb(201, 201, 201), AppData::Rgb(241, 241, 241)});
+            auto sent = std::ranges::find(characters_, other.friendId,
+                                          [](const auto& sent) { return sent->friendId; });
+            if (sent != characters_.end())
+                DrawHuman(g, (*sent)->GetFriendCharaEntity(), x + 18, y + 38,
+                          {.dir = 1, .frame = loopCounter_});
+            g.SetColor(AppData::ColorBlack);
+            g.DrawString(Language::LT(other.name), float(x + 38), float(y + 6));
+            g.PushFont(8);
+            g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分",
+                                      fmt::format("{}\t{}", other.minute / 60, other.minute % 60)),
+                         float(x + 38), float(y + 24));
+            g.PopFont();
+        });
+    }
+
+    List<Friend> requests_;
+    List<std::shared_ptr<GameFriend>> characters_;
+    ScreenList list_{*this, {.cellW = 212, .cellH = 42, .gapY = 2, .height = 166}};
+};
+
+}  // namespace
+
+SubFormRef CreateFriendList() { return std::make_shared<FriendList>(); }
+SubFormRef CreateFriendRequests() { return std::make_shared<FriendRequests>(); }
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "game/ecs/entity_manager.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
+#include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/button_column.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/sprite_drawing.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+// The friends' house: whom the player sends to help others, and who his friends are.
+class FriendMenu final : public SubForm {
+  public:
+    FriendMenu() : SubForm(TYPE_FRIEND_MENU) {}
+
+  private:
+    enum Row { SELF, SEARCH };
+
+    void OnInit() override {
+        if (!MyFriend::GetInstance().CheckRegistFriend()) {
+            Await(CreateNickname(), [this](SubForm&) {
+                MyFriend::GetInstance().CheckRegistFriend() ? Greet() : void(Pop());
+            });
+        } else {
+            Greet();
+        }
+    }
+
+    // Nobody is a friend of somebody who sends no one.
+    void Greet() {
+        int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
+        helper_ = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
+        if (game::IsAlive(helper_)) return;
+        Notice(id ? "設定していたキャラクターがいなくなりました。<br>あたらしく設定してください"
+                  : "全国のユーザー達とフレンドになると<br>ともに助け合うことができます。<br><br>"
+                    "まずは自分のキャラを登録しましょう",
+               [this] { ChooseHelper(); });
+    }
+    void ChooseHelper() {
+        Await(CreateResidentProfile(helper_, {.ctrl = RESIDENT_CTRL_FRIEND_DECIDE}),
+              [this](SubForm&) {
+                  int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
+                  helper_ = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
+                  if (!game::IsAlive(helper_)) Pop();
+              });
+    }
+
+    void OnButton(int row) override {
+        if (row == SELF)
+            ChooseHelper();
+        else
+            Push(CreateFriendList());
+    }
+    void OnBack() override { column_.Leave(); }
+
+    void OnDraw(Graphics& g) override {
+        if (!game::IsAlive(helper_)) return;
+        column_.Draw(g, {{.caption = Language::LT("自分のキャラを確認"),
+                          .captionX = 106,
+                          .draw =
+                              [this](Graphics& g, int x, int y) {
+                                  DrawHuman(g, *helper_, x + 30, y + 43,
+                                            {.dir = 1, .frame = loopCounter_});
+                              }},
+                         {.caption = Language::LT("フレンドを探す"),
+                          .captionX = 106,
+                          .draw = [this](Graphics& g, int x, int y) {
+                              DrawChara(g, x + 30, y + 43, 38, loopCounter_, 28);
+                          }}});
+        DrawAssistPopup(g, loopCounter_, "どちらにしましょう");
+    }
+
+    Entity* helper_ = nullptr;
+    ButtonColumn column_{*this, 9};
+};
+
+}  // namespace
+
+SubFormRef CreateFriendMenu() { return std::make_shared<FriendMenu>(); }
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include "app/main_panel.h"
+#include "base/errors.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "game/main/colors.h"
+#include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "host/host.h"
+#include "language/language.h"
+#include "service/http.h"
+
+namespace game {
+namespace {
+
+constexpr int kIdLength = 9;
+
+// Finds somebody by his number, or by chance; shows one's own to tell others.
+class FriendSearch final : public SubForm {
+  public:
+    FriendSearch() : SubForm(TYPE_FRIEND_SEARCH) {}
+
+  private:
+    enum Button { ID, SEARCH, ANYBODY, TELL };
+
+    void OnButton(int button) override {
+        switch (button) {
+            case ID:
+                return EnterId();
+            case SEARCH:
+                return Search();
+            case ANYBODY:
+                return Find(MyFriend::CgiRandomFriend());
+            default:
+                Host::Get().Share(Language::LT("ブリンドルコートで遊ぼう!\nフレンドID：<0>",
+                                               MyFriend::GetFriendID()),
+                                  "", "");
+        }
+    }
+
+    void EnterId() {
+        auto panel = MainPanel::Create(Language::LT("フレンドのID"), id_, kIdLength,
+                                       MainPanel::NUMBER, Language::LT("フレンドのID"));
+        panel->SetEndMark(false);
+        panel->Show(Keep([this](std::optional<std::string> id) {
+            if (id) id_ = StringUtil::Replace(*id, ",", "");
+        }));
+    }
+    void Search() {
+        if (id_.empty()) return Notice("フレンドIDを入力してください");
+        int id = 0;
+        try {
+            id = ParseInt(id_);
+        } catch (const FormatException&) {  // nobody has such a number
+        }
+        if (id <= 0 || id_ == MyFriend::GetFriendID()) return TellNobody();
+        Find(MyFriend::CgiSearchFriend(id));
+    }
+    void Find(Fetch<std::optional<Friend>> ask) {
+        Online(*this, ask, [this](std::optional<std::optional<Friend>> found) {
+            if (!found) return Notice(Http::GetErrorText());
+            if (!*found) return TellNobody();
+            Push(CreateFriendApply(**found));
+        });
+    }
+    void TellNobody() {
+        Notice("フレンドが\n見つかりませんでした。\n入力内容を確認してください。");
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "フレンドを探す", CLOSE_BUTTON);
+        g.SetColor(AppData::Rgb(30, 30, 30));
+        g.DrawString(Language::LT("フレンドのID"), 118, 38, Graphics::ANCHOR_CENTER);
+        DrawBox(g, 24, 54, 188, 24, {AppData::Rgb(116, 90, 57), AppData::ColorWhite});
+        g.SetColor(id_.empty() ? AppData::Rgb(166, 167, 179) : AppData::Rgb(30, 30, 30));
+        g.DrawString(id_.empty() ? Language::LT("ここに入力") : id_, 118, 61,
+                     Graphics::ANCHOR_CENTER);
+        GameView::AddTouch(g, ID_BUTTON, 24, 54, 188, 24, VALUE_BUTTON | ID);
+        DrawButton(g, "検索", 18, 88, SEARCH);
+        DrawButton(g, "だれかを探す", 120, 88, ANYBODY);
+        DrawBox(g, 18, 128, 200, 64, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
+        g.SetColor(AppData::Rgb(30, 30, 30));
+        g.DrawString(Language::LT("あなたのID"), 118, 136, Graphics::ANCHOR_CENTER);
+        g.PushFont(16);
+        g.DrawStringBold(MyFriend::GetFriendID(), 118, 150, AppData::ColorWhite,
+                         Graphics::ANCHOR_CENTER);
+        g.PopFont();
+        DrawButton(g, "IDを教える", 83, 170, TELL,
+                   {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
+    }
+
+    std::string id_;
+};
+
+}  // namespace
+
+SubFormRef CreateFriendSearch() { return std::make_shared<FriendSearch>(); }
+
+}  // namespace game

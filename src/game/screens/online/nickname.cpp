@@ -1,0 +1,95 @@
+#include "app/main_panel.h"
+#include "base/config.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/save_keys.h"
+#include "game/main/system_save.h"
+#include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "host/host.h"
+#include "language/language.h"
+#include "service/http.h"
+
+namespace game {
+namespace {
+
+constexpr int kNameLength = 12;
+
+// The name that others read, and what the player agrees to when he joins them.
+class Nickname final : public SubForm {
+  public:
+    Nickname() : SubForm(TYPE_NICKNAME) {}
+
+  private:
+    enum Button { TERMS, NAME, START };
+
+    void OnInit() override {
+        MyFriend& me = MyFriend::GetInstance();
+        name_ = me.CheckRegistFriend() ? me.GetFriendName() : "";
+        isNew_ = name_.empty();
+    }
+    void OnButton(int button) override {
+        if (button == TERMS)
+            Host::Get().OpenUrl(Config::PORTAL_SITE +
+                                (Language::Japanese() ? "/terms.ja.html" : "/terms.html"));
+        else if (button == NAME)
+            EnterName();
+        else
+            Register();
+    }
+
+    void EnterName() {
+        std::string label = Language::LT("ﾆｯｸﾈｰﾑ");
+        if (Language::Japanese()) label += Language::LT("(全角<0>文字)", kNameLength / 2);
+        MainPanel::Create(label, name_, kNameLength, MainPanel::KANA, Language::LT("ﾆｯｸﾈｰﾑ"))
+            ->Show(Keep([this](std::optional<std::string> name) {
+                if (name && !name->empty()) name_ = *name;
+            }));
+    }
+    void Register() {
+        if (name_.empty()) return Notice("ﾆｯｸﾈｰﾑを入力してください");
+        if (!MyFriend::IsEffectiveRegistName(name_)) return Notice("利用できない文字があります");
+        MyFriend& me = MyFriend::GetInstance();
+        Online(*this, MyFriend::CgiRegistFriend(name_, me.Saved(MyFriend::FRISAVEI_MINUTE_MY)),
+               [this](std::optional<bool> done) {
+                   if (!done) return Notice(Http::GetErrorText());
+                   MyFriend::GetInstance().SetFriendName(name_);
+                   AppData::Saved(AppData::SYSSAVEI_AGREE_KIYAKU) = 1;
+                   AppData::SaveSystemLater();
+                   Pop();
+               });
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, isNew_ ? "ゲームの前に…" : "改名", CLOSE_BUTTON);
+        DrawButton(g, "利用規約を確認する", 28, 40, TERMS,
+                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 180});
+        g.SetColor(AppData::Rgb(30, 30, 30));
+        g.DrawString(Language::LT("ﾆｯｸﾈｰﾑを入力"), 118, 82, Graphics::ANCHOR_CENTER);
+        DrawBox(g, 24, 98, 188, 24, {AppData::Rgb(116, 90, 57), AppData::ColorWhite});
+        g.SetColor(name_.empty() ? AppData::Rgb(166, 167, 179) : AppData::Rgb(30, 30, 30));
+        g.DrawString(name_.empty() ? Language::LT("ここをタッチ") : name_, 118, 105,
+                     Graphics::ANCHOR_CENTER);
+        GameView::AddTouch(g, ID_BUTTON, 24, 98, 188, 24, VALUE_BUTTON | NAME);
+        g.PushFont(8);
+        g.SetColor(AppData::Rgb(109, 84, 51));
+        g.DrawString(Language::LT("※あとで変更できます※"), 118, 128, Graphics::ANCHOR_CENTER);
+        g.PopFont();
+        DrawButton(g, isNew_ ? "規約に同意してスタート" : "決定", 28, 160, START,
+                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 180});
+    }
+
+    std::string name_;
+    bool isNew_ = true;
+};
+
+}  // namespace
+
+SubFormRef CreateNickname() { return std::make_shared<Nickname>(); }
+
+}  // namespace game

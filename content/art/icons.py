@@ -103,13 +103,24 @@ def trophies():
     return grid(out, 10, 25)
 
 
+# Ten a row: three rows of buildings, two of gear, the rest goods
+STUDIES = '''
+n_brick n_cabbage n_wool house bench g_saddle g_wheel p_egg:heath g_drop a_anchor
+n_berries n_flower:sea n_magic e_hopper t_key n_rock g_moon s_attack g_cloud n_biscuit
+p_energy a_spade n_heather g_can:rose e_butterfly easel n_lamp t_clock g_wing n_rune
+a_long a_shortbow souwester greathelm a_staff g_ring anvil g_tent lantern statue
+a_curved:sea h_tower:gold a_halberd:heath n_book none none none none none none
+n_pie n_planks n_bar n_glass mortarboard g_letter n_bar:gold n_cheese n_cloth t_up
+n_fish'''
+
+
 def research():
-    """Cards of 46 x 44, ten a row: buildings, equipment, goods."""
-    names = ITEMS.split()
+    """Cards of 46 x 44."""
     cells = blank(460, 440)
-    for i in range(100):
-        back = mid(card(46, 44, ('sea4', 'gold3', 'rose3', 'heath3')[i // 25]), card(24, 24, 'white0', 'wood2'))
-        put(cells, mid(back, fit(names[(i * 7 + 32) % len(names)])), i % 10 * 46, i // 10 * 44)
+    for i, name in enumerate(STUDIES.split()):
+        ramp = ('sea4', 'sea4', 'sea4', 'gold3', 'gold3', 'rose3', 'rose3')[i // 10]
+        back = mid(card(46, 44, ramp), card(26, 26, 'white0', 'wood2'))
+        put(cells, mid(back, fit(name, 22)), i % 10 * 46, i // 10 * 44)
     return cells
 
 

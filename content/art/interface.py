@@ -319,6 +319,28 @@ def scenery(w, h, ramp='grass'):
     return rounded(a)
 
 
+def parlour(w, h):
+    """Where masters teach: panelled wall, a window, a blackboard, floor boards and a rug."""
+    a, (y, x) = np.full((h, w), tone('gold', 3)), np.mgrid[0:h, 0:w]
+    floor = h - h // 3
+    a[y > floor - 22] = np.where(x % 14 == 0, tone('wood', 0), tone('wood', 2))[y > floor - 22]
+    a[floor - 22] = a[floor] = tone('wood', 0)
+    boards = (y - floor) % 9 == 0
+    a[y > floor] = np.where(boards | ((x + 37 * ((y - floor) // 9)) % 60 == 0), tone('wood', 1), tone('wood', 3))[y > floor]
+    a[np.hypot((x - w / 2) / 90, (y - floor - 20) / 15) < 1] = tone('rose', 1)
+    a[np.hypot((x - w / 2) / 85, (y - floor - 20) / 13) < 1] = tone('rose', 2)
+    for left, top, wide, high, edge, fill in ((14, 12, 36, 32, C['wood0'], C['sea4']), (76, 8, 80, 40, C['wood1'], C['sea0']),
+                                              (184, 12, 36, 32, C['wood0'], C['sea4'])):
+        a[top:top + high, left:left + wide] = edge
+        a[top + 2:top + high - 2, left + 2:left + wide - 2] = fill
+    for left in (31, 201):
+        a[14:42, left:left + 2] = a[27:29, left - 15:left + 17] = C['wood0']
+    for i, line in enumerate(('a b c', '1 2 3')):
+        put(a, label(line, 'white'), 86, 14 + 12 * i)
+    a[[0, -1]] = a[:, [0, -1]] = C['ink0']
+    return rounded(a)
+
+
 def stamp(ramp):
     a, (y, x) = blank(48, 48), np.mgrid[0:48, 0:48]
     d = np.hypot(x - 23.5, y - 23.5)

@@ -212,11 +212,9 @@ class Layout {
         char32_t c = text_[i];
         if (c == '\r') return;
         float advance = c == '\n' ? 0 : Measure(c);
-        bool ends = c == '\n';
-        if (IsBounded() && box_.multiLine && pen_ + advance > box_.width) {
-            if (box_.hangingPunctuation && (c == U'、' || c == U'。')) return;
-            ends = true;
-        }
+        bool overflows = IsBounded() && box_.multiLine && pen_ + advance > box_.width;
+        bool hangs = overflows && box_.hangingPunctuation && (c == U'、' || c == U'。');
+        bool ends = c == '\n' || (overflows && !hangs);
         if (c != ' ' && wholeWords_ && wordStarts_) {
             wordStarts_ = false;
             float word = WordWidth(i);
@@ -238,6 +236,7 @@ class Layout {
         TextBlock& block = result_.blocks.back();
         AppendCodePoint(block.text, c);
         block.length++;
+        if (hangs) advance = std::max(box_.width - pen_, 0.f);  // stands out of the box
         block.width += advance;
         Advance(advance);
     }

@@ -78,6 +78,13 @@ TEST_CASE("text finds its lines and places in every box and language") {
     }
 }
 
+TEST_CASE("a full stop hangs out of the box rather than beginning a line") {
+    Language::Set(Language::JAPANESE);
+    TextBox box{.width = 40, .lineSpace = 2, .hangingPunctuation = true};
+    CHECK(Show(LayOutText("領地へ。よう", Font(12), 0, box, FixedWidth)) ==
+          "0,0 領地へ。\n0,14 よう\n");
+}
+
 TEST_CASE("a line that nothing makes fit ends with dots") {
     Language::Set(Language::ENGLISH);
     auto cut = [](const char* text, float width, int anchor = 17) {

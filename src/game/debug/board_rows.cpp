@@ -29,19 +29,21 @@ namespace {
 bool IsFree(World& world, const Rect& area) {
     return std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN), [&](Location at) {
         const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
-        return IsAlive(chip) && chip->mapChip().GetData().type == MapChipData::TYPE_TERRAIN &&
+        return IsAlive(chip) && !chip->hasFacility() &&
+               chip->mapChip().GetData().type == MapChipData::TYPE_TERRAIN &&
                chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
     });
 }
 
 bool PlaceNear(World& world, Location hall, const MapChipData& chip) {
-    constexpr int kAway = 16;
+    constexpr int kAway = 16, kGap = 1;
     Location best;
     int nearest = INT_MAX;
     for (int yi = hall.y - kAway; yi <= hall.y + kAway; yi++)
         for (int xi = hall.x - kAway; xi <= hall.x + kAway; xi++)
             if (int away = Distance({xi, yi}, hall);
-                away < nearest && IsFree(world, {xi, yi, chip.sizeWidth, chip.sizeHeight}))
+                away < nearest && IsFree(world, {xi - kGap, yi - kGap, chip.sizeWidth + 2 * kGap,
+                                                 chip.sizeHeight + 2 * kGap}))
                 nearest = away, best = {xi, yi};
     return nearest < INT_MAX &&
            ChipPlaceSystem::PlaceChip(

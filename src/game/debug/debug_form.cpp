@@ -25,6 +25,8 @@ std::unique_ptr<DebugPage> MakePage(int state) {
             return MakeAtlasPage();
         case DebugForm::STATE_EVENTS:
             return MakeEventsPage();
+        case DebugForm::STATE_GACHA:
+            return MakeLotteryPage();
         default:
             return nullptr;
     }

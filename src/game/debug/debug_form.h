@@ -92,5 +92,6 @@ class DebugPage {
 };
 std::unique_ptr<DebugPage> MakeAtlasPage();
 std::unique_ptr<DebugPage> MakeEventsPage();
+std::unique_ptr<DebugPage> MakeLotteryPage();
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/script.h"
 #include "game/data/treasure_data.h"
 #include "game/debug/debug_form.h"
 #include "game/economy/holdings.h"
@@ -22,6 +23,7 @@
 #include "game/ecs/subset.h"
 #include "game/main/number_text.h"
 #include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/coin_system.h"
@@ -131,6 +133,10 @@ void ScatterTreasures(DebugForm& menu, const Keys& keys) {
         Appear(menu.world().CreateTreasure(at, Random::Pick(ids)), Jump);
     });
     menu.Message("街中に宝箱が出現しました。");
+}
+
+void FindSubject(DebugForm&, int id) {
+    AppData::ExecuteScript(Ints{Script::FindResearch, id}, "", -1);
 }
 
 void ScatterItems(DebugForm& menu, const Keys& keys) {

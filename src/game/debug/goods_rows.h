@@ -22,6 +22,7 @@ void ScatterEggs(DebugForm& menu, const Keys& keys);
 void ScatterMaterial(DebugForm& menu, int materialId);
 // … or one before every town hall.
 void DropTreasure(DebugForm& menu, int treasureId);
+void FindSubject(DebugForm& menu, int researchId);
 void DropEgg(DebugForm& menu, int eggId);
 
 // Things that lie in towns, by their place among themselves.

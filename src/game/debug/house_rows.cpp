@@ -1,7 +1,10 @@
 #include "game/debug/house_rows.h"
 
+#include "game/data/data.h"
+#include "game/data/house_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
@@ -19,6 +22,18 @@ void EndOwnersLife(DebugForm& menu, const Keys& keys) {
             menu.Push(CreateEndOfLife(&resident));
             return;
         }
+}
+
+void OpenChapel(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    const HouseData* chapel = Data::houseData.First(
+        [](const HouseData& house) { return house.category == HouseData::CATEGORY_CHURCH; });
+    Entity* last = nullptr;
+    for (Entity& land : menu.world().GetSubSet(ComponentType::Land))
+        if (!land.land().isNonOwner()) last = &land;
+    if (!last || !chapel) return;
+    LandSystem::SetHouseId(last, chapel->id);
+    menu.Message("ほこらができました。");
 }
 
 void ChangeLand(DebugForm& menu, const Keys& keys) {

@@ -19,6 +19,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/town/inherit_system.h"
 #include "game/town/town_system.h"
 
 // Called like their factories. One that needs arguments gets such as a player would come with.
@@ -58,6 +59,7 @@ Entity* GrowingEgg() {
     throw MorvoException("no egg lies in a room yet");
 }
 Entity* Hut() { return Building(MapChipData::CATEGORY_MONSTER_HUT); }
+EntityList Everybody() { return std::make_shared<std::vector<Entity*>>(Residents(INT_MAX)); }
 ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
@@ -113,8 +115,10 @@ SubFormRef CreateByName(std::string_view name) {
         {"config", CreateConfig},
         {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
         {"egg list", [] { return CreateEggList(Hut()); }},
+        {"end of life", [] { return CreateEndOfLife(Residents(2).back()); }},
         {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
         {"equip exchange", CreateEquipExchange},
+        {"equipment", [] { return CreateEquipment(Residents(1).at(0), Everybody()); }},
         {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
         {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
         {"exit", CreateExit},
@@ -130,7 +134,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
         {"friend list", CreateFriendList},
         {"friend menu", CreateFriendMenu},
-        {"friend present", CreateFriendPresent},
+        {"friend present", [] { return CreateFriendPresent(7); }},
         {"friend requests", CreateFriendRequests},
         {"friend search", CreateFriendSearch},
         {"gacha type select", CreateGachaTypeSelect},
@@ -155,7 +159,15 @@ SubFormRef CreateByName(std::string_view name) {
              return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
          }},
         {"highscore register", CreateHighscoreRegister},
+        {"inherit production",
+         [] {
+             auto people = Residents(3);
+             auto& masters = Worlds::Instance().Main.system<InheritSystem>();
+             masters.Retire(*people.at(2));
+             return CreateInheritProdction(masters.masterHumans().back(), people[1]);
+         }},
         {"inherit select", CreateInheritSelect},
+        {"item box", [] { return CreateItemBox(); }},
         {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
         {"job recruit chance list", CreateJobRecruitChanceList},
         {"job shop list", CreateJobShopList},
@@ -181,6 +193,8 @@ SubFormRef CreateByName(std::string_view name) {
         {"monster shop", CreateMonsterShop},
         {"name change", CreateNameChange},
         {"new job find", [] { return CreateNewJobFind(2, 3); }},
+        {"new resident finding way select",
+         [] { return CreateNewResidentFindingWaySelect(Town()); }},
         {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
         {"newgame", CreateNewgame},
         {"nickname", CreateNickname},
@@ -199,20 +213,23 @@ SubFormRef CreateByName(std::string_view name) {
         {"resident list", [] { return CreateResidentList(); }},
         {"resident profile", [] { return CreateResidentProfile(nullptr); }},
         {"review", CreateReview},
+        {"revival", [] { return CreateRevival(Residents(2).back(), Residents(1).at(0)); }},
         {"save", CreateSave},
         {"select egg room", [] { return CreateSelectEggRoom(Hut()); }},
         {"select monster farm", [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
         {"select monster shop", CreateSelectMonsterShop},
         {"shop select", CreateShopSelect},
+        {"skill select", [] { return CreateSkillSelect(Residents(1).at(0), 0); }},
+        {"skill slot", [] { return CreateSkillSlot(Residents(1).at(0), Everybody()); }},
         {"slot house", CreateSlotHouse},
         {"start ostrel", CreateStartOstrel},
+        {"support", CreateSupport},
         {"survey result", [] { return CreateSurveyResult(SurveyResult(SomeSurvey())); }},
         {"survey select",
          [] {
              Location hall = At(*Hall());
              return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
          }},
-        {"support", CreateSupport},
         {"town shop", CreateTownShop},
         {"treasure box open",
          [] {

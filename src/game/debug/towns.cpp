@@ -94,20 +94,24 @@ constexpr std::string_view kBakehouse[] = {
     ".......C..........",  //
 };
 
-// A student in the laboratory, another one at home, and a hall for each kind of exhibit
+// A student in the laboratory, another one at home, a hall for each kind of exhibit, and the ruler
+// receives guests
 constexpr std::string_view kAcademy[] = {
-    "....................",  //
+    ".........r..........",  //
     "...m..........u.....",  //
-    ".........L..........",  //
+    "....................",  //
     "....................",  //
     "....................",  //
     ".........H..........",  //
     "....................",  //
-    "....D.A.....B..E....",  //
+    "....D.A.....BL..E...",  //
     "....................",  //
     "...q.....s....x.....",  //
     "....................",  //
     "....................",  //
+    "....................",  //
+    "....................",  //
+    "..........K..C......",  //
     "....................",  //
     "....................",  //
 };
@@ -154,6 +158,7 @@ enum : int {
 };
 enum : int {
     kCottage = 0,
+    kPalace = 1,
     kWeaponShop = 2,
     kGeneralStore = 4,
     kJoiner = 5,
@@ -206,6 +211,7 @@ const House kHouses[] = {
     {'x', kFishHouse, kPlot, {44}},
     {'q', kGallery, kPlot, {30}},
     {'s', kStudy, kSmallPlot, {39}},
+    {'r', kPalace, kSmallPlot, {0}},
 };
 struct Post {
     int chip, job;
@@ -313,6 +319,8 @@ class Builder {
     }
 
     Entity& Invite(int job, Location at, Entity& town) {
+        for (Entity* resident : TownSystem::GetResidents(world_, &town))
+            if (job == 0 && resident->human().job().isKing()) return *resident;
         Entity& e =
             *world_.CreateHuman({.job = job, .at = at, .gender = people_++ % 2, .town = &town});
         const JobData& trade = Data::jobData.Get(job);

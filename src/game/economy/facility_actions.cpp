@@ -52,7 +52,7 @@ SubFormRef NoNeighbour(Entity&) { return MakeDialog("近くに隣人がいませ
 
 // A door to other players. Without a service nobody is behind it.
 template <SubFormRef (*create)()>
-SubFormRef Online(Entity& facility) {
+SubFormRef ToNeighbours(Entity& facility) {
     return Config::INTERNET ? create() : NoNeighbour(facility);
 }
 
@@ -67,7 +67,7 @@ SubFormRef Simply(Entity&) {
 using Chip = MapChipData;
 constexpr SpecialFacility kSpecialFacilities[] = {
     {Chip::CATEGORY_VALUABLESHOP, Simply<CreateValuableListShop>},
-    {Chip::CATEGORY_FRIEND_CENTER, Online<CreateFriendMenu>},
+    {Chip::CATEGORY_FRIEND_CENTER, ToNeighbours<CreateFriendMenu>},
     {Chip::CATEGORY_TROPHY, Simply<CreateTrophy>},
     {Chip::CATEGORY_MISSION, Simply<CreateMissionSelect>},
     {Chip::CATEGORY_BLACKSMITH,
@@ -78,7 +78,7 @@ constexpr SpecialFacility kSpecialFacilities[] = {
     {Chip::CATEGORY_RANKING, Simply<CreateBattleScoreRankingSend>},
     {Chip::CATEGORY_JOB, Simply<CreateJobShopList>},
     {Chip::CATEGORY_MATRIAL_SHOP, Simply<CreateMaterialShopList>},
-    {Chip::CATEGORY_TRIAL_SHOP, NoNeighbour},
+    {Chip::CATEGORY_TRIAL_SHOP, ToNeighbours<CreateTrialShopSelect>},
     {Chip::CATEGORY_COLOSSEUM, NoNeighbour},
     {Chip::CATEGORY_INHERIT, Simply<CreateInheritSelect>},
     {Chip::CATEGORY_MONSTER_FARM, [](Entity& e) { return CreateMonsterFarmList(0, &e, nullptr); }},
@@ -160,7 +160,8 @@ constexpr Action kActions[] = {
     {ButtonIds::Unassigned, [](Entity& e) { Open(CreateStaffAssignForm(&e)); }},
     {ButtonIds::FriendCall,
      [](Entity& e) {
-         if (e.facility().HasEmptyStaffSlot()) Open(NoNeighbour(e));
+         if (!e.facility().HasEmptyStaffSlot()) return;
+         Open(Config::INTERNET ? CreateFriendInvite(&e) : NoNeighbour(e));
      }},
     {ButtonIds::Research, [](Entity&) { Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP)); }},
     {ButtonIds::SpFacility, OpenSpecialFacility},

@@ -75,6 +75,11 @@ Entity* VehicleRentalSystem::TenantOf(const Entity* stable) const {
     return rental == rentals_.end() ? nullptr : rental->tenant;
 }
 
+Entity* VehicleRentalSystem::SearchTenant(const Entity& stable) const {
+    auto rental = std::ranges::find(rentals_, &stable, &Rental::facility);
+    return rental == rentals_.end() || !IsAlive(rental->tenant) ? nullptr : rental->tenant;
+}
+
 Entity* VehicleRentalSystem::SearchRentalFacility(const Entity* tenant) const {
     auto rental = std::ranges::find(rentals_, tenant, &Rental::tenant);
     return rental == rentals_.end() ? nullptr : rental->facility;

@@ -19,6 +19,7 @@ class VehicleRentalSystem final : public BaseSystem {
     bool IsRentable(const Entity* stable) const { return !TenantOf(stable); }
     Entity* TenantOf(const Entity* stable) const;
     Entity* SearchRentalFacility(const Entity* tenant) const;  // null: has none
+    Entity* SearchTenant(const Entity& stable) const;          // null: nobody has rented from it
 
     bool ReserveToRent(Entity* stable, Entity* tenant);  // gives back what the tenant had
     bool Rent(Entity* stable, const Entity* tenant);

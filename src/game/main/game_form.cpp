@@ -33,6 +33,8 @@
 #include "game/map/destruct_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
+#include "game/online/game_network.h"
+#include "game/online/my_friend.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
@@ -340,6 +342,30 @@ void GameForm::GreetOnReturn() {
     world_->system<BattleScoreSystem>().CheckRanking(false);
     world_->system<BonusButtonSystem>().LotExContents();
     MyBilling::GetInstance().UpdateApplyTask();
+    MeetNeighbours();
+}
+
+// Once in a run of the game: others see how far the realm has come, and say thank you.
+void GameForm::MeetNeighbours() {
+    if (!Config::INTERNET || std::exchange(hasMetNeighbours_, true)) return;
+    int64_t id = Saved(SAVEL_HELPER_ENTITY_ID);
+    Entity* helper = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
+    Start(Job<bool>{.fetch =
+                        GameNetwork::UpdateUserGameData(game::IsAlive(helper) ? helper : nullptr)},
+          Lane::Service);
+    Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
+                   .apply =
+                       [](int thanks) {
+                           if (thanks > 0)
+                               FormManager::GetInstance().Push(CreateFriendPresent(thanks));
+                       }},
+          Lane::Service);
+    Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(),
+                               .apply =
+                                   [](MyFriend::Lists lists) {
+                                       MyFriend::GetInstance().RefreshFriendList(std::move(lists));
+                                   }},
+          Lane::Service);
 }
 
 void GameForm::PlayBgm() {

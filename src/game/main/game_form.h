@@ -99,6 +99,7 @@ class GameForm final : public MyFormBase {
     int NextFrameSkip();
     void PlayBgm();
     void GreetOnReturn();
+    void MeetNeighbours();
     void AutoSave();
     void TakePhoto();
 
@@ -133,7 +134,8 @@ class GameForm final : public MyFormBase {
     int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays
     int backScroll_ = 0;
     int64_t lastFrame_ = -1;  // of the program, in which it was updated
-    morvo::Size window_;      // at the last update, in game pixels
+    bool hasMetNeighbours_ = false;
+    morvo::Size window_;  // at the last update, in game pixels
 
     int64_t nextTime_ = 0;
     int fpsCount_ = 0, fpsAveFocus_ = 0, frameSkipCount_ = 0;

@@ -4,9 +4,12 @@
 #include "base/config.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/colors.h"
 #include "game/main/form_manager.h"
 #include "game/main/save_recorder.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/best_score.h"
 #include "game/view/game_view.h"
@@ -52,8 +55,11 @@ void TownPhoto::Begin() const {
 
 void TownPhoto::Reward() const {
     if (!options_.sharing) return;
-    if (ItemData* present = Data::itemData.Find(options_.shopItemId))
+    if (ItemData* present = Data::itemData.Find(options_.shopItemId)) {
         if (present->type == ItemData::TYPE_SHARE) AppData::ExecEvent(present->relatedDataId);
+        present->AddPurchaseCount();
+    }
+    Worlds::Instance().Main.system<BonusButtonSystem>().LotExContents();
     SaveRecorder::SaveGame();
 }
 

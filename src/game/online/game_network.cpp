@@ -9,6 +9,7 @@
 #include "game/main/save_keys.h"
 #include "game/online/game_friend.h"
 #include "game/online/morvo_service.h"
+#include "io/player_prefs.h"
 
 namespace game::GameNetwork {
 namespace {
@@ -71,8 +72,19 @@ Fetch<bool> AddHelperCount(int friendId) {
 Fetch<int> GetHelperCount() {
     return [ask = AskOwnRow(GameDataRecord(0, 0, "v3"))] { return ask().GetInteger("v3", 0); };
 }
-Fetch<bool> SubHelperCount(int shown) {
-    return Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)), "thanks received");
+Fetch<int> CollectHelperCount() {
+    return [] {
+        constexpr const char* kShown = "thanks shown";
+        int shown = PlayerPrefs::GetInt(kShown);  // an answer that never came: the same once more
+        if (!shown) shown = GetHelperCount()();
+        if (shown < 1) return 0;
+        PlayerPrefs::SetInt(kShown, shown);
+        PlayerPrefs::Save();
+        Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)), "thanks received")();
+        PlayerPrefs::DeleteKey(kShown);
+        PlayerPrefs::Save();
+        return shown;
+    };
 }
 
 }  // namespace game::GameNetwork

@@ -22,7 +22,8 @@ int GetPvPStringInfo(std::string_view info, std::string_view key);  // 0 if it d
 // once.
 Fetch<bool> AddHelperCount(int friendId);
 Fetch<int> GetHelperCount();
-Fetch<bool> SubHelperCount(int shown);  // what the player has seen of it
+// Those that came since the last time; they are taken from the row before the player sees them.
+Fetch<int> CollectHelperCount();
 
 }  // namespace GameNetwork
 

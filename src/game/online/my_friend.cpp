@@ -143,9 +143,11 @@ const Friend* MyFriend::GetFriendData(int friendId) const {
     auto found = std::ranges::find(friends_, friendId, &Friend::friendId);
     return found == friends_.end() ? nullptr : &*found;
 }
+int FriendIdOf(const Entity& guest) {
+    return guest.hasOwnerPlayer() ? IdOf(guest.ownerPlayer().friendId) : 0;
+}
 bool MyFriend::IsFriend(const Entity* guest) const {
-    return IsAlive(guest) && guest->hasOwnerPlayer() &&
-           IsFriend(IdOf(guest->ownerPlayer().friendId));
+    return IsAlive(guest) && IsFriend(FriendIdOf(*guest));
 }
 
 // ---- Asking

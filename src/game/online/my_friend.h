@@ -29,6 +29,8 @@ struct Friend {
     void Deserialize(InputStream& in);
 };
 
+int FriendIdOf(const Entity& guest);  // whose character it is; 0: nobody's
+
 // The player's place among others: his name there, his friends, and who would like to be one.
 class MyFriend {
   public:

@@ -8,6 +8,7 @@
 
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_system.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/combat/monster_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -211,6 +212,11 @@ constexpr auto kTerms = [] {
     });
     value(Script::BuildNum, OfRealm<OstrelSystem::CountBuiltMapChipAll>);
     value(Script::BrokenFacilitiesNum, CountRuins);
+    value(Script::DangeonsNum, [] {
+        return Count(World().system<EnemyBaseSystem>().EnumerateDungeons(false), [](auto* base) {
+            return base->mapChip().GetData().category == MapChipData::CATEGORY_DUNGEON;
+        });
+    });
     value(Script::TreasureStockNum, OfRealm<OstrelSystem::CountTreasureStock>);
     value(Script::EggStockNum, [] {
         int64_t eggs = 0;

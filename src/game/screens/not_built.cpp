@@ -22,13 +22,5 @@ SubFormRef CreateArenaResultRequest() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreRankingSend() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreRankingResult() { return NotBuilt(__func__); }
 SubFormRef CreateBattleScoreHistory() { return NotBuilt(__func__); }
-SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>>, std::shared_ptr<Conquest>) {
-    return NotBuilt(__func__);
-}
-SubFormRef CreateFriendThank(int, Entity*) { return NotBuilt(__func__); }
-SubFormRef CreateFriendPresent() { return NotBuilt(__func__); }
-SubFormRef CreateFriendBye(int) { return NotBuilt(__func__); }
-SubFormRef CreateTrialShopSelect() { return NotBuilt(__func__); }
-SubFormRef CreateTrialShopList(int, int) { return NotBuilt(__func__); }
 
 }  // namespace game

@@ -180,6 +180,7 @@ SubFormRef CreateExpGet(std::vector<Entity*> members, std::vector<BattlePrize> e
 SubFormRef CreateNewResident(Entity* human, Entity* town);
 SubFormRef CreateNewResidentSelect(Entity* town);
 SubFormRef CreateNewResidentFindingWaySelect(Entity* town);
+enum ArrivalMode { EVENT_NEW_RESIDENT_MODE_NORMAL, EVENT_NEW_RESIDENT_MODE_RELOCATION };
 SubFormRef CreateEventNewResident(Entity* resident, int mode);
 SubFormRef CreateNewJobFind(int jobId, int extraRecruitChance);
 SubFormRef CreateJobRecruitChanceList();
@@ -301,7 +302,7 @@ SubFormRef CreateCampaignDefeatList(int campaignId, int number);  // of one of i
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);
-SubFormRef CreateFriendPresent();
+SubFormRef CreateFriendPresent(int count);  // thanks that have come
 SubFormRef CreateFriendBye(int friendId);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);
@@ -311,6 +312,7 @@ SubFormRef CreateFriendMenu();
 SubFormRef CreateFriendList();
 SubFormRef CreateFriendRequests();
 SubFormRef CreateFriendSearch();
+SubFormRef CreateFriendInvite(Entity* bed);           // to stay at an inn
 SubFormRef CreateFriendApply(const Friend& other);    // asks him
 SubFormRef CreateFriendApprove(const Friend& other);  // who has asked
 SubFormRef CreateFriendRefuse(const Friend& other);   // him, or a friend

@@ -11,6 +11,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
+#include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -230,6 +231,11 @@ void FacilityInfoBar::DrawFacility(Graphics& g, const MapChipData& chip) {
          chip.category == MapChipData::CATEGORY_BARRIER_ENTRANCE))
         DrawMiniButton(g, 2, 21, REMOVE, VALUE_POPUP_BAR_DESTRUCT_BUTTON);
     DrawInfoButton(g);
+    if (chip.category == MapChipData::CATEGORY_STABLE)
+        if (const Entity* tenant =
+                entity->world().system<VehicleRentalSystem>().SearchTenant(*entity))
+            g.DrawString(LT("利用者 ") + tenant->human().name, CENTER, 22, Graphics::ANCHOR_CENTER,
+                         ColorWhite);
     const Parameter* store = Param::Get(entity, Param::StaminaStock);
     if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP && store) {
         int level = entity->facility().limitLevel();

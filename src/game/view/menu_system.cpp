@@ -8,7 +8,9 @@
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
+#include "game/data/research.h"
 #include "game/economy/item_system.h"
+#include "game/economy/research_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/button_component.h"
 #include "game/ecs/components/human_component.h"
@@ -141,6 +143,7 @@ void MenuSystem::Update(int) {
     storesFull_ = AreStoresFull(world());
     if (AppData::IsMenuOpen(MENU_BUILD))
         menuNew_[IndexOf(MENU_BUILD)] = announceArray_[IndexOf(MENU_BUILD)] > 0;
+    if (AppData::IsMenuOpen(MENU_RESEARCH)) menuNew_[IndexOf(MENU_RESEARCH)] = HasNewSubjects();
 }
 
 int MenuSystem::CountAnnounce(int menu) const {
@@ -154,6 +157,9 @@ int MenuSystem::CountAnnounce(int menu) const {
                     item.bonusCategory == ItemData::BONUS_CATEGORY_EXP_GET)
                     count += world().system<ItemSystem>().GetItemStock(town, item);
             return count;
+        case MENU_RESEARCH:
+            return int(std::ranges::count(world().system<ResearchSystem>().researches(),
+                                          Research::Running, &Research::state));
         case MENU_DISPATCH:
             for (Entity& resident : world().GetSubSet(ComponentType::Resident))
                 count += resident.resident().town == town && !resident.hasOwnerPlayer() &&

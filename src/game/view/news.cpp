@@ -4,6 +4,7 @@
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/research_data.h"
 #include "game/data/skill_data.h"
 #include "game/view/button_ids.h"
 
@@ -40,6 +41,10 @@ int CountNews(int subMenuId) {
         default:
             return 0;
     }
+}
+
+bool HasNewSubjects() {
+    return Count(Data::researchData, [](const ResearchData&) { return true; }) > 0;
 }
 
 int CountNewBuildings() {

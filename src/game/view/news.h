@@ -6,5 +6,6 @@ namespace game {
 
 int CountNews(int subMenuId);  // behind a row of the small menu (button_ids.h)
 int CountNewBuildings();       // in the build palette
+bool HasNewSubjects();         // to research
 
 }  // namespace game

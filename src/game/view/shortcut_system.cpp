@@ -3,6 +3,8 @@
 #include "app/touch.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
+#include "game/data/survey.h"
+#include "game/economy/survey_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
@@ -65,9 +67,14 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
         const auto& dispatchs = world().system<DispatchSystem>();
         for (int i = 0; i < dispatchs.dispatchsCount(); i++)
             targets.push_back({dispatchs.GetDispatch(i)->xi, dispatchs.GetDispatch(i)->yi});
+        const auto& surveys = world().system<SurveySystem>();
+        for (int i = 0; i < surveys.runningSurveysCount(); i++) {
+            const SurveyLocation& at = surveys.GetRunningSurvey(i)->Location;
+            targets.push_back({at.x, at.y});
+        }
     } else if (type == BUTTON_TYPE_DUNGEON) {
-        for (const Entity* cave : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
-            targets.push_back({cave->cell().xi, cave->cell().yi});
+        for (const Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
+            targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
     }
     return targets;
 }
@@ -83,6 +90,12 @@ bool ShortcutSystem::NeedsDraw() {
 
 int ShortcutSystem::GetButtonSebFrame(int type) const {
     return type == BUTTON_TYPE_TOGGLE_SHOW_HIDE ? int(showsButtons()) : type + 1;
+}
+
+// The one on top has a mark: something waits for the player there.
+int ShortcutSystem::GetButtonSebLayer(int type) const {
+    if (type == BUTTON_TYPE_TOWN) return world().system<TownSystem>().AnyTownCanRankup();
+    return type == BUTTON_TYPE_DISPATCH && world().system<SurveySystem>().AnySurveyCompleted();
 }
 
 int ShortcutSystem::GetButtonOffsetY(int type) const {
@@ -103,7 +116,7 @@ void ShortcutSystem::Draw(Graphics& g) {
             g, Sprites(AppData::RSRES_GAME), kSprite, x, y,
             {.kind = ID_BUTTON,
              .value = kValue | type,
-             .sprite = {.frame = GetButtonSebFrame(type), .layer = 0},
+             .sprite = {.frame = GetButtonSebFrame(type), .layer = GetButtonSebLayer(type)},
              .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 0, 5, 0),
              .dark = type != BUTTON_TYPE_TOGGLE_SHOW_HIDE && count == 0});
         if (count > 0) DrawNumImage(g, count, RESCOM_SEB_NUM_S_01, x + 3, y + 4);

@@ -38,6 +38,7 @@ class ShortcutSystem final : public BaseSystem {
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     int GetButtonSebFrame(int type) const;
+    int GetButtonSebLayer(int type) const;
     int GetButtonOffsetY(int type) const;
     void JumpTo(int type);
 

@@ -127,6 +127,7 @@ enum ComSprite {
     RESCOM_SEB_TAB_OPEN = 294,
     RESCOM_SEB_TAB = 295,
     RESCOM_SEB_CAMPAIGN_FRAME = 300,
+    RESCOM_SEB_MASTERS_ROOM = 301,
 };
 // … and its pictures that are no sprites.
 enum ComImage {

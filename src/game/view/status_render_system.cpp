@@ -29,15 +29,16 @@ namespace {
 constexpr int PANEL = 70;                                     // in the set game_2
 constexpr int FULL = 65, RANK_GAUGE = 84, SEASON_DIAL = 131;  // in the set game
 constexpr int SMALL = 0, LARGE = 2;                           // digits of the set num
-constexpr int kRight = Graphics::ANCHOR_RIGHT;
+constexpr int kRight = Graphics::ANCHOR_RIGHT, kBottom = Graphics::ANCHOR_BOTTOM;
 
 int DrawDigits(Graphics& g, std::string_view text, int digits, int x, int y, int padding) {
     return DrawNumImage(g, Sprites(RSRES_NUM), text, digits, x, y,
                         {.anchor = kRight, .scale = 25, .padding = padding});
 }
 
-void DrawMax(Graphics& g, int x, int y) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_MAX_X4, float(x), float(y), {.frame = 0, .scale = 25});
+void DrawMax(Graphics& g, int x, int y, int anchor = 17) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_MAX_X4, float(x), float(y),
+               {.frame = 0, .scale = 25, .anchor = anchor});
 }
 
 // The day begins in the early morning, and the month with it.
@@ -63,6 +64,7 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
                    {.frame = 0, .scale = 50});
         g.PopClip();
         DrawDigits(g, std::to_string(rank->value()), LARGE, x + 62, y + 2, -2);
+        if (TownSystem::IsMaxTownRank(town)) DrawMax(g, x + 51, y + 7, kRight | kBottom);
     }
     g.PushClip(float(x + 2), float(y + 14), 60, 10);
     g.PushFont(8);

@@ -54,9 +54,8 @@ struct Bakehouse : Realm {
         CellSystem::AddChild(&Shelf(), &goods);
     }
     Entity& Guard() {
-        Entity& e = *world.CreateHuman({.job = kGuard, .at = At(*neighbour), .town = Town()});
-        e.equip().SetEquipData(EquipComponent::SLOT_WEAPON, e.human().job().weapon, false);
-        return e.AddResident({.town = Town()});
+        return world.CreateHuman({.job = kGuard, .at = At(*neighbour), .town = Town()})
+            ->AddResident({.town = Town()});
     }
     Entity* Town() { return cook->resident().town; }
     void SendShopping(Entity& e) {
@@ -101,8 +100,8 @@ TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with 
 
     SetClock(15);
     Entity& guard = shop.Guard();
-    const EquipData& sword = *guard.equip().weapon();
-    int had = shop.OnShelf(), exp = sword.exp(), level = sword.level(), coins = shop.Coins();
+    const EquipData& gloves = *guard.equip().weapon();
+    int had = shop.OnShelf(), exp = gloves.exp(), level = gloves.level(), coins = shop.Coins();
     int price = Ai::GoodsOn(shop.Shelf())->product().GetPrice(SellTarget::Customer);
     REQUIRE(price > 0);
     shop.SendShopping(guard);
@@ -114,7 +113,7 @@ TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with 
     CHECK(carried);
     CHECK(shop.OnShelf() == had - 1);
     CHECK(shop.Coins() == coins + price);
-    CHECK((sword.exp() > exp || sword.level() > level));
+    CHECK((gloves.exp() > exp || gloves.level() > level));
     CHECK(guard.resident().usedShopsOneday.Contains(shop.land));
 }
 

@@ -94,9 +94,8 @@ TEST_CASE("thanks count once, also when their answer was lost") {
     int self = MorvoService::GetInstance().GetFriendIdInt();
     for (const char* n : {"&n=1", "&n=1", "&n=2"})
         CHECK(online.others.Set(odo, self, "v3=v3+1", n) == 0);
-    int shown = online.Ask(GameNetwork::GetHelperCount());
-    CHECK(shown == 2);
-    CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=3") == 0);  // meanwhile
-    CHECK(online.Ask(GameNetwork::SubHelperCount(shown)));
+    CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 2);
+    CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
+    CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=3") == 0);
     CHECK(online.Ask(GameNetwork::GetHelperCount()) == 1);
 }

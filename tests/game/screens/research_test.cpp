@@ -1,5 +1,8 @@
 // Studies and fast-forward, as the player meets them.
+#include "game/data/house_data.h"
 #include "game/data/param.h"
+#include "game/data/research_data.h"
+#include "game/data/script.h"
 #include "game/economy/holdings.h"
 #include "game/fixture/laboratory.h"
 #include "game/fixture/stage.h"
@@ -92,4 +95,31 @@ TEST_CASE("fast-forward lasts as long as its gauge, and fills up by the real clo
     fast.Update(0);
     CHECK(fast.state() == HighSpeedModeSystem::STATE_IDLING);
     CHECK(fast.rate() == 100);
+}
+
+// Whichever way the player leaves the screens that show it.
+TEST_CASE("what a study brings can be built") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    auto& researches = world.system<ResearchSystem>();
+    int brought = 0;
+    for (Research& research : researches.researches()) {
+        CAPTURE(research.data()->name);
+        research.state = Research::Running;
+        researches.CompleteResearch(research);
+        stage.Wait(1);
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+        for (const Ints& line : research.data()->effectScript) {
+            if (line[0] == Script::Building) {
+                CHECK(Data::mapChipData.Get(line[1]).isFound());
+                brought++;
+            } else if (line[0] == Script::House) {
+                CHECK(Data::houseData.Get(line[1]).isFound());
+                brought++;
+            }
+        }
+    }
+    CHECK(brought > 40);
 }

@@ -26,10 +26,12 @@ TEST_CASE("a rarity is bought once, for diamonds") {
     stage.Tap("300");
     CHECK(stage.Shows("for 300 diamonds?"));
     stage.Tap("300");
-    CHECK(stage.Shows("Builder's globe is ours!"));
-    CHECK(Rarity("Builder's globe").stock() == 1);
+    stage.Wait(50);
+    CHECK(stage.Shows("GET!"));
     CHECK(MyCoin::GetInstance().GetCoin() == 0);
-    stage.Tap("Builder's globe is ours!");
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(Rarity("Builder's globe").stock() == 1);
     CHECK(stage.Shows("Nothing here today."));
     stage.Tap("Ours");
     CHECK(stage.Shows("Builder's globe"));
@@ -45,6 +47,7 @@ TEST_CASE("a rarity that asks for goods has no other price, and takes them") {
     peppermints.AddStock(7);
     stage.Wait();
     stage.Tap("Swap");
+    stage.Leave();  // in the middle of the show
     CHECK(gift.stock() == 1);
     CHECK(peppermints.stock() == 2);
 }

@@ -6,6 +6,7 @@
 #include "game/data/data_types.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
+#include "game/data/job_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
@@ -28,6 +29,8 @@ struct Harbour : FirstTown {
     Harbour() : FirstTown(0, 5) {
         world.DisableSystem<InfoSystem>();  // its bars need a screen
         BuildTown(world, "village");
+        for (Entity& e : world.GetSubSet(ComponentType::Resident))  // fighters shop, too
+            if (e.hasHuman() && e.human().job().category == JobData::CATEGORY_FIGHTER) e.Destroy();
         port = OpenHarbour(world);
         for (Entity& e : world.GetSubSet(ComponentType::Facility))
             if (e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_COIN_BOX)

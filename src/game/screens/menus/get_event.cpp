@@ -155,13 +155,9 @@ class GainWindow final : public GetEvent {
             case GetEventType::Point:
                 return DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x - 14), 79,
                                   {.frame = gain_.id, .scale = kTwice});
-            case GetEventType::Chip: {
-                const MapChipData& chip = Data::mapChipData.Get(gain_.id);
-                if (chip.type == MapChipData::TYPE_COMMAND)
-                    return DrawSprite(g, Sprites(), chip.seb, float(x), 101,
-                                      {.frame = chip.frame, .anchor = kMiddle});
-                return DrawFittingChipModel(g, chip, {x - 60, 34, 120, 106});
-            }
+            case GetEventType::Chip:
+                return DrawFittingChipModel(g, Data::mapChipData.Get(gain_.id),
+                                            {x - 60, 34, 120, 106});
             case GetEventType::Item:
                 return DrawItemIcon(g, x, 75, Data::itemData.Get(gain_.id), Graphics::ANCHOR_CENTER,
                                     kTwice);

@@ -2,16 +2,21 @@
 
 #include "base/config.h"
 #include "game/data/pvp_battle_data.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/save_keys.h"
 #include "game/main/soft_labels.h"
 #include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/town_header.h"
+#include "game/town/town_system.h"
 #include "game/view/gauge_system.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -42,9 +47,16 @@ constexpr Row kRows[] = {
     {"ﾓﾝｽﾀｰ図鑑", TYPE_MONSTER_LIST, CreateMonsterList},
     {"ゲーム終了", TYPE_EXIT, CreateExit},
 };
+template <SubFormRef (*create)(Entity*)>
+SubFormRef AtHall() {
+    const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+    return town && IsAlive(town->town().townhall) ? create(town->town().townhall) : nullptr;
+}
 // What a realm opens one after the other, for developers at once
 constexpr Row kDeveloperRows[] = {
     Numbered<TYPE_SLOT_HOUSE>("D:民家ｽﾛｯﾄ"),
+    {"D:伝説の洞窟", TYPE_CONQUEST_MEMBER_SELECT, AtHall<CreateEndlessDungeon>},
+    {"D:モルヴォの間", TYPE_GUERRILLA_DUNGEON, AtHall<CreateGuerrillaDungeon>},
     {"D:ﾓﾝｽﾀｰ合成", TYPE_MONSTER_GROW, [] { return CreateMonsterGrow(nullptr); }},
     {"D:ﾓﾝｽﾀｰｼｮｯﾌﾟ", TYPE_SELECT_FORM, CreateSelectMonsterShop},
     {"D:ﾓﾝｽﾀｰ牧場", TYPE_MONSTER_FRAM_LIST,

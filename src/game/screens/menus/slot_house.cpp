@@ -43,7 +43,8 @@ class SlotHouse final : public SubForm {
     static constexpr int kFull = 11;               // pixels an update
 
     static int& stock() { return AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT); }
-    const SlotData& result() const { return *reel_[size_t(result_)]; }
+    const SlotData& LineOf(int i) const { return *reel_[size_t(i) % reel_.size()]; }
+    const SlotData& result() const { return LineOf(result_); }
     bool HasWon() const {
         return step_ == Step::Stopped && !result().Check(SlotData::FLAG_INIT_MISS);
     }
@@ -182,8 +183,8 @@ class SlotHouse final : public SubForm {
             if (place < 52 || place > 132) continue;
             bool drawn = step_ == Step::Stopped && i == result_;
             g.SetColor(drawn ? AppData::ColorYellow : AppData::ColorWhite);
-            g.DrawStringBold(reel_[size_t(i) % reel_.size()]->GetSlotTitle(), 120,
-                             float(place - 16), AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+            g.DrawStringBold(LineOf(i).GetSlotTitle(), 120, float(place - 16), AppData::ColorBlack,
+                             Graphics::ANCHOR_CENTER);
         }
         g.PopClip();
     }

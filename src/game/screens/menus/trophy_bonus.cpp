@@ -76,12 +76,13 @@ class TrophyBonus final : public SubForm {
         Shape::FillGradationRectV(g, x + 1, y + 1, w - 2, h - 2, Rgb(0xB3, 0x69, 0x00),
                                   Rgb(0xE2, 0x96, 0x23), 2);
         int middle = y + h / 2;
+        g.SetColor(AppData::ColorWhite);
         if (prize.item) {
             DrawItemIcon(g, x + 25, middle - 4, *prize.item, kMiddle);
             g.PushFont(6);
-            Lib::DrawStringShadow(g, Language::LT(prize.item->name), x + 25, y + h - 2,
-                                  AppData::ColorWhite,
-                                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+            Lib::DrawStringShadow(
+                g, Language::LT(prize.item->name), x + 25, y + h - 2, AppData::ColorWhite,
+                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, Rgb(0xA5, 0x81, 0x35));
             g.PopFont();
         } else {
             DrawSprite(g, Sprites(), RESCOM_SEB_COIN_LARGE, float(x + 25), float(middle + 1),
@@ -89,7 +90,8 @@ class TrophyBonus final : public SubForm {
         }
         Lib::DrawStringShadow(g, Language::LT("<0>個", prize.num) + " " + Language::LT("入手!"),
                               x + 172, middle, AppData::ColorWhite,
-                              Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
+                              Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
+                              AppData::ColorBlack);
     }
 
     std::vector<Prize> prizes_;

@@ -61,7 +61,9 @@ class AllyMonsterGrow final : public SubForm {
     bool AnyChosen() const { return std::ranges::any_of(offers_, &Offer::chosen); }
 
     void OnInit() override { FindEggs(); }
-    void OnPerson() override { FindEggs(); }
+    void OnPerson() override {
+        meals_.empty() ? FindEggs() : pager_.Show(eater_);  // nobody turns away from a meal
+    }
     void FindEggs() {
         const int own = monster().monster().data().eggId;
         offers_.clear();
@@ -92,6 +94,7 @@ class AllyMonsterGrow final : public SubForm {
         }
         if (!useful) return Toast::Add("レベル上限に達しています");
         meals_ = std::move(meals);
+        eater_ = &monster();
         if (!meals_.empty()) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_NONE);
     }
     void OnBack() override {
@@ -207,6 +210,7 @@ class AllyMonsterGrow final : public SubForm {
     }
 
     ResidentPager pager_;
+    Entity* eater_ = nullptr;  // of the meals
     std::vector<Offer> offers_;
     std::vector<Meal> meals_;    // given, until the last has gone
     std::vector<int> sparkles_;  // updates since something rose

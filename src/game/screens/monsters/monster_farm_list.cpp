@@ -65,6 +65,7 @@ class MonsterFarmList final : public SubForm {
         auto index = list_.chosen();
         if (!index || *index >= int(monsters_.size())) return;
         Entity* monster = monsters_[size_t(*index)];
+        if (!game::IsAlive(monster)) return;
         switch (mode_) {
             case MODE_FARM_READ_LIST:
                 return void(Push(CreateSelectMonsterRecover(monster)));

@@ -122,6 +122,7 @@ class MonsterBed final : public SelectForm {
                        [this] { GoTo(CreateMonsterGrow(&monster_)); })};
     }
     std::string Comment() const override {
+        if (!game::IsAlive(&monster_)) return "";
         const Entity* home = Recall(monster_, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
         return home && home->hasMapChip() ? home->mapChip().GetData().GetExplain() : "";
     }

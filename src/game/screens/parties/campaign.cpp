@@ -80,17 +80,19 @@ class Campaign final : public SubForm {
                         "ﾌﾚﾝﾄﾞと討伐数をｼｪｱできます。<br>全ﾓﾝｽﾀｰを倒して賞品をもらおう");
     }
 
+    // Those of what is done are grey.
     static void DrawFrame(Graphics& g, int frame, bool done, int x, int y) {
-        if (done) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
-        DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_FRAME, float(x), float(y), {.frame = frame});
-        if (done) g.PopRenderMode();
+        constexpr int kGrey = 2;
+        DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_FRAME, float(x), float(y),
+                   {.frame = done ? kGrey : frame});
     }
 
     void DrawPrize(Graphics& g, int x, int y) const {
-        DrawFrame(g, campaign_->IsRewardGet() ? 2 : 1, campaign_->IsRewardGet(), x, y);
+        DrawFrame(g, 1, campaign_->IsRewardGet(), x, y);
         DrawSprite(g, Sprites(), RESCOM_SEB_GIFT, CAMPAIGN_WIDTH / 2.f + float(x),
                    CAMPAIGN_HEIGHT / 2.f + float(y),
                    {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+        g.SetColor(AppData::ColorWhite);
         auto write = [&](const char* text, int at) {
             Lib::DrawStringShadow(g, Language::LT(text), float(x + CAMPAIGN_WIDTH / 2),
                                   float(y + at), AppData::ColorWhite, Graphics::ANCHOR_CENTER,
@@ -124,7 +126,7 @@ class Campaign final : public SubForm {
         std::string task = left < 1 || loopCounter_ % 60 < 30
                                ? Language::LT("<0><br><1>体倒せ!", monster.name, term[2])
                                : Language::LT("残り<0>体", left);
-        TextLayout::Draw(g, task, x + 2, y + 3, CAMPAIGN_WIDTH - 4, 22, AppData::ColorWhite, 0,
+        TextLayout::Draw(g, task, x + 2, y + 3, CAMPAIGN_WIDTH - 4, 26, AppData::ColorWhite, 2,
                          Graphics::ANCHOR_CENTER);
         DrawShare(g, "あなた", own, x, y + CAMPAIGN_HEIGHT - 24);
         DrawShare(g, "ﾌﾚﾝﾄﾞ", friends, x, y + CAMPAIGN_HEIGHT - 13);

@@ -100,7 +100,7 @@ class EndOfLife final : public SubForm {
         g.PushFont(10);
         if (notice)
             g.DrawString("寿命が尽きました…", kWidth / 2, kHeight / 2, kMiddle,
-                         AppData::ColorBlack);
+                         AppData::ColorWhite);
         else
             DrawFarewell(g);
         g.PopFont();
@@ -122,7 +122,7 @@ class EndOfLife final : public SubForm {
         if (step_ == FALLS) DrawFukidashiMini(g, "うっ…", x, 15 + Bob(loopCounter_));
         const Entity* town = who_.hasResident() ? who_.resident().town : nullptr;
         g.DrawString(Language::LT("<0>の<1>さん", town ? town->town().name : "", who_.human().name),
-                     x, 50, kMiddle, AppData::ColorBlack);
+                     x, 50, kMiddle, AppData::ColorWhite);
     }
 
     Entity& who_;

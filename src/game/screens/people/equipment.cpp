@@ -62,6 +62,7 @@ class Equipment final : public SubForm {
                              .who = &who(),
                              .equipSlot = slot}),
               [this, row = int(*row), slot](SubForm& box) {
+                  list_.Show(list_.GetCount());
                   if (box.GetResult() == -1) return;
                   ChangeEquipment(who(), slot, box.GetResult());
                   Count();

@@ -68,6 +68,7 @@ class InheritProduction final : public SubForm {
   private:
     enum Step { TEACHES, HAS_TAUGHT, LEAVES };
     static constexpr int kWarmUp = 40, kRise = 20;  // updates
+    static constexpr int kPupilX = 76, kMasterX = 156, kGround = 140, kHeads = 74;
 
     struct Line {
         std::string text;
@@ -160,13 +161,14 @@ class InheritProduction final : public SubForm {
     }
 
     void DrawScene(Graphics& g) {
-        constexpr int x = 2, y = 29, w = 232, h = 118, kRoom = 288, kSits = 44, kRight = 1;
+        constexpr int x = 2, y = 29, w = 232, h = 118, kSits = 44, kRight = 1;
         g.ClipRect(x, y, w, h, true);
-        DrawSprite(g, Sprites(), kRoom, x, y);
-        DrawHuman(g, pupil_, 80, 140, {.seb = kSits, .dir = kRight, .frame = loopCounter_});
+        DrawSprite(g, Sprites(), RESCOM_SEB_MASTERS_ROOM, x, y);
+        DrawHuman(g, pupil_, kPupilX, kGround,
+                  {.seb = kSits, .dir = kRight, .frame = loopCounter_, .scale = 200});
         DrawMaster(g);
-        pupilSays_.Draw(g, 80, 110);
-        masterSays_.Draw(g, 140, 102);
+        pupilSays_.Draw(g, kPupilX, kHeads);
+        masterSays_.Draw(g, kMasterX, kHeads);
         if (!lines_.empty() && lines_.front().frame > 0) DrawLine(g, lines_.front());
         g.PopClip();
     }
@@ -176,12 +178,13 @@ class InheritProduction final : public SubForm {
         bool shows = step_ == TEACHES && frame_ > kWarmUp;
         int alpha = leaves ? Graph::Easing(255, 0, kWarmUp, frame_, 0) : 255;
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        DrawHuman(g, job_, gender_, 140 + (leaves ? 2 * frame_ : 0), 134,
+        DrawHuman(g, job_, gender_, kMasterX + (leaves ? 2 * frame_ : 0), kGround - 4,
                   {.seb = shows    ? kTeaches[frame_ / 20 % 4]
                           : leaves ? int(Pose::WALKS)
                                    : int(Pose::WAITS),
                    .dir = leaves ? kRight : kLeft,
-                   .frame = loopCounter_});
+                   .frame = loopCounter_,
+                   .scale = 200});
         g.PopRenderMode();
     }
     void DrawLine(Graphics& g, const Line& line) {
@@ -189,7 +192,8 @@ class InheritProduction final : public SubForm {
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);
-        Lib::DrawStringBoldLite(g, line.text, 80, 100 - Graph::Easing(0, 8, kRise, line.frame, 100),
+        Lib::DrawStringBoldLite(g, line.text, kPupilX,
+                                kHeads - 16 - Graph::Easing(0, 8, kRise, line.frame, 100),
                                 line.isLevel ? AppData::ColorBlue : AppData::ColorBrown, kMiddle);
         g.PopFont();
         g.PopRenderMode();

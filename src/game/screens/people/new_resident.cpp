@@ -36,7 +36,6 @@ namespace {
 
 using AppData::Rgb;
 constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-enum ArrivalMode { EVENT_NEW_RESIDENT_MODE_NORMAL, EVENT_NEW_RESIDENT_MODE_RELOCATION };
 
 class NewResident final : public SubForm {
   public:

@@ -17,6 +17,7 @@
 #include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/town/relocation_system.h"
 #include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
@@ -61,6 +62,10 @@ class NewResidentSelect final : public SubForm {
                              .size());
         jobs_.Show(int(list_.size()));
         if (!list_.empty()) jobs_.Choose(0);
+        if (world_->system<RelocationSystem>().relocatorsCount() > 0)
+            Await(CreateNewResidentFindingWaySelect(&town_), [this](SubForm& way) {
+                if (way.GetResult() == 1) Pop();  // somebody from there comes
+            });
     }
     void OnFinish() override {
         for (Candidates& candidates : list_)

@@ -8,6 +8,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/entity.h"
 #include "game/main/colors.h"
+#include "game/main/sound.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
@@ -38,7 +39,10 @@ class PotentialUp final : public SubForm {
   private:
     static constexpr int kLanded = 15, kLimit = 25, kEnd = 40;
 
-    void OnInit() override { paper_.Start(); }
+    void OnInit() override {
+        paper_.Start();
+        jingle_ = AppData::RESSOUND_SND_JINGLE_HAPPY;
+    }
     void OnUpdate() override {
         constexpr int kHurry = 4;
         for (int i = canvas_->GetKeyState() & KEY_SELECT ? kHurry : 1; i > 0; i--) {
@@ -95,7 +99,11 @@ class PotentialUp final : public SubForm {
         int scale = int((u * u * ((kOvershoot + 1) * u + kOvershoot) + 1) * 190) + 10;
         int alpha = Graph::Easing(0, 255, kLanded, frame_, 0);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        DrawHuman(g, job_, gender_, x, y, {.scale = scale});
+        bool landed = frame_ >= kLanded;
+        DrawHuman(g, job_, gender_, x, y,
+                  {.seb = landed ? Pose::CHEERS : Pose::WAITS,
+                   .frame = landed ? loopCounter_ : 0,
+                   .scale = scale});
         g.PopRenderMode();
     }
 

@@ -96,9 +96,7 @@ class FindingWaySelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         constexpr int w = 174, kStep = 66;
         SetOffsetPosCenter(g, w, kStep + 57);
-        const ButtonLook look{.seb = RESCOM_SEB_FRIEND_SELECT_BOX,
-                              .fontColor = AppData::ColorWhite,
-                              .edgeColor = AppData::ColorGray};
+        const ButtonLook look{.seb = RESCOM_SEB_FRIEND_SELECT_BOX};
         DrawButton(g, "通常の方法で探す", 0, 0, AS_USUAL, look);
         DrawButton(g, "引越し屋から探す", 0, kStep, REMOVAL_MEN, look);
         DrawNumberCircle(g, 17, kStep + 13, world_->system<RelocationSystem>().relocatorsCount(),

@@ -17,6 +17,7 @@
 #include "game/data/skill_data.h"
 #include "game/data/state_table.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
@@ -35,23 +36,13 @@ using Human = HumanComponent;
 
 const MapChipData& ChipOf(const Entity& building) { return building.mapChip().GetData(); }
 
-bool HasLabAtHome(const ResidentComponent& resident) {
-    if (!resident.isLivingHouse()) return false;
-    auto& furniture = resident.land->land().furnitures;
-    auto lab = std::ranges::find_if(furniture, [](const Entity* thing) {
-        return IsAlive(thing) &&
-               ChipOf(*thing).facilityData().Check(FacilityData::FLAG_RESEARCHABLE);
-    });
-    return lab != furniture.end() && !(*lab)->facility().isUseCountLocked();
-}
-
 bool CanResearch(const Entity& human) {
     const ResidentComponent& resident = human.resident();
     const HouseData* house = resident.houseData();
     return !human.human().Check(Human::FLAG_SURVEY) &&
            (!house || house->category != HouseData::CATEGORY_RESEARCH) &&
            HasSkill(human, SkillData::TYPE_RESEARCH) && !Recall(human, BKL::LAB_ENTITY_ID) &&
-           !HasLabAtHome(resident);
+           !ResearchSystem::SearchAvailableLabAtHomeOf(human);
 }
 
 bool CanMine(const Entity& human) {

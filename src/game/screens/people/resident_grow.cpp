@@ -163,7 +163,9 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     void OnDraw(Graphics& g) override {
         if (!game::IsAlive(resident_)) return;
         const HumanComponent& human = resident_->human();
-        DrawWindow(g, fmt::format("{} {}", human.name, Language::LT(human.job().name)));
+        constexpr int kBetweenArrows = 130;
+        std::string title = fmt::format("{} {}", human.name, Language::LT(human.job().name));
+        DrawWindow(g, g.StringWidth(title) < kBetweenArrows ? title : human.name);
         DrawSprite(g, Sprites(), RESCOM_SEB_BG_02, 2, 27);
         board_.DrawSteps(g, 4, 29);
         DrawResident(g);

@@ -1,7 +1,12 @@
+#include "game/ai/ai_system.h"
+#include "game/data/job_data.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/people/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -12,6 +17,7 @@
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -23,7 +29,8 @@ class ResidentMenu final : public SubForm {
 
   private:
     static constexpr int kWidth = 92, kHeight = 28, kStep = 29, kButton = 81;
-    static constexpr const char* kRows[] = {"改名", "追跡"};
+    enum Row { RENAME, DISMISS, TRACE };
+    static constexpr const char* kRows[] = {"改名", "別れる", "追跡"};
 
     void Rename() { ShowResidentNameInputPanel(resident_); }
     void Trace() {
@@ -32,7 +39,25 @@ class ResidentMenu final : public SubForm {
         world.system<CursorRenderSystem>().StartCatch(resident_);
     }
 
-    void OnButton(int row) override { row == 0 ? Rename() : Trace(); }
+    void Dismiss() {
+        constexpr int kFarewell = 15, kNotNow = 16, kRulerStays = 17;
+        const HumanComponent& human = resident_.human();
+        if (human.job().isKing()) return void(AppData::ExecEvent(kRulerStays));
+        if (!AISystem::CanRemoveResident(resident_)) return void(AppData::ExecEvent(kNotNow));
+        Ask(Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
+                         human.name),
+            [this] {
+                std::string name = resident_.human().name;
+                AppData::PopAllSubForms();
+                AppData::ExecEvent(kFarewell, nullptr, name);
+                AISystem::RemoveResident(resident_, {});
+                AppData::ReserveAutoSave();
+            });
+    }
+
+    void OnButton(int row) override {
+        row == RENAME ? Rename() : row == DISMISS ? Dismiss() : Trace();
+    }
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, kWidth, kStep * int(std::size(kRows)) - 1);
         int strength = Graph::Easing(0, 255, 5, loopCounter_, 0);

@@ -1,24 +1,34 @@
-#include <algorithm>
+#include <vector>
 
+#include "base/text.h"
 #include "game/data/data.h"
-#include "game/data/job_data.h"
+#include "game/data/item_data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/skill_component.h"
-#include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/use_item.h"
 #include "game/screens/widgets/buttons.h"
-#include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/resident_pager.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/town/define.h"
+#include "game/town/inherit_system.h"
+#include "game/town/relocation_system.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "graphics/text_layout.h"
 #include "language/language.h"
 
 namespace game {
@@ -26,104 +36,193 @@ namespace {
 
 using AppData::Rgb;
 
-struct Door {
-    const char* label;
-    int type;
-    SubFormRef (*create)(Entity* resident, EntityList all);
-};
-constexpr Door kDoors[] = {
-    {"仲間ﾒﾆｭｰ", TYPE_RESIDENT_MENU,
-     [](Entity* resident, EntityList) { return CreateResidentMenu(resident); }},
-    {"育成", TYPE_RESIDENT_GROW,
-     [](Entity* resident, EntityList all) { return CreateResidentGrow(resident, all, false); }},
-    {"装備", TYPE_EQUIPMENT, CreateEquipment},
-};
+EntityList OurPeople() {
+    return std::make_shared<std::vector<Entity*>>(
+        Worlds::Instance()
+            .Main
+            .GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
+                           .Nor(ComponentType::OwnerPlayer))
+            .ToList());
+}
 
-// One person of the realm, and through the arrows all others.
+// One person, and what can be done with him, by what the profile was opened for. Among those of the
+// realm the arrows turn to all others.
 class ResidentProfile final : public SubForm {
   public:
-    explicit ResidentProfile(Entity* resident)
-        : SubForm(TYPE_RESIDENT_PROFILE), resident_(resident) {}
+    ResidentProfile(Entity* resident, const ResidentProfileOptions& options)
+        : SubForm(TYPE_RESIDENT_PROFILE),
+          options_(options),
+          pager_(*this, resident, turns(resident) ? OurPeople() : nullptr) {}
 
   private:
-    enum Button { PREVIOUS, NEXT, FIRST_DOOR };
+    struct Choice {
+        const char* label;
+        void (ResidentProfile::*act)();
+    };
+    struct Purpose {
+        List<Choice> choices;
+        const char* note = "";
+    };
+
+    bool isFriend() const { return who().hasOwnerPlayer(); }
+    bool turns(const Entity* resident) const {  // masters and movers live nowhere
+        return options_.ctrl <= RESIDENT_CTRL_APPLAY && !(resident && resident->hasOwnerPlayer());
+    }
+    Entity& who() const { return *pager_.current(); }
 
     void OnInit() override {
-        *all_ = world_
-                    ->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                                    .Nor(ComponentType::OwnerPlayer))
-                    .ToList();
-        if (!resident_ && !all_->empty()) resident_ = all_->front();
-        if (!game::IsAlive(resident_)) {
-            Pop();
-            return;
-        }
-        auto found = std::ranges::find(*all_, resident_);
-        page_ = found == all_->end() ? -1 : int(found - all_->begin());
-        // A button appears with its screen.
-        std::ranges::copy_if(kDoors, std::back_inserter(doors_), [this](const Door& door) {
-            return door.create(resident_, all_)->type_ == door.type;
-        });
-        ShowSkills();
+        if (!game::IsAlive(pager_.current())) return void(Pop());
+        purpose_ = PurposeOf(isFriend() ? int(RESIDENT_CTRL_FRIEND_CHECK) : options_.ctrl);
+        OnPerson();
     }
-    void ShowSkills() {
-        const SkillComponent* skills = resident_->findSkill();
+    void OnPerson() override {
+        const SkillComponent* skills = who().findSkill();
         skills_.Show(skills ? skills->maxSlotNum : 0);
     }
-
-    void Turn(int step) {
-        int count = int(all_->size());
-        if (page_ == -1 || count < 2) return;
-        page_ = (page_ + step + count) % count;
-        resident_ = (*all_)[size_t(page_)];
-        ShowSkills();
-    }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT))
-            Turn(1);
-        else if (canvas_->CheckKeyRepeat(KEY_LEFT))
-            Turn(-1);
-    }
     void OnLabel() override { showsExp_ = !showsExp_; }
-    void OnButton(int button) override {
-        if (button < FIRST_DOOR)
-            Turn(button == NEXT ? 1 : -1);
-        else
-            Push(doors_[size_t(button - FIRST_DOOR)].create(resident_, all_));
+    void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
+
+    static Purpose PurposeOf(int ctrl) {
+        using P = ResidentProfile;
+        constexpr const char* kGone = "設定すると他の街で呼ぶまで<br>街からいなくなります";
+        switch (ctrl) {
+            case RESIDENT_CTRL_ITEM_SELECT:
+                return {{{"使用する", &P::UseItem}}};
+            case RESIDENT_CTRL_FRIEND_DECIDE:
+                return {{{"決定", &P::ShowToFriends}}};
+            case RESIDENT_CTRL_FRIEND_CHECK:
+                return {{{"お別れ", &P::SendFriendHome}, {"閉じる", &P::OnBack}}};
+            case RESIDENT_CTRL_APPLAY:
+                return {{{"閉じる", &P::OnBack}}};
+            case RESIDENT_CTRL_INHERIT:
+                return {{{"お別れ", &P::DismissMaster}, {"受け継ぐ", &P::ChoosePupil}},
+                        "経験値を<0>%受け継ぎます。<br>同じ職業だと<1>%ボーナス"};
+            case RESIDENT_CTRL_MASTER:
+                return {{{"師匠にする", &P::AskToRetire}},
+                        "能力と経験値を他の住民に渡します。<br>設定すると街に戻せなくなります。"};
+            case RESIDENT_CTRL_RELOCATION:
+                return {{{"戻る", &P::OnBack}, {"決定", &P::SendAway}}, kGone};
+            case RESIDENT_CTRL_RELOCATOR_DETAIL:
+                return {{{"閉じる", &P::OnBack}},
+                        "呼び出すには空きのある<br>タウンホールを選択してください"};
+            case RESIDENT_CTRL_DECIDE_RELOCATION:
+                return {{{"戻る", &P::OnBack}, {"決定", &P::MoveIn}}, kGone};
+            default:
+                return {{{"仲間ﾒﾆｭｰ", &P::OpenMenu}, {"育成", &P::Train}, {"装備", &P::Equip}}};
+        }
     }
+
+    // ---- Those who live here
+
+    void OpenMenu() { Push(CreateResidentMenu(&who())); }
+    void Train() { Push(CreateResidentGrow(&who(), pager_.all(), false)); }
+    void Equip() { Push(CreateEquipment(&who(), pager_.all())); }
+    void UseItem() {
+        game::UseItem(*world_, options_.itemId, options_.amount, &who());
+        Pop();
+    }
+
+    // ---- Friends
+
+    void ShowToFriends() {
+        AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = who().id();
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+        AppData::ReserveAutoSave();
+        Notice("設定しました", [this] { Pop(); });
+    }
+    void SendFriendHome() {
+        Push(CreateFriendBye(ParseInt(who().ownerPlayer().friendId)));
+        Pop();
+    }
+
+    // ---- Masters, and those who move. Their rooms show at once who has come or gone.
+
+    static void ReturnTo(const SubFormRef& room) {
+        AppData::PopAllSubForms();
+        AppData::Push(room);
+        AppData::ReserveAutoSave();
+    }
+    void DismissMaster() {
+        Ask(
+            Language::LT("<0>さんと\nお別れします", who().human().name),
+            [this] {
+                world_->system<InheritSystem>().RemoveMasterList(who());
+                ReturnTo(CreateInheritSelect());
+            },
+            [] { ReturnTo(CreateInheritSelect()); });
+    }
+    void ChoosePupil() {
+        Push(CreateResidentList(
+            {.mode = RESIDENT_LIST_MODE_INHERRIT_SELECT,
+             .members = std::make_shared<std::vector<Entity*>>(std::vector{&who()})}));
+    }
+    void AskToRetire() {
+        if (world_->system<InheritSystem>().isFull()) return;
+        Ask("師匠に設定します。<br>※街に戻せなくなります。", [this] {
+            AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+            Notice("設定しました", [this] {
+                world_->system<InheritSystem>().Retire(who());
+                ReturnTo(CreateInheritSelect());
+            });
+        });
+    }
+    void SendAway() {
+        world_->system<RelocationSystem>().SendAway(who());
+        ReturnTo(CreateRelocationSelect(0, nullptr));
+    }
+    void MoveIn() {
+        Entity& resident = world_->system<RelocationSystem>().MoveIn(who(), Deref(options_.town));
+        ReturnTo(CreateEventNewResident(&resident, EVENT_NEW_RESIDENT_MODE_RELOCATION));
+    }
+
+    // ---- The picture
 
     std::string Title() const {
-        std::string title = Language::LT("プロフィール");
-        return page_ == -1 ? title : fmt::format("{} {}/{}", title, page_ + 1, all_->size());
+        if (options_.ctrl == RESIDENT_CTRL_ITEM_SELECT)
+            return Language::LT("<0>使用", Language::LT(Data::itemData.Get(options_.itemId).name));
+        return pager_.Title(options_.ctrl == RESIDENT_CTRL_FRIEND_DECIDE ? "登録キャラ選択"
+                                                                         : "プロフィール");
     }
 
     void OnDraw(Graphics& g) override {
-        if (!game::IsAlive(resident_)) return;
+        if (!game::IsAlive(pager_.current())) return;
         DrawWindow(g, Title());
-        if (all_->size() > 1 && page_ != -1) {
-            DrawArrow(g, 44, 14, false, PREVIOUS, loopCounter_);
-            DrawArrow(g, winW_ - 44, 14, true, NEXT, loopCounter_);
-        }
-        DrawResidentLine(g, *resident_);
+        pager_.DrawArrows(g);
+        DrawResidentLine(g, who());
 
-        DrawBox(g, 11, 47, 213, 148, {Rgb(0xD5, 0x97, 0x56)});
-        DrawResidentBox(g, *resident_, 12, 48, {.frame = loopCounter_, .dispNew = true});
-        DrawResidentStatusBox(g, *resident_, 76, 48,
+        bool explains = *purpose_.note;
+        DrawBox(g, 11, 47, 213, explains ? 114 : 148, {Rgb(0xD5, 0x97, 0x56)});
+        DrawResidentBox(g, who(), 12, 48,
+                        {.frame = loopCounter_,
+                         .dispNew = !isFriend(),
+                         .regist = options_.ctrl == RESIDENT_CTRL_FRIEND_DECIDE &&
+                                   AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) == who().id()});
+        DrawResidentStatusBox(g, who(), 76, 48,
                               showsExp_ ? PARAM_EXP : PARAM_VALUE | PARAM_MAX_VALUE | PARAM_LEVEL);
-        DrawResidentParamBox(g, *resident_, 12, 96,
-                             showsExp_ ? PARAM_EXP : PARAM_VALUE | PARAM_LEVEL);
-        DrawBelongings(g);
+        DrawResidentParamBox(g, who(), 12, 96, showsExp_ ? PARAM_EXP : PARAM_VALUE | PARAM_LEVEL);
+        explains ? DrawNote(g) : DrawBelongings(g);
 
-        int x = (winW_ - 71 * int(doors_.size()) + 1) / 2;
-        for (int i = 0; i < int(doors_.size()); i++)
-            DrawButton(g, doors_[size_t(i)].label, x + 71 * i, 195, FIRST_DOOR + i,
+        int count = int(purpose_.choices.size()), x = (winW_ - 71 * count + 1) / 2;
+        for (int i = 0; i < count; i++)
+            DrawButton(g, purpose_.choices[i].label, x + 71 * i, 195, i,
                        {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
+    }
+
+    void DrawNote(Graphics& g) const {
+        DrawBox(g, 12, 162, 211, 30, {Rgb(0xE5, 0xE5, 0xE5), Rgb(0xFB, 0xFB, 0xFB)});
+        g.PushFont(10);
+        TextLayout::Draw(g,
+                         Language::LT(purpose_.note, Define::INHERIT_EXP_BONUS_VALUE,
+                                      Define::INHERIT_JOB_BONUS_VALUE),
+                         14, 163, 207, 28, AppData::ColorBlack, 2,
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.PopFont();
     }
 
     void DrawBelongings(Graphics& g) {
         DrawBox(g, 12, 157, 211, 37, {Rgb(0xFC, 0xF4, 0xC8)});
         g.PushFont(10);
-        if (const SkillComponent* skills = resident_->findSkill()) {
+        if (const SkillComponent* skills = who().findSkill()) {
             auto used = std::ranges::count_if(skills->dataIds, [](int id) { return id != -1; });
             g.DrawString("技", 16, 159, 17, AppData::ColorBlue);
             g.DrawString(fmt::format("{}/{}", used, skills->maxSlotNum), 16, 172, 17,
@@ -139,21 +238,20 @@ class ResidentProfile final : public SubForm {
         }
         g.DrawString("装備", 121, 159, 17, AppData::ColorBlue);
         g.PopFont();
-        DrawEquipSlotMini(g, 118, 171, *resident_);
+        DrawEquipSlotMini(g, 118, 171, who());
     }
 
-    Entity* resident_;
-    EntityList all_ = std::make_shared<std::vector<Entity*>>();
-    int page_ = -1;  // of all; −1: he is none of them
+    const ResidentProfileOptions options_;
+    ResidentPager pager_;
+    Purpose purpose_;
     bool showsExp_ = false;
-    std::vector<Door> doors_;
     ScreenList skills_{*this, {.cellW = 63, .cellH = 11, .gapY = 1, .height = 36}};
 };
 
 }  // namespace
 
-SubFormRef CreateResidentProfile(Entity* resident, const ResidentProfileOptions&) {
-    return std::make_shared<ResidentProfile>(resident);
+SubFormRef CreateResidentProfile(Entity* resident, const ResidentProfileOptions& options) {
+    return std::make_shared<ResidentProfile>(resident, options);
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/paper_storm.h"
 #include "game/view/game_view.h"
+#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -102,9 +103,12 @@ class Revival final : public SubForm {
         DrawWindow(g, "寿命");
         DrawBackdrop(g, [&] { DrawScene(g); });
         if (step_ == OFFER) {
-            DrawButton(g, Language::LT("寿命+<0>", kLives), 17, 170, REVIVE,
-                       {.price = cost_, .frame = loopCounter_});
-            DrawButton(g, "あきらめる", 121, 170, GIVE_UP);
+            DrawButton(g, Language::LT("寿命+<0>", kLives), 8, 170, REVIVE,
+                       {.price = cost_,
+                        .seb = RESCOM_SEB_BUTTON_WIDE,
+                        .width = 118,
+                        .frame = loopCounter_});
+            DrawButton(g, "あきらめる", 132, 170, GIVE_UP);
         }
         if (step_ == RISEN) {
             g.ClipRect(0, 164, 240, float(2 * frame_), true);
@@ -116,6 +120,7 @@ class Revival final : public SubForm {
         }
     }
     void DrawScene(Graphics& g) {
+        if (step_ < LIGHT) Lib::FillAlpha(g, Graphics::BLACK, 2, 45, 232, 118, 110);
         if (step_ < LIGHT)
             DrawSprite(g, Sprites(), RESCOM_SEB_GRAVE, 120, 146, {});
         else

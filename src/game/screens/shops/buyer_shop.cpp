@@ -94,10 +94,7 @@ class BuyerShop final : public SubForm {
                        fmt::format("{}/{}", AppData::GetHeld(town(), *goods[i]), RateOf(*goods[i])),
                        enough, x + 51, y + 39, {Graphics::ANCHOR_RIGHT, Digits::Small});
         });
-        const BaseData* chosen = Chosen();
-        DrawAssistPopup(
-            g, loopCounter_,
-            chosen ? DescribeGoods(*chosen) : "銅貨1枚と交換します。<br>街を選んでください。");
+        DrawGoodsPopup(g, loopCounter_, Chosen(), "銅貨1枚と交換します。<br>街を選んでください。");
     }
 
     std::array<std::vector<BaseData*>, TAB_END> goods_;

@@ -3,13 +3,14 @@
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/colors.h"
+#include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/goods_cell.h"
+#include "game/screens/widgets/parameter_diff.h"
 #include "game/town/town_system.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -20,19 +21,6 @@
 #include "language/language.h"
 
 namespace game {
-namespace {
-
-std::string Describe(const EquipData& equip) {
-    std::string effects;
-    for (int param : EquipData::CategoryParamIds(equip.category))
-        if (int value = equip.GetParamValue(param, 0))
-            effects += fmt::format("{}{} +{}", effects.empty() ? "" : "  ",
-                                   Language::LT(Param::Names[param]), value);
-    return effects;
-}
-
-}  // namespace
-
 void DrawPurse(Graphics& g, std::string_view shop, const ItemData& coin) {
     constexpr int x = 140, y = 53, w = 78, h = 17;  // at the end of the plank
     g.DrawString(shop, 72, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
@@ -49,19 +37,20 @@ void DrawCoin(Graphics& g, int x, int y, int coinType, int scale) {
                {.frame = ItemData::Copper - coinType, .scale = scale, .anchor = kMiddle});
 }
 
-std::string DescribeGoods(const BaseData& goods) {
+void DrawGoodsPopup(Graphics& g, int frame, const BaseData* goods, std::string_view question) {
+    if (!goods) return DrawAssistPopup(g, frame, question);
+    if (auto* equip = dynamic_cast<const EquipData*>(goods))
+        return DrawParameterDiffPopup(g, frame, nullptr, equip, nullptr);
     std::string_view explain;
-    std::string effects;
-    if (auto* item = dynamic_cast<const ItemData*>(&goods))
+    if (auto* item = dynamic_cast<const ItemData*>(goods))
         explain = item->explain;
-    else if (auto* skill = dynamic_cast<const SkillData*>(&goods))
+    else if (auto* skill = dynamic_cast<const SkillData*>(goods))
         explain = skill->explain;
-    else if (auto* chip = dynamic_cast<const MapChipData*>(&goods))
+    else if (auto* chip = dynamic_cast<const MapChipData*>(goods))
         explain = chip->GetExplain();
-    else if (auto* equip = dynamic_cast<const EquipData*>(&goods))
-        effects = Describe(*equip);
-    return fmt::format("{}<br>{}", Language::LT(dynamic_cast<const IName&>(goods).name),
-                       effects.empty() ? Language::LT(explain) : effects);
+    DrawAssistPopup(g, frame,
+                    fmt::format("{}<br>{}", Language::LT(dynamic_cast<const IName&>(*goods).name),
+                                Language::LT(explain)));
 }
 
 SubFormRef CreateReceipt(DrawContent drawIcon, std::string_view text) {

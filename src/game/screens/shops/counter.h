@@ -11,8 +11,9 @@ class BaseData;
 // Below the panel of the town: which shop this is, and what the town can pay with there.
 void DrawPurse(morvo::Graphics& g, std::string_view shop, const ItemData& coin);
 void DrawCoin(morvo::Graphics& g, int x, int y, int coinType = 2, int scale = 100);
-// What the assistant says about goods: their name and what they are good for.
-std::string DescribeGoods(const BaseData& goods);
+// At the bottom of the screen: the name of goods and what they are good for. Null: `question`.
+void DrawGoodsPopup(morvo::Graphics& g, int frame, const BaseData* goods,
+                    std::string_view question);
 // A belt across the screen: a picture, and what the player has got for his money.
 SubFormRef CreateReceipt(DrawContent drawIcon, std::string_view text);
 SubFormRef CreateReceipt(const BaseData& goods, std::string_view text);

@@ -8,6 +8,7 @@
 #include "game/main/save_recorder.h"
 #include "game/main/sound.h"
 #include "game/progress/gacha_system.h"
+#include "game/progress/my_billing.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/sub_form.h"
@@ -72,6 +73,12 @@ class Gacha final : public SubForm {
         }
         if (forTowns.empty()) return true;
         auto& towns = world_->system<TownSystem>();
+        if (towns.townsCount() == 0) {  // they come by post when there is one
+            for (const Goods& goods : forTowns)
+                MyBilling::GetInstance().AddApplyTask(
+                    {.gift_ = fmt::format("item{}_{}", goods.what->id, goods.num)}, true);
+            return true;
+        }
         if (towns.townsCount() == 1 &&
             AppData::GetRoom(towns.currentTown(), *forTowns[0].what) >= int(forTowns.size())) {
             for (const Goods& goods : forTowns) AppData::Trade(towns.currentTown(), {}, goods);
@@ -180,7 +187,7 @@ class Gacha final : public SubForm {
         int x = at.x + 32, rise = Graph::Easing(0, -10, 10, std::min(time - kOpens, 10), 80);
         DrawGachaPrize(g, prize, x, at.y + 62 + rise, loopCounter_);
         if (time <= 19) return;
-        if (step_ != GACHA_STEP_RESULT) {
+        if (time < 2 * CAPSULE_PERFORM_FRAME_LENGTH && step_ != GACHA_STEP_RESULT) {
             g.PushFont(8);
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(prize.GetName(), float(x), float(at.y + 64), AppData::ColorBlack,

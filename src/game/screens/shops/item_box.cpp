@@ -212,15 +212,12 @@ class ItemBox final : public SubForm {
         return std::accumulate(options_.feed->begin(), options_.feed->end(), 0,
                                [](int sum, auto& portion) { return sum + portion[1]; });
     }
-    int Hunger() const {  // pieces that it can still eat
-        const EggComponent& egg = options_.who->egg();
-        return std::max(10 * egg.rank - egg.itemChargeNum, 0);
-    }
     void Feed(int index) {
         const BaseData& item = *goods()[index];
         int* portion = PortionOf(item);
         if (StockOf(item) <= (portion ? *portion : 0)) return;
-        if (Portions() >= Hunger()) return Tell("投入数が最大です");
+        if (Portions() >= options_.who->egg().remainingItemChargeNum())
+            return Tell("投入数が最大です");
         if (!portion && int(options_.feed->size()) >= INSERT_ITEM_MAX)
             return Tell("投入種類が最大です");
         if (portion)
@@ -267,10 +264,10 @@ class ItemBox final : public SubForm {
     }
     void DrawExplanation(Graphics& g) const {
         if (Is(ITEM_BOX_MODE_EGG_HATCH))
-            return DrawAssistPopup(
-                g, loopCounter_,
-                Language::LT("投入種類 : <0>/<1><br>投入数   : <2>/<3>", options_.feed->size(),
-                             INSERT_ITEM_MAX, Portions(), Hunger()));
+            return DrawAssistPopup(g, loopCounter_,
+                                   Language::LT("投入種類 : <0>/<1><br>投入数   : <2>/<3>",
+                                                options_.feed->size(), INSERT_ITEM_MAX, Portions(),
+                                                options_.who->egg().remainingItemChargeNum()));
         const BaseData* data = chosen();
         if (auto* piece = dynamic_cast<const EquipData*>(data))
             return DrawParameterDiffPopup(g, loopCounter_, worn(), piece, options_.who);

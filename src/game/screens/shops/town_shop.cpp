@@ -173,8 +173,7 @@ class TownShop final : public SubForm {
                 list_.addTouchEnabled = false;
             if (!cells[i].heading.empty()) DrawHeading(g, cells[i].heading, x, y);
         });
-        const BaseData* chosen = Chosen();
-        DrawAssistPopup(g, loopCounter_, chosen ? DescribeGoods(*chosen) : "なにを購入しますか");
+        DrawGoodsPopup(g, loopCounter_, Chosen(), "なにを購入しますか");
     }
 
     static void DrawHeading(Graphics& g, std::string_view part, int x, int y) {
@@ -190,7 +189,7 @@ class TownShop final : public SubForm {
                       {.goods = &goods, .seb = RESCOM_SEB_SHOP_BOX, .frame = loopCounter_});
         if (chosen)
             DrawNumImage(g, Language::LT("x<0>", AppData::GetHeld(town(), goods)),
-                         RESCOM_SEB_NUM_S_01, x + 27, y + 31, {.anchor = kMiddle});
+                         RESCOM_SEB_NUM_S_01, x + 51, y + 14, {.anchor = Graphics::ANCHOR_RIGHT});
         int width =
             DrawAmount(g, price, enough, x + 51, y + 38, {.anchor = Graphics::ANCHOR_RIGHT});
         DrawCoin(g, x + 44 - width, y + 42);

@@ -52,14 +52,9 @@ class ValuableConfirm final : public SubForm {
     }
 
     bool Buy() {
-        if (!AppData::Grant(GetEventType::valuable, valuable_.id, 1)) return false;
         valuable_.AddPurchaseCount();
         AppData::ReserveAutoSave();
-        Push(CreateMessageBelt([&valuable = valuable_](Graphics& g, int x, int y) {
-            DrawValuable(g, x + 40, y + 32, valuable, kMiddle);
-            TextLayout::Draw(g, Language::LT("<0>を手に入れた！", valuable.name), x + 70, y, 160,
-                             64, AppData::ColorWhite, 4, kMiddle);
-        }));
+        Push(CreateGetEvent({.kind = GetEventType::valuable, .id = valuable_.id}));
         Pop();
         return true;
     }

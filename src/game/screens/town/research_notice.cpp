@@ -128,7 +128,7 @@ class ResearchFind final : public SubForm {
         };
         write(subject_.name, 50, 43, Graphics::ANCHOR_LEFT);
         write(Language::LT("Lv.<0>", subject_.level()), 211, 43, Graphics::ANCHOR_RIGHT);
-        write(subject_.findTermText, kWidth / 2, 81, Graphics::ANCHOR_CENTER);
+        write(subject_.explain, kWidth / 2, 81, Graphics::ANCHOR_CENTER);
     }
 
     const ResearchData& subject_;

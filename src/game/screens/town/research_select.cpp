@@ -90,11 +90,9 @@ class ResearcherSelect final : public SubForm {
         write("研究中は他のことはできなくなります。", 198);
     }
     void DrawScholar(Graphics& g, const Entity& scholar, int x, int y) const {
-        const Entity* town = scholar.resident().town;
-        DrawPersonRow(g, x, y,
-                      {.person = &scholar,
-                       .note = game::IsAlive(town) ? town->town().name : std::string(),
-                       .frame = loopCounter_});
+        DrawPersonRow(g, x, y, {.person = &scholar, .frame = loopCounter_});
+        if (const Entity* town = scholar.resident().town; game::IsAlive(town))
+            DrawTownIcon(g, town->town().id - 1, x + 188, y + 4);
         const SkillData& skill = Deref(FindSkill(scholar, SkillData::TYPE_RESEARCH));
         g.PushFont(10);
         g.DrawString(skill.explain, float(x + 202), float(y + 26), Graphics::ANCHOR_RIGHT,
@@ -384,7 +382,9 @@ class ResearchSelect final : public SubForm {
         };
         if (research.state == Research::Startable) {
             write("開始", 9);
-            write(Lib::SecondsToString(research.data()->GetTimeSeconds()), 19);
+            int seconds = research.data()->GetTimeSeconds();
+            DrawNumImage(g, fmt::format("{}:{:02}", seconds / 60, seconds % 60),
+                         RESCOM_SEB_NUM_S_02, x + 25, y + 19, {.anchor = kMiddle});
         } else {
             write(research.state == Research::None ? "担当選択" : "開始", 14);
         }

@@ -10,6 +10,7 @@
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -30,7 +31,12 @@ void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w
 
 void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int frame) {
     DrawBox(g, x, y, 218, 16, {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
-    TextLayout::Draw(g, text, x + 23, y + 4, 172, 8, AppData::ColorBlack, 2, kMiddle);
+    constexpr int kRoom = 192;
+    std::string words = Language::LT(text);
+    bool isLong = g.StringWidth(words) > kRoom;
+    if (isLong) g.PushFont(10);
+    TextLayout::Draw(g, words, x + 23, y + 4, kRoom, 8, AppData::ColorBlack, 2, kMiddle);
+    if (isLong) g.PopFont();
     g.PushImageClip(x, y - 2, 24, 17);
     DrawChara(g, x + 14, y + 26, kSpeaking, frame, kAssistant);
     g.PopImageClip();

@@ -69,6 +69,7 @@ void ResidentPager::ToggleFilter() {
 }
 
 std::string ResidentPager::Title(std::string_view title) const {
+    if (pages_.size() < 2) return Language::LT(title);
     return fmt::format("{} {}/{}", Language::LT(title), page_ + 1, pages_.size());
 }
 

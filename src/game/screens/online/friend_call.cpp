@@ -1,0 +1,123 @@
+#include <algorithm>
+
+#include "game/combat/conquest.h"
+#include "game/economy/holdings.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/toast.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kMillisAMinute = 60'000;
+
+// One friend may lend his character to a party. Who has helped must rest.
+class FriendCallSelect final : public SubForm {
+  public:
+    FriendCallSelect(std::shared_ptr<std::vector<int>> friends, std::shared_ptr<Conquest> conquest)
+        : SubForm(TYPE_FRIEND_CALL_SELECT), called_(friends), conquest_(conquest) {}
+
+  private:
+    enum Button { REFRESH };
+
+    static GameFriendManager& Manager() { return GameFriendManager::GetInstance(); }
+
+    void OnInit() override { Collect(); }
+    // Friends who have sent nobody cannot be called.
+    void Collect() {
+        friends_.clear();
+        for (const Friend& other : MyFriend::GetInstance().friendList())
+            if (auto sent = Manager().GetGameFriend(other.friendId)) friends_.push_back(sent);
+        list_.Show(int(friends_.size()));
+    }
+    void OnButton(int) override {
+        isRefreshed_ = true;
+        Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
+            if (!lists) return;
+            MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
+            Online(*this, GameFriendManager::CgiRefreshFriend(true),
+                   [this](std::optional<GameFriendManager::Rows> rows) {
+                       if (rows) Manager().TakeFriends(*rows);
+                       Manager().RemoveNotFriend();
+                       Collect();
+                   });
+        });
+    }
+
+    bool IsCalled(int id) const { return std::ranges::find(*called_, id) != called_->end(); }
+    void OnSelect() override {
+        if (!list_.chosen()) return;
+        int id = friends_[size_t(*list_.chosen())]->friendId;
+        if (Manager().IsFriendCoolingdownConquest(id))
+            return Notice(Language::LT(
+                "あと<0>分で選べます",
+                Manager().GetRemainingConquestCooldownTimeMillis(id) / kMillisAMinute));
+        if (IsCalled(id))
+            called_->clear();
+        else if (called_->empty())
+            called_->push_back(id);
+        else
+            Toast::Add("最大人数に達しています");
+    }
+
+    void DrawFriend(Graphics& g, GameFriend& sent, int x, int y) const {
+        ResourceManager& com = *AppData::GetResourceManager(AppData::RSRES_COM);
+        DrawSprite(g, com, RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
+        DrawHuman(g, sent.GetFriendCharaEntity(), x + 20, y + 32,
+                  {.dir = 1, .frame = loopCounter_});
+        g.PushFont(8);
+        g.ClipRect(float(x + 1), float(y), 38, 45, true);
+        g.DrawString(Language::LT(sent.name), float(x + 20), float(y + 34), Graphics::ANCHOR_CENTER,
+                     AppData::ColorBlack);
+        g.PopClip();
+        g.PopFont();
+        if (IsCalled(sent.friendId))
+            DrawSprite(g, com, RESCOM_SEB_CHECK_CROSS_MINI, x + 28, y + 2, {.frame = 0});
+        if (Manager().IsFriendCoolingdownConquest(sent.friendId))
+            DrawBox(g, x, y, 40, 45, {AppData::Rgb(60, 60, 60, 128)});
+    }
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "フレンドに討伐を協力してもらおう!", CLOSE_BUTTON);
+        DrawBox(g, 10, 43, 216, 138, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
+        if (friends_.empty())
+            TextLayout::Draw(
+                g,
+                Language::LT("他のプレイヤーとフレンドに<br>なると討伐で協力してもらえるよ"
+                             "<br>「ﾌﾚﾝﾄﾞ郵便局」に行ってみよう!"),
+                14, 47, 208, 130, AppData::ColorBlack, 4, kMiddle);
+        list_.Draw(g, 14, 45,
+                   [&](int index, int x, int y) { DrawFriend(g, *friends_[size_t(index)], x, y); });
+        if (!isRefreshed_)
+            DrawButton(g, "フレンドリスト更新", 14, 186, REFRESH,
+                       {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+    }
+
+    std::shared_ptr<std::vector<int>> called_;
+    std::shared_ptr<Conquest> conquest_;
+    std::vector<std::shared_ptr<GameFriend>> friends_;
+    bool isRefreshed_ = false;
+    ScreenList list_{*this,
+                     {.cellW = 40, .cellH = 45, .gapX = 1, .gapY = 1, .columns = 5, .height = 134}};
+};
+
+}  // namespace
+
+SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
+                                  std::shared_ptr<Conquest> conquest) {
+    return std::make_shared<FriendCallSelect>(std::move(friends), std::move(conquest));
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include <algorithm>
+
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/town/owner_player_system.h"
+
+namespace game {
+namespace {
+
+// A bed at the inn for the character of a friend.
+class FriendInvite final : public SubForm {
+  public:
+    explicit FriendInvite(Entity* bed) : SubForm(TYPE_FRIEND_QUESTION), bed_(bed) {}
+
+  private:
+    // The list is fetched once in a run of the game.
+    void OnInit() override {
+        if (MyFriend::GetInstance().IsReceived()) return AskToInvite();
+        Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
+            if (!lists) return AskToInvite();
+            MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
+            Online(*this, GameFriendManager::CgiRefreshFriend(true),
+                   [this](std::optional<GameFriendManager::Rows> rows) {
+                       if (rows) GameFriendManager::GetInstance().TakeFriends(*rows);
+                       GameFriendManager::GetInstance().RemoveNotFriend();
+                       AskToInvite();
+                   });
+        });
+    }
+    void AskToInvite() {
+        auto close = [this] { Pop(); };
+        int friends = int(MyFriend::GetInstance().friendList().size());
+        int& best = AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
+        best = std::max(best, friends);
+        if (friends == 0)
+            return Notice("フレンドを招待することが出来ます<br>フレンドを探そう", close);
+        Ask(
+            "フレンドを招待しますか", [this] { Invite(); }, close);
+    }
+    void Invite() {
+        bool hasRoom = game::IsAlive(bed_) && bed_->facility().HasEmptyStaffSlot();
+        Entity* guest = hasRoom ? world_->system<OwnerPlayerSystem>().InviteFriend(*bed_) : nullptr;
+        if (!guest) return Notice("招待できる人がいませんでした", [this] { Pop(); });
+        AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+        Push(CreateEventNewResident(guest, 0));
+        Pop();
+    }
+
+    Entity* bed_;
+};
+
+}  // namespace
+
+SubFormRef CreateFriendInvite(Entity* bed) { return std::make_shared<FriendInvite>(bed); }
+
+}  // namespace game

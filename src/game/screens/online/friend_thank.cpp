@@ -1,0 +1,225 @@
+#include <algorithm>
+
+#include "game/data/balloon_data.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/data_cache.h"
+#include "game/data/item_data.h"
+#include "game/data/param.h"
+#include "game/economy/costs.h"
+#include "game/economy/grant.h"
+#include "game/economy/holdings.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity_manager.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/online/game_friend.h"
+#include "game/online/game_network.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/figures.h"
+#include "game/town/town_system.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+#include "service/http.h"
+
+// Thanks among friends: given after a fight, collected at home, and a word when somebody leaves.
+namespace game {
+namespace {
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+std::string Say(BalloonFlags situation) {
+    const BalloonData* line = BalloonData::GetRandData(situation);
+    return line ? Language::LT(line->text) : "";
+}
+std::shared_ptr<GameFriend> FindSent(int friendId) {
+    return GameFriendManager::GetInstance().GetGameFriend(friendId);
+}
+
+// What somebody says, beside him.
+void DrawSpeaker(Graphics& g, const std::string& text, const Entity& who, int frame) {
+    DrawBackdrop(g, [&] {
+        DrawFukidashi(g, text, AppData::ColorBlue, 84, 14, 130, 46, 24, kMiddle);
+        DrawHuman(g, who, 52, 104, {.dir = 1, .frame = frame, .scale = 200});
+    });
+}
+
+class FriendThank final : public SubForm {
+  public:
+    FriendThank(int friendId, Entity* town)
+        : SubForm(TYPE_FRIEND_THANK), friendId_(friendId), town_(town), sent_(FindSent(friendId)) {}
+
+  private:
+    enum Button { THANK, NOTHING };
+    static constexpr int kCost = 5, kShown = 50;
+
+    void OnInit() override {
+        if (!sent_ || !game::IsAlive(town_)) return void(Pop());
+        constexpr int kMaterials[] = {Param::Grass, Param::Wood, Param::Food, Param::Iron,
+                                      Param::MagicStone};
+        material_ = kMaterials[size_t(town_->id() % 5)];
+        text_ = Say(BalloonFlags::FriendThank);
+        world_->system<TownSystem>().SetCurrentTown(town_);
+    }
+    void OnUpdate() override {
+        if (isThanked_ && ++frame_ > kShown) Pop();
+    }
+    void OnButton(int button) override {
+        if (isThanked_) return;
+        if (button == NOTHING) return void(Pop());
+        if (AppData::CheckPoint(material_, kCost, town_)) return Thank(0);
+        int coins = AppData::DiscountCoinCost(1);
+        Ask(
+            Language::LT("費用が足りません。<br><0><1>個でお礼しますか?",
+                         fmt::format("{}\t{}", Language::LT("ダイヤ"), coins)),
+            [this, coins] { Thank(coins); }, {}, fmt::format("いいえ\t<pic=money>{}", coins));
+    }
+    // Paid when the friend has got it. Asked again after a lost answer, it counts once.
+    void Thank(int coins) {
+        Online(*this, GameNetwork::AddHelperCount(friendId_),
+               [this, coins](std::optional<bool> done) {
+                   if (!done) return Notice(Http::GetErrorText());
+                   if (coins)
+                       AppData::SubCoin(coins);
+                   else
+                       AppData::SubPoint(material_, kCost);
+                   AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+                   isThanked_ = true;
+                   text_ = Say(BalloonFlags::Surething);
+                   AppData::Get().autoSave_ = true;
+               });
+    }
+
+    void OnDraw(Graphics& g) override {
+        if (!sent_) return;
+        DrawWindow(g, "フレンドにお礼");
+        Entity& who = sent_->GetFriendCharaEntity();
+        DrawSpeaker(g, text_, who, loopCounter_);
+        g.DrawStringBold(Language::LT("ﾌﾚﾝﾄﾞ <0>さん", sent_->name), 118, 136, AppData::ColorBlack,
+                         Graphics::ANCHOR_CENTER);
+        if (isThanked_) {
+            TextLayout::Draw(g, Language::LT("<0>さんに<br>お礼を伝えました", sent_->name), 18, 150,
+                             200, 50, AppData::ColorBlack, 4, kMiddle);
+            return;
+        }
+        DrawButton(g,
+                   fmt::format("{}  <pic={}> {}", Language::LT("お礼を伝える"),
+                               Param::PicKeys[material_], kCost),
+                   18, 152, THANK, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
+        DrawButton(g, "今回は何もしない", 18, 182, NOTHING,
+                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
+    }
+
+    int friendId_;
+    Entity* town_;
+    std::shared_ptr<GameFriend> sent_;
+    int material_ = 0;
+    std::string text_;
+    bool isThanked_ = false;
+};
+
+// Who has thanked the player since he was here last. Every fifth thank-you brings a ticket.
+class FriendPresent final : public SubForm {
+  public:
+    explicit FriendPresent(int count) : SubForm(TYPE_FRIEND_PRESENT), count_(count) {}
+
+  private:
+    static constexpr int kPerTicket = 5, kDeaf = 20;
+
+    void OnInit() override {
+        int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
+        helper_ = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
+        if (!game::IsAlive(helper_))
+            helper_ = world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human))
+                          .entity();
+        AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) += count_;
+        int& bonus = AppData::Saved(AppData::SAVEI_HELPER_BONUS_COUNT);
+        bonus += count_;
+        hasTicket_ = bonus >= kPerTicket;
+        bonus %= kPerTicket;
+        text_ = Say(BalloonFlags::Surething);
+        AppData::Get().autoSave_ = true;
+    }
+    void OnSelect() override {
+        if (loopCounter_ > kDeaf) Pop();
+    }
+    void OnFinish() override {
+        if (std::exchange(hasTicket_, false) && DataCache::friendTicket())
+            AppData::Push(CreateGetEvent(
+                {.kind = GetEventType::Item, .id = DataCache::friendTicket()->id, .message = 3}));
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "フレンドからお礼が届きました");
+        if (game::IsAlive(helper_)) DrawSpeaker(g, text_, *helper_, loopCounter_);
+        g.SetColor(AppData::ColorBlack);
+        auto line = [&](std::string_view text, int y) {
+            g.DrawString(text, 118, float(y), Graphics::ANCHOR_CENTER);
+        };
+        line(Language::LT("新規 <0>件", count_), 142);
+        line(Language::LT("累計 <0>件", AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT)), 160);
+        int missing = kPerTicket - AppData::Saved(AppData::SAVEI_HELPER_BONUS_COUNT);
+        line(hasTicket_ ? Language::LT("<0>件達成! !", kPerTicket)
+                        : Language::LT("次は <0>件でボーナス", missing),
+             178);
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    int count_;
+    Entity* helper_ = nullptr;
+    bool hasTicket_ = false;
+    std::string text_;
+};
+
+class FriendBye final : public SubForm {
+  public:
+    explicit FriendBye(int friendId) : SubForm(TYPE_FRIEND_BYE), sent_(FindSent(friendId)) {}
+
+  private:
+    static constexpr int kDeaf = 10;
+
+    void OnInit() override {
+        if (!sent_) return void(Pop());
+        text_ = Say(BalloonFlags::Surething);
+        AppData::Get().autoSave_ = true;
+    }
+    void OnSelect() override {
+        if (loopCounter_ > kDeaf) Pop();
+    }
+    void OnDraw(Graphics& g) override {
+        if (!sent_) return;
+        SetOffsetPosCenter(g, 240, 64);
+        DrawBox(g, 0, 0, 240, 64, {AppData::Rgb(109, 84, 51), AppData::Rgb(252, 244, 200)});
+        if (!text_.empty())
+            DrawFukidashi(g, text_, AppData::ColorBlue, 30, -46, 180, 36, 24, kMiddle);
+        DrawHuman(g, sent_->GetFriendCharaEntity(), 36, 54, {.dir = 1, .frame = loopCounter_});
+        TextLayout::Draw(g, Language::LT("<0>さんが自分の王国へ帰りました", sent_->name), 66, 4,
+                         164, 56, AppData::ColorBlack, 2, kMiddle);
+        GameView::AddTouch(ID_DLGCMD);
+    }
+
+    std::shared_ptr<GameFriend> sent_;
+    std::string text_;
+};
+
+}  // namespace
+
+SubFormRef CreateFriendThank(int friendId, Entity* town) {
+    return std::make_shared<FriendThank>(friendId, town);
+}
+SubFormRef CreateFriendPresent(int count) { return std::make_shared<FriendPresent>(count); }
+SubFormRef CreateFriendBye(int friendId) { return std::make_shared<FriendBye>(friendId); }
+
+}  // namespace game

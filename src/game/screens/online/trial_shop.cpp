@@ -1,0 +1,158 @@
+#include <algorithm>
+
+#include "game/data/define.h"
+#include "game/data/param.h"
+#include "game/data/traits.h"
+#include "game/economy/costs.h"
+#include "game/economy/holdings.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/backdrop.h"
+#include "game/screens/widgets/button_column.h"
+#include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/list_box.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/status.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+// The house where one is introduced to strangers, some at a time.
+namespace game {
+namespace {
+
+constexpr int kPersons[] = {5, 10}, kCosts[] = {30, 50};
+constexpr int kFreeOffer = 1;
+
+int& FreeUses() { return AppData::Saved(AppData::SAVEI_FREE_TRIAL_FRIEND_REST_NUM); }
+
+class TrialShopSelect final : public SubForm {
+  public:
+    TrialShopSelect() : SubForm(TYPE_TRIAL_SHOP_SELECT) {}
+
+  private:
+    void OnButton(int offer) override {
+        if (offer == kFreeOffer && FreeUses() > 0) {
+            FreeUses()--;
+            return void(Push(CreateTrialShopList(kPersons[offer], 0)));
+        }
+        Pay({{kCosts[offer], AppData::CURRENCY_STAMINA, 0}},
+            [this, offer] { return Push(CreateTrialShopList(kPersons[offer], kCosts[offer])); });
+    }
+    void OnBack() override { column_.Leave(); }
+
+    static std::string Caption(int offer) {
+        std::string persons = Language::LT("<0>人紹介", kPersons[offer]);
+        if (offer == kFreeOffer && FreeUses() > 0)
+            return persons + "  " + Language::LT("あと<0>回 無料", FreeUses());
+        return fmt::format("{}  <pic=stamina> {}", persons, kCosts[offer]);
+    }
+    void OnDraw(Graphics& g) override {
+        DrawCurtain(g);
+        DrawWindow(g, "お試しフレンド屋");
+        column_.Draw(g, {{.caption = Caption(0)}, {.caption = Caption(1)}});
+        DrawAssistPopup(g, loopCounter_, "フレンドになれるかもしれない<br>プレイヤーを紹介するよ");
+    }
+
+    ButtonColumn column_{*this, 9};
+};
+
+// Whoever could not be found is not paid for.
+class TrialShopList final : public SubForm {
+  public:
+    TrialShopList(int count, int cost)
+        : SubForm(TYPE_TRIAL_SHOP_LIST), count_(count), cost_(cost) {}
+
+  private:
+    struct Stranger {
+        Friend who;
+        std::shared_ptr<GameFriend> sent;
+    };
+
+    void OnInit() override {
+        Online(
+            *this, MyFriend::CgiTrialFriendList(count_), [this](std::optional<List<Friend>> found) {
+                List<int> ids;
+                for (const Friend& other : found.value_or(List<Friend>()))
+                    ids.push_back(other.friendId);
+                if (ids.empty()) return Settle();
+                Online(*this, GameFriendManager::RefreshGameData(ids, "t_user.name,v0,d0", false),
+                       [this, found = *found](std::optional<GameFriendManager::Rows> rows) {
+                           if (rows) Take(found, GameFriendManager::ReadFriends(*rows));
+                           Settle();
+                       });
+            });
+    }
+    void Take(const List<Friend>& found, const List<std::shared_ptr<GameFriend>>& sent) {
+        for (const Friend& other : found) {
+            auto chara = std::ranges::find(sent, other.friendId,
+                                           [](const auto& one) { return one->friendId; });
+            if (chara != sent.end()) strangers_.push_back({other, *chara});
+        }
+        list_.Show(int(strangers_.size()));
+    }
+    // The screen may close before anybody came: then it settles as well, and only once.
+    void Settle() {
+        if (std::exchange(isSettled_, true)) return;
+        int missing = count_ - int(strangers_.size());
+        if (missing == 0) return;
+        if (cost_)
+            AppData::AddStamina(cost_ / count_ * missing);
+        else if (strangers_.empty())
+            FreeUses()++;
+        AppData::Get().autoSave_ = true;
+    }
+    void OnFinish() override { Settle(); }
+
+    void OnSelect() override {
+        if (list_.chosen()) Push(CreateFriendApply(strangers_[size_t(*list_.chosen())].who));
+    }
+
+    void OnDraw(Graphics& g) override {
+        DrawCurtain(g);
+        DrawWindow(g, "お試しフレンド屋");
+        if (strangers_.empty()) {
+            g.DrawString("お試しフレンドは見つかりませんでした。", 120, 114,
+                         Graphics::ANCHOR_CENTER, AppData::ColorRed);
+            return;
+        }
+        list_.Draw(g, 14, 79, [&](int index, int x, int y) {
+            const auto& [who, sent] = strangers_[size_t(index)];
+            DrawHumanListBox(g, x, y,
+                             {.name = who.name,
+                              .rank = sent->rank,
+                              .drawFigure = [&](Graphics& g, int x, int y) {
+                                  DrawHuman(g, sent->GetFriendCharaEntity(), x, y,
+                                            {.dir = 1, .frame = loopCounter_});
+                              }});
+            std::string played = fmt::format("{}\t{}", who.minute / 60, who.minute % 60);
+            g.PushFont(8);
+            g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分", played), float(x + 200), float(y + 26),
+                         Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+            g.PopFont();
+        });
+        DrawAssistPopup(g, loopCounter_, "気になるユーザーに積極的に<br>申請してみよう");
+    }
+
+    int count_, cost_;
+    bool isSettled_ = false;
+    std::vector<Stranger> strangers_;
+    ScreenList list_{*this,
+                     {.cellW = HUMAN_LIST_BOX_CHIP_W, .cellH = HUMAN_LIST_BOX_CHIP_H, .gapY = 1}};
+};
+
+}  // namespace
+
+SubFormRef CreateTrialShopSelect() { return std::make_shared<TrialShopSelect>(); }
+SubFormRef CreateTrialShopList(int count, int cost) {
+    return std::make_shared<TrialShopList>(count, cost);
+}
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "game/town/owner_player_system.h"
+
+#include <algorithm>
+
+#include "base/deref.h"
+#include "base/random.h"
+#include "game/ai/ai_system.h"
+#include "game/ai/senses.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/owner_player_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/resource_sets.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
+#include "game/view/projection.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+
+namespace game {
+
+void OwnerPlayerSystem::Init(World& world) {
+    subset_ = &world.GetSubSet(Filter::And(ComponentType::OwnerPlayer, ComponentType::Resident));
+}
+
+void OwnerPlayerSystem::Update(int) {
+    frame_++;
+    MyFriend& friends = MyFriend::GetInstance();
+    Entities leaving;
+    for (Entity& guest : *subset_) {
+        int& left = guest.ownerPlayer().stayLife;
+        // Before the list has come nobody knows who is a friend no longer.
+        if (--left < 1 || (friends.IsReceived() && !friends.IsFriend(&guest)))
+            leaving.push_back(&guest);
+    }
+    for (Entity* guest : leaving) {
+        ReturnFriend(*guest);
+        guest->Destroy();
+    }
+}
+
+void OwnerPlayerSystem::ReturnFriend(Entity& e) {
+    if (Entity* inn = Recall(e, BKL::FRIEND_STAYING_INN_ENTITY_ID); inn && inn->hasLand())
+        for (Entity* bed : inn->land().furnitures)
+            if (IsAlive(bed) && bed->hasFacility()) bed->facility().UnassignStaff(&e);
+    AISystem::ChangeState(e, HumanComponent::STATE_THINKING, 0);
+    e.world().Send(EventType::HumanDied, &e);
+    AppData::Push(CreateFriendBye(FriendIdOf(e)));
+}
+
+void OwnerPlayerSystem::DrawDynamic(Graphics& g) {
+    for (const Entity& guest : *subset_) {
+        Pos at = AppData::ToScreenPos(&guest, true);
+        if (AppData::IsInOffscreen(at.x - 25, at.y, 50, 46))
+            DrawSprite(g, Deref(AppData::GetResourceManager(AppData::RSRES_COM)),
+                       RESCOM_SEB_FRIEND_MARK, at.x, at.y - 28);
+    }
+}
+
+Entity* OwnerPlayerSystem::InviteFriend(Entity& bed) {
+    std::vector<std::shared_ptr<GameFriend>> candidates;
+    for (const Friend& other : MyFriend::GetInstance().friendList()) {
+        auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
+        bool isHere = false;
+        for (const Entity& guest : *subset_) isHere |= FriendIdOf(guest) == other.friendId;
+        if (sent && !isHere) candidates.push_back(sent);
+    }
+    Location door{bed.cell().xi + 1, bed.cell().yi};
+    if (const MapChipRectComponent* rect = bed.findMapChipRect())
+        door = {rect->xi + rect->width, rect->yi + rect->height / 2};
+    Entity* inn = world_.system<LandSystem>().SearchLand(door.x, door.y);
+    if (candidates.empty() || !inn) return nullptr;
+
+    Entity& guest = Random::Pick(candidates)->CreateHuman(Spot(door), false, kStay);
+    guest.AddResident({.town = bed.facility().belongTown});
+    Remember(guest, BKL::FRIEND_STAYING_INN_ENTITY_ID, *inn);
+    bed.facility().AssignStaff(&guest);
+    return &guest;
+}
+
+Entities OwnerPlayerSystem::SearchStayingFriendsInInn(const Entity& land) const {
+    Entities guests;
+    for (Entity& guest : *subset_)
+        if (Recall(guest, BKL::FRIEND_STAYING_INN_ENTITY_ID) == &land) guests.push_back(&guest);
+    return guests;
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "game/economy/gear.h"
+
+#include "base/deref.h"
+#include "game/ai/character_factories.h"
+#include "game/data/equip_data.h"
+#include "game/data/job_data.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+
+namespace game {
+namespace {
+
+class Wardrobe : public FirstTown {
+  public:
+    Wardrobe() {
+        for (EquipData& piece : Data::equipData) piece.Find(false);
+    }
+    Entity& Settle(int job, int gender = JobData::Man) {
+        return *world.CreateHuman({.job = job, .at = Location{80, 80}, .gender = gender});
+    }
+    static EquipData& Piece(std::string_view name) {
+        return Deref(Data::equipData.First([&](const EquipData& e) { return e.name == name; }));
+    }
+    static constexpr int kGuard = 13;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Wardrobe, "each slot takes what fits, is in stock and suits him") {
+    Entity &man = Settle(kGuard), &woman = Settle(kGuard, JobData::Woman);
+    auto offered = [](Entity& e, int slot) {
+        std::string names;
+        for (const EquipData* piece : GetEnableEquipList(e, slot)) names += piece->name + " ";
+        return names;
+    };
+    constexpr int kBody = EquipComponent::SLOT_BODY, kHand = EquipComponent::SLOT_WEAPON;
+    CHECK(offered(man, kHand).empty());  // nothing is in stock
+
+    const EquipData& gloves = *man.equip().weapon();
+    CHECK_FALSE(gloves.Check(EquipData::FLAG_EMPTY));
+    EquipData& gown = Deref(Data::equipData.First([](const EquipData& e) {
+        return e.Check(EquipData::FLAG_FOR_WOMEN) && FitsSlot(e, EquipComponent::SLOT_BODY);
+    }));
+    EquipData& knife = Piece("ナイフ");
+    for (EquipData* piece : {&gown, &knife}) piece->AddStock(1);
+    CHECK(offered(man, kBody).empty());
+    CHECK(offered(woman, kBody) == gown.name + " ");
+    CHECK(offered(man, kHand) == "ナイフ ");
+    CHECK(FitOf(man, gown) == Fit::ForWomen);
+
+    ChangeEquipment(man, kHand, knife.id);
+    CHECK(man.equip().weapon() == &knife);
+    CHECK(knife.stock() == 0);
+    CHECK(gloves.stock() == 1);
+    CHECK(offered(man, kHand) == gloves.name + " ");
+}
+
+TEST_CASE_FIXTURE(Wardrobe, "who dresses by himself changes only for something better") {
+    Entity& guard = Settle(kGuard);
+    Piece("長い剣").AddStock(1);
+    Piece("ナイフ").AddStock(1);
+    CHECK(ChooseEquipment(guard));
+    CHECK(guard.equip().weapon() == &Piece("長い剣"));
+    CHECK(Piece("ナイフ").stock() == 1);
+    CHECK_FALSE(ChooseEquipment(guard));
+}
+
+TEST_CASE_FIXTURE(Wardrobe, "who works keeps the tool in his hand") {
+    Entity& guard = Settle(kGuard);
+    int& inHand = guard.human().imgIds[HumanComponent::IMG_WEAPON];
+    EquipData &sword = Piece("長い剣"), &axe = Piece("おの"), &spade = Piece("すき");
+    ChangeEquipment(guard, EquipComponent::SLOT_WEAPON, sword.id);
+    CHECK(inHand == sword.img);
+    inHand = spade.img;
+    ChangeEquipment(guard, EquipComponent::SLOT_WEAPON, axe.id);
+    CHECK(inHand == spade.img);
+}
+
+}  // namespace game

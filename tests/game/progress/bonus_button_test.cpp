@@ -1,0 +1,41 @@
+#include "game/progress/bonus_button_system.h"
+
+#include <doctest/doctest.h>
+
+#include "base/clock.h"
+#include "game/data/item_data.h"
+#include "game/fixture/realm.h"
+
+using namespace game;
+
+TEST_CASE("a bonus comes now and then, and rests when it was taken") {
+    static int64_t now = 1'800'000'000'000;
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    Realm realm(3);
+    auto& buttons = realm.world.system<BonusButtonSystem>();
+    auto count = [&] {
+        int shown = 0;
+        for (int i = 0; i < 2000; i++) {
+            buttons.LotExContents();
+            for (int kind = 0; kind < BonusButtonSystem::EX_BONUS_END; kind++) {
+                // The others would lead nowhere.
+                if (kind != BonusButtonSystem::EX_BONUS_CAPTURE) CHECK_FALSE(buttons.Shows(kind));
+                shown += buttons.Shows(kind);
+            }
+        }
+        return shown;
+    };
+    auto isUsual = [](int shown) { return shown > 60 && shown < 140; };  // one in twenty
+    constexpr int64_t kHour = 3'600'000;
+    CHECK(isUsual(count()));
+    buttons.SetLastClickDate(BonusButtonSystem::EX_BONUS_CAPTURE, now / 1000);
+    now += 6 * kHour;
+    CHECK(count() == 0);
+    now += 1000;
+    CHECK(isUsual(count()));
+    buttons.SetLastClickDate(BonusButtonSystem::EX_BONUS_CAPTURE, now / 1000);
+    now -= 30 * 24 * kHour;  // the clock is set back: nobody waits for a month
+    CHECK(isUsual(count()));
+    BonusButtonSystem::SearchAvailableShareBonusItem()->AddPurchaseCount();
+    CHECK(count() == 0);
+}

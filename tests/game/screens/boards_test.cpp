@@ -1,0 +1,211 @@
+// Boards that stand far out: errands, trophies, hunts, and the lonely house.
+#include "game/data/campaign_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/mission_data.h"
+#include "game/data/script.h"
+#include "game/data/slot_data.h"
+#include "game/data/trophy_data.h"
+#include "game/economy/holdings.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/main/save_keys.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/friend_campaign_system.h"
+#include "game/progress/mission_system.h"
+#include "game/progress/trophy_system.h"
+#include "game/screens/screen_table.h"
+
+namespace game {
+namespace {
+
+World& Main() { return Worlds::Instance().Main; }
+Entity& Town() { return *Main().system<TownSystem>().currentTown(); }
+int Copper() { return AppData::GetCoinDeposit(&Town(), *ItemData::CopperCoinItem()); }
+
+TrophyData& Win(std::string_view name) {
+    for (TrophyData& trophy : Data::trophyData)
+        if (trophy.name == name) {
+            trophy.ChangeState(TrophyData::STATE_COMPLETED);
+            return trophy;
+        }
+    throw std::out_of_range("no such trophy");
+}
+
+}  // namespace
+
+TEST_CASE("an errand is taken on at the board, and paid there") {
+    Stage stage;
+    Build(Main(), "Town hall");
+    for (MissionData& mission : Data::missionData) mission.CloseMission();
+    stage.Open(CreateMissionSelect());
+    CHECK(stage.Shows("No errands today"));
+    stage.Press(KEY_SELECT);
+    stage.Leave();
+
+    MissionData& errand = Data::missionData.Get(0);
+    errand.StartMission();
+    stage.Open(CreateMissionSelect());
+    CHECK(stage.Shows("1 to do"));
+    stage.Tap("See off");
+    CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));  // now he reads what it brings
+    stage.Tap("See off");
+    CHECK(MissionSystem::IsChallengingMission(errand.id));
+    CHECK(stage.top() == nullptr);
+
+    errand.SetNowValue(errand.clearBorder());
+    stage.Open(CreateMissionSelect());
+    CHECK(stage.Shows("Nowhere to put this: Copper coin"));
+    stage.Leave();
+    Build(Main(), "Copper box");
+    int before = Copper();
+    stage.Open(CreateMissionSelect());
+    stage.Wait(60);
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(Copper() == before + errand.rewardAmount());
+    CHECK(stage.Shows("All done for today"));
+    stage.Tap("See off");
+    stage.Tap("See off");
+    CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));
+}
+
+TEST_CASE("prizes of trophies are taken one by one or all at once") {
+    Stage stage;
+    Build(Main(), "Town hall");
+    int coins = AppData::GetCoin();
+    stage.Open(CreateTrophy());
+    stage.Press(KEY_SELECT);
+    CHECK(stage.top()->type_ == TYPE_TROPHY);
+    stage.Leave();
+
+    TrophyData& five = Win("5 people live here");
+    stage.Open(CreateTrophy());
+    stage.Tap("5 people live here");
+    stage.Tap("5 people live here");
+    CHECK(stage.Shows("Prizes received"));
+    CHECK(AppData::GetCoin() == coins + five.num);
+    stage.Press(KEY_SELECT);
+    stage.Tap("5 people live here");
+    CHECK(stage.top()->type_ == TYPE_TROPHY);
+    CHECK(AppData::GetCoin() == coins + five.num);
+
+    // A pie needs a place: without a yard it waits, the others come.
+    TrophyData& pie = Win("A hundred herring");
+    int two = Win("2 towns").num + Win("5 guests").num;
+    stage.Tap("All");
+    CHECK(AppData::GetCoin() == coins + five.num + two);
+    CHECK(pie.canReceiveReward());
+    Build(Main(), "Goods yard");
+    stage.Press(KEY_SELECT);
+    stage.Tap("All");
+    CHECK(pie.isRewardReceived());
+    CHECK(AppData::GetCoin() == coins + five.num + two + pie.num);
+    CHECK(AppData::GetItemStock(&Town(), Data::itemData.Get(pie.rewardId)) == 1);
+}
+
+TEST_CASE("trophies pass by one after the other") {
+    Stage stage;
+    Build(Main(), "Town hall");
+    auto& trophies = Main().system<TrophySystem>();
+    AppData::SetStartFlag(AppData::TropyStart, true);
+    auto& visitors = AppData::Saved(AppData::SAVEI_TOTAL_VISITOR_NUM);
+    auto step = [&] {
+        Main().Update(0);
+        trophies.Execute();
+    };
+    step();
+    int before = TrophySystem::CountCompletedTrophies(), waiting = trophies.ReceivableCount();
+    visitors = 30;  // two at once: the second one is found because the first one holds
+    step();
+    CHECK(TrophySystem::CountCompletedTrophies() == before + 2);
+    step();
+    CHECK(trophies.ReceivableCount() == waiting + 2);
+}
+
+TEST_CASE("the reel of the lonely house turns, stops and pays") {
+    Stage stage;
+    Build(Main(), "Town hall");
+    int& turns = AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT);
+    stage.Open(CreateSlotHouse());
+    CHECK(stage.Shows("Next turn in 3 days"));
+    stage.Tap("Presents, please");
+    CHECK(stage.Shows("Come back soon"));
+    stage.Leave();
+
+    for (SlotData& slot : Data::slotData)
+        if (slot.Check(SlotData::FLAG_INIT_MISS) || slot.execScript[0][0] != Script::Coin)
+            slot.rate = 0;
+    turns = 2;
+    int coins = AppData::GetCoin();
+    stage.Open(CreateSlotHouse());
+    stage.Tap("Presents, please");
+    CHECK(turns == 1);
+    stage.Press(KEY_SOFT2);  // nobody leaves now
+    CHECK(stage.top()->type_ == TYPE_SLOT_HOUSE);
+    stage.Wait(50);
+    stage.Tap("Stop");
+    stage.Wait(130);
+    CHECK(AppData::GetCoin() == coins);
+    stage.Press(KEY_SELECT);
+    stage.Wait(60);
+    stage.Press(KEY_SELECT);
+    int won = AppData::GetCoin() - coins;
+    CHECK((won == 5 || won == 30));
+}
+
+// The player hurries, then closes the window.
+TEST_CASE("what was earned comes once, whenever the player leaves") {
+    Stage stage;
+    Build(Main(), "Town hall");
+    Build(Main(), "Copper box");
+    MissionData& errand = Data::missionData.Get(0);
+    AppData::SetStartFlag(AppData::Campaign, true);
+    CampaignData& hunt = *Main().system<FriendCampaignSystem>().GetCurrentCampaignData();
+    hunt.bonusScript = {{Script::Coin, 20}};
+    TrophyData& trophy = Win("2 towns");
+    const struct {
+        const char* what;
+        std::function<void()> begin;
+        int (*count)();
+        int given;
+    } shows[] = {
+        {"a trophy",
+         [&] {
+             trophy.ChangeState(TrophyData::STATE_COMPLETED);
+             stage.Open(CreateTrophy());
+             stage.Tap("All");
+         },
+         AppData::GetCoin, trophy.num},
+        {"an errand",
+         [&] {
+             errand.StartMission();
+             errand.SetNowValue(errand.clearBorder());
+             stage.Open(CreateMissionSelect());
+         },
+         Copper, errand.LotRewardAmount()},
+        {"a hunt",
+         [&] {
+             hunt.ResetData();
+             for (const Ints& term : hunt.clearTerm)
+                 FriendCampaignSystem::AddDefeat(term[1], term[2]);
+             stage.Open(CreateCampaign());
+         },
+         AppData::GetCoin, 20},
+    };
+    for (const auto& show : shows)
+        for (int frames = 0; frames < 60; frames++) {
+            CAPTURE(show.what);
+            CAPTURE(frames);
+            int before = show.count();
+            show.begin();
+            for (int i = 0; i < frames; i++) {
+                Canvas::GetInstance().KeyClick(KEY_SELECT);
+                stage.Wait(1);
+            }
+            stage.Leave();
+            REQUIRE(show.count() == before + show.given);
+        }
+}
+
+}  // namespace game

@@ -1,0 +1,117 @@
+// What somebody gets out of the box, and what becomes of him in the end.
+#include "base/deref.h"
+#include "game/ai/character_factories.h"
+#include "game/data/equip_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/progress/my_coin.h"
+#include "game/screens/screen_table.h"
+
+namespace game {
+namespace {
+
+class People : public Stage {
+  public:
+    People() : town_(*Build(world(), "Town hall").facility().belongTown) {}
+
+    static World& world() { return Worlds::Instance().Main; }
+    Entity& Settle(int job) {
+        return world()
+            .CreateHuman({.job = job, .at = Location{80, 80}, .town = &town_})
+            ->AddResident({.town = &town_});
+    }
+    template <class T>
+    static T& Give(Table<T>& table, std::string_view name) {
+        T& goods = Deref(table.First([&](const T& data) { return data.name == name; }));
+        goods.Find(false);
+        goods.AddStock(1);
+        return goods;
+    }
+
+  private:
+    Entity& town_;
+};
+constexpr int kGuard = 13;
+
+}  // namespace
+
+TEST_CASE("a blade out of the box is worn once, and tells who wears it already") {
+    People stage;
+    Entity& guard = stage.Settle(kGuard);
+    EquipData& knife = People::Give(Data::equipData, "Bread knife");
+    stage.Open(CreateEquipment(&guard, nullptr));
+    stage.Tap("Weapon");
+    REQUIRE(stage.top()->type_ == TYPE_ITEM_BOX);
+    stage.Tap("Bread k");
+    CHECK(stage.top()->type_ == TYPE_ITEM_BOX);  // the first tap only shows it
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(guard.equip().weapon() == &knife);
+    CHECK(knife.stock() == 0);
+    stage.Press(KEY_SELECT);  // the message
+    stage.Wait();
+
+    stage.Tap("Weapon");
+    stage.Press(KEY_SELECT);  // it is marked
+    stage.Wait();
+    CHECK(stage.top()->type_ == TYPE_TALK);
+    CHECK(guard.equip().weapon() == &knife);
+}
+
+TEST_CASE("a skill leaves the shelf with whoever learns it, and comes back") {
+    People stage;
+    Entity& guard = stage.Settle(kGuard);
+    SkillData& skill = People::Give(Data::skillData, "Stand firm");
+    int known = guard.skill().usingSlotNum();
+    stage.Open(CreateSkillSlot(&guard, nullptr));
+    stage.Tap("Free place");
+    if (stage.top()->type_ == TYPE_SKILL_SLOT) stage.Tap("Free place");
+    REQUIRE(stage.top()->type_ == TYPE_SKILL_SELECT);
+    stage.Tap("Stand firm");
+    CHECK(skill.stock() == 0);
+    CHECK(guard.skill().usingSlotNum() == known + 1);
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    stage.Press(KEY_SOFT1);
+    CHECK(skill.stock() == 1);
+    CHECK(guard.skill().usingSlotNum() == known);
+}
+
+TEST_CASE("whoever is called back has three lives, and is paid for once") {
+    struct Ending {
+        const char* what;
+        bool pays, waits;
+    };
+    const Ending endings[] = {{"watched to the end", true, true},
+                              {"closed in the middle", true, false},
+                              {"given up", false, false}};
+    for (const auto& [what, pays, waits] : endings) {
+        CAPTURE(what);
+        People stage;
+        Entity &dead = stage.Settle(kGuard), &keeper = stage.Settle(kGuard);
+        Param::SetValue(&dead, Param::Life, 0);
+        MyCoin::GetInstance().AddCoin(500);
+        int coins = MyCoin::GetInstance().GetCoin();
+        stage.Open(CreateRevival(&dead, &keeper));
+        stage.Tap(pays ? "Lives +3" : "Give up");
+        if (waits) {
+            stage.Wait(110);
+            stage.Press(KEY_SELECT);
+        }
+        AppData::PopAllSubForms();
+        stage.Wait();
+        CHECK(IsAlive(&dead) == pays);
+        CHECK(MyCoin::GetInstance().GetCoin() == coins - (pays ? 100 : 0));
+        if (!pays) continue;
+        // Nobody has carried him home: coming round by himself costs a life.
+        dead.ai().phase = 1;
+        dead.ai().state = HumanComponent::STATE_DOWN;
+        for (int i = 0; i < 3; i++) People::world().Update(i);
+        CHECK(Param::GetValue(&dead, Param::Life) == 3);
+    }
+}
+
+}  // namespace game

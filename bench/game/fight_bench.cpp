@@ -39,17 +39,14 @@ void UpdateGreatRaid(benchmark::State& state) {
 }
 BENCHMARK(UpdateGreatRaid)->Unit(benchmark::kMicrosecond);
 
-// Eight against eight, from the first blow to the last.
+// Eight against eight, from their entrance to the last blow.
 void PlayTeamBattle(benchmark::State& state) {
     Realm realm;
     uint64_t seed = 0;
     int updates = 0;
     for (auto _ : state) {
-        state.PauseTiming();
         TeamBattle battle(8, ++seed);
-        state.ResumeTiming();
         for (; !battle.IsOver(); updates++) battle.Step();
-        state.PauseTiming();
     }
     state.counters["updates"] = double(updates) / double(seed);
 }

@@ -52,7 +52,7 @@ void PlayTeamBattle(benchmark::State& state) {
 }
 BENCHMARK(PlayTeamBattle)->Unit(benchmark::kMillisecond);
 
-// Six parties below the ground at once, who never come to an end.
+// Six parties below the ground at once, all too strong to come to an end.
 void UpdateSixDungeons(benchmark::State& state) {
     constexpr int kParties = 6;
     FirstTown realm;
@@ -63,8 +63,8 @@ void UpdateSixDungeons(benchmark::State& state) {
         conquest->id = i;
         for (int member = 0; member < 2; member++) {
             Entity& e = *realm.world.CreateHuman({.job = 1, .at = At(hall), .town = &realm.town()});
-            for (auto id : {Param::HP, Param::Attack, Param::Dexterity})
-                e.parameter()[id].Set(1'000'000, 1'000'000, true);
+            for (auto id : {Param::HP, Param::Attack, Param::Defense, Param::Dexterity})
+                e.parameter()[id].Set(9'999, 9'999, true);
             conquest->memberIds.push_back(e.id());
         }
         dungeons.AddConquestTable(conquest);
@@ -73,6 +73,6 @@ void UpdateSixDungeons(benchmark::State& state) {
     for (auto _ : state) dungeons.Update(0);
     state.counters["parties"] = double(dungeons.conquests().size());
 }
-BENCHMARK(UpdateSixDungeons)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateSixDungeons)->Iterations(10'000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

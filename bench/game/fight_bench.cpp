@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"

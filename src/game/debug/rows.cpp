@@ -549,7 +549,6 @@ constexpr Row ROWS[] = {
     /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
     /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
     /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
-    /* 149 */ {"収集品 全+1", Run,
     /* 149 */
     {"収集品 全+1", Run,
      [](Menu&, const Keys& keys) {
@@ -564,11 +563,6 @@ constexpr Row ROWS[] = {
     /* 153 */ {"贈り物を送る", GiftChoice, SendGift},
     /* 154 */ {"辺境の村をつくる", Run, BuildFrontierHere},
     /* 155 */ {"ほこらをひらく", Run, OpenChapel},
-    /* 147 */ {"食べ物いっぱい", Run, FillLarders},
-    /* 147 */ {"掲示板を置く", Run, PlaceBoards},
-    /* 148 */ {"お店の準備", Run, PrepareShops},
-    /* 149 */ {"贈り物を送る", GiftChoice, SendGift},
-    {"辺境の村をつくる", Run, BuildFrontierHere},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -524,32 +524,30 @@ constexpr Row ROWS[] = {
     /* 130 */ {"出発画面"},
 
     // ---- Tools of our own
-    /* 131 */ {"=====================================", Empty, Heading},
-    /* 132 */ {"端末の機能", Open,
+    {"=====================================", Empty, Heading},
+    {"端末の機能", Open,
      [](Menu&, const Keys& keys) {
          if (keys.decide) ShowHostPage();
      }},
-    /* 133 */ {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
-    /* 134 */ {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
-    /* 135 */
+    {"部品見本", Open, OpenForm<[] { return std::make_shared<DemoForm>(); }>},
+    {"描画見本", Open, OpenForm<[] { return std::make_shared<Gallery>(); }>},
     {"全工事完了", Run,
      [](Menu& menu, const Keys& keys) {
          if (keys.decide) menu.Sys<ConstructionSystem>().CompleteAll();
      }},
-    /* 136 */ {"効果見本", Run, ShowAllEffects},
-    /* 137 */ {"街をつくる", Run, FoundTown},
-    /* 138 */ {"土地の移動・住民入替え", Open, ChangeLand},
-    /* 139 */ {"村をつくる", Run, BuildVillageHere},
-    /* 140 */ {"港をひらく", Run, OpenHarbourHere},
-    /* 141 */ {"船を呼ぶ", Run, CallShipNow},
-    /* 142 */ {"モンスター出現", Run, CallMonster},
-    /* 143 */ {"襲撃開始", Run, BeginRaid},
-    /* 144 */ {"全員 全回復", Run, HealAll},
-    /* 145 */ {"観光客を見る", Run, ShowGuest},
-    /* 146 */ {"ボスを見つける", Run, FindNearestBoss},
-    /* 147 */ {"魔物小屋をひらく", Run, KeepMonstersHere},
-    /* 148 */ {"卵がすぐかえる", Run, RipenEggs},
-    /* 149 */
+    {"効果見本", Run, ShowAllEffects},
+    {"街をつくる", Run, FoundTown},
+    {"土地の移動・住民入替え", Open, ChangeLand},
+    {"村をつくる", Run, BuildVillageHere},
+    {"港をひらく", Run, OpenHarbourHere},
+    {"船を呼ぶ", Run, CallShipNow},
+    {"モンスター出現", Run, CallMonster},
+    {"襲撃開始", Run, BeginRaid},
+    {"全員 全回復", Run, HealAll},
+    {"観光客を見る", Run, ShowGuest},
+    {"ボスを見つける", Run, FindNearestBoss},
+    {"魔物小屋をひらく", Run, KeepMonstersHere},
+    {"卵がすぐかえる", Run, RipenEggs},
     {"収集品 全+1", Run,
      [](Menu&, const Keys& keys) {
          if (!keys.decide) return;
@@ -557,12 +555,12 @@ constexpr Row ROWS[] = {
          for (MonsterData& animal : Data::monsterData)
              if (animal.Check(MonsterData::FLAG_FOR_ZOO)) animal.AddStock(1);
      }},
-    /* 150 */ {"食べ物いっぱい", Run, FillLarders},
-    /* 151 */ {"掲示板を置く", Run, PlaceBoards},
-    /* 152 */ {"お店の準備", Run, PrepareShops},
-    /* 153 */ {"贈り物を送る", GiftChoice, SendGift},
-    /* 154 */ {"辺境の村をつくる", Run, BuildFrontierHere},
-    /* 155 */ {"ほこらをひらく", Run, OpenChapel},
+    {"食べ物いっぱい", Run, FillLarders},
+    {"掲示板を置く", Run, PlaceBoards},
+    {"お店の準備", Run, PrepareShops},
+    {"贈り物を送る", GiftChoice, SendGift},
+    {"辺境の村をつくる", Run, BuildFrontierHere},
+    {"ほこらをひらく", Run, OpenChapel},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -97,7 +97,7 @@ constexpr std::string_view kBakehouse[] = {
 // A student in the laboratory, another one at home, a hall for each kind of exhibit, and the ruler
 // receives guests
 constexpr std::string_view kAcademy[] = {
-    ".........r..........",  //
+    ".....r....K..C......",  //
     "...m..........u.....",  //
     "....................",  //
     "....................",  //
@@ -109,9 +109,6 @@ constexpr std::string_view kAcademy[] = {
     "...q.....s....x.....",  //
     "....................",  //
     "....................",  //
-    "....................",  //
-    "....................",  //
-    "..........K..C......",  //
     "....................",  //
     "....................",  //
 };

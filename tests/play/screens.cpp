@@ -12,14 +12,23 @@
 #include "game/main/main.h"
 #include "game/screens/sub_form.h"
 #include "host/options.h"
+#include "host/panels.h"
 #include "host/scripted/scripted_host.h"
 
 using namespace morvo;
 
 namespace {
 
+class Photographer : public ScriptedHost {
+  public:
+    using ScriptedHost::ScriptedHost;
+    void ClosePanel() {
+        if (panel_) panel_->Press(CANCEL);
+    }
+};
+
 // Waits until everything has slid in, and afterwards until only the town is left.
-std::function<bool()> Photograph(ScriptedHost& host, const Options& options,
+std::function<bool()> Photograph(Photographer& host, const Options& options,
                                  const std::string& name) {
     constexpr int kSlidIn = 30;
     Config::DEBUG = Config::DEBUG_CMD = false;  // players do not see those buttons
@@ -32,6 +41,7 @@ std::function<bool()> Photograph(ScriptedHost& host, const Options& options,
     return [&host, file = options.data / (name + ".png"), frame = 0]() mutable {
         if (++frame < kSlidIn) return false;
         if (frame == kSlidIn) host.SavePicture(file);
+        host.ClosePanel();
         if (game::AppData::IsTopFormGame()) {
             game::AppData::Get().frmGame_->ChangeState(game::GameForm::STATE_MAIN);
             return true;
@@ -52,7 +62,7 @@ int main(int count, char** arguments) try {
     for (std::string_view name : game::ScreenNames())
         if (name.find(wanted) != name.npos)
             script.lines.push_back({.command = "photograph", .text = std::string(name)});
-    ScriptedHost host(options, std::move(script));
+    Photographer host(options, std::move(script));
     host.AddCommand("photograph",
                     [&](const std::string& name) { return Photograph(host, options, name); });
     game::Main program;

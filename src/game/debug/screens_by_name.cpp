@@ -16,6 +16,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/data/skill_data.h"
 #include "game/data/survey.h"
 #include "game/data/survey_data.h"
 #include "game/data/traits.h"
@@ -52,7 +53,9 @@ Entity* Town() {
 }
 Entity* Hall() { return Town()->town().townhall; }
 Entity* FirstOf(int componentType) {
-    return Worlds::Instance().Main.GetSubSet(componentType).entity();
+    Entity* first = Worlds::Instance().Main.GetSubSet(componentType).entity();
+    if (!first) throw MorvoException("there is none yet");
+    return first;
 }
 Entity* Building(int category) {
     for (Entity& building : Worlds::Instance().Main.GetSubSet(ComponentType::Facility))
@@ -100,6 +103,11 @@ ItemData* SomeGoods() {
     for (ItemData& item : Data::itemData)
         if (item.category == ItemData::CATEGORY_ITEM) return &item;
     return nullptr;
+}
+
+// What is paid for on screens that sell whatever their opener says
+bool GiveSomething() {
+    return AppData::Grant(GetEventType::Skill, (*Data::skillData.begin()).id, 1);
 }
 
 Survey SomeSurvey() {
@@ -301,10 +309,11 @@ constexpr struct {
     {"menu", CreateMenu},
     {"message belt",
      [] {
-         return CreateMessageBelt(
-             [](Graphics& g, int x, int y) { g.DrawString(Language::LT("完了しました"), x, y); });
+         return CreateMessageBelt([](Graphics& g, int x, int y) {
+             g.DrawString(Language::LT("装備を変更しました"), x, y);
+         });
      }},
-    {"message box", [] { return CreateMessageBox("ゲームを保存しました"); }},
+    {"message box", [] { return CreateMessageBox("装備を変更しました"); }},
     {"migration", CreateMigration},
     {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
     {"mission select", CreateMissionSelect},
@@ -326,15 +335,14 @@ constexpr struct {
     {"nickname", CreateNickname},
     {"number dialog",
      [] {
-         return MakeDialog(DIALOG_BUY_NUM_SELECT, "何個購入しますか？", "戻る\t決定", {},
+         return MakeDialog(DIALOG_BUY_NUM_SELECT, "", "購入\t戻る", {},
                            {.maxCount = 20, .unitPrice = 30});
      }},
     {"open production", [] { return CreateOpenProduction(2, -1); }},
     {"ostrel info", CreateOstrelInfo},
     {"pay cost",
      [] {
-         return CreatePayCost([] { return true; },
-                              {{999999, AppData::CURRENCY_POINT, Param::Wood}});
+         return CreatePayCost(GiveSomething, {{999999, AppData::CURRENCY_POINT, Param::Wood}});
      }},
     {"peace rate", [] { return CreatePeaceRate(200); }},
     {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
@@ -372,7 +380,12 @@ constexpr struct {
     {"skill select", [] { return CreateSkillSelect(Residents(1).at(0), 0); }},
     {"skill slot", [] { return CreateSkillSlot(Residents(1).at(0), Everybody()); }},
     {"slot house", CreateSlotHouse},
-    {"stamina", [] { return MakeStaminaRecoverDialog("スタミナが不足しています", 10); }},
+    {"stamina",
+     [] {
+         return MakeStaminaRecoverDialog(
+             Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
+             10);
+     }},
     {"start ostrel", CreateStartOstrel},
     {"sub menu",
      [] {
@@ -389,7 +402,8 @@ constexpr struct {
     {"time shortening",
      [] {
          return MakeTimeShorteningDialog(
-             "<0>を<br>すぐに完了します", 12, [] { return int64_t(3725); }, [] {});
+             Language::LT("<0>を<br>すぐに完了します", Language::LT("調査")), 12,
+             [] { return int64_t(3725); }, [] { GiveSomething(); });
      }},
     {"town shop", CreateTownShop},
     {"treasure box open",

@@ -1,9 +1,5 @@
 #include <benchmark/benchmark.h>
 
-<<<<<<< HEAD
-#include "game/ai/character_factories.h"
-=======
->>>>>>> next
 #include "game/ai/senses.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/param.h"

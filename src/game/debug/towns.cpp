@@ -97,13 +97,13 @@ constexpr std::string_view kBakehouse[] = {
 // A student in the laboratory, another one at home, a hall for each kind of exhibit, and the ruler
 // receives guests
 constexpr std::string_view kAcademy[] = {
-    ".....r....K..C......",  //
+    "........Cr..........",  //
     "...m..........u.....",  //
     "....................",  //
     "....................",  //
     "....................",  //
     ".........H..........",  //
-    "....................",  //
+    ".K..................",  //
     "....D.A.....BL..E...",  //
     "....................",  //
     "...q.....s....x.....",  //

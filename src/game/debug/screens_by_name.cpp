@@ -32,6 +32,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/main/colors.h"
 #include "game/main/currency.h"
 #include "game/map/area_system.h"
 #include "game/online/my_friend.h"
@@ -67,6 +68,7 @@ std::vector<Entity*> Residents(int most) {
     std::vector<Entity*> people;
     for (Entity& e : Worlds::Instance().Main.GetSubSet(ComponentType::Resident))
         if (int(people.size()) < most) people.push_back(&e);
+    if (people.empty()) throw MorvoException("nobody lives here yet");
     return people;
 }
 Entity& FreeHut() {
@@ -310,7 +312,8 @@ constexpr struct {
     {"message belt",
      [] {
          return CreateMessageBelt([](Graphics& g, int x, int y) {
-             g.DrawString(Language::LT("装備を変更しました"), x, y);
+             g.DrawString("装備を変更しました", float(x + 120), float(y + 26),
+                          Graphics::ANCHOR_CENTER, AppData::ColorWhite);
          });
      }},
     {"message box", [] { return CreateMessageBox("装備を変更しました"); }},
@@ -398,7 +401,7 @@ constexpr struct {
          Location hall = At(*Hall());
          return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
      }},
-    {"talk", [] { return MakeTalkForm(0, ""); }},
+    {"talk", [] { return MakeTalkForm(0, Language::LT("ダイヤ")); }},
     {"time shortening",
      [] {
          return MakeTimeShorteningDialog(

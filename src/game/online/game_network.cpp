@@ -153,6 +153,7 @@ BattleLog ReadDefence(const Bytes& bytes) {
         *value = in.Get<int32_t>();
     log.timestamp_ = int64_t(in.Get<int32_t>()) * 1000;
     log.vsInfo_ = StreamUtil::ReadString(in);
+    log.UnpackInfo();
     log.new_ = true;
     return log;
 }

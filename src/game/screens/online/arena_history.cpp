@@ -109,10 +109,9 @@ class ArenaHistory final : public SubForm {
         g.PushFont(10);
         g.DrawString(Lib::FormatDateString(log.timestamp_, "MM/dd HH:mm"), float(x + 202), float(y + 8),
                      Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
-        g.SetColor(AppData::ColorWhite);
         bool won = log.result_ == 1;
-        g.DrawStringBold(Language::LT(won ? "◎勝利" : "×敗北"), float(x + 38), float(y + 26),
-                         won ? AppData::ColorBlue : AppData::ColorRed, Graphics::ANCHOR_LEFT);
+        g.DrawString(Language::LT(won ? "◎勝利" : "×敗北"), float(x + 38), float(y + 26),
+                     Graphics::ANCHOR_LEFT, won ? AppData::DEF_COLOR_BLUE : AppData::DEF_COLOR_RED2);
         if (CanAvenge(log)) {
             constexpr int kMinute = 60'000;
             int minutes = int(log.GetRevangeRemainTime() / kMinute);

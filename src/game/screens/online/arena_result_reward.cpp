@@ -41,8 +41,10 @@ class ArenaResultReward final : public SubForm {
     void OnInit() override {
         if (const Entity* town = world_->system<TownSystem>().currentTown())
             team_ = arena().GetPvPMember(town->id());
-        int chest = arena().GetPvPCacheData(PvPBattleSystem::PvPCache::Versus).rewardId;
-        std::deque<TreasureResult> contents = DrawContents(Data::treasureData.Get(chest));
+        const TreasureData& chest = Data::treasureData.Get(
+            arena().GetPvPCacheData(PvPBattleSystem::PvPCache::Versus).rewardId);
+        chest_ = chest.img;
+        std::deque<TreasureResult> contents = DrawContents(chest);
         prizes_.assign(contents.begin(), contents.end());
         if (!won_) return;
         AppData::Saved(AppData::SAVEI_PVP_ATK_WIN_COUNT)++;
@@ -101,10 +103,10 @@ class ArenaResultReward final : public SubForm {
         g.PopClip();
     }
 
-    static void DrawChest(Graphics& g, int x, int y, bool open) {
-        constexpr int kChest = 3;
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, float(x), float(y),
-                   {.frame = open, .anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
+    void DrawChest(Graphics& g, int x, int y, bool open) const {
+        constexpr int kThing = 0;
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kThing, float(x), float(y),
+                   {.frame = open, .picture = chest_});
     }
     void DrawClosedChests(Graphics& g) const {
         for (int i = 0; i < std::min(int(prizes_.size()), 3); i++)
@@ -135,6 +137,7 @@ class ArenaResultReward final : public SubForm {
 
     bool won_;
     Entities team_;
+    int chest_ = 0;  // its picture
     List<TreasureResult> prizes_;
     size_t shown_ = 0;
     bool goesOn_ = false;

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "game/ai/treasure.h"
 #include "game/combat/define.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
@@ -103,7 +102,9 @@ class ArenaSelect final : public SubForm {
         ResidentListOptions list{.mode = RESIDENT_LIST_MODE_PVP_SELECT};
         Entities best =
             ChooseParty(FindResidents(*world_, world_->system<TownSystem>().currentTown(), list), list);
-        if (!best.empty()) arena().SendTeam({best.front(), best});
+        if (best.empty()) return;
+        arena().SetPvPMember(town(), best);
+        arena().SendTeam({best.front(), best});
     }
     void Meet(const PvPUserData& opponent) {
         opponent_ = opponent;
@@ -112,7 +113,8 @@ class ArenaSelect final : public SubForm {
             opponent_.isValidReward = true;
         }
         arena().SetPvPCacheData(opponent_, slot());
-        prizes_ = DrawContents(Data::treasureData.Get(opponent_.rewardId));
+        prizes_ = Data::treasureData.Get(opponent_.rewardId).treasureChanceList();
+        std::ranges::stable_sort(prizes_, std::greater(), &TreasureChance::Rate);
     }
     // Another one is paid for when he is there.
     void Change() {
@@ -201,7 +203,9 @@ class ArenaSelect final : public SubForm {
         constexpr int kLeft = 122, kTop = 34, kWidth = 108, kHeight = 98;
         DrawBox(g, kLeft, kTop, kWidth, kHeight, {kArenaEdge, Rgb(174, 203, 208)});
         g.ClipRect(kLeft + 1, kTop + 1, kWidth - 2, kHeight - 2, true);
-        DrawArenaPicture(g, kLeft + 6, kTop - 22);
+        g.SetColor(Rgb(235, 202, 142));
+        g.FillRect(kLeft + 1, kTop + 62, kWidth - 2, kHeight - 63);
+        DrawArenaPicture(g, kLeft + 6, kTop - 40);
         const Entities& team = opponent_.dispTeam_->Entities;
         int step = std::min(24, 72 / int(team.size()));
         int x = kLeft + kWidth / 2 - step * (int(team.size()) - 1) / 2;
@@ -236,6 +240,9 @@ class ArenaSelect final : public SubForm {
                      float(x + 8), float(y + kHeight / 2),
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
         std::erase_if(*members_, &IsNullOrDestroyed);
+        if (members_->empty())
+            g.DrawString(Language::LT("選ぶ"), float(x + kWidth - 12), float(y + kHeight / 2),
+                         Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
         int at = x + kWidth - 18;
         for (const Entity* e : *members_) {
             DrawFighter(g, *e, at, y + kHeight - 5, {.dir = 1, .frame = loopCounter_});
@@ -248,7 +255,7 @@ class ArenaSelect final : public SubForm {
     int target_;
     PvPUserData opponent_;
     EntityList members_;
-    std::deque<TreasureResult> prizes_;  // that may be in the chest
+    List<TreasureChance> prizes_;  // that may be in the chest, the likeliest first
 };
 
 }  // namespace

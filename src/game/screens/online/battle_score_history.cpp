@@ -47,8 +47,7 @@ class BattleScoreHistory final : public SubForm {
     }
     static void DrawBest(Graphics& g, int x, std::string_view label, std::string_view value) {
         std::string name = Language::LT(label);
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(name, float(x), 31, AppData::ColorBlack, Graphics::ANCHOR_LEFT);
+        g.DrawString(name, float(x), 31, Graphics::ANCHOR_LEFT, AppData::DEF_COLOR_DARK_BLUE);
         g.DrawString(value, float(x + g.StringWidth(name) + 6), 31, Graphics::ANCHOR_LEFT,
                      AppData::ColorBlack);
     }
@@ -60,7 +59,8 @@ class BattleScoreHistory final : public SubForm {
                                             : "";
     }
     static void DrawLog(Graphics& g, const BattleScoreLog& log, int x, int y) {
-        int64_t day = AppData::GetDateForDayNumber(log.entryDayNumber) * 1000;
+        constexpr int kNoon = 43'200;  // the same date all over the world
+        int64_t day = 1000 * (AppData::GetDateForDayNumber(log.entryDayNumber) + kNoon);
         g.SetColor(AppData::ColorBlack);
         g.DrawString(Language::LT("登録 <0>", Lib::FormatDateString(day, "MM/dd")), float(x + 6),
                      float(y + 3));

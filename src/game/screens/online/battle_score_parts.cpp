@@ -26,9 +26,9 @@ void DrawScoreTower(Graphics& g, const ScoreTower& tower) {
     const JobData& ruler = Deref(DataCache::kingData());
     Pose pose{.seb = cheers ? int(Pose::CHEERS) : int(Pose::WAITS), .frame = frame};
     pose.dir = 1;
-    DrawHuman(g, ruler, 0, x - 18, y + 118, pose);
+    DrawHuman(g, ruler, 0, x + 4, y + 124, pose);
     pose.dir = 2;
-    DrawHuman(g, ruler, 1, x + 114, y + 118, pose);
+    DrawHuman(g, ruler, 1, x + 92, y + 124, pose);
 }
 
 }  // namespace game

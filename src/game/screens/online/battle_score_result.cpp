@@ -102,12 +102,12 @@ class BattleScoreResult final : public SubForm {
         if (!result_) return;
         DrawWindow(g, "");
         ResourceManager& scenes = Sprites(AppData::RSRES_EVENT);
-        g.DrawImage(scenes.GetImage(kSky), 4, 31, 0, 80, 228, 180);
-        g.DrawImage(scenes.GetImage(kHarbour), 4, 50, 0, 30, 228, 160);
+        g.DrawImage(scenes.GetImage(kSky), 4, 31, 0, 80, 232, 180);
+        g.DrawImage(scenes.GetImage(kHarbour), 4, 50, 0, 30, 232, 160);
         int64_t score = step_ == WAITS ? 0
                                        : int64_t(double(result_->points) *
                                                  std::clamp(frame_ - STEP_FRAME[0], 0, 40) / 40);
-        DrawScoreTower(g, {.x = 120,
+        DrawScoreTower(g, {.x = 126,
                            .y = 64,
                            .label = "昨日のポイント",
                            .score = score,
@@ -131,14 +131,12 @@ class BattleScoreResult final : public SubForm {
         GameView::AddTouch(ID_DLGCMD);
     }
     void DrawPrize(Graphics& g) const {
-        constexpr int kPanel = 254, kChest = 3;
+        constexpr int kPanel = 254, kThing = 0, kChests = 100;
         g.DrawImage(Sprites().GetImage(kPanel), 8, 85);
         g.DrawString(Language::LT("<0>ランク報酬", GachaPrize::RANK_ALPHABETS[prizeRank_]), 56, 98,
                      kMiddle, AppData::ColorBrown);
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, 56, 188,
-                   {.frame = 0,
-                    .scale = 200,
-                    .anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kThing, 56, 188,
+                   {.frame = 0, .picture = kChests + prizeRank_, .scale = 200});
         DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, 56, 124,
                    {.frame = prizeRank_,
                     .scale = 100 + Easing::Parabola(15, 8, 8 - pulse_),

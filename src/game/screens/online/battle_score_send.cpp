@@ -82,12 +82,11 @@ class BattleScoreSend final : public SubForm {
                            .score = Score(),
                            .frame = loopCounter_});
         DrawHint(g);
-        g.PushFont(8);
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(Language::LT("0時前後の10分間は登録できません"), 118, 174,
-                         AppData::ColorBlack, Graphics::ANCHOR_CENTER);
-        g.PopFont();
         DrawEntry(g);
+        g.PushFont(10);
+        g.DrawString(Language::LT("0時前後の10分間は登録できません"), 118, 216,
+                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        g.PopFont();
     }
     void DrawHint(Graphics& g) const {
         constexpr int kTurns = 100;
@@ -109,11 +108,8 @@ class BattleScoreSend final : public SubForm {
             g.DrawString(Language::LT("本日はまだポイントを獲得していません"), 118, 198, kMiddle,
                          AppData::ColorBlack);
         } else if (BattleScoreSystem::IsSentBattleScoreToday()) {
-            g.PushFont(10);
-            g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(Language::LT("登録済 : <0>", AppData::Comma(Registered())), 12, kY + 6,
-                             AppData::ColorBlack, Graphics::ANCHOR_LEFT);
-            g.PopFont();
+            g.DrawString(Language::LT("登録済 : <0>", AppData::Comma(Registered())), 14, kY + 6,
+                         Graphics::ANCHOR_LEFT, AppData::ColorBrown);
             DrawButton(g, "再登録する", 124, kY, 0, {.enabled = CanSend()});
         } else {
             DrawButton(g, "送信する", 69, kY, 0, {.enabled = CanSend()});

@@ -41,7 +41,7 @@ void ReadLine(BattleLog::BattleLogInfo& info, std::string_view tag, const Values
         if (Data::equipData.Find(weapon)) info.weapon_ = weapon;
         if (Data::equipData.Find(shield)) info.shild_ = shield;
     } else if (tag == "rs") {
-        info.win_ = ParseInt(values[0]), info.lose_ = ParseInt(values[1]);
+        info.lose_ = ParseInt(values[1]), info.win_ = ParseInt(values[0]);
     }
 }
 

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "game/ai/senses.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -38,23 +39,20 @@ void UpdateGreatRaid(benchmark::State& state) {
 }
 BENCHMARK(UpdateGreatRaid)->Unit(benchmark::kMicrosecond);
 
-// Eight against eight, from the first blow to the last.
+// Eight against eight, from their entrance to the last blow.
 void PlayTeamBattle(benchmark::State& state) {
     Realm realm;
     uint64_t seed = 0;
     int updates = 0;
     for (auto _ : state) {
-        state.PauseTiming();
         TeamBattle battle(8, ++seed);
-        state.ResumeTiming();
         for (; !battle.IsOver(); updates++) battle.Step();
-        state.PauseTiming();
     }
     state.counters["updates"] = double(updates) / double(seed);
 }
 BENCHMARK(PlayTeamBattle)->Unit(benchmark::kMillisecond);
 
-// Six parties below the ground at once, who never come to an end.
+// Six parties below the ground at once, all too strong to come to an end.
 void UpdateSixDungeons(benchmark::State& state) {
     constexpr int kParties = 6;
     FirstTown realm;
@@ -65,8 +63,8 @@ void UpdateSixDungeons(benchmark::State& state) {
         conquest->id = i;
         for (int member = 0; member < 2; member++) {
             Entity& e = *realm.world.CreateHuman({.job = 1, .at = At(hall), .town = &realm.town()});
-            for (auto id : {Param::HP, Param::Attack, Param::Dexterity})
-                e.parameter()[id].Set(1'000'000, 1'000'000, true);
+            for (auto id : {Param::HP, Param::Attack, Param::Defense, Param::Dexterity})
+                e.parameter()[id].Set(9'999, 9'999, true);
             conquest->memberIds.push_back(e.id());
         }
         dungeons.AddConquestTable(conquest);
@@ -75,6 +73,6 @@ void UpdateSixDungeons(benchmark::State& state) {
     for (auto _ : state) dungeons.Update(0);
     state.counters["parties"] = double(dungeons.conquests().size());
 }
-BENCHMARK(UpdateSixDungeons)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateSixDungeons)->Iterations(10'000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

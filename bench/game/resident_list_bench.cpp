@@ -9,6 +9,8 @@ using namespace game;
 
 namespace {
 
+const int content = setenv("CONTENT_DIR", "build/release/data", 0);  // as the tests have it
+
 // The list of five hundred people.
 struct Crowd : Stage {
     Crowd() {
@@ -26,6 +28,7 @@ void OpenResidentList(benchmark::State& state) {  // with its first picture
         FormManager::GetInstance().Push(CreateResidentList());
         crowd.Wait(1);
         state.PauseTiming();
+        if (!crowd.Shows("501 people")) state.SkipWithError("the list is not there");
         AppData::PopAllSubForms();
         crowd.Wait(2);
         state.ResumeTiming();
@@ -37,6 +40,7 @@ void DrawResidentList(benchmark::State& state) {  // an update and a picture
     Crowd crowd;
     crowd.Open(CreateResidentList());
     for (auto _ : state) crowd.Wait(1);
+    if (!crowd.Shows("501 people")) state.SkipWithError("the list is not there");
 }
 BENCHMARK(DrawResidentList)->Unit(benchmark::kMicrosecond);
 

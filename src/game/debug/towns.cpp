@@ -97,6 +97,8 @@ constexpr std::string_view kBakehouse[] = {
 // A student in the laboratory, another one at home, a hall for each kind of exhibit, and the ruler
 // receives guests
 constexpr std::string_view kAcademy[] = {
+    "...K...C............",  //
+    "....................",  //
     ".........r..........",  //
     "...m..........u.....",  //
     "....................",  //
@@ -109,9 +111,6 @@ constexpr std::string_view kAcademy[] = {
     "...q.....s....x.....",  //
     "....................",  //
     "....................",  //
-    "....................",  //
-    "....................",  //
-    "..........K..C......",  //
     "....................",  //
     "....................",  //
 };
@@ -405,7 +404,7 @@ bool BuildTown(World& world, std::string_view name) {
     } else if (name == "bakehouse") {
         Builder(world, {.rows = kBakehouse, .lookAt = 'b'}).Build();
     } else if (name == "academy") {
-        Builder(world, {.rows = kAcademy, .lookAt = 'L', .corner = Location{132, 114}}).Build();
+        Builder(world, {.rows = kAcademy, .lookAt = 'L', .corner = Location{132, 112}}).Build();
     } else {
         return false;
     }

@@ -148,6 +148,7 @@ class InheritProduction final : public SubForm {
                          174, 17, AppData::ColorBlack);
         else
             DrawResult(g);
+        if (!lines_.empty() && lines_.front().frame > 0) DrawLine(g, lines_.front());
         GameView::AddTouch(step_ == TEACHES ? ID_KEYPRESS : ID_DLGCMD);
     }
     void DrawResult(Graphics& g) {
@@ -169,7 +170,6 @@ class InheritProduction final : public SubForm {
         DrawMaster(g);
         pupilSays_.Draw(g, kPupilX, kHeads);
         masterSays_.Draw(g, kMasterX, kHeads);
-        if (!lines_.empty() && lines_.front().frame > 0) DrawLine(g, lines_.front());
         g.PopClip();
     }
     void DrawMaster(Graphics& g) {
@@ -192,8 +192,8 @@ class InheritProduction final : public SubForm {
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);
-        Lib::DrawStringBoldLite(g, line.text, kPupilX,
-                                kHeads - 16 - Graph::Easing(0, 8, kRise, line.frame, 100),
+        Lib::DrawStringBoldLite(g, line.text, winW_ / 2,
+                                204 - Graph::Easing(0, 8, kRise, line.frame, 100),
                                 line.isLevel ? AppData::ColorBlue : AppData::ColorBrown, kMiddle);
         g.PopFont();
         g.PopRenderMode();

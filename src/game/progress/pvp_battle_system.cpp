@@ -39,11 +39,13 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/draw_list.h"
+#include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/render_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 
@@ -153,16 +155,17 @@ void PvPBattleSystem::Update(int frameCount) {
         if (isTime && at(PvPCache::NextRand).IsAlive()) GenerateRandomPvP();
     }
     if (!randomArena_ || frameCount > 0) return;
-    constexpr int kArena = 154;
+    constexpr int kTent = 154;
     Spot spot = *randomArena_;
     Pos at = ToScreenPos(world_, spot.x, 0, spot.z, true);
     InsertZSortObject({.res = RSRES_GAME,
-                       .seb = kArena,
+                       .seb = kTent,
                        .x = at.x,
                        .y = at.y,
                        .depth = world_.system<RenderSystem>().calcDepth(
                            int(spot.x), 0, int(spot.z), randomArena_->x, randomArena_->y,
-                           world_.map().width, 0, 0)});
+                           world_.map().width, 0, 0),
+                       .frame = IsHourBetween(6, 19)});
 }
 
 void PvPBattleSystem::GenerateRandomPvP() {
@@ -170,7 +173,10 @@ void PvPBattleSystem::GenerateRandomPvP() {
     std::vector<Location> places = towns.EnumerateLocationsOutOfTownTerritory();
     std::erase_if(places, [&](Location place) {
         const Entity* chip = MapSystem::GetMapChip(world_, place.x, place.y, true);
-        return IsAlive(chip) && chip->mapChip().GetData().type == MapChipData::TYPE_BUILDING;
+        if (!IsAlive(chip)) return true;
+        const MapChipData& data = chip->mapChip().GetData();
+        return data.type == MapChipData::TYPE_BUILDING ||
+               data.category == MapChipData::CATEGORY_WATER;
     });
     if (places.empty()) return;
     randomArena_ = Random::Pick(places);
@@ -179,6 +185,8 @@ void PvPBattleSystem::GenerateRandomPvP() {
     opponent = std::exchange(at(PvPCache::NextRand), {});
     const Entity* town = towns.SearchNearestTown(randomArena_->x, randomArena_->y, false);
     opponent.townId = town ? town->id() : -1;
+    InfoSystem::AddPopup(world_,
+                         Language::LT("<0>の一行が島で対戦相手を待っています", opponent.name));
 }
 
 void PvPBattleSystem::DrawDynamic(Graphics& g) {
@@ -236,6 +244,16 @@ void PvPBattleSystem::SetPvPMember(int64_t townEntityId, const Entities& members
         team = registerMember_.insert(team, Registration{.townId = townEntityId});
     team->members.clear();
     for (const Entity* member : members) team->members.push_back(member->id());
+}
+
+void PvPBattleSystem::WaitForOthers() {
+    const Entity* town = world_.system<TownSystem>().currentTown();
+    if (!IsAlive(town)) return;
+    ResidentListOptions list{.mode = RESIDENT_LIST_MODE_PVP_SELECT};
+    Entities best = ChooseParty(FindResidents(world_, town, list), list);
+    if (best.empty()) return;
+    SetPvPMember(town->id(), best);
+    SendTeam({best.front(), best});
 }
 
 void PvPBattleSystem::AddPvPBattlePoint(int point) {

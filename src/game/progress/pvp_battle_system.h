@@ -45,6 +45,7 @@ class PvPBattleSystem final : public BaseSystem {
     void ClearPvPCacheData(PvPCache slot) { cache_[size_t(slot)].Clear(); }
     void ClearPvPCacheData(int friendId);  // wherever he is
     void ClearRandomPvPEntity();           // the next one lets us wait
+    std::optional<Location> randomArena() const { return randomArena_; }
     static List<PvPUserData> ReadOpponents(const GameFriendManager::Rows& rows);
     static int LotPvPReward(const PvPUserData& target);  // a treasure
 
@@ -53,6 +54,7 @@ class PvPBattleSystem final : public BaseSystem {
     static int CalcCost(const Entities& members, bool isRandom);  // in energy
     Entities GetPvPMember(int64_t townEntityId) const;
     void SetPvPMember(int64_t townEntityId, const Entities& members);
+    void WaitForOthers();  // somebody must be the first whom others find: the best of this town
     static void AddPvPBattlePoint(int point);
 
     // ---- Matches

@@ -91,9 +91,7 @@ Listener::Listener(Service& service, int port, bool clock)
 Listener::~Listener() = default;
 
 void Listener::Run() { server_->listen_after_bind(); }
-void Listener::Stop() {  // also one that has only just been told to run
-    while (!server_->is_running()) std::this_thread::yield();
-    server_->stop();
-}
+bool Listener::IsRunning() const { return server_->is_running(); }
+void Listener::Stop() { server_->stop(); }
 
 }  // namespace service

@@ -152,7 +152,7 @@ class ArenaResultPoint final : public SubForm {
     }
     void DrawPoints(Graphics& g) const {
         constexpr int kFull = 9, kBelow = 12;  // pictures of the set gauge
-        DrawBox(g, 15, 76, 206, 48, {Rgb(255, 255, 255, 223), Rgb(48, 48, 48, 179)});
+        DrawBox(g, 15, 76, 206, 48, {Rgb(255, 255, 255, 223), Rgb(48, 48, 48, 210)});
         g.DrawString(Record(), 118, 88, kMiddle, AppData::ColorWhite);
         g.DrawString(Language::LT("ﾊﾞﾄﾙPt"), 26, 108,
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);

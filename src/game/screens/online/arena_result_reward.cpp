@@ -84,11 +84,9 @@ class ArenaResultReward final : public SubForm {
                         {.seb = won_ ? int(Pose::WAITS) : int(Pose::LIES),
                          .dir = 2,
                          .frame = loopCounter_});
-        if (!prizes_.empty()) {
-            g.PushClip(3, 43, 234, 130);
-            won_ ? DrawChests(g) : DrawClosedChests(g);
-            g.PopClip();
-        }
+        g.PushClip(3, 43, 234, 130);
+        won_ ? DrawChests(g) : DrawClosedChests(g);
+        g.PopClip();
         GameView::AddTouch(ID_DLGCMD);
     }
     // Let down over the band, or unrolled
@@ -115,23 +113,27 @@ class ArenaResultReward final : public SubForm {
     // The first one hops forward and opens, the others move up.
     void DrawChests(Graphics& g) const {
         constexpr int kGround = 154, kOpens = 24, kRises = 26;
-        for (int i = int(prizes_.size() - shown_) - 1; i > 0; i--)
+        for (int i = int(prizes_.size()) - int(shown_) - 1; i > 0; i--)
             DrawChest(g, 40 - 25 * i + Graph::Easing(0, 25, 20, frame_, 0), kGround, false);
         int x = 52 + Graph::Easing(0, 60, 20, frame_, 0);
         DrawChest(g, x, AppData::GravityMoving(kGround, kGround, 0, frame_, -4.9f, 9.8f),
                   frame_ > kOpens);
+        if (prizes_.empty()) return DrawNews(g, Language::LT("宝箱はからっぽでした"));
         const TreasureResult& prize = prizes_[shown_];
         if (frame_ >= kRises) {
             int rise = Graph::Easing(0, 25, 10, frame_ - kRises, 0);
             DrawFlash(g, x, kGround - 14 - rise, loopCounter_, 50);
             DrawPrize(g, x, kGround - 14 - rise, prize.Info);
         }
+        DrawNews(g, Language::LT("<0>を手に入れた!", PrizeName(prize.Info)));
+    }
+    void DrawNews(Graphics& g, const std::string& text) const {
         if (frame_ < 25) return;
         int width = std::clamp(12 * frame_ - 300, 0, 196);
         g.PushClip(float(118 - width / 2), 76, float(width), 24);
         DrawBox(g, 20, 76, 196, 24, {Rgb(213, 150, 64), Rgb(255, 236, 166)});
-        g.DrawString(Language::LT("<0>を手に入れた!", PrizeName(prize.Info)), 118, 88,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+        g.DrawString(text, 118, 88, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE,
+                     AppData::ColorBlack);
         g.PopClip();
     }
 

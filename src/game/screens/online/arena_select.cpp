@@ -18,7 +18,6 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"
-#include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -77,7 +76,7 @@ class ArenaSelect final : public SubForm {
         if (mode_ == MODE_AREANA_RANDOM) return Notice(kNobody, [this] { Pop(); });
         FindOpponent([this](const PvPUserData& found) { Meet(found); },
                      [this] {
-                         WaitForOthers();
+                         arena().WaitForOthers();
                          Pop();
                      });
         arena().SetNextRandomPvPData();
@@ -96,15 +95,6 @@ class ArenaSelect final : public SubForm {
                 if (found.friendId != opponent_.friendId) return meet(found);
             Notice(kNobody, nobody);
         });
-    }
-    // Somebody must be the first whom others find.
-    void WaitForOthers() {
-        ResidentListOptions list{.mode = RESIDENT_LIST_MODE_PVP_SELECT};
-        Entities best = ChooseParty(
-            FindResidents(*world_, world_->system<TownSystem>().currentTown(), list), list);
-        if (best.empty()) return;
-        arena().SetPvPMember(town(), best);
-        arena().SendTeam({best.front(), best});
     }
     void Meet(const PvPUserData& opponent) {
         opponent_ = opponent;

@@ -1,6 +1,8 @@
 #include "game/debug/arena_rows.h"
 
 #include "base/errors.h"
+#include "game/data/map_chip_data.h"
+#include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/main/app_data.h"
@@ -10,6 +12,11 @@
 #include "game/view/camera_scroll_system.h"
 
 namespace game {
+
+void PlaceArena(DebugForm& menu, const Keys& keys) {
+    if (keys.decide)
+        PlaceAtHall(menu, {MapChipData::CATEGORY_COLOSSEUM, MapChipData::CATEGORY_RANKING});
+}
 
 void ClearMatches(DebugForm& menu, const Keys& keys) {
     if (keys.decide) menu.Sys<PvPBattleSystem>().DebugClearPvPLog();

@@ -559,6 +559,7 @@ constexpr Row ROWS[] = {
     {"食べ物いっぱい", Run, FillLarders},
     {"掲示板を置く", Run, PlaceBoards},
     {"お店の準備", Run, PrepareShops},
+    {"闘技場と番付を置く", Run, PlaceArena},
     {"島の対戦相手を見る", Run, ShowChallenger},
     {"贈り物を送る", GiftChoice, SendGift},
     {"辺境の村をつくる", Run, BuildFrontierHere},

@@ -5,7 +5,6 @@
 #include "app/main_panel.h"
 #include "app/touch.h"
 #include "base/config.h"
-#include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/random.h"
@@ -150,8 +149,7 @@ void PvPBattleSystem::Update(int frameCount) {
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     frame_ = (frame_ + 1) % INT32_MAX;
     if (!randomArena_) {
-        bool isTime =
-            isFirstGeneration_ || frame_ % PVP_GENERATION_INTERVAL_FRAME == 0 || Config::DEBUG;
+        bool isTime = isFirstGeneration_ || frame_ % PVP_GENERATION_INTERVAL_FRAME == 0;
         if (isTime && at(PvPCache::NextRand).IsAlive()) GenerateRandomPvP();
     }
     if (!randomArena_ || frameCount > 0) return;
@@ -169,6 +167,7 @@ void PvPBattleSystem::Update(int frameCount) {
 }
 
 void PvPBattleSystem::GenerateRandomPvP() {
+    isFirstGeneration_ = false;
     auto& towns = world_.system<TownSystem>();
     std::vector<Location> places = towns.EnumerateLocationsOutOfTownTerritory();
     std::erase_if(places, [&](Location place) {
@@ -180,7 +179,6 @@ void PvPBattleSystem::GenerateRandomPvP() {
     });
     if (places.empty()) return;
     randomArena_ = Random::Pick(places);
-    isFirstGeneration_ = false;
     PvPUserData& opponent = at(PvPCache::Random);
     opponent = std::exchange(at(PvPCache::NextRand), {});
     const Entity* town = towns.SearchNearestTown(randomArena_->x, randomArena_->y, false);
@@ -249,11 +247,13 @@ void PvPBattleSystem::SetPvPMember(int64_t townEntityId, const Entities& members
 void PvPBattleSystem::WaitForOthers() {
     const Entity* town = world_.system<TownSystem>().currentTown();
     if (!IsAlive(town)) return;
-    ResidentListOptions list{.mode = RESIDENT_LIST_MODE_PVP_SELECT};
-    Entities best = ChooseParty(FindResidents(world_, town, list), list);
-    if (best.empty()) return;
-    SetPvPMember(town->id(), best);
-    SendTeam({best.front(), best});
+    Entities team = GetPvPMember(town->id());
+    if (team.empty()) {
+        ResidentListOptions list{.mode = RESIDENT_LIST_MODE_PVP_SELECT};
+        team = ChooseParty(FindResidents(world_, town, list), list);
+        SetPvPMember(town->id(), team);
+    }
+    if (!team.empty()) SendTeam({team.front(), team});
 }
 
 void PvPBattleSystem::AddPvPBattlePoint(int point) {

@@ -163,12 +163,17 @@ TEST_CASE("two players find and fight each other through the service") {
     Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE) = 1;
     int points = PvPBattleData::GetExp(true, 1, 2);
     Jobs::SetImmediate(true);
+    auto& tables = online.others.service.players;
+    tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
     CHECK(arena.SettleMatch(true) == points);
+    Jobs::Update();
+    CHECK(!arena.GetPvPLogData(MatchLog::Offence)[0].sendLog_);
+    tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
+    arena.SendMatch();
     Jobs::Update();
     CHECK(arena.GetPvPLogData(MatchLog::Offence)[0].sendLog_);
     online.Ask(GameNetwork::ConnectArenaLogInsert(arena.GetPvPLogData(MatchLog::Offence)));
-    auto matches =
-        online.others.service.players.Ask("SELECT defender, won, attacker_score FROM matches");
+    auto matches = tables.Ask("SELECT defender, won, attacker_score FROM matches");
     REQUIRE(matches.size() == 1);
     CHECK(matches[0].Int(0) == odoId);
     CHECK(matches[0].Int(1) == 1);

@@ -1,6 +1,5 @@
 #include "game/screens/online/arena_parts.h"
 
-#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/entity.h"
 #include "game/view/sprites.h"

@@ -5,7 +5,6 @@
 #include "game/data/treasure_data.h"
 #include "game/ecs/world.h"
 #include "game/main/save_keys.h"
-#include "game/main/save_recorder.h"
 #include "game/main/sound.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"

@@ -83,6 +83,8 @@ class ArenaSelect final : public SubForm {
         arena().UpdateServerMatchLog();
     }
 
+    void OnUpdate() override { std::erase_if(*members_, &IsNullOrDestroyed); }
+
     // ---- The opponent
 
     void FindOpponent(std::function<void(const PvPUserData&)> meet, std::function<void()> nobody) {
@@ -228,7 +230,6 @@ class ArenaSelect final : public SubForm {
         g.DrawString(
             Language::LT("出場メンバー <0>/<1>", members_->size(), PvPBattleSystem::PvPJoinMax()),
             float(x + 8), float(y + kHeight / 2), Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
-        std::erase_if(*members_, &IsNullOrDestroyed);
         if (members_->empty())
             g.DrawString(Language::LT("選ぶ"), float(x + kWidth - 12), float(y + kHeight / 2),
                          Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);

@@ -17,6 +17,7 @@
 #include "game/data/research_data.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
+#include "game/debug/arena_rows.h"
 #include "game/debug/battles.h"
 #include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
@@ -498,7 +499,7 @@ constexpr Row ROWS[] = {
     /* 112 */ CoinRow<ItemData::Silver>("<pic=coin_silver>"),
     /* 113 */ CoinRow<ItemData::Copper>("<pic=coin_copper>"),
     /* 114 */ {"ランクアップ", Run, OpenForm<[] { return CreateRankUp(10, 2); }>},
-    /* 115 */ {"PVPログ削除"},
+    /* 115 */ {"PVPログ削除", Run, ClearMatches},
     /* 116 */
     {"スロット小屋 回数",
      [](Menu&) { return Between(AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT)); },
@@ -513,11 +514,11 @@ constexpr Row ROWS[] = {
     {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
-    /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},
+    /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ", Run, SendArenaTeam},
     /* 123 */ {"ｴﾘｱﾌﾟﾚｲ可にする"},
     /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
     /* 125 */ {"特殊宝箱開封"},
-    /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ"},
+    /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ", Run, FightStoredTeam},
     /* 127 */ {"平和度 100 %", Run, BringPeace},
     /* 128 */ {"全エリア制覇", Run, OpenForm<CreateWorldDomination>},
     /* 129 */ {"宝箱ポップアップ"},
@@ -558,6 +559,8 @@ constexpr Row ROWS[] = {
     {"食べ物いっぱい", Run, FillLarders},
     {"掲示板を置く", Run, PlaceBoards},
     {"お店の準備", Run, PrepareShops},
+    {"闘技場と番付を置く", Run, PlaceArena},
+    {"島の対戦相手を見る", Run, ShowChallenger},
     {"贈り物を送る", GiftChoice, SendGift},
     {"辺境の村をつくる", Run, BuildFrontierHere},
     {"ほこらをひらく", Run, OpenChapel},

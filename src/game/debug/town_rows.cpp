@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/deref.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -38,7 +39,7 @@ void ChangeTownRank(DebugForm& menu, const Keys& keys) {
     if (!IsAlive(town)) return;
     if (keys.right)
         Param::AddValue(town, Param::Rank, 1);
-    else if (keys.left)
+    else if (keys.left && Param::GetValue(town, Param::Rank) > 1)
         Param::SubValue(town, Param::Rank, 1);
     towns.OnTerritoryChanged();
     int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK);
@@ -63,7 +64,7 @@ void FillRankPoints(DebugForm& menu, const Keys& keys) {
 
 void BringPeace(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    int& peace = menu.world().ostrelEntity()->ostrel().peaceRate;
+    int& peace = Deref(menu.world().ostrelEntity()).ostrel().peaceRate;
     int raise = kPeaceEverywhere - std::exchange(peace, kPeaceEverywhere);
     menu.Push(CreatePeaceRate(raise));
 }

@@ -13,6 +13,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/components/trigger_component.h"
 #include "game/main/colors.h"
+#include "game/main/game_form.h"
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
@@ -41,6 +42,12 @@ Pos CellOnView(World& world, Location cell) {
     const MapComponent& map = world.map();
     return AppData::ToScreenPos(world, float(cell.x * map.stepX), 0, float(cell.y * map.stepZ),
                                 true);
+}
+
+Location CellAtCursor(World& world) {
+    const MapComponent& map = world.map();
+    Pos cursor = GameForm::GetCursor();
+    return AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2);
 }
 
 void ForEachSeenCell(World& world, const std::function<void(int xi, int yi, Pos)>& draw) {

@@ -27,6 +27,7 @@ void DrawTownNatureInfo(morvo::Graphics& g, World& world, int scale);
 // Whether a cell with its middle there can be seen.
 inline bool IsCellSeen(Pos p) { return AppData::IsInOffscreen(p.x - 24, p.y - 12, 48, 24); }
 Pos CellOnView(World& world, Location cell);
+Location CellAtCursor(World& world);  // mostly in the middle of the view
 void ForEachSeenCell(World& world, const std::function<void(int xi, int yi, Pos)>& draw);
 void ForEachSeenEntity(World& world, const ComponentFilter& filter, auto draw) {
     for (Entity& entity : world.GetSubSet(filter))

@@ -42,7 +42,7 @@ class DebugForm final : public MyFormBase {
 
     // Opens one of the menu's own screens, or the list again at its top.
     void ChangeState(int state);
-    bool ShowPage(int state);                     // … and the list stays where it is
+    void ShowPage(int state);                     // … and the list stays where it is
     void ReplaceBy(const Ref<MyFormBase>& form);  // the menu closes, the form opens in its place
     void Message(std::string_view text);          // with one button, over the menu
 
@@ -93,5 +93,8 @@ class DebugPage {
 std::unique_ptr<DebugPage> MakeAtlasPage();
 std::unique_ptr<DebugPage> MakeEventsPage();
 std::unique_ptr<DebugPage> MakeLotteryPage();
+std::unique_ptr<DebugPage> MakeMonsterPage();
+std::unique_ptr<DebugPage> MakeFriendPage();
+std::unique_ptr<DebugPage> MakeFacilityPage();
 
 }  // namespace game

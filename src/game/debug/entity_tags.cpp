@@ -37,6 +37,7 @@ namespace {
 constexpr int kTop = Graphics::ANCHOR_CENTER;
 constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kDigits = 99;
+constexpr int kLine = 10;  // the smallest letters
 
 void Label(Graphics& g, std::string_view text, Pos p, int anchor = kTop) {
     g.DrawStringBold(text, float(p.x), float(p.y), AppData::ColorBlack, anchor);
@@ -82,7 +83,6 @@ std::string Placing(const Entity& e) {
 
 // All that somebody has been told to do
 void DrawCommands(Graphics& g, const Entity& e) {
-    constexpr int kLine = 8;
     const PositionComponent& at = e.position();
     const auto& commands = e.ai().scripts;
     g.FillRect(0, 0, 100, float(kLine * int(commands.size() + 1)), AppData::Rgb(0, 0, 0, 192));
@@ -101,24 +101,24 @@ void DrawCommands(Graphics& g, const Entity& e) {
 void DrawAiInfo(Graphics& g, World& world) {
     const auto* town = dynamic_cast<const GameForm*>(AppData::Viewer());
     int zoom = town ? town->GetScale() : 100;
-    g.PushFont(8);
+    g.PushFont(kLine);
     ForEachSeenEntity(world, Filter::And(ComponentType::AI), [&](Entity& e, Pos p) {
         int x = p.x * zoom / 100, y = p.y * zoom / 100;
         std::string state = fmt::format("state: {}", StateName(e, e.ai().state));
         g.SetColor(255, 255, 255, 192);
         Line(g, {x, y}, {x + 10, y - 10});
-        g.FillRect(float(x + 15), float(y - 21), float(g.StringWidth(state) + 2), 18,
+        g.FillRect(float(x + 15), float(y - 21), float(g.StringWidth(state) + 2), 21,
                    AppData::Rgb(0, 0, 0, 128));
         g.SetColor(AppData::ColorWhite);
         g.DrawString(state, float(x + 16), float(y - 20));
-        g.DrawString(fmt::format("phase: {}", e.ai().phase), float(x + 16), float(y - 12));
+        g.DrawString(fmt::format("phase: {}", e.ai().phase), float(x + 16), float(y - 11));
     });
     g.PopFont();
 }
 
 void DrawHumanInfo(Graphics& g, World& world, int) {
-    constexpr int kLine = 8, kFlags = 12;
-    g.PushFont(8);
+    constexpr int kFlags = 12;
+    g.PushFont(kLine);
     g.SetColor(AppData::ColorWhite);
     auto people = Filter::And(ComponentType::Human, ComponentType::AI);
     ForEachSeenEntity(world, people, [&](Entity& e, Pos p) {
@@ -138,31 +138,28 @@ void DrawHumanInfo(Graphics& g, World& world, int) {
     g.PopFont();
 }
 
+// Of one cell, since each has something to say.
 void DrawMapChipInfo(Graphics& g, World& world, int) {
-    constexpr int kLine = 8;
-    g.PushFont(8);
-    for (const Entity* root : world.visibleEntities()) {
-        const CellComponent* cell = IsAlive(root) ? root->findCell() : nullptr;
-        Pos p = AppData::ToScreenPos(root, true);
-        if (!cell || cell->parent || !root->hasMapChip() || !IsCellSeen(p)) continue;
-        g.SetColor(AppData::ColorWhite);
-        Label(g, fmt::format("{}({},{}){}", ChipName(*root), cell->xi, cell->yi, Placing(*root)),
-              p);
-        for (const Entity* child : cell->children) {
-            if (!IsAlive(child)) continue;
-            p.y -= kLine;
-            Label(g, ChipName(*child) + Placing(*child), p);
-            const FacilityComponent* facility = child->findFacility();
-            if (const Entity* staff = facility ? facility->GetFirstStaff() : nullptr)
-                Label(g, fmt::format("{} {}", AppData::LT("予"), NameOf(staff)),
-                      {p.x, p.y -= kLine});
-        }
+    Location at = CellAtCursor(world);
+    const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+    if (!IsAlive(ground)) return;
+    Pos p = CellOnView(world, at);
+    auto write = [&](std::string_view text) { Label(g, text, p), p.y -= kLine; };
+    g.PushFont(kLine);
+    g.SetColor(AppData::ColorWhite);
+    write(fmt::format("{}({},{}){}", ChipName(*ground), at.x, at.y, Placing(*ground)));
+    for (const Entity* child : ground->cell().children) {
+        if (!IsAlive(child)) continue;
+        write(ChipName(*child) + Placing(*child));
+        const FacilityComponent* facility = child->findFacility();
+        if (const Entity* staff = facility ? facility->GetFirstStaff() : nullptr)
+            write(fmt::format("{} {}", AppData::LT("予"), NameOf(staff)));
     }
     g.PopFont();
 }
 
 void DrawFarmInfo(Graphics& g, World& world, int) {
-    g.PushFont(8);
+    g.PushFont(kLine);
     g.SetColor(AppData::ColorWhite);
     ForEachSeenEntity(world, Filter::And(ComponentType::MapChip, ComponentType::Gatherable),
                       [&](Entity& e, Pos p) {
@@ -191,7 +188,7 @@ void DrawFarmInfo(Graphics& g, World& world, int) {
 }
 
 void DrawBlockInfo(Graphics& g, World& world, int) {
-    g.PushFont(8);
+    g.PushFont(kLine);
     int number = 0;
     for (Entity& block : world.GetSubSet(ComponentType::Block)) {
         for (const Entity* chip : block.block().entities)
@@ -203,7 +200,7 @@ void DrawBlockInfo(Graphics& g, World& world, int) {
 }
 
 void DrawConstructionInfo(Graphics& g, World& world, int) {
-    g.PushFont(8);
+    g.PushFont(kLine);
     ForEachSeenEntity(world, Filter::And(ComponentType::Construction), [&](Entity& site, Pos p) {
         const Entity* worker = world.GetEntity(site.construction().workerId);
         DarkLabel(g, NameOf(worker), p);
@@ -214,7 +211,7 @@ void DrawConstructionInfo(Graphics& g, World& world, int) {
 }
 
 void DrawAnimalInfo(Graphics& g, World& world, int) {
-    g.PushFont(8);
+    g.PushFont(kLine);
     g.SetColor(AppData::ColorWhite);
     auto buildings = Filter::And(ComponentType::Facility, ComponentType::MapChip);
     ForEachSeenEntity(world, buildings, [&](Entity& e, Pos p) {
@@ -229,18 +226,22 @@ void DrawNatureInfo(Graphics& g, World& world, int) {
     constexpr const char* kNames[GrowSystem::GROUPS] = {"土", "草", "砂", "岩", "雪", "沼", "火"};
     const auto* growth = world.findSystem<GrowSystem>();
     if (!growth) return;
-    g.PushFont(10);
+    g.PushFont(kLine);
     g.SetColor(AppData::ColorWhite);
-    for (int i = 0; i < GrowSystem::GROUPS; i++)
+    for (int i = 0; i < GrowSystem::GROUPS; i++) {
         Label(g,
-              fmt::format("{}: {:4} / {:4} ({:2} % / {:2} %) ({}: {:5}, {}: {:5} {}: {:5})",
-                          AppData::LT(kNames[i]), growth->GetTerritoryPlacedChipNum(i),
-                          growth->GetTerritoryMaxPlacableChipNum(i),
-                          growth->GetTerritoryPlacedRate(i), growth->GetTerritoryMaxPlacableRate(i),
-                          AppData::LT("領空き"), growth->GetTerritoryEmptyChipNum(i),
-                          AppData::LT("領地全"), growth->GetTerritoryChipNum(i), AppData::LT("全"),
+              fmt::format(
+                  "{}: {} / {} ({} % / {} %)", AppData::LT(kNames[i]),
+                  growth->GetTerritoryPlacedChipNum(i), growth->GetTerritoryMaxPlacableChipNum(i),
+                  growth->GetTerritoryPlacedRate(i), growth->GetTerritoryMaxPlacableRate(i)),
+              {20, 20 + 2 * kLine * i}, 0);
+        Label(g,
+              fmt::format("{}: {}, {}: {}, {}: {}", AppData::LT("領空き"),
+                          growth->GetTerritoryEmptyChipNum(i), AppData::LT("領地全"),
+                          growth->GetTerritoryChipNum(i), AppData::LT("全"),
                           growth->GetAllChipNum(i)),
-              {20, 20 + 12 * i}, 0);
+              {30, 20 + 2 * kLine * i + kLine}, 0);
+    }
     g.PopFont();
     g.SetColor(0, 255, 0, 128);
     for (int i = 0; i < GrowSystem::GROUPS; i++)
@@ -295,18 +296,19 @@ void DrawRouteInfo(Graphics& g, World& world, int) {
 }
 
 void DrawAroundEffectInfo(Graphics& g, World& world, int) {
-    constexpr int kLine = 8;
-    g.PushFont(8);
+    Location at = CellAtCursor(world);
+    const Entity* building = MapSystem::GetMapChip(world, at.x, at.y, true);
+    if (!IsAlive(building) || !building->hasFacility()) return;
+    Pos p = CellOnView(world, at);
+    g.PushFont(kLine);
     g.SetColor(AppData::ColorWhite);
-    ForEachSeenEntity(world, Filter::And(ComponentType::Facility), [&](Entity& e, Pos p) {
-        const auto& effects = e.facility().aroundEffects_;
-        for (int category = 0; category < int(effects.size()); category++)
-            for (auto [type, value] : effects[category].ValueTable) {
-                const char* name = FacilityData::AroundEffect::GetCategoryName(category);
-                Label(g, fmt::format("{} {}: {}", AppData::LT(name), type, value), p);
-                p.y += kLine;
-            }
-    });
+    const auto& effects = building->facility().aroundEffects_;
+    for (int category = 0; category < int(effects.size()); category++)
+        for (auto [type, value] : effects[category].ValueTable) {
+            const char* name = FacilityData::AroundEffect::GetCategoryName(category);
+            Label(g, fmt::format("{} {}: {}", AppData::LT(name), type, value), p);
+            p.y += kLine;
+        }
     g.PopFont();
 }
 

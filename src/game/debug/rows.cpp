@@ -17,12 +17,14 @@
 #include "game/data/research_data.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
+#include "game/debug/airship_form.h"
 #include "game/debug/area_rows.h"
 #include "game/debug/battles.h"
 #include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
+#include "game/debug/expedition_battle_form.h"
 #include "game/debug/fight_rows.h"
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
@@ -100,6 +102,11 @@ void ShowPage(Menu& menu, const Keys& keys) {
 template <auto make>
 void OpenForm(Menu& menu, const Keys& keys) {
     if (keys.decide) menu.Push(make());
+}
+
+template <class Form>
+void ReplaceByForm(Menu& menu, const Keys& keys) {
+    if (keys.decide) menu.ReplaceBy(std::make_shared<Form>());
 }
 
 // Left and right step through `count` things, decide does something with the chosen one.
@@ -268,7 +275,7 @@ constexpr NamedSound EFFECTS[] = {
 
 // The number is the row's place on the screen: never insert one, later tools go to the end.
 constexpr Row ROWS[] = {
-    /*   0 */ {"遠征バトル"},
+    /*   0 */ {"遠征バトル", Open, ReplaceByForm<ExpeditionBattleForm>},
     /*   1 */ {"施設利用確認", Open, ShowPage<Menu::STATE_USE_FACILITY>},
     /*   2 */ {"イベント確認一覧", Open, ShowPage<Menu::STATE_EVENTS>},
     /*   3 */ {"モンスター", Open, ShowPage<Menu::STATE_MONSTER>},
@@ -418,7 +425,7 @@ constexpr Row ROWS[] = {
     /*  77 */ PlaneRow<&Menu::Choices::farPlane, 10'000>("Clipping Plane Far"),
     /*  78 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ あり", Run, Share<21>},
     /*  79 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ なし", Run, Share<23>},
-    /*  80 */ {"飛空艇"},
+    /*  80 */ {"飛空艇", Open, ReplaceByForm<AirshipForm>},
     /*  81 */
     {"ボス戦", Chosen<&Menu::Choices::battleArea>,
      Choose<&Menu::Choices::battleArea, CountOf<Data::areaData>, FightBoss>},

@@ -23,7 +23,10 @@ TEST_CASE("the tools can be used one after the other, whatever the world holds")
 TEST_CASE("a few tools leave the town") {
     constexpr struct {
         int row, form;
-    } kDoors[] = {{82, AppData::FORMID_BATTLE}, {83, AppData::FORMID_BATTLE}};
+    } kDoors[] = {{0, AppData::FORMID_EXPEDITION_BATTLE},
+                  {80, AppData::FORMID_AIRSHIP},
+                  {82, AppData::FORMID_BATTLE},
+                  {83, AppData::FORMID_BATTLE}};
     Toolbox tools(Toolbox::VILLAGE);
     for (auto [row, form] : kDoors) {
         CAPTURE(row);

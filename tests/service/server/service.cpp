@@ -106,11 +106,11 @@ std::string Unscramble(const std::string& hidden) {
     return {bytes.begin(), bytes.end()};
 }
 
-const Script* FindScript(std::string_view name) {
+const Script* FindScript(std::string_view name, bool forTests) {
     for (const Scripts* field :
-         {&playerScripts, &rowScripts, &friendScripts, &arenaScripts, &moveScripts})
+         {&playerScripts, &rowScripts, &friendScripts, &arenaScripts, &moveScripts, &testScripts})
         for (const Script& script : *field)
-            if (script.name == name) return &script;
+            if (script.name == name && (forTests || field != &testScripts)) return &script;
     return nullptr;
 }
 
@@ -216,7 +216,7 @@ void Service::Recognise(Question& question) {
 }
 
 std::string Service::Do(Question& question) {
-    const Script* script = FindScript(question.script);
+    const Script* script = FindScript(question.script, isForTests);
     if (!script) throw Refusal{ERROR_PARAM_NG};
     Database::Transaction transaction(players);
     auto closed = players.Find("SELECT value FROM settings WHERE name = 'maintenance'");

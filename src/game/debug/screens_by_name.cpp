@@ -95,6 +95,7 @@ SubFormRef CreateByName(std::string_view name) {
         {"ally monster grow", [] { return CreateAllyMonsterGrow(Ally()); }},
         {"ally monster profile", [] { return CreateAllyMonsterProfile(Ally()); }},
         {"area open", CreateAreaOpen},
+        {"arena history", [] { return CreateArenaHistory(0); }},
         {"arena result request", CreateArenaResultRequest},
         {"arena select", CreateArenaSelect},
         {"battle score history", CreateBattleScoreHistory},

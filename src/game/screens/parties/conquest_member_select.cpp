@@ -24,6 +24,11 @@
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
+#include "game/combat/define.h"
+#include "game/combat/monster_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/progress/pvp_battle_system.h"
 
 namespace game {
 namespace {
@@ -96,11 +101,23 @@ class ConquestMemberSelect final : public SubForm {
             conquests.ExistsStartedConquest())
             return false;
         party_.Enlist(*boss_, FindKing());
+        ShowToNeighbours();
         Pop();
         conquests.StartConquest(*boss_);
         AppData::Push(CreateBossConquestDeparture(*boss_));
         AppData::ReserveAutoSave();
         return true;
+    }
+    // The best party stands for the realm in the arena.
+    void ShowToNeighbours() {
+        const AreaData& arena = Data::areaData.Get(Define::ARENA_AREA_NUMBER);
+        if (world_->system<AreaSystem>().GetAreaState(arena) != AreaData::STATE_EXPLORED) return;
+        Entities team = boss_->Members();
+        std::erase_if(team, &IsNullOrDestroyed);
+        for (size_t i = 0, people = team.size(); i < people; i++)
+            std::ranges::copy(MonsterSystem::SearchAllyMonstersInHouse(*team[i]),
+                              std::back_inserter(team));
+        if (!team.empty()) world_->system<PvPBattleSystem>().SendTeam({team.front(), team});
     }
     Entity* FindKing() const {  // null: the town has none who could walk
         Entities residents = TownSystem::GetResidents(*world_, town());

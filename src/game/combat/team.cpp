@@ -112,17 +112,16 @@ void Equip(Entity& e, const Fighter& fighter) {
 
 Entity& Create(World& world, const Fighter& fighter, bool isDraft) {
     constexpr int kMaxLevel = 1000;
-    Entity& e = Deref(fighter.isMonster()
-                          ? world.CreateEnemyMonster({.id = fighter.monsterId(),
-                                                      .at = Location{},
-                                                      .maxLevel = kMaxLevel,
-                                                      .isDraft = isDraft},
-                                                     nullptr, {})
-                          : world.CreateHuman({.job = fighter.kind,
-                                               .at = Location{},
-                                               .gender = fighter.gender,
-                                               .isDraft = isDraft,
-                                               .isAlly = false}));
+    Entity& e = Deref(fighter.isMonster() ? world.CreateEnemyMonster({.id = fighter.monsterId(),
+                                                                      .at = Location{},
+                                                                      .maxLevel = kMaxLevel,
+                                                                      .isDraft = isDraft},
+                                                                     nullptr, {})
+                                          : world.CreateHuman({.job = fighter.kind,
+                                                               .at = Location{},
+                                                               .gender = fighter.gender,
+                                                               .isDraft = isDraft,
+                                                               .isAlly = false}));
     // What he is made of here stays, whatever was sent.
     for (Parameter& own : *e.parameter().paramSet)
         if (const Parameter* sent = fighter.parameters.Get(own.id())) own = *sent;

@@ -108,10 +108,7 @@ void DebugForm::RunRow() {
               .decide = canvas_->CheckKeyPulse(KEY_SELECT),
               .decideHeld = canvas_->CheckKeyRepeat(KEY_SELECT)};
     try {
-        if (row.act)
-            row.act(*this, keys);
-        else if (keys.decide)
-            Toast::Add("まだできていません");
+        row.act(*this, keys);
     } catch (const IntendedError&) {
         throw;
     } catch (const std::exception& error) {
@@ -201,9 +198,8 @@ void DebugForm::DrawList(Graphics& g) {
 }
 
 std::string DebugForm::TextOf(const Row& row) {
-    if (!row.act) return "-";
     try {
-        return row.value ? row.value(*this) : "";
+        return row.value(*this);
     } catch (const std::exception&) {
         return "×";  // not in this world
     }

@@ -19,6 +19,7 @@
 #include "game/data/valuable_data.h"
 #include "game/debug/airship_form.h"
 #include "game/debug/area_rows.h"
+#include "game/debug/arena_rows.h"
 #include "game/debug/battles.h"
 #include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
@@ -524,7 +525,7 @@ constexpr Row ROWS[] = {
     /* 112 */ CoinRow<ItemData::Silver>("<pic=coin_silver>"),
     /* 113 */ CoinRow<ItemData::Copper>("<pic=coin_copper>"),
     /* 114 */ {"ランクアップ", Run, OpenForm<[] { return CreateRankUp(10, 2); }>},
-    /* 115 */ {"PVPログ削除"},
+    /* 115 */ {"PVPログ削除", Run, ClearArenaLog},
     /* 116 */
     {"スロット小屋 回数",
      [](Menu&) { return Between(AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT)); },
@@ -539,11 +540,11 @@ constexpr Row ROWS[] = {
     {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
-    /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},
+    /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ", Run, SendArenaTeam},
     /* 123 */ {"ｴﾘｱﾌﾟﾚｲ可にする", AreaGroup, RaiseAreaGroup},
     /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
     /* 125 */ {"特殊宝箱開封", Run, OpenTestBox},
-    /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ"},
+    /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ", Run, FightStoredTeam},
     /* 127 */ {"平和度 100 %", Run, BringPeace},
     /* 128 */ {"全エリア制覇", Run, OpenForm<CreateWorldDomination>},
     /* 129 */ {"宝箱ポップアップ", Run, ShowTreasurePopup},

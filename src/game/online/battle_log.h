@@ -31,7 +31,7 @@ struct BattleLog {
 
     int vsFriendid_ = 0;
     std::string vsInfo_, myInfo_;
-    Bytes data_;  // the opponent's team
+    Bytes data_;      // the opponent's team
     int result_ = 0;  // 1: won by whoever remembers it
     int myScore_ = 0, vsScore_ = 0;
     bool isRevenge_ = false;  // none is left to be taken

@@ -138,12 +138,12 @@ std::string AskForLogs(std::string_view mode) {
 
 // The time of an attack is its number: told again, it counts once.
 void TellOfAttack(const BattleLog& log) {
-    MorvoService::Connect(
-        AskForLogs("add") + MakeQuery("vs_friendid", log.vsFriendid_) + MakeQuery("key", log.key_) +
-            MakeQuery("info", log.myInfo_) + MakeQuery("result", log.result_) +
-            MakeQuery("my_score", log.myScore_) + MakeQuery("vs_score", log.vsScore_) +
-            MakeQuery("n", log.timestamp_),
-        log.data_);
+    MorvoService::Connect(AskForLogs("add") + MakeQuery("vs_friendid", log.vsFriendid_) +
+                              MakeQuery("key", log.key_) + MakeQuery("info", log.myInfo_) +
+                              MakeQuery("result", log.result_) +
+                              MakeQuery("my_score", log.myScore_) +
+                              MakeQuery("vs_score", log.vsScore_) + MakeQuery("n", log.timestamp_),
+                          log.data_);
 }
 
 BattleLog ReadDefence(const Bytes& bytes) {

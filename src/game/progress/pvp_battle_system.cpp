@@ -77,8 +77,7 @@ void AskService(Fetch<Result> fetch, Take take) {
     Start(Job<Result>{.fetch = std::move(fetch),
                       .apply =
                           [take](Result result) {
-                              auto* arena =
-                                  Worlds::Instance().Main.findSystem<PvPBattleSystem>();
+                              auto* arena = Worlds::Instance().Main.findSystem<PvPBattleSystem>();
                               if (arena) take(*arena, std::move(result));
                           },
                       .fail = [](const std::exception& error) { Log::Info("arena", error); }},
@@ -124,8 +123,7 @@ void PvPBattleSystem::ClearPvPCacheData(int friendId) {
 
 // Who is better than any rank that we have reached brings more.
 int PvPBattleSystem::LotPvPReward(const PvPUserData& target) {
-    int rare =
-        std::clamp((target.battleRank - Kept(SAVEI_BEST_PVP_BATTLE_RANK)) / 2, 0, 6);
+    int rare = std::clamp((target.battleRank - Kept(SAVEI_BEST_PVP_BATTLE_RANK)) / 2, 0, 6);
     std::vector<int> fitting, all;
     for (const TreasureData& treasure : Data::treasureData) {
         if (!treasure.Check(TreasureData::FLAG_PVP_REWARD)) continue;
@@ -189,9 +187,9 @@ void PvPBattleSystem::DrawDynamic(Graphics& g) {
     Spot spot = *randomArena_;
     Pos at = ToScreenPos(world_, spot.x, 0, spot.z, true);
     int bob = loopCounter_ / 10 % 2;
-    ButtonSystem::DrawButton(g, at.x, at.y + bob - 32, RSRES_GAME, RESGAME_SEB_FACILITY_MENU_BUTTON,
-                             {.value = ButtonIds::RandomArena, .sprite = {.frame = 0},
-                              .inWorld = true});
+    ButtonSystem::DrawButton(
+        g, at.x, at.y + bob - 32, RSRES_GAME, RESGAME_SEB_FACILITY_MENU_BUTTON,
+        {.value = ButtonIds::RandomArena, .sprite = {.frame = 0}, .inWorld = true});
     g.SetColor(ColorWhite);
     g.DrawString("対戦する", float(at.x), float(at.y + bob - 48), kMiddle);
     if (opponent.dispTeam_ && opponent.dispTeam_->Leader->hasHuman())
@@ -217,8 +215,8 @@ int PvPBattleSystem::PvPJoinMax() {
 
 int PvPBattleSystem::CalcCost(const Entities& members, bool isRandom) {
     auto people = std::ranges::count_if(members, [](const Entity* e) { return e->hasHuman(); });
-    return std::max(int(people), 1) * (isRandom ? Define::PVP_BATTLE_START_COST_RANDOM
-                                                : Define::PVP_BATTLE_START_COST_SELECT);
+    return std::max(int(people), 1) *
+           (isRandom ? Define::PVP_BATTLE_START_COST_RANDOM : Define::PVP_BATTLE_START_COST_SELECT);
 }
 
 Entities PvPBattleSystem::GetPvPMember(int64_t townEntityId) const {
@@ -367,10 +365,9 @@ void PvPBattleSystem::SendTeam(const TeamMember& team) {
 
 void PvPBattleSystem::UpdateServerMatchLog() {
     const List<BattleLog>& known = GetPvPLogData(MatchLog::Defence);
-    AskService(GameNetwork::ConnectArenaLogList(known.empty() ? 0 : known[0].timestamp_),
-               [](PvPBattleSystem& arena, List<BattleLog> logs) {
-                   arena.TakeDefences(std::move(logs));
-               });
+    AskService(
+        GameNetwork::ConnectArenaLogList(known.empty() ? 0 : known[0].timestamp_),
+        [](PvPBattleSystem& arena, List<BattleLog> logs) { arena.TakeDefences(std::move(logs)); });
 }
 
 void PvPBattleSystem::SendMatch() {

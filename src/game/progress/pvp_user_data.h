@@ -16,8 +16,8 @@ struct PvPUserData {
     int win = 0, lose = 0;
     int rewardId = 0;  // of a treasure
     bool isValidReward = false;
-    bool isRevengeAtk = false;  // counts double
-    int64_t townId = -1;        // ours that is nearest, if he stands on the map
+    bool isRevengeAtk = false;                    // counts double
+    int64_t townId = -1;                          // ours that is nearest, if he stands on the map
     std::shared_ptr<const TeamMember> dispTeam_;  // the same for all copies of this
 
     bool IsAlive() const { return friendId > 0; }

@@ -5,10 +5,11 @@ using namespace game;
 
 TEST_CASE("each tool can be the first") {
     for (int kind = 0; kind < Toolbox::KINDS; kind++)
-        for (auto [row, key] : EveryToolPress()) {
+        for (int row = 0; row < int(Rows().size()); row++) {
+            if (row == kErrorRow) continue;
             CAPTURE(kind);
             CAPTURE(Rows()[row].label);
-            CAPTURE(key);
-            Toolbox(kind).Use(row, key);
+            Toolbox tools(kind);
+            for (int key : {KEY_LEFT, KEY_RIGHT, KEY_SELECT}) tools.Use(row, key);
         }
 }

@@ -65,7 +65,8 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
     struct {
         size_t at;
         int value;
-    } constexpr kWrong[] = {{4, -1}, {8, 0}, {8, 1 << 30}, {12, 9999}, {12, 19999}, {16, 2}, {20, -1}};
+    } constexpr kWrong[] = {{4, -1},     {8, 0},  {8, 1 << 30}, {12, 9999},
+                            {12, 19999}, {16, 2}, {20, -1}};
     for (auto [at, value] : kWrong) {
         CAPTURE(at);
         CAPTURE(value);
@@ -125,9 +126,9 @@ TEST_CASE("points move the rank, which has a top and a bottom") {
 TEST_CASE("the place among all decides the prize of the day") {
     struct {
         int place, entrants, rank;
-    } constexpr kCases[] = {{1, 100, 6}, {5, 100, 6}, {6, 100, 5},  {20, 100, 5}, {21, 100, 4},
-                            {91, 100, 0}, {1, 5, 6},  {3, 5, 4},    {7, 7, 0},    {2, 10, 5},
-                            {4, 10, 4},   {100, 100, 0}};
+    } constexpr kCases[] = {{1, 100, 6},  {5, 100, 6},  {6, 100, 5}, {20, 100, 5},
+                            {21, 100, 4}, {91, 100, 0}, {1, 5, 6},   {3, 5, 4},
+                            {7, 7, 0},    {2, 10, 5},   {4, 10, 4},  {100, 100, 0}};
     for (auto [place, entrants, rank] : kCases) {
         CAPTURE(place);
         CAPTURE(entrants);
@@ -165,8 +166,8 @@ TEST_CASE("two players find and fight each other through the service") {
     Jobs::Update();
     CHECK(arena.GetPvPLogData(MatchLog::Offence)[0].sendLog_);
     online.Ask(GameNetwork::ConnectArenaLogInsert(arena.GetPvPLogData(MatchLog::Offence)));
-    auto matches = online.others.service.players.Ask(
-        "SELECT defender, won, attacker_score FROM matches");
+    auto matches =
+        online.others.service.players.Ask("SELECT defender, won, attacker_score FROM matches");
     REQUIRE(matches.size() == 1);
     CHECK(matches[0].Int(0) == odoId);
     CHECK(matches[0].Int(1) == 1);
@@ -175,12 +176,12 @@ TEST_CASE("two players find and fight each other through the service") {
     // Odo pays us back and wins; Maude loses.
     int self = MorvoService::GetInstance().GetFriendIdInt();
     auto attack = [&](const Identity& who, bool wins) {
-        return online.others.Code(who, "arena_log.php?mode=add" +
-                                           MakeQuery("friendid", who.friendId) +
-                                           MakeQuery("vs_friendid", self) + MakeQuery("key", 0) +
-                                           MakeQuery("info", "cn|Odo,2") +
-                                           MakeQuery("result", wins) + MakeQuery("my_score", 0) +
-                                           MakeQuery("vs_score", 0), Bytes());
+        return online.others.Code(who,
+                                  "arena_log.php?mode=add" + MakeQuery("friendid", who.friendId) +
+                                      MakeQuery("vs_friendid", self) + MakeQuery("key", 0) +
+                                      MakeQuery("info", "cn|Odo,2") + MakeQuery("result", wins) +
+                                      MakeQuery("my_score", 0) + MakeQuery("vs_score", 0),
+                                  Bytes());
     };
     REQUIRE(attack(odo, true) == 0);
     REQUIRE(attack(maude, false) == 0);

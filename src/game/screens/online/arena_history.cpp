@@ -91,27 +91,29 @@ class ArenaHistory final : public SubForm {
         if (logs_.empty())
             g.DrawString(Language::LT("対戦履歴はありません。"), 118, 115, kMiddle,
                          AppData::ColorRed);
-        list_.Draw(g, 14, 47, [&](int index, int x, int y) { DrawLog(g, logs_[size_t(index)], x, y); });
+        list_.Draw(g, 14, 47,
+                   [&](int index, int x, int y) { DrawLog(g, logs_[size_t(index)], x, y); });
         g.DrawString(Language::LT("履歴は最大<0>件までです", PvPBattleSystem::MATCHLOGLIMITS), 118,
                      201, kMiddle, AppData::ColorBlack);
     }
     void DrawLog(Graphics& g, const BattleLog& log, int x, int y) const {
         const BattleLog::BattleLogInfo& other = log.vsBattleInfo_;
-        DrawHumanListBox(g, x, y,
-                         {.name = other.name_,
-                          .rank = other.rank_,
-                          .drawFigure = [&](Graphics& g, int x, int y) {
-                              DrawHuman(g, Data::jobData.Get(other.owerJobId_), other.gender_, x, y,
-                                        {.frame = loopCounter_,
-                                         .weaponId = other.weapon_,
-                                         .shieldId = other.shild_});
-                          }});
+        DrawHumanListBox(
+            g, x, y,
+            {.name = other.name_,
+             .rank = other.rank_,
+             .drawFigure = [&](Graphics& g, int x, int y) {
+                 DrawHuman(
+                     g, Data::jobData.Get(other.owerJobId_), other.gender_, x, y,
+                     {.frame = loopCounter_, .weaponId = other.weapon_, .shieldId = other.shild_});
+             }});
         g.PushFont(10);
-        g.DrawString(Lib::FormatDateString(log.timestamp_, "MM/dd HH:mm"), float(x + 202), float(y + 8),
-                     Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+        g.DrawString(Lib::FormatDateString(log.timestamp_, "MM/dd HH:mm"), float(x + 202),
+                     float(y + 8), Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
         bool won = log.result_ == 1;
         g.DrawString(Language::LT(won ? "◎勝利" : "×敗北"), float(x + 38), float(y + 26),
-                     Graphics::ANCHOR_LEFT, won ? AppData::DEF_COLOR_BLUE : AppData::DEF_COLOR_RED2);
+                     Graphics::ANCHOR_LEFT,
+                     won ? AppData::DEF_COLOR_BLUE : AppData::DEF_COLOR_RED2);
         if (CanAvenge(log)) {
             constexpr int kMinute = 60'000;
             int minutes = int(log.GetRevangeRemainTime() / kMinute);
@@ -125,11 +127,9 @@ class ArenaHistory final : public SubForm {
 
     int page_;
     List<BattleLog> logs_;
-    ScreenList list_{*this,
-                     {.cellW = HUMAN_LIST_BOX_CHIP_W,
-                      .cellH = HUMAN_LIST_BOX_CHIP_H,
-                      .gapY = 1,
-                      .height = 145}};
+    ScreenList list_{
+        *this,
+        {.cellW = HUMAN_LIST_BOX_CHIP_W, .cellH = HUMAN_LIST_BOX_CHIP_H, .gapY = 1, .height = 145}};
 };
 
 }  // namespace

@@ -100,8 +100,8 @@ class ArenaResultPoint final : public SubForm {
         if (id < 1 || MyFriend::GetInstance().IsFriend(id)) return false;
         int matches = 0;
         for (auto type : {PvPBattleSystem::MatchLog::Defence, PvPBattleSystem::MatchLog::Offence})
-            matches += int(
-                std::ranges::count(arena().GetPvPLogData(type), id, &BattleLog::vsFriendid_));
+            matches +=
+                int(std::ranges::count(arena().GetPvPLogData(type), id, &BattleLog::vsFriendid_));
         return matches <= 1;
     }
     void OnFinish() override {

@@ -100,8 +100,8 @@ class ArenaSelect final : public SubForm {
     // Somebody must be the first whom others find.
     void WaitForOthers() {
         ResidentListOptions list{.mode = RESIDENT_LIST_MODE_PVP_SELECT};
-        Entities best =
-            ChooseParty(FindResidents(*world_, world_->system<TownSystem>().currentTown(), list), list);
+        Entities best = ChooseParty(
+            FindResidents(*world_, world_->system<TownSystem>().currentTown(), list), list);
         if (best.empty()) return;
         arena().SetPvPMember(town(), best);
         arena().SendTeam({best.front(), best});
@@ -189,10 +189,10 @@ class ArenaSelect final : public SubForm {
         DrawTeam(g, 10, 136);
         std::string price = " <pic=stamina>";
         if (mode_ == MODE_AREANA_SELECT)
-            DrawButton(g,
-                       Language::LT("相手変更") + price +
-                           fmt::to_string(Define::PVP_BATTLE_CHANGE_COST),
-                       14, 178, CHANGE, {.fontSize = 10});
+            DrawButton(
+                g,
+                Language::LT("相手変更") + price + fmt::to_string(Define::PVP_BATTLE_CHANGE_COST),
+                14, 178, CHANGE, {.fontSize = 10});
         if (mode_ == MODE_AREANA_RANDOM) DrawButton(g, "お断りする", 14, 178, CHANGE);
         DrawButton(g, Language::LT("対戦する") + price + fmt::to_string(Cost()), 124, 178, FIGHT,
                    {.fontSize = 10});
@@ -235,10 +235,9 @@ class ArenaSelect final : public SubForm {
         constexpr int kWidth = 220, kHeight = 38;
         DrawBox(g, x, y, kWidth, kHeight, {kArenaEdge, Rgb(255, 241, 204), Rgb(246, 219, 160)});
         g.SetColor(AppData::ColorBrown);
-        g.DrawString(Language::LT("出場メンバー <0>/<1>", members_->size(),
-                                  PvPBattleSystem::PvPJoinMax()),
-                     float(x + 8), float(y + kHeight / 2),
-                     Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+        g.DrawString(
+            Language::LT("出場メンバー <0>/<1>", members_->size(), PvPBattleSystem::PvPJoinMax()),
+            float(x + 8), float(y + kHeight / 2), Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
         std::erase_if(*members_, &IsNullOrDestroyed);
         if (members_->empty())
             g.DrawString(Language::LT("選ぶ"), float(x + kWidth - 12), float(y + kHeight / 2),

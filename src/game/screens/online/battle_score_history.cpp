@@ -65,8 +65,7 @@ class BattleScoreHistory final : public SubForm {
         g.DrawString(Language::LT("登録 <0>", Lib::FormatDateString(day, "MM/dd")), float(x + 6),
                      float(y + 3));
         g.DrawString(PlaceOf(log), float(x + 100), float(y + 3), Graphics::ANCHOR_CENTER);
-        g.DrawString(Comma(log.point) + "pt", float(x + 198), float(y + 3),
-                     Graphics::ANCHOR_RIGHT);
+        g.DrawString(Comma(log.point) + "pt", float(x + 198), float(y + 3), Graphics::ANCHOR_RIGHT);
         g.SetColor(AppData::Rgb(233, 217, 150));
         g.FillRect(float(x), float(y + 16), 207, 1);
     }

@@ -104,9 +104,10 @@ class BattleScoreResult final : public SubForm {
         ResourceManager& scenes = Sprites(AppData::RSRES_EVENT);
         g.DrawImage(scenes.GetImage(kSky), 4, 31, 0, 80, 232, 180);
         g.DrawImage(scenes.GetImage(kHarbour), 4, 50, 0, 30, 232, 160);
-        int64_t score = step_ == WAITS ? 0
-                                       : int64_t(double(result_->points) *
-                                                 std::clamp(frame_ - STEP_FRAME[0], 0, 40) / 40);
+        int64_t score =
+            step_ == WAITS
+                ? 0
+                : int64_t(double(result_->points) * std::clamp(frame_ - STEP_FRAME[0], 0, 40) / 40);
         DrawScoreTower(g, {.x = 126,
                            .y = 64,
                            .label = "昨日のポイント",

@@ -3,6 +3,7 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/colors.h"
+#include "game/main/game_save.h"
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
@@ -19,7 +20,6 @@
 #include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
-#include "game/main/game_save.h"
 
 namespace game {
 namespace {
@@ -76,11 +76,9 @@ class BattleScoreSend final : public SubForm {
         ResourceManager& scenes = Sprites(AppData::RSRES_EVENT);
         g.DrawImage(scenes.GetImage(kSky), 4, 31, 20, 80, 228, 150);
         g.DrawImage(scenes.GetImage(kHarbour), 4, 50, 20, 30, 228, 130);
-        DrawScoreTower(g, {.x = 72,
-                           .y = 56,
-                           .label = "本日のポイント",
-                           .score = Score(),
-                           .frame = loopCounter_});
+        DrawScoreTower(
+            g,
+            {.x = 72, .y = 56, .label = "本日のポイント", .score = Score(), .frame = loopCounter_});
         DrawHint(g);
         DrawEntry(g);
         g.PushFont(10);
@@ -93,13 +91,13 @@ class BattleScoreSend final : public SubForm {
         DrawBox(g, 18, 35, 200, 48,
                 {Rgb(121, 73, 29), Rgb(187, 119, 35), Rgb(234, 173, 25), Rgb(255, 203, 78)});
         g.PushFont(10);
-        TextLayout::Draw(
-            g,
-            Language::LT(
-                loopCounter_ / kTurns % 2 == 0
-                    ? "ﾊﾞﾄﾙﾎﾟｲﾝﾄを1日1回登録して<br>ﾗﾝｷﾝｸﾞ上位を目指そう!<br>※結果発表は、翌日になります。"
-                    : "ﾀﾞﾒｰｼﾞを与えるとﾎﾟｲﾝﾄUP<br>ﾀﾞﾒｰｼﾞを受けるとﾎﾟｲﾝﾄDown<br>翌日に報酬をもらってね"),
-            21, 37, 194, 44, AppData::ColorDarkGray, 2, kMiddle);
+        TextLayout::Draw(g,
+                         Language::LT(loopCounter_ / kTurns % 2 == 0
+                                          ? "ﾊﾞﾄﾙﾎﾟｲﾝﾄを1日1回登録して<br>ﾗﾝｷﾝｸﾞ上位を目指そう!<br>"
+                                            "※結果発表は、翌日になります。"
+                                          : "ﾀﾞﾒｰｼﾞを与えるとﾎﾟｲﾝﾄUP<br>ﾀﾞﾒｰｼﾞを受けるとﾎﾟｲﾝﾄDown<"
+                                            "br>翌日に報酬をもらってね"),
+                         21, 37, 194, 44, AppData::ColorDarkGray, 2, kMiddle);
         g.PopFont();
     }
     void DrawEntry(Graphics& g) const {

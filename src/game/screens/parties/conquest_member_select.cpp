@@ -1,7 +1,11 @@
 #include <algorithm>
 
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/monster_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -12,6 +16,7 @@
 #include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/map/area_system.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/screens/parties/party_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -24,11 +29,6 @@
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
-#include "game/combat/define.h"
-#include "game/combat/monster_system.h"
-#include "game/data/area_data.h"
-#include "game/data/data.h"
-#include "game/progress/pvp_battle_system.h"
 
 namespace game {
 namespace {

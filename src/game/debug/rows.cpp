@@ -593,6 +593,7 @@ constexpr Row ROWS[] = {
     {"贈り物を送る", GiftChoice, SendGift},
     {"辺境の村をつくる", Run, BuildFrontierHere},
     {"ほこらをひらく", Run, OpenChapel},
+    {"スクリプト", Run, DescribeTown},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -25,6 +25,7 @@
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/toast.h"
+#include "script/script_manager.h"
 
 namespace game {
 
@@ -67,6 +68,16 @@ void BringPeace(DebugForm& menu, const Keys& keys) {
     int& peace = Deref(menu.world().ostrelEntity()).ostrel().peaceRate;
     int raise = kPeaceEverywhere - std::exchange(peace, kPeaceEverywhere);
     menu.Push(CreatePeaceRate(raise));
+}
+
+void DescribeTown(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    const Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) return Toast::Add("ﾀｳﾝﾎｰﾙなし");
+    const LuaScript::Value args[] = {town->town().name,
+                                     int64_t(menu.Sys<TownSystem>().residents().size())};
+    auto text = ScriptManager::Instance().CreateScript("town.lua").Load().Call("describe", args);
+    if (text) menu.Message(std::get<std::string>(*text));
 }
 
 void PromoteRuler(DebugForm& menu, const Keys& keys) {

@@ -48,6 +48,7 @@
 #include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
+#include "game/screens/online/late_forms.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -594,6 +595,10 @@ constexpr Row ROWS[] = {
     {"辺境の村をつくる", Run, BuildFrontierHere},
     {"ほこらをひらく", Run, OpenChapel},
     {"スクリプト", Run, DescribeTown},
+    {"全国の旅館", Open, OpenForm<CreateMatch>},
+    {"スコアランキング", Open, OpenForm<CreateRank>},
+    {"サービスのお知らせ", Open, OpenForm<CreateNews>},
+    {"言語パック", Open, OpenForm<CreateLanguagePack>},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -8,7 +8,7 @@ TEST_CASE("each tool can be the first") {
         for (int row = 0; row < int(Rows().size()); row++) {
             if (row == kErrorRow) continue;
             CAPTURE(kind);
-            CAPTURE(Rows()[row].label);
+            CAPTURE(std::string(Rows()[row].label));
             Toolbox tools(kind);
             for (int key : {KEY_LEFT, KEY_RIGHT, KEY_SELECT}) tools.Use(row, key);
         }

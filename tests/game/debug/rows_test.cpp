@@ -13,7 +13,7 @@ TEST_CASE("the tools can be used one after the other, whatever the world holds")
         std::vector<ToolPress> presses = EveryToolPress();
         std::ranges::shuffle(presses, std::mt19937(unsigned(kind)));
         for (auto [row, key] : presses) {
-            CAPTURE(Rows()[row].label);
+            CAPTURE(std::string(Rows()[row].label));
             CAPTURE(key);
             tools.Use(row, key);
         }

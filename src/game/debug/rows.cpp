@@ -2,6 +2,7 @@
 #include "game/debug/rows.h"
 
 #include "base/config.h"
+#include "base/profiler.h"
 #include "game/combat/guerrilla_system.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
@@ -274,6 +275,9 @@ constexpr NamedSound EFFECTS[] = {
     {"se_btl_runaway", AppData::RESSOUND_SND_SE_BTL_RUNAWAY},
     {"se_btl_guard", AppData::RESSOUND_SND_SE_BTL_GUARD},
 };
+
+constexpr const char* PROFILER_MODES[] = {"OFF", "Normal", "Unit", "Flat"};
+static_assert(std::size(PROFILER_MODES) == Profiler::ModesNum);
 
 // The number is the row's place on the screen: never insert one, later tools go to the end.
 constexpr Row ROWS[] = {
@@ -595,6 +599,11 @@ constexpr Row ROWS[] = {
     {"辺境の村をつくる", Run, BuildFrontierHere},
     {"ほこらをひらく", Run, OpenChapel},
     {"スクリプト", Run, DescribeTown},
+    {"計測", [](Menu&) { return Between(PROFILER_MODES[Profiler::Mode()]); },
+     [](Menu&, const Keys& keys) {
+         if (keys.left || keys.right || keys.decide) Profiler::ChangePattern();
+     }},
+    {"建物の入替え", Run, SwapBuildings},
     {"全国の旅館", Open, OpenForm<CreateMatch>},
     {"スコアランキング", Open, OpenForm<CreateRank>},
     {"サービスのお知らせ", Open, OpenForm<CreateNews>},

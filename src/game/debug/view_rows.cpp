@@ -1,5 +1,7 @@
 #include "game/debug/view_rows.h"
 
+#include <algorithm>
+
 #include "base/cell_util.h"
 #include "base/random.h"
 #include "game/data/collection_data.h"
@@ -216,10 +218,18 @@ void FoundTown(DebugForm& menu, const Keys& keys) {
     Location from =
         Coordinate::IsometricToCellLocation(float(cursor.x), float(cursor.y), map.stepX, map.stepZ);
     const MapChipData& hall = FirstChip(MapChipData::CATEGORY_TOWN_HALL);
+    // The paving around it must not cover what another town has there.
+    auto& towns = menu.Sys<TownSystem>();
+    auto isFree = [&](Location at) {
+        return std::ranges::none_of(
+            CellUtil::GetRect(at.x - 1, at.y - 1, hall.sizeWidth + 2, hall.sizeHeight + 2, false),
+            [&](Location cell) { return towns.IsTownTerritory(cell.x, cell.y); });
+    };
     for (int reach = 0; reach < REACH; reach++)
         for (Location cell :
              CellUtil::GetRect(from.x - reach, from.y - reach, 2 * reach + 1, 2 * reach + 1, false))
-            if (ChipPlaceSystem::PlaceChip(world, {.xi = cell.x, .yi = cell.y, .chip = &hall}))
+            if (isFree(cell) &&
+                ChipPlaceSystem::PlaceChip(world, {.xi = cell.x, .yi = cell.y, .chip = &hall}))
                 return menu.Message("役場が建ちました。");
     menu.Message("場所がありません。");
 }

@@ -28,7 +28,7 @@ void Stop(Clock::time_point now) { running.back().record->time += now - running.
 void List(Record& record, std::vector<Profiler::Row>& rows) {
     if (record.calls == 0 && record.rank >= 0) return;
     if (record.rank >= 0)
-        rows.push_back({record.rank, record.name, record.calls / frames,
+        rows.push_back({record.rank, record.name, (record.calls + frames / 2) / frames,
                         std::chrono::duration<double, std::milli>(record.time).count() / frames});
     for (const auto& child : record.childs) List(*child, rows);
     record.calls = 0;

@@ -58,7 +58,6 @@ bool FormManager::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
 void FormManager::PreUpdate() {
     FormManagerBase::PreUpdate();
     startTime_ = Clock::ElapsedMs();
-    Profiler::FrameUpdate();
 }
 
 void FormManager::Updated() {

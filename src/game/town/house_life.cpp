@@ -117,7 +117,7 @@ void LandSystem::SetupHouse(Entity& land) {
     const HouseData& house = plot.houseData();
     Entity* owner = plot.owner();
     // Within the fence: the bed in the upper corner, the rest along the walls, the till in the
-    // middle.
+    // middle, or across from the bed where there is none.
     Rect room{plot.xi + 1, plot.yi + 1, plot.width - 2, plot.height - 2};
     Entities furnitures;
     auto place = [&](int chipId, int dir, auto cellFor) {
@@ -144,7 +144,8 @@ void LandSystem::SetupHouse(Entity& land) {
         return Location{room.Right() - w, room.Bottom() - h};
     });
     place(house.regiId, Direction::UP, [&](int w, int h) {
-        return Location{room.x + (room.width - w) / 2, room.y + (room.height - h) / 2};
+        return Location{room.x + std::max((room.width - w) / 2, 1),
+                        room.y + std::max((room.height - h) / 2, 1)};
     });
     for (Entity* furniture : furnitures) {
         const Chip& chip = furniture->mapChip().GetData();

@@ -167,12 +167,16 @@ void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
         Entity* land = GetLandHits(world_, chip->cell());
         if (!land) continue;
         std::erase(land->land().furnitures, chip);
-        if (!chip->hasFacility() ||
-            !chip->mapChip().GetData().facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
-            continue;
-        for (Entity* lodger : chip->facility().EnumerateAssignedStaffs())
-            LandPlaceSystem::RemoveLodger(land, lodger);
+        if (!chip->hasFacility()) continue;
+        for (Entity* lodger : chip->facility().EnumerateAssignedStaffs()) LoseBed(*chip, *lodger);
     }
+}
+
+// A lodger without a bed moves out; whoever only sat on it stays.
+void LandSystem::LoseBed(const Entity& bed, Entity& e) {
+    bool sits = e.hasAI() && e.ai().bl.Get(BKL::USE_FURNITURE_ENTITY_ID, -1) == bed.id();
+    if (!sits && bed.facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
+        LandPlaceSystem::RemoveLodger(GetLandHits(bed.world(), bed.cell()), &e);
 }
 
 // ---- Those who live there

@@ -88,7 +88,6 @@ class BootForm final : public MyFormBase {
     int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
     int selMenu_ = 0;  // the button
     int64_t migrationCheckTime_ = 0;
-    bool hasAskedNickname_ = false;
 
     bool newRealm_ = false;
     AppData::SaveFile save_ = AppData::SaveFile::Current;  // that is continued

@@ -64,6 +64,7 @@ struct Config {
     // ---- Addresses below the portal; empty without one
     static inline std::string URL_SITE, URL_PACKAGE, URL_DATA, URL_PHP, URL_SP, URL_REGIST,
         URL_RANKING, URL_REGIST_SCORE, URL_GET_SCORE;
+    static inline std::string NUMB_SERVER, MORVO_ACOUNT_SERVER;  // accounts: scripts, pages
     static void Init();  // after the service's settings are known, in the player's language
 
     // Scramble archives and saves, values of service addresses, and what goes to other games. They

@@ -202,6 +202,17 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
     }
 }
 
+std::string MorvoBase::ConnectForm(const std::string& url, const std::vector<std::string>& keys) {
+    constexpr int kPatience = 10'000;
+    if (IsOffline()) return "";
+    ConnectFriendId();  // the secret tells who asks
+    std::vector<std::pair<std::string, std::string>> fields;
+    for (const std::string& key : keys)
+        fields.emplace_back(fmt::format("keyword{}", fields.size() + 1), key);
+    HttpReply reply = PostForm(url, fields, kPatience, instance_->Who()->secret);
+    return reply.error.empty() ? reply.body : "";
+}
+
 int MorvoBase::ConnectFriendId() {
     if (!instance_->IsLogin()) instance_->ConnectLogin();
     return instance_->GetFriendIdInt();

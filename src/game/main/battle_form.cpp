@@ -53,6 +53,8 @@ void AddOwnTeam(World& world, const BossConquest& conquest, TeamMember& own) {
     Entities members = conquest.Members();
     if (!members.empty()) own.Leader = &members.back()->Clone(world, false);
     for (const Entity* member : members) own.Entities.push_back(StandIn(world, *member));
+    for (const Entity* helper : conquest.Friends())
+        own.Entities.push_back(&helper->Clone(world, false));
     for (const Entity* member : members)
         for (const Entity* monster : MonsterSystem::SearchAllyMonstersInHouse(*member))
             own.Entities.push_back(StandIn(world, *monster));

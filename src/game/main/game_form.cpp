@@ -11,6 +11,7 @@
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/enemy_base_system.h"
+#include "game/data/campaign_data.h"
 #include "game/data/delay_event.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
@@ -38,6 +39,7 @@
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
+#include "game/progress/friend_campaign_system.h"
 #include "game/progress/login_bonus.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/trophy_system.h"
@@ -350,8 +352,13 @@ void GameForm::MeetNeighbours() {
     if (!Config::INTERNET || std::exchange(hasMetNeighbours_, true)) return;
     int64_t id = Saved(SAVEL_HELPER_ENTITY_ID);
     Entity* helper = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
-    Start(Job<bool>{.fetch =
-                        GameNetwork::UpdateUserGameData(game::IsAlive(helper) ? helper : nullptr)},
+    const CampaignData* campaign =
+        CheckStartFlag(Campaign) ? world_->system<FriendCampaignSystem>().GetCurrentCampaignData()
+                                 : nullptr;
+    std::optional<Bytes> defeats;
+    if (campaign) defeats = campaign->GetSendByteData();
+    Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(
+                        game::IsAlive(helper) ? helper : nullptr, defeats)},
           Lane::Service);
     Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
                    .apply =

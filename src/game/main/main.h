@@ -15,6 +15,7 @@ class Main final : public IApplication {
     void OnUpdate() override;
     void OnDraw() override;
     void OnLeave() override;
+    void OnResume() override;
 
   private:
     void Fail(const std::exception& error);

@@ -91,7 +91,8 @@ struct Script {
     Work work = Work::Quick;
 };
 using Scripts = std::vector<Script>;
-extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, moveScripts;
+extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, moveScripts,
+    accountScripts;
 
 // ---- Small things that several of them need
 

@@ -7,9 +7,11 @@ import urllib.request
 from game import expect, play
 from service import Service
 
+NOT_NOW = 'expect shows "Before we begin"\ntap "Back"\nwait 5\n'
+
 with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as place, Service(sys.argv[3], place) as service:
     (pathlib.Path(folder) / 'preferences').write_text('i\tBACKUP_RESERVE\t1\n')
-    expect(play(folder, 'town\nopen save\nexpect shows "Game saved"\ntap "Got it"\nwait 20\nexpect clean\n', ('--service', service.address)))
+    expect(play(folder, NOT_NOW + 'town\nopen save\nexpect shows "Game saved"\ntap "Got it"\nwait 20\nexpect clean\n', ('--service', service.address)))
     friend = service.ask('SELECT friendid FROM backups', tables='saves.db')[0][0]
     code = service.command('give-back', str(friend))
     size = int(urllib.request.urlopen(f'{service.address}/gm25/save.php?load={code}.bin&size=1').read())
@@ -19,7 +21,7 @@ with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as p
 
     # On another device: whoever holds the key of the site for five seconds reaches the support.
     with tempfile.TemporaryDirectory() as other:
-        expect(play(other, f'wait 130\npress 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\n'
+        expect(play(other, NOT_NOW + f'press 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\n'
                            'tap "Yes"\nexpect end\n', ('--service', service.address)))
         expect(play(other, 'tap "Continue"\nexpect form 1\nexpect clean\n'))
     if not service.command('give-back', str(friend)):

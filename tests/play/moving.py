@@ -8,7 +8,8 @@ from game import expect, play
 from service import Service
 
 service_program, times = sys.argv[3], int(sys.argv[4])
-MOVE = 'wait 130\ntap 218 22\n'  # the button beside the title
+NOT_NOW = 'expect shows "Before we begin"\ntap "Back"\nwait 5\n'  # no name among friends yet
+MOVE = NOT_NOW + 'tap 218 22\n'  # the button beside the title
 CONTINUE = 'tap "Continue"\nexpect form 1\n'
 
 
@@ -37,7 +38,7 @@ def move(kill_after):
         # Whoever died before he heard that he is the player asks again, and then starts with what he got.
         expect(play(new, 'wait 200\nquit\n'))
         if state(service, code) == 1:
-            expect(play(new, CONTINUE + 'expect clean\n'))
+            expect(play(new, CONTINUE + 'expect clean\n', ('--service', 'none')))
             expect(play(old, 'wait 400\nexpect shows "has moved"\nexpect clean\n'))
         else:
             expect(play(old, 'wait 130\ntap "Cancel"\ntap "Yes"\nexpect form 0\nwait 40\n' + CONTINUE + 'expect clean\n'))

@@ -90,7 +90,6 @@ class BootForm final : public MyFormBase {
     int selMenu_ = 0;  // the button
     int64_t migrationCheckTime_ = 0;
     int64_t accountHeldSince_ = 0;  // −1: long enough
-    bool hasAskedNickname_ = false;
 
     bool newRealm_ = false;
     AppData::SaveFile save_ = AppData::SaveFile::Current;  // that is continued

@@ -15,6 +15,7 @@
 #include "game/main/loading_banner.h"
 #include "game/main/realm.h"
 #include "game/main/resource_sets.h"
+#include "game/main/save_keys.h"
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/main/system_save.h"
@@ -130,10 +131,9 @@ void BootForm::UpdateAccountButton() {
     }
 }
 
-// Once the service knows the player. Whoever does not want one yet is asked at the first door.
+// Once, when the service knows the player. Who does not want one yet is asked at the first door.
 void BootForm::AskForNickname() {
-    if (hasAskedNickname_ || !MorvoService::GetInstance().IsLogin()) return;
-    hasAskedNickname_ = true;
+    if (Saved(SYSSAVEI_AGREE_KIYAKU) || !MorvoService::GetInstance().IsLogin()) return;
     if (!MyFriend::GetInstance().CheckRegistFriend()) FormBase::Push(CreateNickname());
 }
 

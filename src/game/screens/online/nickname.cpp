@@ -32,6 +32,7 @@ class Nickname final : public SubForm {
         MyFriend& me = MyFriend::GetInstance();
         name_ = me.CheckRegistFriend() ? me.GetFriendName() : "";
         isNew_ = name_.empty();
+        AppData::Saved(AppData::SYSSAVEI_AGREE_KIYAKU) = 1;  // the terms have been shown
     }
     void OnButton(int button) override {
         if (button == TERMS)
@@ -59,7 +60,6 @@ class Nickname final : public SubForm {
                [this](std::optional<bool> done) {
                    if (!done) return Notice(Http::GetErrorText());
                    MyFriend::GetInstance().SetFriendName(name_);
-                   AppData::Saved(AppData::SYSSAVEI_AGREE_KIYAKU) = 1;
                    AppData::SaveSystemLater();
                    Pop();
                });

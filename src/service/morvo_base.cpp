@@ -10,6 +10,7 @@
 #include "base/string_util.h"
 #include "base/text.h"
 #include "host/host.h"
+#include "host/http.h"
 #include "io/player_prefs.h"
 #include "io/stream_util.h"
 #include "service/http.h"
@@ -202,7 +203,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
     }
 }
 
-std::string MorvoBase::ConnectForm(const std::string& url, const std::vector<std::string>& keys) {
+std::string MorvoBase::ConnectPost(const std::string& url, const std::vector<std::string>& keys) {
     constexpr int kPatience = 10'000;
     if (IsOffline()) return "";
     ConnectFriendId();  // the secret tells who asks

@@ -13,7 +13,7 @@ struct Accounts : Players {
         return AnswerVisit(service, {.path = "/ncmb/" + path,
                                      .fields = std::move(fields),
                                      .secret = secret,
-                                     .address = "here",
+                                     .address = folder.Path().string(),
                                      .isPost = true});
     }
     std::string Hide(const morvo::Identity& who, const std::string& value, const char* index) {
@@ -82,11 +82,11 @@ TEST_CASE("an account belongs to whoever has its password, and says yes") {
     all.Get(ada, "migration.php&mode=cancel&pw=" + code);
     CHECK(all.Get(adaToo, move, body) == "-99");
 
-    // Guessing ends after ten times.
+    // Guessing ends after ten times; whoever made an account has nine.
     for (int i = 0; i < 12; i++) {
         login["password"] = "guess " + std::to_string(i) + "....";
         page = all.Browse(mallory, key, login);
-        CHECK((page.find(i < 10 ? "is wrong" : "Too many") != page.npos));
+        CHECK((page.find(i < 9 ? "is wrong" : "Too many") != page.npos));
     }
 }
 

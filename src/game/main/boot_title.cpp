@@ -48,7 +48,7 @@ using namespace AppData;
 constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
 constexpr int kMoveButton = 11;  // of the set for all that is online
 constexpr int kLinked = 6, kUnlinked = 7;
-enum { kRealmItem, kMoveItem, kAccountItem };  // of the menu
+constexpr int kRealmItem = 0, kMoveItem = 1, kAccountItem = 2;  // of the menu
 constexpr int kLogoHidden = -175, kSlideFrames = 50;
 
 }  // namespace

@@ -93,7 +93,7 @@ void Main::OnResume() {
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
     if (MorvoService::GetInstance().IsLogin())
-        Start(Job<void>{.fetch = MorvoService::ConnectTime}, Lane::Service);
+        morvo::Start(Job<void>{.fetch = MorvoService::ConnectTime}, Lane::Service);
 }
 
 // Whoever cannot save here gets time to make room for it.

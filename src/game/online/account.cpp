@@ -65,7 +65,7 @@ Page MyPage() {
 }  // namespace
 
 std::string Post(const std::string& script, const std::vector<std::string>& keys) {
-    return MorvoService::ConnectForm(Config::NUMB_SERVER + script, keys);
+    return MorvoService::ConnectPost(Config::NUMB_SERVER + script, keys);
 }
 
 std::string Encrypt(const std::string& value, const char* index, const char* code) {

@@ -5,6 +5,7 @@
 #include "base/calendar.h"
 #include "base/clock_time.h"
 #include "base/config.h"
+#include "base/job.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/economy/holdings.h"

@@ -3,9 +3,13 @@
 #include <crypt.h>
 
 #include <algorithm>
-#include <cstring>
+#include <chrono>
+#include <map>
 #include <memory>
+#include <mutex>
+#include <optional>
 #include <semaphore>
+#include <stdexcept>
 
 #include "base/string_util.h"
 #include "base/text.h"
@@ -201,17 +205,28 @@ std::string NameOf(Service& service, int64_t friendId) {
 
 Page LoginPage(const Visit& visit) { return {visit, "Your account", "アカウント"}; }
 
-std::string AskForPassword(Service& service, const Visit& visit, const Token& game,
-                           const char* english = "", const char* japanese = "") {
+std::string AskForPassword(const Visit& visit, const std::string& realm, const char* english = "",
+                           const char* japanese = "") {
     Page page = LoginPage(visit);
-    page.Say("The realm of <0> will be linked.", "<0>さんの王国と連携します。",
-             NameOf(service, game.friendId));
+    page.Say("The realm of <0> will be linked.", "<0>さんの王国と連携します。", realm);
     if (*english) page.Say(english, japanese);
     page.Add("<form method=post>");
     for (const char* name : {"keyword1", "keyword2", "keyword3"}) page.Hide(name, visit[name]);
     page.Input("name", "text", "Name", "名前")
         .Input("password", "password", "Password", "パスワード");
     page.Button("login", "Log in", "ログイン").Button("new", "New account", "新しいアカウント");
+    return page.Add("</form>").Text();
+}
+std::string AskForConfirmation(const Visit& visit, const std::string& realm,
+                               const std::string& confirm) {
+    Page page = LoginPage(visit);
+    page.Say("Is <0> your own realm? Whoever rules it can fetch the saves of your account.",
+             "<0>さんはあなたの王国ですか？この王国からアカウントのセーブデータを受け取れます。",
+             realm);
+    page.Add("<form method=post>");
+    for (const char* name : {"keyword1", "keyword2", "keyword3"}) page.Hide(name, visit[name]);
+    page.Hide("confirm", confirm);
+    page.Button("yes", "Yes, link it", "はい、連携します").Button("no", "No", "いいえ");
     return page.Add("</form>").Text();
 }
 
@@ -260,46 +275,39 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
 // Whoever follows a stranger's address would tie the stranger's game to his own account. So the
 // page names the realm, and asks once more.
 std::string LinkPage(Service& service, const Visit& visit) {
+    const std::string &key = visit["keyword2"], &action = visit["do"];
+    Database& players = service.players;
     std::optional<Token> game;
+    std::string realm;
+    bool isLinked = false;
     {
-        Database::Transaction transaction(service.players);
+        Database::Transaction transaction(players);
         game = ReadToken(service, visit["keyword3"]);
+        if (game) realm = NameOf(service, game->friendId);
+        if (game && visit.isPost && action == "yes")
+            if (std::string account = TakeToken(service, visit["confirm"]); !account.empty()) {
+                players.Ask("REPLACE INTO links VALUES (?, ?, ?)", key, game->friendId, account);
+                isLinked = true;
+            }
         transaction.Keep();
     }
-    const std::string& key = visit["keyword2"];
     if (!game || key.empty() || key.size() > 64)
         return LoginPage(visit)
             .Say("This address has grown old. Please come from the game again.",
                  "ページの有効期限が切れました。もう一度ゲームから開いてください。")
             .Text();
-    const std::string& action = visit["do"];
-    if (!visit.isPost || action == "no") return AskForPassword(service, visit, *game);
-    if (action == "yes") {
-        Database::Transaction transaction(service.players);
-        std::string account = TakeToken(service, visit["confirm"]);
-        if (!account.empty())
-            service.players.Ask("REPLACE INTO links VALUES (?, ?, ?)", key, game->friendId,
-                                account);
-        transaction.Keep();
-        if (account.empty()) return AskForPassword(service, visit, *game);
+    if (isLinked)
         return LoginPage(visit)
             .Say("Linked. Please go back to the game.", "連携しました。ゲームに戻ってください。")
             .Text();
-    }
+    if (!visit.isPost || (action != "login" && action != "new"))
+        return AskForPassword(visit, realm);
     LoginResult login = Login(service, visit, action == "new");
-    if (login.account.empty())
-        return AskForPassword(service, visit, *game, login.english, login.japanese);
-    Database::Transaction transaction(service.players);
-    Page page = LoginPage(visit);
-    page.Say("Is <0> your own realm? Whoever rules it can fetch the saves of your account.",
-             "<0>さんはあなたの王国ですか？この王国からアカウントのセーブデータを受け取れます。",
-             NameOf(service, game->friendId));
-    page.Add("<form method=post>");
-    for (const char* name : {"keyword1", "keyword2", "keyword3"}) page.Hide(name, visit[name]);
-    page.Hide("confirm", MakeToken(service, login.account, game->friendId));
-    page.Button("yes", "Yes, link it", "はい、連携します").Button("no", "No", "いいえ");
+    if (login.account.empty()) return AskForPassword(visit, realm, login.english, login.japanese);
+    Database::Transaction transaction(players);
+    std::string confirm = MakeToken(service, login.account, game->friendId);
     transaction.Keep();
-    return page.Add("</form>").Text();
+    return AskForConfirmation(visit, realm, confirm);
 }
 
 std::string Table(const std::vector<Row>& rows) {

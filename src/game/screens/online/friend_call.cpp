@@ -11,6 +11,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"

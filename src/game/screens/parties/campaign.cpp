@@ -68,8 +68,8 @@ class Campaign final : public SubForm {
         List<int> ids;
         for (const Friend& other : MyFriend::GetInstance().friendList())
             ids.push_back(other.friendId);
-        Fetch<GameFriendManager::Rows> fetch = [=,
-                                                ask = GameFriendManager::CgiGetCampaignData(ids)] {
+        auto ask = GameFriendManager::CgiGetCampaignData(ids);
+        Fetch<GameFriendManager::Rows> fetch = [before, ask] {
             if (before) before();
             MorvoService::ConnectTime();
             return ask();

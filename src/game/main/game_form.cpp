@@ -36,6 +36,7 @@
 #include "game/map/land_place_system.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
+#include "game/online/notify_manager.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
@@ -343,6 +344,9 @@ void GameForm::GreetOnReturn() {
     CheckLoginBonus();
     world_->system<BattleScoreSystem>().CheckRanking(false);
     world_->system<BonusButtonSystem>().LotExContents();
+    NotifyManager::UpdateValues();
+    for (const std::string& value : NotifyManager::TakeValues())
+        MyBilling::GetInstance().AddNotifyBonus(value);
     MyBilling::GetInstance().UpdateApplyTask();
     MeetNeighbours();
 }

@@ -18,6 +18,7 @@
 #include "game/online/backup.h"
 #include "game/online/migration.h"
 #include "game/online/morvo_service.h"
+#include "game/online/notify_manager.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
@@ -88,8 +89,11 @@ void Main::OnDraw() {
     }
 }
 
+void Main::OnSuspend() { NotifyManager::DoNotify(); }
+
 // Long enough away, and another day may have begun at the service.
 void Main::OnResume() {
+    NotifyManager::DoCancel();
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
     if (MorvoService::GetInstance().IsLogin())

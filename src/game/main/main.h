@@ -15,6 +15,7 @@ class Main final : public IApplication {
     void OnUpdate() override;
     void OnDraw() override;
     void OnLeave() override;
+    void OnSuspend() override;
     void OnResume() override;
 
   private:

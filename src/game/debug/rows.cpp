@@ -546,10 +546,8 @@ constexpr Row ROWS[] = {
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
     /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ", Run, SendArenaTeam},
-    /* 123 */ {"ｴﾘｱﾌﾟﾚｲ可にする"},
-    /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
-    /* 125 */ {"特殊宝箱開封"},
     /* 123 */ {"ｴﾘｱﾌﾟﾚｲ可にする", AreaGroup, RaiseAreaGroup},
+    /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
     /* 125 */ {"特殊宝箱開封", Run, OpenTestBox},
     /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ", Run, FightStoredTeam},
     /* 127 */ {"平和度 100 %", Run, BringPeace},

@@ -53,6 +53,9 @@ void AddOwnTeam(World& world, const BossConquest& conquest, TeamMember& own) {
     Entities members = conquest.Members();
     if (!members.empty()) own.Leader = &members.back()->Clone(world, false);
     own.Entities = BattleForm::StandIns(world, members);
+    auto monsters = own.Entities.begin() + std::ptrdiff_t(members.size());
+    for (const Entity* helper : conquest.Friends())
+        monsters = std::next(own.Entities.insert(monsters, &helper->Clone(world, false)));
     for (const Entity* guest :
          Realm().system<VisitorSystem>().SearchStayingAdventurers(conquest.town()))
         own.Entities.push_back(StandIn(world, *guest));

@@ -67,6 +67,7 @@ SubFormRef MakeDialog(std::string_view text, std::string_view buttons = "了解"
 SubFormRef MakeDialog(DialogKind kind, std::string_view text, std::string_view buttons = "了解",
                       DialogResultMethod method = {}, const DialogOptions& options = {});
 SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost);
+bool HasStaminaFor(int cost);  // if not, it offers to fill the realm up
 SubFormRef MakeTimeShorteningDialog(std::string_view text, int cost,
                                     std::function<int64_t()> getRemainingTimeSeconds,
                                     std::function<void()> execute, bool isReconfirmation = false);

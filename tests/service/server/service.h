@@ -94,7 +94,7 @@ struct Script {
 };
 using Scripts = std::vector<Script>;
 extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, moveScripts;
-extern const Scripts houseScripts, testScripts;
+extern const Scripts houseScripts, accountScripts, testScripts;
 
 // ---- Small things that several of them need
 

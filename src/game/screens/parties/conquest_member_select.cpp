@@ -44,10 +44,10 @@ class ConquestMemberSelect final : public SubForm {
           conquest_(conquest),
           boss_(std::dynamic_pointer_cast<BossConquest>(conquest)),
           dungeon_(std::dynamic_pointer_cast<DungeonConquest>(conquest)),
-          party_(conquest) {}
+          party_(conquest, true) {}
 
   private:
-    enum Button { MEMBERS, START, CANCEL, CLOSE_AREA, PREVIOUS, NEXT };
+    enum Button { MEMBERS, FRIENDS, START, CANCEL, CLOSE_AREA, PREVIOUS, NEXT };
 
     TownSystem& towns() const { return world_->system<TownSystem>(); }
     Entity* town() const { return towns().currentTown(); }
@@ -64,6 +64,8 @@ class ConquestMemberSelect final : public SubForm {
         switch (button) {
             case MEMBERS:
                 return Push(party_.OpenList(false)), void();
+            case FRIENDS:
+                return Push(party_.OpenFriends()), void();
             case START:
                 if (party_.members().empty()) return;
                 return Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}},
@@ -135,7 +137,7 @@ class ConquestMemberSelect final : public SubForm {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
             party_.DrawFigures(g, 118, 138, loopCounter_);
         });
-        party_.DrawMemberBox(g, 59, 51, MEMBERS);
+        party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
         DrawStaminaBox(g, fmt::to_string(party_.Cost()), 84, 91, 70, 16, Rgb(0x98, 0x6C, 0x3A),
                        Rgb(0xFD, 0xF7, 0xCB));
         DrawTown(g, 13, 164);

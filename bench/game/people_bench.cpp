@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "game/fixture/village.h"
 
@@ -8,19 +8,18 @@ using namespace game;
 
 namespace {
 
-// Five hundred people from one morning to the next; "longest" is the update that took most.
+// Five hundred people from one morning to the next; "longest" is the update that took most of the
+// processor, whatever else ran on the machine.
 void LiveADay(benchmark::State& state) {
     constexpr int kDay = 4320;
-    using Clock = std::chrono::steady_clock;
     Village village(500);
     village.Live(kDay);  // until everybody has found something to do
     double longest = 0;
     for (auto _ : state)
         for (int i = 0; i < kDay; i++) {
-            auto begin = Clock::now();
+            std::clock_t begin = std::clock();
             village.Live(1);
-            std::chrono::duration<double, std::milli> took = Clock::now() - begin;
-            longest = std::max(longest, took.count());
+            longest = std::max(longest, double(std::clock() - begin) * 1000 / CLOCKS_PER_SEC);
         }
     state.counters["longest ms"] = longest;
 }

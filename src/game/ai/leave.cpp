@@ -1,4 +1,5 @@
 #include "game/ai/ai_system.h"
+#include "game/ai/gather.h"
 #include "game/ai/senses.h"
 #include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
@@ -10,14 +11,26 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/skill_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"
 
 namespace game {
 
+using Human = HumanComponent;
+
+void AISystem::ExitHumanState(Entity& e, int currentState, int nextState) {
+    if (currentState == Human::STATE_SLEEP)
+        WakeUp(e);
+    else if (currentState == Human::STATE_GATHER)
+        Ai::CancelMaterialGatherReserve(e);
+    if (nextState != Human::STATE_DOWN) return;
+    e.ai().RemoveAllCommands();
+    e.speed() = {};
+}
+
 bool AISystem::CanRemoveResident(const Entity& e) {
-    using Human = HumanComponent;
     if (e.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY) ||
         !StateTable::CanChange(e, Human::STATE_DELETE))
         return false;
@@ -33,14 +46,14 @@ bool AISystem::CanRemoveResident(const Entity& e) {
 void AISystem::RemoveResident(Entity& e, Leaving leaving) {
     if (!IsAlive(&e)) return;
     e.world().DestroyEntity(e.ai().bl.Pop(BKL::SWEAT_ENTITY_ID, -1));
-    e.human().FlagOff(HumanComponent::FLAG_SWEAT);
+    e.human().FlagOff(Human::FLAG_SWEAT);
     if (leaving.returnEquips && e.hasEquip())
         for (int slot = 0; slot < EquipComponent::SLOT_END; slot++)
             if (!e.equip().GetEquipData(slot)->Check(EquipData::FLAG_EMPTY))
                 e.equip().SetEquipEmpty(slot);
     if (leaving.returnSkills && e.hasSkill()) e.skill().RemoveAllSkills(e, true);
     e.world().Send(EventType::HumanDied, &e);
-    ChangeState(e, HumanComponent::STATE_THINKING, 0);
+    ChangeState(e, Human::STATE_THINKING, 0);
     TownSystem::DetachResident(e);
     if (e.hasResident()) e.RemoveResident();
     if (leaving.destroy) e.Destroy();

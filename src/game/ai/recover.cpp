@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
-#include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
@@ -272,8 +271,7 @@ bool AISystem::SearchAndRescue(Entity& e) {
     if (first == wounded.end()) return false;
     Entity* victim = *first;
     towns.RemoveWounded(victim);
-    Ai::CancelMaterialGatherReserve(e);
-    if (ai.state == Human::STATE_SLEEP) WakeUp(e);
+    ExitHumanState(e, ai.state, Human::STATE_RESCUE);
     ai.RemoveAllCommands();
     e.speed().vx = e.speed().vz = 0;
     ai.priorityState = ai.nextState = 0;

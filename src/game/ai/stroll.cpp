@@ -59,7 +59,7 @@ void Ai::UpdateWander(Entity& e) {
             return;
         }
         case kBack:
-            return AISystem::ToNextStateImmediate(e, 0);
+            return AISystem::ChangeState(e, HumanComponent::STATE_THINKING, 0);
         default:  // somebody cut the walk short
             if (ai.scripts.empty()) ai.phase = kChoose;
     }

@@ -113,11 +113,12 @@ void DungeonConquestSystem::Update(int) {
         std::erase_if(c.effectList, [](GameObject& object) {
             return ++object.effect->frame >= object.effect->maxFrame;
         });
+        auto step = kSteps[c.state];
         if (!c.dungeon()) {
             Abandon(c);
-        } else if (kSteps[c.state]) {
+        } else if (step) {
             c.frame++;
-            (this->*kSteps[c.state])(c);
+            (this->*step)(c);
         }
     }
     std::erase_if(conquests_, [](const auto& conquest) { return conquest->isOver; });

@@ -43,6 +43,7 @@
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/login_bonus.h"
 #include "game/progress/my_billing.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
@@ -377,6 +378,7 @@ void GameForm::MeetNeighbours() {
                                        MyFriend::GetInstance().RefreshFriendList(std::move(lists));
                                    }},
           Lane::Service);
+    if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
 }
 
 void GameForm::PlayBgm() {

@@ -290,9 +290,12 @@ SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);
 SubFormRef CreateSurveyResult(const SurveyResult& result);
 SubFormRef CreateReturnFromSurvey(Entity* surveyor);
 SubFormRef CreateArenaSelect();
+SubFormRef CreateRandomArena();              // against whoever stands on the island
+SubFormRef CreateTargetArena(int friendId);  // … whom one remembers
 SubFormRef CreateArenaHistory(int page);
 SubFormRef CreateArenaResultReward(bool won);
 SubFormRef CreateArenaResultPoint(int won);
+SubFormRef CreateArenaResultPointSrever(int winCount, int loseCount);  // of attacks by others
 SubFormRef CreateArenaResultRequest();
 SubFormRef CreateBattleScoreRankingSend();
 SubFormRef CreateBattleScoreRankingResult();

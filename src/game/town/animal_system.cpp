@@ -6,6 +6,7 @@
 #include "game/ai/senses.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/data/area_data.h"
+#include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -20,6 +21,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
+#include "game/town/land_system.h"
 #include "game/view/cell_culling_system.h"
 
 namespace game {
@@ -63,13 +65,17 @@ void AnimalSystem::Update(int) {
         if (IsAlive(feed) && feed->hasFacility()) Attract(*feed);
 }
 
+// Where a menagerie is kept, one of them is an animal for show.
 void AnimalSystem::Attract(Entity& feed) {
     constexpr int kAtOnce = 3;
     FacilityComponent& facility = feed.facility();
-    auto comesFromHere = [&](const Entity* animal) { return ComesFrom(*animal, feed); };
-    if (facility.isUseCountLocked() || std::ranges::count_if(wild_, comesFromHere) >= kAtOnce ||
-        !GenerateAnimal(At(feed), feed, false))
-        return;
+    int pastoral = 0, forShow = 0;
+    for (const Entity* animal : wild_)
+        if (ComesFrom(*animal, feed)) (Suits(*animal, true) ? forShow : pastoral)++;
+    if (facility.isUseCountLocked() || pastoral + forShow >= kAtOnce) return;
+    bool forZoo = forShow == 0 && world_.system<LandSystem>().IsThereLandOfCategory(
+                                      facility.belongTown, HouseData::CATEGORY_ZOO);
+    if (!GenerateAnimal(At(feed), feed, forZoo)) return;
     Param::AddValue(&feed, Param::UseCount, 1);
     if (Param::GetRate(&feed, Param::UseCount) > 99)
         facility.FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);

@@ -117,7 +117,7 @@ void LandSystem::SetupHouse(Entity& land) {
     const HouseData& house = plot.houseData();
     Entity* owner = plot.owner();
     // Within the fence: the bed in the upper corner, the rest along the walls, the till in the
-    // middle.
+    // middle, or across from the bed where there is none.
     Rect room{plot.xi + 1, plot.yi + 1, plot.width - 2, plot.height - 2};
     Entities furnitures;
     auto place = [&](int chipId, int dir, auto cellFor) {
@@ -144,7 +144,8 @@ void LandSystem::SetupHouse(Entity& land) {
         return Location{room.Right() - w, room.Bottom() - h};
     });
     place(house.regiId, Direction::UP, [&](int w, int h) {
-        return Location{room.x + (room.width - w) / 2, room.y + (room.height - h) / 2};
+        return Location{room.x + std::max((room.width - w) / 2, 1),
+                        room.y + std::max((room.height - h) / 2, 1)};
     });
     for (Entity* furniture : furnitures) {
         const Chip& chip = furniture->mapChip().GetData();
@@ -166,12 +167,16 @@ void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
         Entity* land = GetLandHits(world_, chip->cell());
         if (!land) continue;
         std::erase(land->land().furnitures, chip);
-        if (!chip->hasFacility() ||
-            !chip->mapChip().GetData().facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
-            continue;
-        for (Entity* lodger : chip->facility().EnumerateAssignedStaffs())
-            LandPlaceSystem::RemoveLodger(land, lodger);
+        if (!chip->hasFacility()) continue;
+        for (Entity* lodger : chip->facility().EnumerateAssignedStaffs()) LoseBed(*chip, *lodger);
     }
+}
+
+// A lodger without a bed moves out; whoever only sat on it stays.
+void LandSystem::LoseBed(const Entity& bed, Entity& e) {
+    bool sits = e.hasAI() && e.ai().bl.Get(BKL::USE_FURNITURE_ENTITY_ID, -1) == bed.id();
+    if (!sits && bed.facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
+        LandPlaceSystem::RemoveLodger(GetLandHits(bed.world(), bed.cell()), &e);
 }
 
 // ---- Those who live there

@@ -155,8 +155,8 @@ bool LandSystem::IsHouseowner(const Entity* resident) {
 }
 
 bool LandSystem::HasRoomFor(const Entity* land, const HouseData& house) {
-    bool hasCounter = house.type == HouseData::TYPE_STORE && house.regiId != -1;
-    return IsAlive(land) && (!hasCounter || land->land().size > LandComponent::SIZE_S);
+    bool sells = house.type == HouseData::TYPE_STORE && house.regiId != -1 && house.shelfId != -1;
+    return IsAlive(land) && (!sells || land->land().size > LandComponent::SIZE_S);
 }
 
 void LandSystem::SetHouseId(Entity* land, int houseDataId) {

@@ -64,6 +64,7 @@ class LandSystem final : public BaseSystem {
                                            const std::function<bool(const Entity&)>& isOfKind);
 
     static void SetupHouse(Entity& land);                  // its furniture comes in
+    static void LoseBed(const Entity& bed, Entity& e);     // it is carried off from under somebody
     static void ChangeToEntranceBuildState(Entity& land);  // lets the player place the entrance
     bool DestroyLand(Entity* land);                        // with all that stands on it
     Entity* GetLastSelectLand() const { return lastSelectLand_; }

@@ -37,7 +37,6 @@
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
 #include "game/map/chip_place_system.h"
-#include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/progress/event_scripts.h"
@@ -337,9 +336,8 @@ void TownSystem::Dismiss(Entity& e) {
             staff->ai().bi.Set(BKI::ADVENTURER_STAYING_DAY_COUNT, Define::ADVENTURER_STAYING_DAYS);
         } else if (staff->hasOwnerPlayer()) {
             staff->ownerPlayer().stayLife = 0;
-        } else if (staff->hasResident() &&
-                   e.facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE)) {
-            LandPlaceSystem::RemoveLodger(LandSystem::GetLandHits(world_, e.cell()), staff);
+        } else if (staff->hasResident()) {
+            LandSystem::LoseBed(e, *staff);
         }
     }
     DetachAllStaffs(e);

@@ -1,7 +1,8 @@
-// Beetles and fish on their way to the hall where everybody can look at them.
+// Beetles, fish and animals on their way to the hall where everybody can look at them.
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/data/collection_data.h"
+#include "game/data/monster_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
@@ -9,13 +10,15 @@
 
 using namespace game;
 
-TEST_CASE("who lives with beetles catches one in the morning and brings it to the hall") {
+TEST_CASE("who lives with beetles or owls catches one in the morning and brings it to the hall") {
     struct Trade {
         const char* spot;
         int house, category;
     };
-    for (const Trade& trade : {Trade{"虫スポット", 15, CollectionData::CATEGORY_INSECT},
-                               Trade{"釣り堀", 16, CollectionData::CATEGORY_FISH}}) {
+    constexpr int kAnimals = -1;
+    for (const Trade& trade :
+         {Trade{"虫スポット", 15, CollectionData::CATEGORY_INSECT},
+          Trade{"釣り堀", 16, CollectionData::CATEGORY_FISH}, Trade{"えさ台", 17, kAnimals}}) {
         CAPTURE(trade.house);
         FirstTown realm;
         World& world = realm.world;
@@ -31,6 +34,8 @@ TEST_CASE("who lives with beetles catches one in the morning and brings it to th
             int sum = 0;
             for (const CollectionData& piece : Data::collectionData)
                 if (piece.category == trade.category) sum += piece.stock();
+            for (const MonsterData& animal : Data::monsterData)
+                if (trade.category == kAnimals) sum += animal.stock();
             return sum;
         };
         realm.Build(trade.spot);

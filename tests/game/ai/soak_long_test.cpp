@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <doctest/doctest.h>
 
 #include "game/fixture/soak.h"
@@ -12,3 +14,12 @@ TEST_CASE("ten villages live through a month, whatever happens to them") {
 }
 
 TEST_CASE("five hundred people live through a month") { Soak({.people = 500}).LiveThrough(30); }
+
+TEST_CASE("a year of five hundred people leaves nothing in memory but the numbers of the dead") {
+    constexpr int kYear = 12, kDay = 4320, kMostADay = 1'200'000;  // 20 MB an hour
+    Village village(500);
+    village.Live(kYear * kDay);  // until all lists have their room
+    size_t before = mallinfo2().uordblks;
+    village.Live(kYear * kDay);
+    CHECK(mallinfo2().uordblks < before + kYear * kMostADay);
+}

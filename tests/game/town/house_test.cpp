@@ -1,12 +1,16 @@
 // A house, from the plot to the death of its owner.
 #include "base/cell_util.h"
+#include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
 #include "game/data/house_data.h"
+#include "game/debug/towns.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/plan.h"
 #include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/wall_place_system.h"
 #include "game/town/land_system.h"
@@ -167,4 +171,28 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(s.Plan(*empty) == "rrrr\nrrrr\nrrrr\nrrrr\n");
     CHECK(empty->land().flag == LandComponent::FLAG_GIVE);
     s.Run(100);
+}
+
+TEST_CASE("a lodger's bed is carried off: who slept there moves out, who only sat on it does not") {
+    Settlement s;
+    Entity &owner = s.Settle(), &lodger = s.Settle();
+    Location corner = s.FindRoom(), nook{corner.x + 2, corner.y + 1};
+    Entity& land = BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = owner});
+    ChipPlaceSystem::PlaceChip(s.world,
+                               {.xi = nook.x, .yi = nook.y, .chip = &s.Chip("下宿のベッド")});
+    Entity& bed = *MapSystem::GetMapChip(s.world, nook.x, nook.y, true);
+    REQUIRE(bed.facility().NotAnyStaff());
+    SUBCASE("who slept there") {
+        bed.facility().AssignStaff(&lodger);
+        LandPlaceSystem::AddLodger(&land, &lodger);
+        REQUIRE(lodger.resident().isLivingHouse());
+    }
+    SUBCASE("who sat on it") {
+        Remember(owner, BKL::USE_FURNITURE_ENTITY_ID, bed);
+        AISystem::ChangeState(owner, HumanComponent::STATE_USE_FURNITURE, 0);
+        REQUIRE(bed.facility().IsAssigned(&owner));
+    }
+    DestructSystem::DestructChip(bed, false, false, false);
+    CHECK_FALSE(lodger.resident().isLivingHouse());
+    CHECK(LandSystem::IsHouseowner(&owner));
 }

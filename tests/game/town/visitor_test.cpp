@@ -199,7 +199,6 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
         return false;
     };
     REQUIRE(furnish(kind));
-    REQUIRE(furnish(*MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_REGISTER)));
     harbour.Live(2);
     const FacilityComponent* bed = nullptr;
     for (const Entity* thing : inn.land().furnitures)

@@ -115,6 +115,7 @@ Listener::Listener(Service& service, int port, bool clock)
 Listener::~Listener() = default;
 
 void Listener::Run() { server_->listen_after_bind(); }
+bool Listener::IsRunning() const { return server_->is_running(); }
 void Listener::Stop() { server_->stop(); }
 
 }  // namespace service

@@ -56,6 +56,10 @@ CREATE TABLE IF NOT EXISTS scores (
     day INTEGER, friendid INTEGER, score INTEGER, PRIMARY KEY (day, friendid)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS scores_best ON scores (day, score);
 
+CREATE TABLE IF NOT EXISTS highscores (friendid INTEGER PRIMARY KEY, score INTEGER, time INTEGER);
+CREATE INDEX IF NOT EXISTS highscores_best ON highscores (score);
+CREATE TABLE IF NOT EXISTS house_files (name TEXT PRIMARY KEY, hash TEXT, data BLOB);
+
 CREATE TABLE IF NOT EXISTS moves (
     code TEXT PRIMARY KEY, userid INTEGER, state INTEGER, time INTEGER,
     completer TEXT) WITHOUT ROWID;  -- the device that has taken it
@@ -121,11 +125,12 @@ std::string Unscramble(const std::string& hidden) {
     return {bytes.begin(), bytes.end()};
 }
 
-const Script* FindScript(std::string_view name) {
+const Script* FindScript(std::string_view name, bool forTests) {
     for (const Scripts* field : {&playerScripts, &rowScripts, &friendScripts, &arenaScripts,
-                                 &moveScripts, &accountScripts})
+                                 &moveScripts, &houseScripts, &accountScripts,
+                                 &testScripts})
         for (const Script& script : *field)
-            if (script.name == name) return &script;
+            if (script.name == name && (forTests || field != &testScripts)) return &script;
     return nullptr;
 }
 
@@ -231,7 +236,7 @@ void Service::Recognise(Question& question) {
 }
 
 std::string Service::Do(Question& question) {
-    const Script* script = FindScript(question.script);
+    const Script* script = FindScript(question.script, isForTests);
     if (!script) throw Refusal{ERROR_PARAM_NG};
     Database::Transaction transaction(players);
     auto closed = players.Find("SELECT value FROM settings WHERE name = 'maintenance'");

@@ -67,6 +67,8 @@ class Service {
     std::string Setting(const std::string& name);
     void Set(const std::string& name, const std::string& value);
 
+    bool isForTests = false;  // then it also does what no player may ask for
+
     Database players;
     Database saves;  // large, so that writing them holds nobody up
 
@@ -91,8 +93,8 @@ struct Script {
     Work work = Work::Quick;
 };
 using Scripts = std::vector<Script>;
-extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, moveScripts,
-    accountScripts;
+extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, moveScripts;
+extern const Scripts houseScripts, accountScripts, testScripts;
 
 // ---- Small things that several of them need
 

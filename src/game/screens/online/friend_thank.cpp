@@ -52,7 +52,7 @@ std::shared_ptr<GameFriend> FindSent(int friendId) {
 void DrawSpeaker(Graphics& g, const std::string& text, const Entity& who, int frame) {
     DrawBackdrop(g, [&] {
         DrawFukidashi(g, text, AppData::ColorBlue, 84, 56, 130, 46, 24, kMiddle);
-        DrawHuman(g, who, 52, 142, {.dir = 1, .frame = frame, .scale = 200});
+        DrawHuman(g, who, 52, 146, {.dir = 1, .frame = frame, .scale = 200});
     });
 }
 
@@ -107,17 +107,17 @@ class FriendThank final : public SubForm {
         DrawWindow(g, "フレンドにお礼");
         Entity& who = sent_->GetFriendCharaEntity();
         DrawSpeaker(g, text_, who, loopCounter_);
-        g.DrawStringBold(Language::LT("ﾌﾚﾝﾄﾞ <0>さん", sent_->name), 118, 146, AppData::ColorBlack,
+        g.DrawStringBold(Language::LT("ﾌﾚﾝﾄﾞ <0>さん", sent_->name), 118, 148, AppData::ColorBlack,
                          Graphics::ANCHOR_CENTER);
         if (isThanked_) {
-            TextLayout::Draw(g, Language::LT("<0>さんに<br>お礼を伝えました", sent_->name), 18, 168,
-                             200, 44, AppData::ColorBlack, 4, kMiddle);
+            TextLayout::Draw(g, Language::LT("<0>さんに<br>お礼を伝えました", sent_->name), 18, 166,
+                             200, 50, AppData::ColorBlack, 4, kMiddle);
             return;
         }
         DrawButton(g,
                    fmt::format("{}  <pic={}> {}", Language::LT("お礼を伝える"),
                                Param::PicKeys[material_], kCost),
-                   18, 168, THANK, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
+                   18, 167, THANK, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
         DrawButton(g, "今回は何もしない", 18, 194, NOTHING,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
     }

@@ -1,7 +1,11 @@
 #include <algorithm>
 
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/monster_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -12,6 +16,7 @@
 #include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/map/area_system.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/screens/parties/party_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -98,11 +103,23 @@ class ConquestMemberSelect final : public SubForm {
             conquests.ExistsStartedConquest())
             return false;
         party_.Enlist(*boss_, FindKing());
+        ShowToNeighbours();
         Pop();
         conquests.StartConquest(*boss_);
         AppData::Push(CreateBossConquestDeparture(*boss_));
         AppData::ReserveAutoSave();
         return true;
+    }
+    // The best party stands for the realm in the arena.
+    void ShowToNeighbours() {
+        const AreaData& arena = Data::areaData.Get(Define::ARENA_AREA_NUMBER);
+        if (world_->system<AreaSystem>().GetAreaState(arena) != AreaData::STATE_EXPLORED) return;
+        Entities team = boss_->Members();
+        std::erase_if(team, &IsNullOrDestroyed);
+        for (size_t i = 0, people = team.size(); i < people; i++)
+            std::ranges::copy(MonsterSystem::SearchAllyMonstersInHouse(*team[i]),
+                              std::back_inserter(team));
+        if (!team.empty()) world_->system<PvPBattleSystem>().SendTeam({team.front(), team});
     }
     Entity* FindKing() const {  // null: the town has none who could walk
         Entities residents = TownSystem::GetResidents(*world_, town());

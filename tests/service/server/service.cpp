@@ -127,8 +127,7 @@ std::string Unscramble(const std::string& hidden) {
 
 const Script* FindScript(std::string_view name, bool forTests) {
     for (const Scripts* field : {&playerScripts, &rowScripts, &friendScripts, &arenaScripts,
-                                 &moveScripts, &houseScripts, &accountScripts,
-                                 &testScripts})
+                                 &moveScripts, &houseScripts, &accountScripts, &testScripts})
         for (const Script& script : *field)
             if (script.name == name && (forTests || field != &testScripts)) return &script;
     return nullptr;

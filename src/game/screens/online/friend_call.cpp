@@ -97,14 +97,14 @@ class FriendCallSelect final : public SubForm {
     // Who comes, and what he asks for.
     void DrawCalled(Graphics& g) const {
         auto sent = called_->empty() ? nullptr : Manager().GetGameFriend(called_->front());
-        if (!sent) return;
-        TextLayout::Draw(g,
-                         fmt::format("{}  {}{}  <pic=stamina>{}", sent->name, Language::LT("ﾗﾝｸ:"),
-                                     sent->rank, CalcFriendCost(*sent)),
-                         14, 27, 208, 16, AppData::ColorBlack, 0, kMiddle);
+        std::string text = Language::LT("フレンドに討伐を協力してもらおう!");
+        if (sent)
+            text = fmt::format("{}  {}{}  <pic=stamina>{}", sent->name, Language::LT("ﾗﾝｸ:"),
+                               sent->rank, CalcFriendCost(*sent));
+        TextLayout::Draw(g, text, 14, 27, 208, 16, AppData::ColorBlack, 0, kMiddle);
     }
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, "フレンドに討伐を協力してもらおう!", CLOSE_BUTTON);
+        DrawWindow(g, "フレンド選択", CLOSE_BUTTON);
         DrawCalled(g);
         DrawBox(g, 10, 43, 216, 138, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
         if (friends_.empty())

@@ -6,6 +6,7 @@
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
 #include "base/log.h"
+#include "base/profiler.h"
 #include "base/text.h"
 #include "graphics/offscreen.h"
 #include "graphics/renderer.h"
@@ -51,6 +52,7 @@ void IApplication::Update() {
     }
     if (TerminateCheck()) return;
     totalFrames_++;
+    Profiler::FrameUpdate();
     updating_ = true;
     try {
         SoundPlayer::GetInstance().UpdateJingle();

@@ -21,6 +21,8 @@ void Config::Init() {
     URL_RANKING = script("ranking");
     URL_REGIST_SCORE = script("regist_score");
     URL_GET_SCORE = script("get_score");
+    NUMB_SERVER = PORTAL_SITE + "/ncmb/";
+    MORVO_ACOUNT_SERVER = PORTAL_SITE + "/web/";
 
     bool android = APPLI_TYPE == APPLITYPE_ANDROID;
     const char* store = !android                         ? ""

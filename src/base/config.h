@@ -64,6 +64,8 @@ struct Config {
     // ---- Addresses below the portal; empty without one
     static inline std::string URL_SITE, URL_PACKAGE, URL_DATA, URL_PHP, URL_SP, URL_REGIST,
         URL_RANKING, URL_REGIST_SCORE, URL_GET_SCORE;
+    static inline std::string NUMB_SERVER, MORVO_ACOUNT_SERVER;  // accounts: scripts, pages
+    static inline std::string URL_INSTALL_LIST;  // other games of the house; there are none yet
     static void Init();  // after the service's settings are known, in the player's language
 
     // Scramble archives and saves, values of service addresses, and what goes to other games. They

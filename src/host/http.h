@@ -27,6 +27,6 @@ struct HttpOptions {
 HttpReply Fetch(const std::string& url, const HttpOptions& options = {});
 HttpReply PostForm(const std::string& url,
                    const std::vector<std::pair<std::string, std::string>>& fields,
-                   int timeoutMs = 10000);
+                   int timeoutMs = 10000, const std::string& authorization = {});
 
 }  // namespace morvo

@@ -10,6 +10,7 @@
 #include "base/string_util.h"
 #include "base/text.h"
 #include "host/host.h"
+#include "host/http.h"
 #include "io/player_prefs.h"
 #include "io/stream_util.h"
 #include "service/http.h"
@@ -200,6 +201,17 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
         if (error.code() != Http::HTTP_NG) forget();  // it was heard, and refused
         throw;
     }
+}
+
+std::string MorvoBase::ConnectPost(const std::string& url, const std::vector<std::string>& keys) {
+    constexpr int kPatience = 10'000;
+    if (IsOffline()) return "";
+    ConnectFriendId();  // the secret tells who asks
+    std::vector<std::pair<std::string, std::string>> fields;
+    for (const std::string& key : keys)
+        fields.emplace_back(fmt::format("keyword{}", fields.size() + 1), key);
+    HttpReply reply = PostForm(url, fields, kPatience, instance_->Who()->secret);
+    return reply.error.empty() ? reply.body : "";
 }
 
 int MorvoBase::ConnectFriendId() {

@@ -68,6 +68,8 @@ class MorvoBase {
     // tomorrow: until an answer has come the same `what` goes under the same number.
     static std::vector<Bytes> ConnectOnce(const std::string& what, const std::string& cgi,
                                           const std::optional<Bytes>& send, bool split);
+    // Posts a form to the pages of accounts, as keyword1, keyword2 …; empty if nothing came.
+    static std::string ConnectPost(const std::string& url, const std::vector<std::string>& keys);
     static int ConnectFriendId();  // the player's own; logs in if nobody knows it yet
     static void ConnectTime();     // sets the game's clock by the service's
     static void ConnectVersion();  // asks for the newest version

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include <list>
 #include <map>
 
 #include "base/clock_time.h"
@@ -59,6 +60,12 @@ void RunUntil(const std::function<bool()>& done) {
     CHECK(done());
 }
 
+// A client lives as long as the program: its answers may still be on their way.
+MorvoBase& NewPlayer() {
+    static std::list<MorvoBase> players;
+    return players.emplace_back();
+}
+
 struct Online {
     Online() {
         Jobs::Init();
@@ -106,7 +113,7 @@ TEST_CASE("a new player logs in, asks, and is himself again the next time") {
 
     Bytes record;
     {
-        MorvoBase player;
+        MorvoBase& player = NewPlayer();
         player.Init(100, service.address, {});
         std::string answer;
         // Nobody has to log in first.
@@ -128,17 +135,17 @@ TEST_CASE("a new player logs in, asks, and is himself again the next time") {
         RunUntil([&] { return player.Write().size() < 100; });  // nothing left to count
         record = player.Write();
     }
-    MorvoBase again;
+    MorvoBase& again = NewPlayer();
     again.Init(100, service.address, record);
     again.Start();
     RunUntil([&] { return logins == 2 && again.IsLogin(); });
     CHECK(again.GetUserId() == "7");
 
     // At another address he is nobody yet.
-    MorvoBase elsewhere;
+    MorvoBase& elsewhere = NewPlayer();
     elsewhere.Init(100, "https://brindle.invalid", record);
     CHECK(!elsewhere.CheckUserId());
-    MorvoBase home;
+    MorvoBase& home = NewPlayer();
     home.Init(100, service.address, elsewhere.Write());
     CHECK(home.GetUserId() == "7");
 }
@@ -157,7 +164,7 @@ TEST_CASE("what could not be counted is counted the next time") {
     });
     if (!service.Listen()) return;
     Online online;
-    MorvoBase player;
+    MorvoBase& player = NewPlayer();
     player.Init(100, service.address, {});
     player.Start();
     RunUntil([&] { return refused == 1; });

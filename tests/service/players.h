@@ -15,6 +15,7 @@
 struct Players {
     TemporaryFolder folder;
     service::Service service{folder.Path().string()};
+    Players() { service.isForTests = true; }
 
     std::string Ask(const morvo::Identity& who, const std::string& cgi,
                     const std::optional<morvo::Bytes>& body = std::nullopt) {

@@ -8,7 +8,7 @@ import pathlib
 import re
 import sys
 
-LAYERS = ["base", "host", "io", "language", "graphics", "app", "service", "game"]
+LAYERS = ["base", "host", "io", "language", "graphics", "app", "service", "script", "game"]
 DESKTOP_ONLY = re.compile(r"SDL|GL|EGL|curl")
 INCLUDE = re.compile(r'^\s*#\s*include\s*([<"])([^>"]+)', re.M)
 

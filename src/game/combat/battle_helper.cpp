@@ -249,7 +249,7 @@ void BattleHelper::DamageEntitiesOnCell(int xi, int yi, Entity& attacker, const 
     world.Send(EventType::Attack, blows);
 }
 
-void BattleHelper::ProcessProjectileImpact(Entity& e) {
+void BattleHelper::ProcessProjectileImpact(Entity& e, bool hurts) {
     if (!IsAlive(&e) || !e.hasCell()) return;
     World& world = e.world();
     const SkillData* skill = e.hasAttack() ? Data::skillData.Find(e.attack().skillDataId) : nullptr;
@@ -257,7 +257,8 @@ void BattleHelper::ProcessProjectileImpact(Entity& e) {
     const MapComponent& map = world.map();
     Location cell = world.system<CellSystem>().calcCell(int(p.x), int(p.z), map.stepX, map.stepZ);
     Entity* shooter = e.hasProjectile() ? e.projectile().parent : nullptr;
-    if (e.hasAttack() && IsAlive(shooter) && (shooter->hasHuman() || shooter->hasMonster()))
+    if (hurts && e.hasAttack() && IsAlive(shooter) &&
+        (shooter->hasHuman() || shooter->hasMonster()))
         DamageEntitiesOnCell(cell.x, cell.y, *shooter, skill);
 
     if (world.findSystem<MapSystem>()) {

@@ -48,7 +48,7 @@ bool IsGoodMatchAttribute(const Entity& attacker);        // stands on the groun
 // Whether a skill, an arrow or a bomb that comes down there hurts somebody.
 bool CanDamage(const Entity& attacker, Entity& receiver, const SkillData* skill);
 void DamageEntitiesOnCell(int xi, int yi, Entity& attacker, const SkillData* skill);
-void ProcessProjectileImpact(Entity& projectile);
+void ProcessProjectileImpact(Entity& projectile, bool hurts = true);
 void ProcessAttackEffect(const AttackResult<Entity>& result);  // what the player sees of it
 
 }  // namespace BattleHelper

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/combat/battle_helper.h"
+#include "game/combat/define.h"
 #include "game/data/param.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
@@ -73,6 +74,21 @@ void BattleScoreSystem::UpdateBattleScoreRanking(int dayNumber, int rank) {
     if (log != battleScoreLogs_.end() && log->rank == 0) log->rank = rank;
     int32_t& best = Kept(SAVEI_BEST_BATTLE_SCORE_RANK);
     if (rank >= 1 && (best < 1 || rank < best)) best = rank;
+}
+
+// Among many the best share decides, among few the place.
+int BattleScoreSystem::GetTreasureRank(int currentRank, int allNum) {
+    constexpr int kRanks = int(std::size(Define::BATTLE_SCORE_RANKING_BORDER));
+    int n = std::max(allNum, 1), rank = kRanks - 1;
+    if (n <= kRanks) {
+        rank = kRanks - currentRank;
+    } else if (n < 2 * kRanks) {
+        rank -= currentRank / 2;
+    } else {
+        auto isBetter = [&](int border) { return n - int64_t(n) * border / 100 >= currentRank; };
+        while (rank > 0 && !isBetter(Define::BATTLE_SCORE_RANKING_BORDER[rank])) rank--;
+    }
+    return std::clamp(rank, 0, kRanks - 1);
 }
 
 void BattleScoreSystem::CheckRanking(bool force) {

@@ -39,6 +39,7 @@ class BattleScoreSystem final : public BaseSystem {
     const List<BattleScoreLog>& GetBattleScoreLog() const { return battleScoreLogs_; }
     void AddBattleScoreLog(int day, int64_t point);
     void UpdateBattleScoreRanking(int dayNumber, int rank);
+    static int GetTreasureRank(int currentRank, int allNum);  // of the prize: 0 to 6
 
     // Opens yesterday's result if it is due; at most once a day unless forced.
     void CheckRanking(bool force);

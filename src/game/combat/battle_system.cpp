@@ -38,6 +38,7 @@
 #include "game/main/form_manager.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
+#include "game/online/my_friend.h"
 #include "game/progress/mission_system.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
@@ -274,6 +275,10 @@ void BattleSystem::BringHome() {
     if (won && std::ranges::any_of(
                    members, [](const Entity* e) { return IsAlive(e) && e->hasOwnerPlayer(); }))
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_FRIEND_CONQUEST, 1, -1);
+    if (won)
+        for (int id : conquest_->friendIds)
+            if (MyFriend::GetInstance().IsFriend(id))
+                AppData::Push(CreateFriendThank(id, conquest_->town()));
     for (size_t i = 0; i < members.size(); i++) {
         Entity* e = IsAlive(members[i]) ? OriginOf(*members[i]) : nullptr;
         if (!e || !e->hasHuman()) continue;

@@ -16,6 +16,8 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
@@ -39,6 +41,16 @@ Entities Conquest::Members() const {
     for (int64_t id : memberIds)
         if (Entity* e = Realm().GetEntity(id); IsAlive(e)) members.push_back(e);
     return members;
+}
+
+Entities Conquest::Friends() const {
+    Entities friends;
+    const MyFriend& known = MyFriend::GetInstance();
+    for (int id : friendIds)
+        if (auto sent = GameFriendManager::GetInstance().GetGameFriend(id);
+            sent && (known.IsFriend(id) || !known.IsReceived()))
+            friends.push_back(&sent->GetFriendCharaEntity());
+    return friends;
 }
 
 Entity* Conquest::town() const { return Realm().system<TownSystem>().SearchTown(townId); }

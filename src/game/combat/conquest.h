@@ -27,6 +27,7 @@ class Conquest {
 
     int membersNum() const { return int(memberIds.size()); }
     Entities Members() const;  // those who are alive
+    Entities Friends() const;  // characters that other players have lent
     Entity* town() const;
 
     void SendOut();  // the members set out as soon as they can

@@ -158,6 +158,7 @@ void DungeonConquestSystem::StartAdvancing(DungeonConquest& conquest) {
         }
         join(GameObject::CreateHuman(*member));
     }
+    for (Entity* helper : conquest.Friends()) join(GameObject::CreateHuman(*helper));
     for (Entity* member : members) world_.Send(EventType::ConquestStartAdvance, member);
     conquest.ChangeState(DungeonConquest::Advancing);
     Log::Info(fmt::format("[ダンジョンレベル] {}", conquest.level));

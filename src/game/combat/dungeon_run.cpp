@@ -32,6 +32,7 @@
 #include "game/main/sound.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
+#include "game/online/my_friend.h"
 #include "game/progress/mission_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -237,7 +238,7 @@ void DungeonConquestSystem::UpdateMemberKnockedOut(DungeonConquest& c) {
     constexpr int kFlies = 20;
     if (c.frame < kFlies) return;
     GameObject fallen = TakeFirst(c.memberQueue);
-    if (Entity* e = fallen.entity()) {
+    if (Entity* e = fallen.entity(); e && !e->isDraft()) {  // whom a friend lent is simply gone
         Param::SetValue(e, Param::HP, 0);
         Param::SetValue(e, Param::MP, fallen.battler->mp);
         if (e->hasHuman()) {
@@ -320,8 +321,12 @@ void DungeonConquestSystem::UpdateVictory(DungeonConquest& c) {
 }
 
 void DungeonConquestSystem::Release(DungeonConquest& c, const GameObject& member) {
-    if (member.human && member.human->ownerFriendId != -1)
-        return void(AppData::Push(CreateFriendThank(member.human->ownerFriendId, c.town())));
+    if (member.human && member.human->ownerFriendId != -1) {
+        int owner = member.human->ownerFriendId;
+        if (MyFriend::GetInstance().IsFriend(owner))
+            AppData::Push(CreateFriendThank(owner, c.town()));
+        return;
+    }
     Entity* e = member.entity();
     if (!e) return;
     Param::SetValue(e, Param::HP, member.battler->hp);

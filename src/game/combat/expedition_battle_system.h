@@ -1,12 +1,50 @@
 #pragma once
+#include <vector>
+
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
+struct CollideEventArgs;
+struct JobData;
+struct TakeDamageEventArgs;
 
-// A battle of two teams seen from the side.
+// A skirmish seen from the side, for developers. Two bosses guard the ends of a strip; people walk
+// in from both, and everybody shoots at the nearest enemy. The player sends some of each job. It
+// never ends.
 class ExpeditionBattleSystem final : public BaseSystem {
   public:
+    static constexpr int JOB_LIST_HEIGHT = 49;
+    struct Job {
+        const JobData* Data;
+        int Num = 100;  // that are left to be sent
+        int Gauge = 0;  // none before it is full, at 100
+        bool IsReady() const { return Num > 0 && Gauge >= 100; }
+    };
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+
+    const std::vector<Job>& Jobs() const { return jobs_; }
+    void OnPushJobButton(int index);
+    void DrawJobListElement(morvo::Graphics& g, int index, int x, int y) const;
+    Entity* CreateHuman(int row, int jobId, int gender, bool isAlly);
+
+  private:
+    void Shoot(Entity& shooter, Vector3 from, int skill, float speed);
+    void FindCollisions();
+    void OnCollide(const CollideEventArgs& args);
+    void OnTakeDamage(const TakeDamageEventArgs& args);
+    void OnProjectileImpact(Entity* projectile);
+
+    int loopCounter_ = 0;
+    std::vector<Job> jobs_;
+    Entity* bosses_[2] = {};  // the enemy's, and ours
+    Subset* fighters_ = nullptr;
+    Subset* shots_ = nullptr;
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/online/game_friend.h"
 #include "game/view/effect_ids.h"
 #include "game/view/sprites.h"
 #include "graphics/resource_manager.h"
@@ -38,7 +39,11 @@ int BattlerComponent::hpRate() const { return Percent(hp, maxHp); }
 int BattlerComponent::mpRate() const { return Percent(mp, maxMp); }
 const EquipData& BattlerComponent::weapon() const { return Data::equipData.Get(weaponId); }
 
-Entity* HumanComponent::entity() const { return InRealm(entityId); }
+Entity* HumanComponent::entity() const {
+    if (entityId != -1 || ownerFriendId <= 0) return InRealm(entityId);
+    auto sent = GameFriendManager::GetInstance().GetGameFriend(ownerFriendId);
+    return sent ? &sent->GetFriendCharaEntity() : nullptr;
+}
 const JobData& HumanComponent::job() const { return Data::jobData.Get(jobId); }
 Entity* MonsterComponent::entity() const { return InRealm(entityId); }
 const MonsterData& MonsterComponent::data() const { return Data::monsterData.Get(dataId); }

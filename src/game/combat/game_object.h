@@ -46,9 +46,9 @@ struct BattlerComponent {
     }
 };
 
-// For whom of the realm he stands.
+// For whom of the realm he stands, or whom a friend has lent.
 struct HumanComponent {
-    int64_t entityId = -1;
+    int64_t entityId = -1;  // −1: he is not in the realm
     int jobId = 0, gender = 0;
     int ownerFriendId = -1;  // whose he is; −1: the player's own
 

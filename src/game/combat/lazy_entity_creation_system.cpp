@@ -66,9 +66,10 @@ void LazyEntityCreationSystem::EnqueueAllyMonsterCreation(const NewMonster& mons
     });
 }
 
-// What is asked for meanwhile is made too.
+// What is asked for meanwhile is made too. Whoever cannot be made keeps nobody else back.
 void LazyEntityCreationSystem::Update(int) {
-    for (size_t i = 0; i < queue_.size(); i++) std::exchange(queue_[i], {})();
+    for (size_t i = 0; i < queue_.size(); i++)
+        if (auto create = std::exchange(queue_[i], {})) create();
     queue_.clear();
 }
 

@@ -1,12 +1,33 @@
 #pragma once
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
-// Projectiles that fly by weight and collide.
+// Shots that fly by weight. Nobody steers them: whoever fires one gives it the speed that brings it
+// down on its goal.
 class ProjectilePhysicsSystem final : public BaseSystem {
   public:
+    static constexpr float G = 9.81f;  // of speed, with every update
     using BaseSystem::BaseSystem;
+
+    void Init(World& world) override;
+    void Update(int frameCount) override;
+
+    // What flies already goes on as it does.
+    static Entity& Fire(Entity& e, Vector3 arrivalPos, float speed, Entity* parent);
+
+    // ---- The same in seconds, of which a shot of this kind takes twenty updates
+    static Entity& ShootFixedTime(Entity& e, Vector3 startPos, Vector3 targetPos, float time,
+                                  Entity* parent);
+    static Entity& Shoot(Entity& e, Vector3 startPos, Vector3 targetPos, float speed,
+                         Entity* parent);
+    static Vector2D<float> CalcVectorXYFromTime(Vector3 startPos, Vector3 targetPos, float time);
+
+  private:
+    Subset* flying_ = nullptr;
 };
 
 }  // namespace game

@@ -11,16 +11,17 @@
 #include "game/ecs/world.h"
 #include "game/view/effect_factories.h"
 #include "game/view/projection.h"
+#include "game/view/render_system.h"
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 
 namespace game {
-namespace {
 
-// Along its path, as the eye sees it.
-int AngleOf(const SpeedComponent& speed, float climb) {
+int AngleOfFlight(World& world, const SpeedComponent& speed, float climb) {
     float across = speed.vx - speed.vz, down = (speed.vx + speed.vz) / 2 - climb;
-    float angle = FastMath::Atan2(across, down);
+    const auto* render = world.findSystem<RenderSystem>();
+    bool fromSide = render && render->viewType == RenderSystem::Side;
+    float angle = fromSide ? FastMath::Atan2(-across, down) - 5 : FastMath::Atan2(across, down);
     return int(down < 0 ? angle + 180 : angle) + 90;
 }
 
@@ -33,6 +34,8 @@ void DrawTrail(World& world, const PositionComponent& p, Vector3 before) {
                         .res = 0,
                         .maxFrame = 10});
 }
+
+namespace {
 
 // One update on the way. True: it came down.
 bool Fly(Entity& e, ProjectileComponent& flight, PositionComponent& p, SpeedComponent& speed) {
@@ -49,7 +52,7 @@ bool Fly(Entity& e, ProjectileComponent& flight, PositionComponent& p, SpeedComp
     speed.vx = way.x * rapid;
     speed.vz = way.z * rapid;
     if (ModifyAnimationComponent* turn = e.findModifyAnimation())
-        turn->angle = AngleOf(speed, climb);
+        turn->angle = AngleOfFlight(e.world(), speed, climb);
 
     if (length >= 1) {
         flight.frame++;

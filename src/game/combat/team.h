@@ -1,12 +1,23 @@
 #pragma once
 #include "game/ecs/entity.h"
+#include "io/stream.h"
 
 namespace game {
 
 // One side of a fight. Its leader need not be among those who fight.
 struct TeamMember {
+    static constexpr int DATA_VERSION = 100, MONSTER_DATA_ID_OFFSET = 10000;
+
     Entity* Leader = nullptr;
     game::Entities Entities;
+
+    TeamMember() = default;
+    TeamMember(Entity* leader, game::Entities entities)
+        : Leader(leader), Entities(std::move(entities)) {}
+    // The team of another player, as he has sent it; refuses what our tables do not know.
+    TeamMember(World& world, const Bytes& teamData, bool isDraft);
+
+    Bytes UploadSerialize() const;
 };
 struct Team {
     int Id = 0;

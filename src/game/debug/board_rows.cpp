@@ -63,16 +63,21 @@ void Hunt(const Ints& term) {
 
 }  // namespace
 
-void PlaceBoards(DebugForm& menu, const Keys& keys) {
-    if (!keys.decide) return;
+void PlaceAtHall(DebugForm& menu, std::initializer_list<int> categories) {
     const Entity* town = menu.Sys<TownSystem>().currentTown();
     if (!IsAlive(town)) throw MorvoException("ﾀｳﾝﾎｰﾙなし");
-    for (int category : {MapChipData::CATEGORY_MISSION, MapChipData::CATEGORY_TROPHY,
-                         MapChipData::CATEGORY_CAMPAIGN, MapChipData::CATEGORY_SLOT_HOUSE})
+    for (int category : categories)
         for (const MapChipData& chip : Data::mapChipData)
             if (chip.category == category &&
                 !PlaceNear(menu.world(), At(*town->town().townhall), chip))
                 throw MorvoException("置く場所がありません。");
+}
+
+void PlaceBoards(DebugForm& menu, const Keys& keys) {
+    using Chip = MapChipData;
+    if (keys.decide)
+        PlaceAtHall(menu, {Chip::CATEGORY_MISSION, Chip::CATEGORY_TROPHY, Chip::CATEGORY_CAMPAIGN,
+                           Chip::CATEGORY_SLOT_HOUSE});
 }
 
 void HuntAll(DebugForm& menu, const Keys& keys) {

@@ -10,16 +10,16 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/queue_component.h"
 #include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/components/trigger_component.h"
-#include "game/ecs/subset.h"
-#include "game/ecs/world.h"
 #include "game/main/colors.h"
+#include "game/main/game_form.h"
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
+#include "game/map/town_nature_system.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/number_image.h"
-#include "game/view/projection.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -27,23 +27,6 @@ namespace {
 
 constexpr int kDigits = 99, kLargeDigits = 110;
 constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
-bool IsSeen(Pos p) { return AppData::IsInOffscreen(p.x - 24, p.y - 12, 48, 24); }
-
-void ForEachSeenCell(World& world, auto draw) {
-    const MapComponent& map = world.map();
-    for (int yi = 0; yi < map.height; yi++)
-        for (int xi = 0; xi < map.width; xi++) {
-            const Pos p =
-                AppData::ToScreenPos(world, float(xi * map.stepX), 0, float(yi * map.stepZ), true);
-            if (IsSeen(p)) draw(xi, yi, p);
-        }
-}
-
-void ForEachSeenEntity(World& world, const ComponentFilter& filter, auto draw) {
-    for (Entity& entity : world.GetSubSet(filter))
-        if (Pos p = AppData::ToScreenPos(&entity, true); IsSeen(p)) draw(entity, p);
-}
 
 void DrawCellBox(Graphics& g, Pos p, int scale) {
     DrawIsometricBox(g, float(p.x), float(p.y), float(scale * 48 / 100), float(scale * 24 / 100));
@@ -54,6 +37,25 @@ void DrawNumber(Graphics& g, int number, Pos p, int anchor = kMiddle, int digits
 }
 
 }  // namespace
+
+Pos CellOnView(World& world, Location cell) {
+    const MapComponent& map = world.map();
+    return AppData::ToScreenPos(world, float(cell.x * map.stepX), 0, float(cell.y * map.stepZ),
+                                true);
+}
+
+Location CellAtCursor(World& world) {
+    const MapComponent& map = world.map();
+    Pos cursor = GameForm::GetCursor();
+    return AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2);
+}
+
+void ForEachSeenCell(World& world, const std::function<void(int xi, int yi, Pos)>& draw) {
+    const MapComponent& map = world.map();
+    for (int yi = 0; yi < map.height; yi++)
+        for (int xi = 0; xi < map.width; xi++)
+            if (Pos p = CellOnView(world, {xi, yi}); IsCellSeen(p)) draw(xi, yi, p);
+}
 
 void DrawIsometricBox(Graphics& g, float x, float y, float w, float h) {
     const Graphics::Corner corners[] = {
@@ -161,6 +163,19 @@ void DrawTriggerInfo(Graphics& g, World& world, int) {
         DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
         DrawNumber(g, entity.trigger().stayingEntitiesNum, p, Graphics::ANCHOR_CENTER);
     });
+}
+
+void DrawTownNatureInfo(Graphics& g, World& world, int) {
+    const auto* nature = world.findSystem<TownNatureSystem>();
+    if (!nature) return;
+    for (Entity& town : world.GetSubSet(ComponentType::Town))
+        for (const Entity* e : nature->EnumerateNaturesInTown(&town)) {
+            Pos p = AppData::ToScreenPos(e, true);
+            if (!IsCellSeen(p)) continue;
+            g.SetColor(0, 255, 0, 192);
+            DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
+            DrawNumber(g, town.town().id, p, Graphics::ANCHOR_CENTER);
+        }
 }
 
 }  // namespace game

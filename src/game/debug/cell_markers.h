@@ -1,11 +1,15 @@
 #pragma once
-#include "game/game.h"
+#include <functional>
+
+#include "game/ecs/filter.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/view/projection.h"
 
 namespace morvo {
 class Graphics;
 }
 namespace game {
-class World;
 
 // For developers: what the world knows of its cells and small things, drawn onto them. `scale` is
 // the size of cell markers in percent.
@@ -18,6 +22,17 @@ void DrawCellInfo(morvo::Graphics& g, World& world, int scale);
 void DrawAreaInfo(morvo::Graphics& g, World& world, int scale);
 void DrawQueueInfo(morvo::Graphics& g, World& world, int scale);
 void DrawTriggerInfo(morvo::Graphics& g, World& world, int scale);
+void DrawTownNatureInfo(morvo::Graphics& g, World& world, int scale);
+
+// Whether a cell with its middle there can be seen.
+inline bool IsCellSeen(Pos p) { return AppData::IsInOffscreen(p.x - 24, p.y - 12, 48, 24); }
+Pos CellOnView(World& world, Location cell);
+Location CellAtCursor(World& world);  // mostly in the middle of the view
+void ForEachSeenCell(World& world, const std::function<void(int xi, int yi, Pos)>& draw);
+void ForEachSeenEntity(World& world, const ComponentFilter& filter, auto draw) {
+    for (Entity& entity : world.GetSubSet(filter))
+        if (Pos p = AppData::ToScreenPos(&entity, true); IsCellSeen(p)) draw(entity, p);
+}
 
 // A diamond about a point: filled, or its edge.
 void DrawIsometricBox(morvo::Graphics& g, float x, float y, float w, float h);

@@ -18,13 +18,19 @@ namespace game {
 namespace {
 constexpr int ROW_HEIGHT = 12, TOP = 29, LABEL_X = 25, VALUE_X = 125;
 
-// Null: nobody has built it yet.
+// Null: the list.
 std::unique_ptr<DebugPage> MakePage(int state) {
     switch (state) {
         case DebugForm::STATE_ATLAS:
             return MakeAtlasPage();
         case DebugForm::STATE_EVENTS:
             return MakeEventsPage();
+        case DebugForm::STATE_MONSTER:
+            return MakeMonsterPage();
+        case DebugForm::STATE_FRIEND:
+            return MakeFriendPage();
+        case DebugForm::STATE_USE_FACILITY:
+            return MakeFacilityPage();
         case DebugForm::STATE_GACHA:
             return MakeLotteryPage();
         default:
@@ -56,15 +62,13 @@ bool DebugForm::Init() {
 }
 
 void DebugForm::ChangeState(int state) {
-    if (ShowPage(state)) select_ = scrollValue_ = 0;
+    ShowPage(state);
+    select_ = scrollValue_ = 0;
 }
 
-bool DebugForm::ShowPage(int state) {
-    auto page = MakePage(state);
-    if (state != STATE_MAIN && !page) return Toast::Add("まだできていません"), false;
-    page_ = std::move(page);
+void DebugForm::ShowPage(int state) {
+    page_ = MakePage(state);
     SetSoftLabel(page_ ? page_->LeftLabel() : int(AppData::SOFT_NONE), AppData::SOFT_MODORU);
-    return true;
 }
 
 void DebugForm::ReplaceBy(const Ref<MyFormBase>& form) {
@@ -104,10 +108,7 @@ void DebugForm::RunRow() {
               .decide = canvas_->CheckKeyPulse(KEY_SELECT),
               .decideHeld = canvas_->CheckKeyRepeat(KEY_SELECT)};
     try {
-        if (row.act)
-            row.act(*this, keys);
-        else if (keys.decide)
-            Toast::Add("まだできていません");
+        row.act(*this, keys);
     } catch (const IntendedError&) {
         throw;
     } catch (const std::exception& error) {
@@ -197,9 +198,8 @@ void DebugForm::DrawList(Graphics& g) {
 }
 
 std::string DebugForm::TextOf(const Row& row) {
-    if (!row.act) return "-";
     try {
-        return row.value ? row.value(*this) : "";
+        return row.value(*this);
     } catch (const std::exception&) {
         return "×";  // not in this world
     }

@@ -42,7 +42,7 @@ class DebugForm final : public MyFormBase {
 
     // Opens one of the menu's own screens, or the list again at its top.
     void ChangeState(int state);
-    bool ShowPage(int state);                     // … and the list stays where it is
+    void ShowPage(int state);                     // … and the list stays where it is
     void ReplaceBy(const Ref<MyFormBase>& form);  // the menu closes, the form opens in its place
     void Message(std::string_view text);          // with one button, over the menu
 
@@ -57,7 +57,7 @@ class DebugForm final : public MyFormBase {
         int bgm = 0, se = 0, platform = 0, subForm = 0, event = 0, talk = 0, eventMessage = 0,
             getEvent = 0, job = 0, area = 0, battleArea = 0, battlePattern = 0, battleMembers = 16,
             treasure = 0, research = 0, material = 0, egg = 0, item = 0, areaGroup = 0,
-            departureMode = 0;
+            departureMode = 0, nearPlane = 0, farPlane = 1000;
     };
     Choices choice;
 
@@ -93,5 +93,8 @@ class DebugPage {
 std::unique_ptr<DebugPage> MakeAtlasPage();
 std::unique_ptr<DebugPage> MakeEventsPage();
 std::unique_ptr<DebugPage> MakeLotteryPage();
+std::unique_ptr<DebugPage> MakeMonsterPage();
+std::unique_ptr<DebugPage> MakeFriendPage();
+std::unique_ptr<DebugPage> MakeFacilityPage();
 
 }  // namespace game

@@ -6,6 +6,8 @@
 #include "base/numbers.h"
 #include "base/rect.h"
 #include "game/debug/cell_markers.h"
+#include "game/debug/entity_tags.h"
+#include "game/debug/path_view.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/position_component.h"
@@ -32,15 +34,31 @@ constexpr struct {
     int flag;
     void (*draw)(Graphics& g, World& world, int scale);
 } kMarkers[] = {
+    {V::DEBUG_DISP_ASTAR, DrawSearch},
+    {V::DEBUG_DISP_NODE_COST, DrawNodeCost},
+    {V::DEBUG_DISP_NODE_CONNECT, DrawNodeConnect},
+    {V::DEBUG_DISP_HUMAN_INFO, DrawHumanInfo},
+    {V::DEBUG_DISP_MAPCHIP_INFO, DrawMapChipInfo},
+    {V::DEBUG_DISP_FARM_INFO, DrawFarmInfo},
+    {V::DEBUG_DISP_BLOCK_INFO, DrawBlockInfo},
+    {V::DEBUG_DISP_CONSTRUCTION, DrawConstructionInfo},
     {V::DEBUG_DISP_MAP_CHIP_RECT, DrawMapChipRectInfo},
     {V::DEBUG_DISP_MATERIAL_INFO, DrawGatherableInfo},
     {V::DEBUG_DISP_TERRITORY_INFO, DrawTerritoryInfo},
     {V::DEBUG_DISP_MAP_MODIFY_INFO, DrawMapModifyInfo},
     {V::DEBUG_DISP_MAP_CHIP_COLOR_INFO, DrawMapChipColorInfo},
     {V::DEBUG_DISP_CELL_INFO, DrawCellInfo},
+    {V::DEBUG_DISP_ANIMAL_INFO, DrawAnimalInfo},
     {V::DEBUG_DISP_AREA_INFO, DrawAreaInfo},
+    {V::DEBUG_DISP_ATTACK_NODE_CONNECT, DrawNodeConnect},
+    {V::DEBUG_DISP_NATURE_INFO, DrawNatureInfo},
+    {V::DEBUG_DISP_ATTACK_NODE_COST, DrawAttackNodeCost},
+    {V::DEBUG_DISP_PROJECTILE_INFO, DrawProjectileInfo},
+    {V::DEBUG_DISP_ROUTE_INFO, DrawRouteInfo},
     {V::DEBUG_DISP_QUEUE, DrawQueueInfo},
     {V::DEBUG_DISP_TRIGGER, DrawTriggerInfo},
+    {V::DEBUG_DISP_TOWN_NATURE_INFO, DrawTownNatureInfo},
+    {V::DEBUG_DISP_AROUND_EFFECT_INFO, DrawAroundEffectInfo},
 };
 
 }  // namespace
@@ -48,6 +66,7 @@ constexpr struct {
 void DebugVisualizeSystem::SwitchDebug(int flag) {
     loopCounter_ = 0;
     CheckDebug(flag) ? DisableDebug(flag) : EnableDebug(flag);
+    RecordSearches(world(), CheckDebug(DEBUG_DISP_ASTAR));
 }
 
 void DebugVisualizeSystem::Init(World& world) {
@@ -85,6 +104,9 @@ void DebugVisualizeSystem::DrawDynamic(Graphics& g) {
     for (const auto& marker : kMarkers)
         if (CheckDebug(marker.flag)) marker.draw(g, world(), mapChipRectScale_);
 }
+
+bool DebugVisualizeSystem::NeedsDraw() { return enabled() && CheckDebug(DEBUG_DISP_AI_INFO); }
+void DebugVisualizeSystem::Draw(Graphics& g) { DrawAiInfo(g, world()); }
 
 // Whatever is switched on: the next overlay finds it.
 void DebugVisualizeSystem::OnCameraTouchClick(const Vector2D<int>& point) {

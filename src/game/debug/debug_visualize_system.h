@@ -49,6 +49,8 @@ class DebugVisualizeSystem final : public BaseSystem {
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+    bool NeedsDraw() override;
+    void Draw(morvo::Graphics& g) override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
 

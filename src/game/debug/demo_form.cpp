@@ -62,12 +62,14 @@ void DemoForm::OnInit() {
     for (int set : {AppData::RSRES_COM, AppData::RSRES_COM2, AppData::RSRES_GAUGE,
                     AppData::RSRES_BUILDING, AppData::RSRES_EFFECT})
         if (!AppData::GetResourceManager(set)) AppData::LoadResource(set);  // over the title
+    graph_.SetHighlightValueIndex(7);
     list_.Show(kListLength);
 }
 
 // ---- Keys and touches arrive as the same thing
 
 void DemoForm::OnUpdate() {
+    page_ == PAGE_GRAPH ? graph_.Update() : graph_.ResetFrame();
     if (page_ != PAGE_CONTROLS) return;
     if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Change(10);
     if (canvas_->CheckKeyRepeat(KEY_LEFT)) Change(-10);
@@ -138,8 +140,10 @@ void DemoForm::OnDraw(Graphics& g) {
         DrawList(g);
     else if (page_ == PAGE_PINCH)
         DrawPicture(g);
-    else
+    else if (page_ == PAGE_WIDGETS)
         DrawWidgets(g);
+    else
+        graph_.Draw(g, (kWidth - BarGraph::WIDTH) / 2, kTop + 50);
 }
 
 void DemoForm::DrawControls(Graphics& g) {

@@ -3,16 +3,17 @@
 #include "game/main/form_ids.h"
 #include "game/main/my_form_base.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/bar_graph.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/scroll_list.h"
 
 namespace game {
 
-// What all screens are made of, on four pages that answer finger, mouse and keys: for eyes, for
+// What all screens are made of, on a few pages that answer finger, mouse and keys: for eyes, for
 // whoever writes a screen and looks for an example, and for the robots of the tests.
 class DemoForm final : public SubForm {
   public:
-    enum Page { PAGE_CONTROLS, PAGE_LIST, PAGE_PINCH, PAGE_WIDGETS, PAGE_END };
+    enum Page { PAGE_CONTROLS, PAGE_LIST, PAGE_PINCH, PAGE_WIDGETS, PAGE_GRAPH, PAGE_END };
 
     explicit DemoForm(int depth = 1);
     // Played scripts can ask for what the form on top keeps: "expect demo amount 1234".
@@ -43,6 +44,7 @@ class DemoForm final : public SubForm {
     int amount_ = 1234, volume_ = 3;
     ScreenList list_{*this, {.cellW = 196, .cellH = 28, .gapY = 2, .height = 148}};
     int opened_ = -1;
+    BarGraph graph_{{3, 8, 14, 9, -4, -12, 0, 22, 17, 5, -1, 11}};
     int zoom_ = 100, zoomBefore_ = 100, pictureX_ = 0, pictureY_ = 0;
 };
 

@@ -12,17 +12,15 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/debug/cell_markers.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/town_component.h"
-#include "game/main/game_form.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
-#include "game/view/projection.h"
 #include "game/view/toast.h"
 
 namespace game {
@@ -39,10 +37,7 @@ Entity& CallMonster(World& world, Location at) {
 
 void CallMonster(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    const MapComponent& map = menu.world().map();
-    Pos cursor = GameForm::GetCursor();
-    CallMonster(menu.world(),
-                AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2));
+    CallMonster(menu.world(), CellAtCursor(menu.world()));
 }
 
 std::vector<Location> WildCells(World& world) {

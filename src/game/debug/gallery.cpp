@@ -52,8 +52,6 @@ Gallery::Gallery()
       ground_(LoadSet("chip.dat")),
       buildings_(LoadSet("building.dat")),
       talk_(std::make_unique<TextLayout>()) {
-    Balloon::defaultSeb = framework_->seb[3];
-    TextLayout::AddPictograph("money", common_->seb[55], 0, 1, 0, 1, 0);
     auto sound = [](const char* name) {
         return SoundBase::Load((Host::Get().ContentDir() / "sound" / name).string());
     };

@@ -2,11 +2,13 @@
 
 #include "game/data/data.h"
 #include "game/data/house_data.h"
+#include "game/debug/cell_markers.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
+#include "game/map/replace_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
@@ -42,6 +44,21 @@ void ChangeLand(DebugForm& menu, const Keys& keys) {
         return Toast::Add("先に土地をタップしてください");
     menu.ReplaceBy(CreateSubMenu(
         {.x = 60, .y = 60, .ids = {SubMenuIds::LandMove, SubMenuIds::LandResidentSwap}}));
+}
+
+void SwapBuildings(DebugForm& menu, const Keys& keys) {
+    static Entity* first = nullptr;
+    if (!keys.decide) return;
+    Location at = CellAtCursor(menu.world());
+    Entity* building = MapSystem::GetMapChip(menu.world(), at.x, at.y, true);
+    if (!IsAlive(building) || !building->hasFacility()) return Toast::Add("ここに建物はありません");
+    Entity* other = std::exchange(first, nullptr);
+    if (!IsAlive(other) || &other->world() != &menu.world()) {
+        first = building;
+        return menu.Message("次は入れ替える建物を選んでください。");
+    }
+    Toast::Add(menu.Sys<ReplaceSystem>().ReplaceChip(*other, *building) ? "入れ替えました。"
+                                                                        : "入れ替えられません");
 }
 
 void SaveMap(DebugForm& menu, const Keys& keys) {

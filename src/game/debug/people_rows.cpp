@@ -6,16 +6,14 @@
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
+#include "game/debug/cell_markers.h"
 #include "game/debug/debug_form.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/main/app_data.h"
-#include "game/main/game_form.h"
 #include "game/main/number_text.h"
 #include "game/town/town_system.h"
-#include "game/view/projection.h"
 #include "game/view/toast.h"
 
 namespace game {
@@ -24,9 +22,7 @@ namespace {
 
 // Around the cursor, which is mostly in the middle of the view.
 void Settle(World& world, const JobData& job, int gender, int right = 0, int down = 0) {
-    const MapComponent& map = world.map();
-    Pos cursor = GameForm::GetCursor();
-    Location cell = AppData::GetCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ / 2);
+    Location cell = CellAtCursor(world);
     Location at{cell.x + right, cell.y + down};
     Entity* town = world.system<TownSystem>().currentTown();
     Entity* human = world.CreateHuman({.job = job.id, .at = at, .gender = gender, .town = town});

@@ -2,6 +2,7 @@
 #include "game/debug/rows.h"
 
 #include "base/config.h"
+#include "base/profiler.h"
 #include "game/combat/guerrilla_system.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
@@ -17,17 +18,22 @@
 #include "game/data/research_data.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
+#include "game/debug/airship_form.h"
+#include "game/debug/area_rows.h"
+#include "game/debug/arena_rows.h"
 #include "game/debug/battles.h"
 #include "game/debug/board_rows.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/debug_visualize_system.h"
 #include "game/debug/demo_form.h"
+#include "game/debug/expedition_battle_form.h"
 #include "game/debug/fight_rows.h"
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
 #include "game/debug/monster_rows.h"
 #include "game/debug/people_rows.h"
+#include "game/debug/screen_rows.h"
 #include "game/debug/screens_by_name.h"
 #include "game/debug/shop_rows.h"
 #include "game/debug/town_rows.h"
@@ -43,6 +49,7 @@
 #include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
+#include "game/screens/online/late_forms.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -98,6 +105,11 @@ void ShowPage(Menu& menu, const Keys& keys) {
 template <auto make>
 void OpenForm(Menu& menu, const Keys& keys) {
     if (keys.decide) menu.Push(make());
+}
+
+template <class Form>
+void ReplaceByForm(Menu& menu, const Keys& keys) {
+    if (keys.decide) menu.ReplaceBy(std::make_shared<Form>());
 }
 
 // Left and right step through `count` things, decide does something with the chosen one.
@@ -195,17 +207,23 @@ void ChangeHour(Menu& menu, const Keys& keys) {
 
 // ---- Screens
 
-void OpenScreen(Menu& menu, int type) {
-    if (SubFormRef screen = CreateById(type))
-        menu.Push(screen);
-    else
-        Toast::Add("この画面は番号だけでは開けません");
-}
-
 void ChoosePlatform(Menu& menu, const Keys& keys) {
     if (keys.left || keys.right) menu.choice.platform ^= 1;
     Config::APPLI_TYPE =
         menu.choice.platform ? Config::APPLITYPE_IPHONE : Config::APPLITYPE_ANDROID;
+}
+
+// The planes of a camera that this game does not have
+template <int Menu::Choices::*distance, int step>
+constexpr Row PlaneRow(const char* label) {
+    return {label, Chosen<distance>, [](Menu& menu, const Keys& keys) {
+                menu.choice.*distance += step * (int(keys.right) - int(keys.left));
+            }};
+}
+
+template <int shopItem>
+void Share(Menu& menu, const Keys& keys) {
+    if (keys.decide) SharePhoto(menu, shopItem);
 }
 
 template <int flag>
@@ -258,9 +276,12 @@ constexpr NamedSound EFFECTS[] = {
     {"se_btl_guard", AppData::RESSOUND_SND_SE_BTL_GUARD},
 };
 
+constexpr const char* PROFILER_MODES[] = {"OFF", "Normal", "Unit", "Flat"};
+static_assert(std::size(PROFILER_MODES) == Profiler::ModesNum);
+
 // The number is the row's place on the screen: never insert one, later tools go to the end.
 constexpr Row ROWS[] = {
-    /*   0 */ {"遠征バトル"},
+    /*   0 */ {"遠征バトル", Open, ReplaceByForm<ExpeditionBattleForm>},
     /*   1 */ {"施設利用確認", Open, ShowPage<Menu::STATE_USE_FACILITY>},
     /*   2 */ {"イベント確認一覧", Open, ShowPage<Menu::STATE_EVENTS>},
     /*   3 */ {"モンスター", Open, ShowPage<Menu::STATE_MONSTER>},
@@ -315,14 +336,14 @@ constexpr Row ROWS[] = {
     /*  22 */ {"ﾄﾛﾌｨ 全発見", Run, FindTable<Data::trophyData, 1, "全てのﾄﾛﾌｨを発見しました。">},
     /*  23 */ {"住居 全発見", Run, FindTable<Data::houseData, 1, "全ての住居を発見しました。">},
     /*  24 */ {"全職業発見 & 権利+99", Run, FindJobs},
-    /*  25 */ {"ｽﾗｲﾄﾞﾊﾞｰ確認"},
+    /*  25 */ {"ｽﾗｲﾄﾞﾊﾞｰ確認", Run, ShowSlideBar},
     /*  26 */
     {"プラットフォーム",
      [](Menu& menu) { return Between(menu.choice.platform ? "iOS" : "Android"); }, ChoosePlatform},
     /*  27 */
     {"サブフォーム", Chosen<&Menu::Choices::subForm>,
      Choose<&Menu::Choices::subForm, [] { return int(TYPE_END); }, OpenScreen>},
-    /*  28 */ {"ハイスコア"},
+    /*  28 */ {"ハイスコア", Open, ShowHighscore},
     /*  29 */
     {"イベント", Chosen<&Menu::Choices::event>,
      Choose<&Menu::Choices::event, CountOf<Data::eventData>,
@@ -338,7 +359,9 @@ constexpr Row ROWS[] = {
     /*  32 */ {"ポップアップ", Empty, ShowPopups},
     /*  33 */ {"チュートリアル", Empty, ShowTutorialBar},
     /*  34 */ {"ミッション", Empty, ShowMissionBar},
-    /*  35 */ {"取得イベント"},
+    /*  35 */
+    {"取得イベント", [](Menu& menu) { return Between(GAIN_NAMES[menu.choice.getEvent]); },
+     Choose<&Menu::Choices::getEvent, CountOf<GAIN_NAMES>, ShowGain>},
     /*  36 */
     {"ｲﾒｰｼﾞｱﾄﾗｽ", Empty,
      [](Menu& menu, const Keys& keys) {
@@ -390,16 +413,25 @@ constexpr Row ROWS[] = {
      Choose<&Menu::Choices::job, CountOf<Data::jobData>, SettleOne>},
     /*  69 */ {"全員ダウン", Run, KnockAllDown},
     /*  70 */ {"全員 HP・MP・元気 20%", Run, TireAll},
-    /*  71 */ {"全エリア開放"},
-    /*  72 */ {"エリア探索済みにする"},
-    /*  73 */ {"全ｴﾘｱ探索済みにする"},
+    /*  71 */ {"全エリア開放", Run, OpenAllAreas},
+    /*  72 */
+    {"エリア探索済みにする", Chosen<&Menu::Choices::area>,
+     Choose<&Menu::Choices::area, CountOf<Data::areaData>, ExploreArea>},
+    /*  73 */ {"全ｴﾘｱ探索済みにする", Run, ExploreAllAreas},
     /*  74 */ {"街ランク", TownRank, ChangeTownRank},
-    /*  75 */ {"加算深度値倍率"},
-    /*  76 */ {"Clipping Plane Near"},
-    /*  77 */ {"Clipping Plane Far"},
-    /*  78 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ あり"},
-    /*  79 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ なし"},
-    /*  80 */ {"飛空艇"},
+    /*  75 */
+    {"加算深度値倍率",
+     [](Menu&) { return Between(fmt::format("x{}", AppData::Get().depthRate_ / 100)); },
+     [](Menu&, const Keys& keys) {
+         int& rate = AppData::Get().depthRate_;
+         if (keys.right) rate = std::min(rate + 1000, 100'000);
+         if (keys.left) rate = std::max(rate - 1000, 1000);
+     }},
+    /*  76 */ PlaneRow<&Menu::Choices::nearPlane, 10>("Clipping Plane Near"),
+    /*  77 */ PlaneRow<&Menu::Choices::farPlane, 10'000>("Clipping Plane Far"),
+    /*  78 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ あり", Run, Share<21>},
+    /*  79 */ {"ｽｸｼｮｼｪｱ / ﾎﾞｰﾅｽ なし", Run, Share<23>},
+    /*  80 */ {"飛空艇", Open, ReplaceByForm<AirshipForm>},
     /*  81 */
     {"ボス戦", Chosen<&Menu::Choices::battleArea>,
      Choose<&Menu::Choices::battleArea, CountOf<Data::areaData>, FightBoss>},
@@ -498,7 +530,7 @@ constexpr Row ROWS[] = {
     /* 112 */ CoinRow<ItemData::Silver>("<pic=coin_silver>"),
     /* 113 */ CoinRow<ItemData::Copper>("<pic=coin_copper>"),
     /* 114 */ {"ランクアップ", Run, OpenForm<[] { return CreateRankUp(10, 2); }>},
-    /* 115 */ {"PVPログ削除"},
+    /* 115 */ {"PVPログ削除", Run, ClearArenaLog},
     /* 116 */
     {"スロット小屋 回数",
      [](Menu&) { return Between(AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT)); },
@@ -507,21 +539,26 @@ constexpr Row ROWS[] = {
          count = std::max(count + (keys.right ? 1 : keys.left ? -1 : 0), 0);
      }},
     /* 117 */ {"国王ランクアップ", Run, PromoteRuler},
-    /* 118 */ {"フレンドお礼"},
+    /* 118 */ {"フレンドお礼", Run, ThankFriend},
     /* 119 */ {"街ﾗﾝｸ経験値満タン", Run, FillRankPoints},
     /* 120 */
     {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
-    /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ"},
-    /* 123 */ {"ｴﾘｱﾌﾟﾚｲ可にする"},
+    /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ", Run, SendArenaTeam},
+    /* 123 */ {"ｴﾘｱﾌﾟﾚｲ可にする", AreaGroup, RaiseAreaGroup},
     /* 124 */ {"リベンジ確認用", Run, OpenForm<[] { return CreateArenaHistory(1); }>},
-    /* 125 */ {"特殊宝箱開封"},
-    /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ"},
+    /* 125 */ {"特殊宝箱開封", Run, OpenTestBox},
+    /* 126 */ {"ﾃﾞｰﾀ指定ﾈｯﾄﾊﾞﾄﾙ", Run, FightStoredTeam},
     /* 127 */ {"平和度 100 %", Run, BringPeace},
     /* 128 */ {"全エリア制覇", Run, OpenForm<CreateWorldDomination>},
-    /* 129 */ {"宝箱ポップアップ"},
-    /* 130 */ {"出発画面"},
+    /* 129 */ {"宝箱ポップアップ", Run, ShowTreasurePopup},
+    /* 130 */
+    {"出発画面",
+     [](Menu& menu) {
+         return Between(AppData::LT(DEPARTURE_MODE_NAMES[menu.choice.departureMode]));
+     },
+     Choose<&Menu::Choices::departureMode, CountOf<DEPARTURE_MODE_NAMES>, ShowDeparture>},
 
     // ---- Tools of our own
     {"=====================================", Empty, Heading},
@@ -558,9 +595,21 @@ constexpr Row ROWS[] = {
     {"食べ物いっぱい", Run, FillLarders},
     {"掲示板を置く", Run, PlaceBoards},
     {"お店の準備", Run, PrepareShops},
+    {"闘技場と番付を置く", Run, PlaceArena},
+    {"島の対戦相手を見る", Run, ShowChallenger},
     {"贈り物を送る", GiftChoice, SendGift},
     {"辺境の村をつくる", Run, BuildFrontierHere},
     {"ほこらをひらく", Run, OpenChapel},
+    {"スクリプト", Run, DescribeTown},
+    {"計測", [](Menu&) { return Between(PROFILER_MODES[Profiler::Mode()]); },
+     [](Menu&, const Keys& keys) {
+         if (keys.left || keys.right || keys.decide) Profiler::ChangePattern();
+     }},
+    {"建物の入替え", Run, SwapBuildings},
+    {"全国の旅館", Open, OpenForm<CreateMatch>},
+    {"スコアランキング", Open, OpenForm<CreateRank>},
+    {"サービスのお知らせ", Open, OpenForm<CreateNews>},
+    {"言語パック", Open, OpenForm<CreateLanguagePack>},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

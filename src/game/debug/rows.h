@@ -14,12 +14,11 @@ struct Keys {
     bool left = false, right = false, decide = false, decideHeld = false;
 };
 
-// A tool of the developer menu. Both functions may throw: the menu says so and goes on. Without an
-// act, nobody has built it yet.
+// A tool of the developer menu. Both functions may throw: the menu says so and goes on.
 struct Row {
     const char* label;
-    std::string (*value)(DebugForm&) = nullptr;  // right column; asked only while it can be seen
-    void (*act)(DebugForm&, const Keys&) = nullptr;
+    std::string (*value)(DebugForm&);  // right column; asked only while it can be seen
+    void (*act)(DebugForm&, const Keys&);
 };
 
 // The place is the row's number on the screen. Rows 0 to 130 keep theirs; new tools go to the end.

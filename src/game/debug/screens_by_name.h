@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+#include <vector>
 
 #include "game/screens/open.h"
 
@@ -7,5 +8,6 @@ namespace game {
 
 // The screen that `open NAME` of a played script shows; null for an unknown one.
 SubFormRef CreateByName(std::string_view name);
+std::vector<std::string_view> ScreenNames();
 
 }  // namespace game

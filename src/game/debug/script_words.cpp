@@ -153,8 +153,8 @@ std::function<bool()> OpenScreen(const std::string& name) {
 // What a row of the developers' menu does
 std::function<bool()> RunTool(const std::string& name) {
     std::span<const Row> rows = Rows();
-    auto row =
-        std::ranges::find_if(rows, [&](const Row& r) { return AppData::LT(r.label) == name; });
+    auto row = std::ranges::find_if(
+        rows, [&](const Row& r) { return r.label == name || AppData::LT(r.label) == name; });
     if (row == rows.end()) throw MorvoException("no tool is called so");
     auto menu = std::make_shared<DebugForm>();
     FormManager::GetInstance().Push(menu);

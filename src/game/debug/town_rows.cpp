@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/deref.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -24,6 +25,7 @@
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/toast.h"
+#include "script/script_manager.h"
 
 namespace game {
 
@@ -38,7 +40,7 @@ void ChangeTownRank(DebugForm& menu, const Keys& keys) {
     if (!IsAlive(town)) return;
     if (keys.right)
         Param::AddValue(town, Param::Rank, 1);
-    else if (keys.left)
+    else if (keys.left && Param::GetValue(town, Param::Rank) > 1)
         Param::SubValue(town, Param::Rank, 1);
     towns.OnTerritoryChanged();
     int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK);
@@ -63,9 +65,19 @@ void FillRankPoints(DebugForm& menu, const Keys& keys) {
 
 void BringPeace(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    int& peace = menu.world().ostrelEntity()->ostrel().peaceRate;
+    int& peace = Deref(menu.world().ostrelEntity()).ostrel().peaceRate;
     int raise = kPeaceEverywhere - std::exchange(peace, kPeaceEverywhere);
     menu.Push(CreatePeaceRate(raise));
+}
+
+void DescribeTown(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    const Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) return Toast::Add("ﾀｳﾝﾎｰﾙなし");
+    const LuaScript::Value args[] = {town->town().name,
+                                     int64_t(menu.Sys<TownSystem>().residents().size())};
+    auto text = ScriptManager::Instance().CreateScript("town.lua").Load().Call("describe", args);
+    if (text) menu.Message(std::get<std::string>(*text));
 }
 
 void PromoteRuler(DebugForm& menu, const Keys& keys) {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "base/errors.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -243,7 +244,7 @@ class Builder {
         corner_ = plan_.corner ? *plan_.corner : FindRoom();
         ForEach('H', [&](Location at) { Put({.xi = at.x, .yi = at.y, .chip = &Hall()}); });
         Pass(world_, 1);
-        Entity& town = *towns_.currentTown();
+        Entity& town = Deref(towns_.currentTown());
         while (Param::GetValue(&town, Param::Rank) < kRank) RaiseRank(town);
         AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = kRank;
         for (const Building& building : kBuildings) {

@@ -1,6 +1,9 @@
 #include "game/debug/view_rows.h"
 
+#include <algorithm>
+
 #include "base/cell_util.h"
+#include "base/random.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -9,6 +12,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/data/treasure_data.h"
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/debug_form.h"
@@ -18,13 +22,18 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/main/resource_sets.h"
 #include "game/map/chip_place_system.h"
+#include "game/town/town_system.h"
 #include "game/view/info_system.h"
 #include "game/view/menu_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 
 namespace game {
 namespace {
@@ -92,6 +101,27 @@ void ShowMissionBar(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     auto& bars = menu.Sys<InfoSystem>();
     bars.AddPopupBar(bars.CreateMissionBar("学生男子  が  50人駅を利用する"));
+    menu.Pop();
+}
+
+void ShowTreasurePopup(DebugForm& menu, const Keys& keys) {
+    constexpr int kChests = 2;  // of the set material
+    if (!keys.decide) return;
+    List<int> pictures;
+    for (const TreasureData& chest : Data::treasureData) pictures.push_back(chest.img);
+    InfoSystem::AddPopup(
+        menu.world(),
+        AppData::LT("から<0>｢<1>｣を<2>個ゲット",
+                    fmt::format("{}\t{}\t{}", "施設", "上級倉庫 宝物", 1)),
+        InfoSystem::Header{AppData::RSRES_MATERIAL, kChests, Random::Pick(pictures)});
+}
+
+void ShowSlideBar(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    Entity* town = menu.Sys<TownSystem>().currentTown();
+    if (!IsAlive(town)) return Toast::Add("ﾀｳﾝﾎｰﾙなし");
+    auto& bars = menu.Sys<InfoSystem>();
+    bars.AddSlideBar(bars.CreateAttackNoticeBar(*town));
     menu.Pop();
 }
 
@@ -188,10 +218,18 @@ void FoundTown(DebugForm& menu, const Keys& keys) {
     Location from =
         Coordinate::IsometricToCellLocation(float(cursor.x), float(cursor.y), map.stepX, map.stepZ);
     const MapChipData& hall = FirstChip(MapChipData::CATEGORY_TOWN_HALL);
+    // The paving around it must not cover what another town has there.
+    auto& towns = menu.Sys<TownSystem>();
+    auto isFree = [&](Location at) {
+        return std::ranges::none_of(
+            CellUtil::GetRect(at.x - 1, at.y - 1, hall.sizeWidth + 2, hall.sizeHeight + 2, false),
+            [&](Location cell) { return towns.IsTownTerritory(cell.x, cell.y); });
+    };
     for (int reach = 0; reach < REACH; reach++)
         for (Location cell :
              CellUtil::GetRect(from.x - reach, from.y - reach, 2 * reach + 1, 2 * reach + 1, false))
-            if (ChipPlaceSystem::PlaceChip(world, {.xi = cell.x, .yi = cell.y, .chip = &hall}))
+            if (isFree(cell) &&
+                ChipPlaceSystem::PlaceChip(world, {.xi = cell.x, .yi = cell.y, .chip = &hall}))
                 return menu.Message("役場が建ちました。");
     menu.Message("場所がありません。");
 }

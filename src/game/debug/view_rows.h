@@ -13,6 +13,8 @@ struct Keys;
 void ShowPopups(DebugForm& menu, const Keys& keys);
 void ShowTutorialBar(DebugForm& menu, const Keys& keys);
 void ShowMissionBar(DebugForm& menu, const Keys& keys);
+void ShowTreasurePopup(DebugForm& menu, const Keys& keys);
+void ShowSlideBar(DebugForm& menu, const Keys& keys);  // that the town is attacked
 void OpenAllMenus(DebugForm& menu, const Keys& keys);
 void ShowAllEffects(DebugForm& menu, const Keys& keys);
 void FoundTown(DebugForm& menu, const Keys& keys);  // as near to the cursor as there is room

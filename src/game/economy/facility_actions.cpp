@@ -75,11 +75,11 @@ constexpr SpecialFacility kSpecialFacilities[] = {
          return CreateItemBox({.tab = ITEM_BOX_TAB_EQUIP, .mode = ITEM_BOX_MODE_BLACK_SMITH});
      }},
     {Chip::CATEGORY_CAMPAIGN, Simply<CreateCampaign>},
-    {Chip::CATEGORY_RANKING, Simply<CreateBattleScoreRankingSend>},
+    {Chip::CATEGORY_RANKING, ToNeighbours<CreateBattleScoreRankingSend>},
     {Chip::CATEGORY_JOB, Simply<CreateJobShopList>},
     {Chip::CATEGORY_MATRIAL_SHOP, Simply<CreateMaterialShopList>},
     {Chip::CATEGORY_TRIAL_SHOP, ToNeighbours<CreateTrialShopSelect>},
-    {Chip::CATEGORY_COLOSSEUM, NoNeighbour},
+    {Chip::CATEGORY_COLOSSEUM, ToNeighbours<CreateArenaSelect>},
     {Chip::CATEGORY_INHERIT, Simply<CreateInheritSelect>},
     {Chip::CATEGORY_MONSTER_FARM, [](Entity& e) { return CreateMonsterFarmList(0, &e, nullptr); }},
     {Chip::CATEGORY_COIN_TRADE, Simply<CreateCoinTradeShop>},
@@ -165,7 +165,8 @@ constexpr Action kActions[] = {
      }},
     {ButtonIds::Research, [](Entity&) { Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP)); }},
     {ButtonIds::SpFacility, OpenSpecialFacility},
-    {ButtonIds::RankingBoard, [](Entity&) { Open(CreateBattleScoreRankingSend()); }},
+    {ButtonIds::RankingBoard,
+     [](Entity& e) { Open(ToNeighbours<CreateBattleScoreRankingSend>(e)); }},
     {ButtonIds::AssignLodger,
      [](Entity& e) {
          if (Entity* land = LandSystem::GetLandHits(e.world(), e.cell().xi, e.cell().yi))

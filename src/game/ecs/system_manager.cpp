@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/profiler.h"
 #include "game/ecs/system_row.h"
 #include "game/main/faults.h"
 #include "graphics/graphics.h"
@@ -21,6 +22,7 @@ std::string ShortName(const std::type_info& type) {
 
 // A system that fails hides only itself.
 bool Try(const BaseSystem& system, const char* pass, auto step) {
+    auto sample = Profiler::BeginSample([&] { return SystemManager::GetSystemName(system); });
     try {
         step();
         return true;

@@ -52,10 +52,10 @@ Entity* StandIn(World& world, const Entity& origin) {
 void AddOwnTeam(World& world, const BossConquest& conquest, TeamMember& own) {
     Entities members = conquest.Members();
     if (!members.empty()) own.Leader = &members.back()->Clone(world, false);
-    for (const Entity* member : members) own.Entities.push_back(StandIn(world, *member));
-    for (const Entity* member : members)
-        for (const Entity* monster : MonsterSystem::SearchAllyMonstersInHouse(*member))
-            own.Entities.push_back(StandIn(world, *monster));
+    own.Entities = BattleForm::StandIns(world, members);
+    auto monsters = own.Entities.begin() + std::ptrdiff_t(members.size());
+    for (const Entity* helper : conquest.Friends())
+        monsters = std::next(own.Entities.insert(monsters, &helper->Clone(world, false)));
     for (const Entity* guest :
          Realm().system<VisitorSystem>().SearchStayingAdventurers(conquest.town()))
         own.Entities.push_back(StandIn(world, *guest));
@@ -90,6 +90,15 @@ std::shared_ptr<World> BattleForm::CreateWorld() {
                       .areaHeight = 16});
     Systems::CreateSystems(*world);
     return world;
+}
+
+Entities BattleForm::StandIns(World& world, const Entities& members) {
+    Entities copies;
+    for (const Entity* member : members) copies.push_back(StandIn(world, *member));
+    for (const Entity* member : members)
+        for (const Entity* monster : MonsterSystem::SearchAllyMonstersInHouse(*member))
+            copies.push_back(StandIn(world, *monster));
+    return copies;
 }
 
 BattleForm::BattleForm(std::shared_ptr<World> world, BattleSystem::Kind kind)

@@ -21,6 +21,8 @@ class BattleForm final : public MyFormBase {
     static Ref<BattleForm> CreatePvPBattle(std::shared_ptr<World> world, TeamMember own,
                                            TeamMember opponents);
     static std::shared_ptr<World> CreateWorld();
+    // Copies of them and of the monsters in their houses.
+    static Entities StandIns(World& world, const Entities& members);
 
     BattleForm(std::shared_ptr<World> world, BattleSystem::Kind kind);
 

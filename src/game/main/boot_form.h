@@ -64,6 +64,7 @@ class BootForm final : public MyFormBase {
     void UpdateTitle();
     void PlaceMenu(int frame);
     void UpdateMenu();
+    void UpdateAccountButton();
     void AskForNickname();
     bool UpdateMigration();  // false while another device may be taking the save
     void DrawMigration(morvo::Graphics& g);
@@ -88,6 +89,7 @@ class BootForm final : public MyFormBase {
     int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
     int selMenu_ = 0;  // the button
     int64_t migrationCheckTime_ = 0;
+    int64_t accountHeldSince_ = 0;  // −1: long enough
 
     bool newRealm_ = false;
     AppData::SaveFile save_ = AppData::SaveFile::Current;  // that is continued

@@ -19,6 +19,7 @@
 #include "game/main/soft_labels.h"
 #include "game/main/sound.h"
 #include "game/main/system_save.h"
+#include "game/online/account.h"
 #include "game/online/migration.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
@@ -46,7 +47,8 @@ using namespace AppData;
 
 constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
 constexpr int kMoveButton = 11;  // of the set for all that is online
-constexpr int kMoveItem = 1;     // of the menu; the first goes into the realm
+constexpr int kLinked = 6, kUnlinked = 7;
+constexpr int kRealmItem = 0, kMoveItem = 1, kAccountItem = 2;  // of the menu
 constexpr int kLogoHidden = -175, kSlideFrames = 50;
 
 }  // namespace
@@ -79,6 +81,7 @@ void BootForm::UpdateTitle() {
         case STATE_MENU:
             PlaceMenu(kSlideFrames);  // the window may have another size now
             UpdateMenu();
+            UpdateAccountButton();
             break;
         default:
             break;
@@ -96,7 +99,12 @@ void BootForm::UpdateMenu() {
     AskForNickname();
     if (canvas_->CheckKeyPulse(KEY_SELECT)) {
         ChackTouchSound();
-        if (std::exchange(selMenu_, 0) == kMoveItem) return void(FormBase::Push(CreateMigration()));
+        int item = std::exchange(selMenu_, kRealmItem);
+        if (item == kMoveItem) return void(FormBase::Push(CreateMigration()));
+        if (item == kAccountItem) {
+            if (accountHeldSince_ != -1) LoginForm::CheckOpenPage();
+            return;
+        }
         if (SaveDataExists())
             StartLoading();
         else
@@ -107,6 +115,19 @@ void BootForm::UpdateMenu() {
         FormBase::Push(CreateSupport());
     } else if (IsPushSoftLabel(SOFT_SITE)) {
         Host::Get().OpenUrl(Config::URL_SITE);
+    }
+}
+
+// Held for five seconds, it forgets the account and asks for another.
+void BootForm::UpdateAccountButton() {
+    constexpr int64_t kLong = 5000;
+    int64_t now = Clock::ElapsedMs();
+    if (!GameView::GetInstance().CheckTouch(ID_MAINMENU, VALUE_SELMENU | kAccountItem)) {
+        accountHeldSince_ = now;
+    } else if (accountHeldSince_ != -1 && now - accountHeldSince_ > kLong) {
+        accountHeldSince_ = -1;
+        LoginForm::ResetUsrObjId();
+        LoginForm::OpenLoginPage();
     }
 }
 
@@ -275,11 +296,16 @@ void BootForm::DrawMenu(Graphics& g) {
     DrawSprite(g, *resTitle_, kLogo, width / 2, logoY_ + sway, {.frame = 0, .scale = 50});
     if (!IsTopForm(this)) return;
     if (Migration::GetInstance().IsMigrationStarted()) return DrawMigration(g);
-    if (state_ == STATE_MENU && Config::INTERNET)
-        DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), kMoveButton, width - 22, 22,
-                        {.kind = ID_MAINMENU,
-                         .value = VALUE_SELMENU | kMoveItem,
-                         .sprite = {.frame = 0, .scale = 50}});
+    if (state_ == STATE_MENU && Config::INTERNET) {
+        auto button = [&](int picture, int x, int item) {
+            DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), picture, x, 22,
+                            {.kind = ID_MAINMENU,
+                             .value = VALUE_SELMENU | item,
+                             .sprite = {.frame = 0, .scale = 50}});
+        };
+        button(kMoveButton, width - 22, kMoveItem);
+        button(LoginForm::IsLogined() ? kLinked : kUnlinked, width - 58, kAccountItem);
+    }
 
     if (state_ == STATE_MENU)
         DrawTouchButton(g, *resTitle_, kMenuButton, width / 2, menuY_,

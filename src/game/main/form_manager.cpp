@@ -1,6 +1,7 @@
 #include "game/main/form_manager.h"
 
 #include "base/clock.h"
+#include "base/profiler.h"
 #include "game/main/app_data.h"
 #include "game/main/faults.h"
 #include "game/main/form_ids.h"
@@ -37,6 +38,8 @@ bool FormManager::DoTerminationDialog() {
 // town stays, whatever it met. Only the boot has nothing to go back to, and developers want to see
 // how the game ends.
 bool FormManager::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
+    constexpr const char* kMethods[] = {"Init", "Update", "Draw", "Resume", "Suspend", "Finish"};
+    auto sample = Profiler::BeginSample(kMethods[int(method)]);
     int id = form.GetId();
     bool town = id == AppData::FORMID_GAME;
     if (id == AppData::FORMID_BOOT || id == AppData::FORMID_DEBUG ||

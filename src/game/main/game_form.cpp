@@ -11,6 +11,7 @@
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/enemy_base_system.h"
+#include "game/data/campaign_data.h"
 #include "game/data/delay_event.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
@@ -35,11 +36,14 @@
 #include "game/map/land_place_system.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
+#include "game/online/notify_manager.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
+#include "game/progress/friend_campaign_system.h"
 #include "game/progress/login_bonus.h"
 #include "game/progress/my_billing.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
@@ -341,6 +345,9 @@ void GameForm::GreetOnReturn() {
     CheckLoginBonus();
     world_->system<BattleScoreSystem>().CheckRanking(false);
     world_->system<BonusButtonSystem>().LotExContents();
+    NotifyManager::UpdateValues();
+    for (const std::string& value : NotifyManager::TakeValues())
+        MyBilling::GetInstance().AddNotifyBonus(value);
     MyBilling::GetInstance().UpdateApplyTask();
     MeetNeighbours();
 }
@@ -350,8 +357,13 @@ void GameForm::MeetNeighbours() {
     if (!Config::INTERNET || std::exchange(hasMetNeighbours_, true)) return;
     int64_t id = Saved(SAVEL_HELPER_ENTITY_ID);
     Entity* helper = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
-    Start(Job<bool>{.fetch =
-                        GameNetwork::UpdateUserGameData(game::IsAlive(helper) ? helper : nullptr)},
+    const CampaignData* campaign =
+        CheckStartFlag(Campaign) ? world_->system<FriendCampaignSystem>().GetCurrentCampaignData()
+                                 : nullptr;
+    std::optional<Bytes> defeats;
+    if (campaign) defeats = campaign->GetSendByteData();
+    Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(
+                        game::IsAlive(helper) ? helper : nullptr, defeats)},
           Lane::Service);
     Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
                    .apply =
@@ -366,6 +378,7 @@ void GameForm::MeetNeighbours() {
                                        MyFriend::GetInstance().RefreshFriendList(std::move(lists));
                                    }},
           Lane::Service);
+    if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
 }
 
 void GameForm::PlayBgm() {

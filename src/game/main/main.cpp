@@ -3,6 +3,7 @@
 #include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/job.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "game/debug/script_words.h"
@@ -13,8 +14,11 @@
 #include "game/main/resource_sets.h"
 #include "game/main/save_recorder.h"
 #include "game/main/system_save.h"
+#include "game/online/account.h"
 #include "game/online/backup.h"
 #include "game/online/migration.h"
+#include "game/online/morvo_service.h"
+#include "game/online/notify_manager.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
@@ -83,6 +87,17 @@ void Main::OnDraw() {
     } catch (const std::exception& error) {
         Log::Error("picture", error);
     }
+}
+
+void Main::OnSuspend() { NotifyManager::DoNotify(); }
+
+// Long enough away, and another day may have begun at the service.
+void Main::OnResume() {
+    NotifyManager::DoCancel();
+    if (!Config::INTERNET) return;
+    LoginForm::OnResume();
+    if (MorvoService::GetInstance().IsLogin())
+        morvo::Start(Job<void>{.fetch = MorvoService::ConnectTime}, Lane::Service);
 }
 
 // Whoever cannot save here gets time to make room for it.

@@ -15,6 +15,8 @@ class Main final : public IApplication {
     void OnUpdate() override;
     void OnDraw() override;
     void OnLeave() override;
+    void OnSuspend() override;
+    void OnResume() override;
 
   private:
     void Fail(const std::exception& error);

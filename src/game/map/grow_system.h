@@ -33,6 +33,9 @@ class GrowSystem final : public BaseIntervalSystem {
     int GetTerritoryEmptyChipNum(int group) const {
         return int(territoryEmptyChipLists_[group].size());
     }
+    const Entities& GetTerritoryEmptyChips(int group) const {
+        return territoryEmptyChipLists_[group];
+    }
     int GetTerritoryPlacedChipNum(int group) const {
         return int(territoryPlacedChipLists_[group].size());
     }

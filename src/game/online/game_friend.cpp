@@ -22,6 +22,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/clock.h"
+#include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
 #include "graphics/graph.h"
@@ -33,6 +34,11 @@ namespace {
 constexpr int64_t kHour = 3'600'000;
 
 SaveReader Reader(const Bytes& data) { return {data, Worlds::Instance().Main}; }
+
+// The minutes that somebody has played longer than the player.
+int GetLead(const Friend& other) {
+    return other.minute - MyFriend::GetInstance().Saved(MyFriend::FRISAVEI_MINUTE_MY);
+}
 
 }  // namespace
 
@@ -107,6 +113,12 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
     return e;
 }
 
+int CalcFriendCost(const GameFriend& sent) {
+    constexpr int kLeast = 35, kMost = 150, kLongest = 3 * 24 * 60;
+    const Friend* other = MyFriend::GetInstance().GetFriendData(sent.friendId);
+    return other ? Graph::Easing(kLeast, kMost, kLongest, GetLead(*other), 0) : kMost;
+}
+
 // ---- A campaign
 
 void CampaignFriend::DownloadDeserialize(const Bytes& data) {
@@ -134,6 +146,12 @@ std::shared_ptr<GameFriend> GameFriendManager::GetGameFriend(int friendId) const
 const CampaignFriend* GameFriendManager::GetCampaignFriend(int friendId) const {
     auto found = campaignFriends_.find(friendId);
     return found == campaignFriends_.end() ? nullptr : &found->second;
+}
+
+const CampaignFriend* GameFriendManager::GetPartIn(const CampaignData& campaign,
+                                                   int friendId) const {
+    const CampaignFriend* sent = GetCampaignFriend(friendId);
+    return sent && sent->CheckCampain(campaign) ? sent : nullptr;
 }
 
 // A row that the service refuses must not hide the others: then each is asked for alone. Where
@@ -240,6 +258,7 @@ void GameFriendManager::RemoveNotFriend() {
 
 void GameFriendManager::SetFriendLastConquestTime(int friendId, int64_t timeMillis) {
     friendLastConquestTimes_[friendId] = timeMillis;
+    AppData::SaveSystemLater();
 }
 int64_t GameFriendManager::GetRemainingConquestCooldownTimeMillis(int friendId) const {
     return GetEstimatedConquestCooldownFinishTimeMillis(friendId) - AppData::GetTimeMillis();
@@ -247,10 +266,9 @@ int64_t GameFriendManager::GetRemainingConquestCooldownTimeMillis(int friendId) 
 int64_t GameFriendManager::GetEstimatedConquestCooldownFinishTimeMillis(int friendId) const {
     auto last = friendLastConquestTimes_.find(friendId);
     if (last == friendLastConquestTimes_.end()) return -1;
-    MyFriend& me = MyFriend::GetInstance();
-    const Friend* other = me.GetFriendData(friendId);
+    const Friend* other = MyFriend::GetInstance().GetFriendData(friendId);
     if (!other) return last->second + 36 * kHour;
-    int64_t lead = int64_t(other->minute - me.Saved(MyFriend::FRISAVEI_MINUTE_MY)) * 60'000;
+    int64_t lead = int64_t(GetLead(*other)) * 60'000;
     float rest =
         Graph::Easing(float(2 * kHour), float(36 * kHour), float(72 * kHour), float(lead), 0.0f);
     return last->second + int64_t(rest);

@@ -67,6 +67,8 @@ class GameFriend {
     Entity* chara_ = nullptr;
 };
 
+int CalcFriendCost(const GameFriend& sent);  // energy; who has played longer, costs more
+
 // How far another player has come in a campaign.
 struct CampaignFriend {
     int dayNum = 0, friendId = 0, campaignId = -1;
@@ -95,6 +97,8 @@ class GameFriendManager {
     // Shared: a screen may still draw somebody who has been replaced meanwhile.
     std::shared_ptr<GameFriend> GetGameFriend(int friendId) const;  // null: none came
     const CampaignFriend* GetCampaignFriend(int friendId) const;
+    // Whom he has driven off, one number for each target; null: he takes no part.
+    const CampaignFriend* GetPartIn(const CampaignData& campaign, int friendId) const;
 
     // ---- Questions to the service. Friends whose row is damaged for good are friends no longer.
     struct Rows {

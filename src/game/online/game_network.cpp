@@ -1,15 +1,22 @@
 #include "game/online/game_network.h"
 
+#include "base/config.h"
 #include "base/deref.h"
+#include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/online/battle_log.h"
 #include "game/online/game_friend.h"
 #include "game/online/morvo_service.h"
+#include "game/progress/pvp_battle_system.h"
 #include "io/player_prefs.h"
+#include "io/stream_util.h"
+#include "language/language.h"
+#include "service/http.h"
 
 namespace game::GameNetwork {
 namespace {
@@ -31,9 +38,7 @@ Fetch<bool> Send(GameDataRecord row, std::string once = "") {
 }  // namespace
 
 std::string PackDataPvPStringInfo() {
-    return fmt::format("win,{}|lose,{}",
-                       Saved(SAVEI_PVP_ATK_WIN_COUNT) + Saved(SAVEI_PVP_DEF_WIN_COUNT),
-                       Saved(SAVEI_PVP_ATK_LOSE_COUNT) + Saved(SAVEI_PVP_DEF_LOSE_COUNT));
+    return fmt::format("win,{}|lose,{}", GetPvPTotalWin(), GetPvPTotalLose());
 }
 
 int GetPvPStringInfo(std::string_view info, std::string_view key) {
@@ -84,6 +89,143 @@ Fetch<int> CollectHelperCount() {
         PlayerPrefs::DeleteKey(kShown);
         PlayerPrefs::Save();
         return shown;
+    };
+}
+
+// ---- The arena
+
+Fetch<bool> SendPvPTeamData(Bytes team, Entity* helperChara) {
+    return UpdateUserGameData(helperChara, std::nullopt, std::move(team));
+}
+Fetch<std::optional<Bytes>> FetchUsersPvPData() {
+    return [ask = AskOwnRow(GameDataRecord(0, 0, "d2"))] { return ask().GetData("d2"); };
+}
+
+Fetch<GameFriendManager::Rows> GetSearchPvPDataList(int count) {
+    int stage = Saved(SAVEI_PVP_BATTLE_RANK_STAGE), reach = (stage - 1) / 5 + 2;
+    int last = Saved(SYSSAVEI_LAST_PVP_FRIEND_ID);
+    MorvoBase::Search search{
+        .where = fmt::format("pid={}, is_alive=1, reg_friend=1, d2=1, country{}JP", Config::PID,
+                             Language::Japanese() ? "=" : "!="),
+        .order = "upload DESC",
+        .column = "v4",
+        .value = stage,
+        .low = stage - reach,
+        .high = stage + reach,
+        .count = std::to_string(count + 1)};  // the player himself may be among them
+    if (last != 0) search.where += fmt::format(", friendid!={}", last);
+    return [=] {
+        int self = MorvoService::ConnectFriendId();
+        List<int> found;
+        for (const GameDataRecord& row : MorvoService::ConnectGameDataSearch(search))
+            if (row.friendId != self && int(found.size()) < count) found.push_back(row.friendId);
+        return GetSearchPvPUsers(found)();
+    };
+}
+Fetch<GameFriendManager::Rows> GetSearchPvPUsers(List<int> friendIds) {
+    return GameFriendManager::RefreshGameData(std::move(friendIds), "t_user.name,s1,v0,d2,v4",
+                                              false);
+}
+
+namespace {
+
+constexpr const char* ARENALOG_CGI = "arena_log.php";
+
+std::string AskForLogs(std::string_view mode) {
+    return ARENALOG_CGI + MakeQuery("mode", mode) +
+           MakeQuery("friendid", MorvoService::ConnectFriendId());
+}
+
+// The time of an attack is its number: told again, it counts once.
+void TellOfAttack(const BattleLog& log) {
+    MorvoService::Connect(AskForLogs("add") + MakeQuery("vs_friendid", log.vsFriendid_) +
+                              MakeQuery("key", log.key_) + MakeQuery("info", log.myInfo_) +
+                              MakeQuery("result", log.result_) +
+                              MakeQuery("my_score", log.myScore_) +
+                              MakeQuery("vs_score", log.vsScore_) + MakeQuery("n", log.timestamp_),
+                          log.data_);
+}
+
+BattleLog ReadDefence(const Bytes& bytes) {
+    InputStream in(bytes);
+    BattleLog log(BattleLog::Defence);
+    for (int* value : {&log.vsFriendid_, &log.key_, &log.result_, &log.myScore_, &log.vsScore_})
+        *value = in.Get<int32_t>();
+    log.timestamp_ = int64_t(in.Get<int32_t>()) * 1000;
+    log.vsInfo_ = StreamUtil::ReadString(in);
+    log.UnpackInfo();
+    log.new_ = true;
+    return log;
+}
+
+}  // namespace
+
+Fetch<List<int64_t>> ConnectArenaLogInsert(List<BattleLog> logs) {
+    return [logs = std::move(logs)] {
+        List<int64_t> done;
+        for (size_t i = logs.size(); i-- > 0;) {
+            try {
+                TellOfAttack(logs[i]);
+            } catch (const Http::ConnectionException& error) {
+                Log::Info("a match", error);
+                if (error.code() == ErrorCode::ERROR_NG) continue;  // too soon after another one
+                if (error.code() != ErrorCode::ERROR_PARAM_NG) break;
+            }
+            done.push_back(logs[i].timestamp_);  // also what will never be accepted
+        }
+        return done;
+    };
+}
+
+Fetch<List<BattleLog>> ConnectArenaLogList(int64_t time) {
+    return [time] {
+        List<BattleLog> logs;
+        for (const Bytes& log : MorvoService::Connect(
+                 AskForLogs("list") + MakeQuery("time", time / 1000), std::nullopt, true))
+            logs.push_back(ReadDefence(log));
+        return logs;
+    };
+}
+
+Fetch<Bytes> ConnectArenaLogData(const BattleLog& log) {
+    return [attacker = log.vsFriendid_, key = log.key_] {
+        return MorvoService::Connect(AskForLogs("data") + MakeQuery("vs_friendid", attacker) +
+                                     MakeQuery("key", key));
+    };
+}
+Fetch<bool> ConnectArenaLogClear() {
+    return [] {
+        MorvoService::Connect(AskForLogs("clear"));
+        return true;
+    };
+}
+
+// ---- The score of the day
+
+namespace {
+
+std::string AskForRanking(std::string_view what, int dayNum) {
+    return fmt::format("battle_score/{}_battle_score_ranking.php", what) +
+           MakeQuery("friendid", MorvoService::ConnectFriendId()) + MakeQuery("daynum", dayNum);
+}
+
+}  // namespace
+
+Fetch<bool> SendBattleRanking(int64_t score, int dayNum) {
+    return [score, dayNum] {
+        OutputStream out;
+        out.Put(score);
+        return dayNum != -1 &&
+               !MorvoService::Connect(AskForRanking("set", dayNum), out.ToByteArray()).empty();
+    };
+}
+
+Fetch<std::optional<BattleScoreRank>> RecvBattleScoreRanking(int dayNum) {
+    return [dayNum]() -> std::optional<BattleScoreRank> {
+        List<std::string> fields =
+            StringUtil::Split(MorvoService::ConnectText(AskForRanking("get", dayNum)), "|");
+        if (fields.size() != 3) return std::nullopt;
+        return BattleScoreRank{ParseInt(fields[0]), ParseLong(fields[1]), ParseInt(fields[2])};
     };
 }
 

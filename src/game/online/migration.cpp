@@ -6,6 +6,7 @@
 #include "game/main/records.h"
 #include "game/main/save_files.h"
 #include "game/main/system_save.h"
+#include "game/online/account.h"
 #include "game/online/morvo_service.h"
 #include "host/host.h"
 #include "io/compressor.h"
@@ -88,8 +89,10 @@ Fetch<std::string> Migration::ConnectMigrationStart() {
     for (int record : kMoved)
         StreamUtil::WriteBytes(saves, RecordStore::ReadRecord(AppData::RS_SYSTEM, record));
     return [body = saves.ToByteArray()] {
-        Bytes code = MorvoService::Connect("migration.php" + MakeQuery("mode", "start"), body);
-        return std::string(code.begin(), code.end());
+        Bytes reply = MorvoService::Connect("migration.php" + MakeQuery("mode", "start"), body);
+        std::string code(reply.begin(), reply.end());
+        MorvoAccountConnect::SendMorvoAccountMigData(code);
+        return code;
     };
 }
 void Migration::Start(const std::string& code) {

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "game/main/system_save.h"
+#include "game/online/install.h"
 #include "game/online/migration.h"
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
@@ -34,7 +35,8 @@ void MorvoService::Save() { AppData::SaveSystemLater(); }
 void MorvoService::OnWrite(OutputStream& out) {
     StreamUtil::WriteBytes(out, MyFriend::GetInstance().Write());
     WriteEmpty(out);  // line-up
-    if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) WriteEmpty(out);
+    On(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA);
+    StreamUtil::WriteBytes(out, InstallManager::GetInstance().Write());
     WriteEmpty(out);  // currency: it lies in the game's save
     On(FLAG_MIGRATION_SYSTEM_SAVE_DATA);
     StreamUtil::WriteBytes(out, Migration::GetInstance().Write());
@@ -44,7 +46,8 @@ void MorvoService::OnWrite(OutputStream& out) {
 void MorvoService::OnLoad(InputStream& in) {
     MyFriend::GetInstance().Load(StreamUtil::ReadBytes(in));
     StreamUtil::ReadBytes(in);
-    if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA)) StreamUtil::ReadBytes(in);
+    if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA))
+        InstallManager::GetInstance().Load(StreamUtil::ReadBytes(in));
     if (in.Available() > 0) StreamUtil::ReadBytes(in);
     if (Check(FLAG_MIGRATION_SYSTEM_SAVE_DATA))
         Migration::GetInstance().Load(StreamUtil::ReadBytes(in));

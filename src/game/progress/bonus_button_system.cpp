@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/config.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
@@ -11,6 +12,7 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/colors.h"
+#include "game/online/install.h"
 #include "game/progress/define.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -24,8 +26,9 @@
 namespace game {
 namespace {
 
-// The others lead to providers and pages, of which none is configured.
+// The others lead to providers, of which none is configured.
 bool IsOpen(int kind) {
+    if (kind == BonusButtonSystem::EX_BONUS_MORVO) return !Config::URL_INSTALL_LIST.empty();
     return kind == BonusButtonSystem::EX_BONUS_CAPTURE &&
            BonusButtonSystem::SearchAvailableShareBonusItem();
 }
@@ -101,6 +104,7 @@ void BonusButtonSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (kind < 0 || kind >= EX_BONUS_END) return;
     if (const ItemData* item = SearchAvailableShareBonusItem(); item && kind == EX_BONUS_CAPTURE)
         AppData::Push(CreateCapture(item));
+    if (kind == EX_BONUS_MORVO) InstallManager::OpenInstallList();
     SetLastClickDate(kind, AppData::GetTimeSeconds());
     frames_[kind] = -1;
 }

@@ -1,6 +1,7 @@
 #include "game/progress/friend_campaign_system.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "game/data/campaign_data.h"
 #include "game/data/data.h"
@@ -10,6 +11,8 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/save_keys.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 
@@ -110,9 +113,12 @@ int FriendCampaignSystem::GetDefeatForMonsterId(int monsterId) {
     return 0;
 }
 
-// Whoever plays by himself has no friends yet.
 std::vector<int> FriendCampaignSystem::GetFriendToatlDefeat(const CampaignData& campaign) {
-    return std::vector<int>(campaign.clearTerm.size());
+    std::vector<int> sums(campaign.clearTerm.size());
+    for (const Friend& other : MyFriend::GetInstance().friendList())
+        if (const auto* part = GameFriendManager::GetInstance().GetPartIn(campaign, other.friendId))
+            std::ranges::transform(sums, part->defeatCount, sums.begin(), std::plus());
+    return sums;
 }
 
 }  // namespace game

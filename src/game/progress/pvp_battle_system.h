@@ -1,31 +1,118 @@
 #pragma once
-#include "game/data/valuable_data.h"
-#include "game/economy/valuable_system.h"
-#include "game/ecs/system.h"
+#include <array>
+#include <optional>
+#include <vector>
 
+#include "base/coordinate.h"
+#include "game/ecs/system.h"
+#include "game/online/battle_log.h"
+#include "game/online/game_friend.h"
+#include "game/progress/pvp_user_data.h"
+
+namespace morvo {
+struct TouchEvent;
+}
 namespace game {
 
-// Battles against the teams of other players.
+// The arena: opponents whom the service has found, one of whom may stand on the island; the own
+// teams; and what is remembered of matches, also of those that others fought against us.
 class PvPBattleSystem final : public BaseSystem {
   public:
+    static constexpr int PVP_GENERATION_INTERVAL_FRAME = 12'000, MATCHLOGLIMITS = 30;
+    enum class PvPCache {
+        Select,    // chosen in the arena
+        Random,    // on the island
+        Target,    // for revenge
+        Versus,    // of the match under way
+        NextRand,  // fetched ahead
+        End,
+    };
+    enum class MatchLog { Defence, Offence, End };
+
     using BaseSystem::BaseSystem;
 
-    static int PvPJoinMax() {  // the size of a team
-        return 2 + ValuableSystem::GetSpEffect(
-                       ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX);
+    void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;
+    bool NeedsDrawDynamic() override;
+    void DrawDynamic(morvo::Graphics& g) override;
+
+    // ---- Opponents
+    const PvPUserData& GetPvPCacheData(PvPCache slot) const { return cache_[size_t(slot)]; }
+    void SetPvPCacheData(PvPUserData opponent, PvPCache slot) {
+        cache_[size_t(slot)] = std::move(opponent);
     }
+    void ClearPvPCacheData(PvPCache slot) { cache_[size_t(slot)].Clear(); }
+    void ClearPvPCacheData(int friendId);  // wherever he is
+    void ClearRandomPvPEntity();           // the next one lets us wait
+    std::optional<Location> randomArena() const { return randomArena_; }
+    static List<PvPUserData> ReadOpponents(const GameFriendManager::Rows& rows);
+    static int LotPvPReward(const PvPUserData& target);  // a treasure
+
+    // ---- The own team, town by town
+    static int PvPJoinMax();
+    static int CalcCost(const Entities& members, bool isRandom);  // in energy
+    Entities GetPvPMember(int64_t townEntityId) const;
+    void SetPvPMember(int64_t townEntityId, const Entities& members);
+    void WaitForOthers();  // somebody must be the first whom others find: the best of this town
+    static void AddPvPBattlePoint(int point);
+
+    // ---- Matches
+    const List<BattleLog>& GetPvPLogData(MatchLog type) const { return matchLog_[size_t(type)]; }
+    void AddMatchOffenceLog(const TeamMember& myTeam, const PvPUserData& target);
+    void ProcessPvPBattleResult(int state, int changePt);  // of the newest attack
+    int SettleMatch(bool won);  // against the opponent in Versus; answers the points it brought
+    bool IsRevengeTarget(int friendId) const;
+    void ProcessPvPRevenge(int friendId);
+    void TakeDefences(List<BattleLog> logs);
+    void DebugClearPvPLog() { matchLog_ = {}; }
+
+    // ---- With the service, while the game goes on. What fails is asked again another time.
+    void MeetNeighbours();  // all of this, when the game begins
+    void SetNextRandomPvPData();
+    void FetchUsersPvPData();
+    void UpdateServerMatchLog();
+    void SendMatch();
+    // Others meet the best team that we ever had.
+    void SendTeam(const TeamMember& team);
 
     void Saved(auto& io) {
         io(frame_);
-        int32_t logs = 2;
-        io(logs);
-        io.NoneYet("defences");
-        io.NoneYet("attacks");
-        io.NoneYet("teams");  // that towns have registered
+        int32_t lists = int32_t(matchLog_.size());
+        io(lists);
+        io.Expect(lists == int32_t(matchLog_.size()), "matches of the arena");
+        for (List<BattleLog>& logs : matchLog_) {
+            io.Count(logs);
+            for (BattleLog& log : logs) io(log);
+        }
+        io.Count(registerMember_);
+        for (Registration& team : registerMember_) io(team);
     }
 
   private:
-    int frame_ = 0;
+    struct Registration {
+        int64_t townId = -1;
+        List<int64_t> members;
+        void Saved(auto& io) { io(townId, members); }
+    };
+
+    PvPUserData& at(PvPCache slot) { return cache_[size_t(slot)]; }
+    void GenerateRandomPvP();
+    void OnButtonTouch(const morvo::TouchEvent& e, Entity*);
+
+    int frame_ = 0, loopCounter_ = 0;
+    std::array<List<BattleLog>, size_t(MatchLog::End)> matchLog_;  // newest first; oldest first
+    std::vector<Registration> registerMember_;
+
+    std::array<PvPUserData, size_t(PvPCache::End)> cache_;
+    std::optional<Location> randomArena_;  // where an opponent stands on the island
+    bool isFirstGeneration_ = true;
+    bool isSentUsersPvPData_ = false;  // … or the service has said that it knows our team
 };
+
+namespace AppData {
+int GetPvPTotalWin();  // attacking and defending
+int GetPvPTotalLose();
+}  // namespace AppData
 
 }  // namespace game

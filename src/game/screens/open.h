@@ -67,6 +67,7 @@ SubFormRef MakeDialog(std::string_view text, std::string_view buttons = "了解"
 SubFormRef MakeDialog(DialogKind kind, std::string_view text, std::string_view buttons = "了解",
                       DialogResultMethod method = {}, const DialogOptions& options = {});
 SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost);
+bool HasStaminaFor(int cost);  // if not, it offers to fill the realm up
 SubFormRef MakeTimeShorteningDialog(std::string_view text, int cost,
                                     std::function<int64_t()> getRemainingTimeSeconds,
                                     std::function<void()> execute, bool isReconfirmation = false);
@@ -289,9 +290,12 @@ SubFormRef CreateSurveySelect(Entity* surveyor, int xi, int yi);
 SubFormRef CreateSurveyResult(const SurveyResult& result);
 SubFormRef CreateReturnFromSurvey(Entity* surveyor);
 SubFormRef CreateArenaSelect();
+SubFormRef CreateRandomArena();              // against whoever stands on the island
+SubFormRef CreateTargetArena(int friendId);  // … whom one remembers
 SubFormRef CreateArenaHistory(int page);
 SubFormRef CreateArenaResultReward(bool won);
 SubFormRef CreateArenaResultPoint(int won);
+SubFormRef CreateArenaResultPointSrever(int winCount, int loseCount);  // of attacks by others
 SubFormRef CreateArenaResultRequest();
 SubFormRef CreateBattleScoreRankingSend();
 SubFormRef CreateBattleScoreRankingResult();

@@ -1,3 +1,4 @@
+#include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/economy/holdings.h"
 #include "game/economy/stamina_system.h"
@@ -9,6 +10,8 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/library_texts.h"
+#include "game/view/toast.h"
+#include "language/language.h"
 
 namespace game {
 
@@ -31,6 +34,20 @@ SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost) {
     return MakeDialog(
         DIALOG_STAMINA_RECOVER, text,
         fmt::format("回収する\t<po=lm><pic=money>{}", Lib::NumToPic(cost, "num_m_02")), answer);
+}
+
+bool HasStaminaFor(int cost) {
+    if (AppData::CheckStamina(cost)) return true;
+    if (AppData::GetStamina() >= AppData::GetMaxStamina()) {
+        Toast::Clear();
+        Toast::Add(Language::LT("<0>が不足しています", "<pic=stamina>"), Toast::COLOR_AQUA);
+    } else {
+        AppData::Push(MakeStaminaRecoverDialog(
+            Language::LT("<0>が不足しています。<br>最大まで回復します",
+                         Language::LT(Param::Names[Param::Stamina])),
+            Worlds::Instance().Main.system<StaminaSystem>().CalcRecoverCost()));
+    }
+    return false;
 }
 
 }  // namespace game

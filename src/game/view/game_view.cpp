@@ -1,4 +1,5 @@
 #include "game/view/game_view.h"
+#include "game/debug/profiler_view.h"
 
 #include <algorithm>
 
@@ -363,6 +364,7 @@ void GameView::Draw(Graphics& g) {
     } restore{g};
     FormManagerBase::GetInstance()->Draw(g);
     Toast::Draw(g);
+    DrawProfiler(g);
 }
 
 }  // namespace game

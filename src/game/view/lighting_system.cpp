@@ -7,6 +7,7 @@
 #include "game/main/colors.h"
 #include "game/main/game_form.h"
 #include "game/main/save_keys.h"
+#include "game/view/projection.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 
@@ -76,14 +77,13 @@ void LightingSystem::DrawDynamic(Graphics& g) {
     if (AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return;  // who wants it always bright
     Glow glow = GlowAt(AppData::GetTimeOfDay() / 60);
     const auto& town = AppData::Get().frmGame_;
-    if (glow.strength == 0 || !town) return;
+    const MyFormBase* view = AppData::Viewer();
+    if (glow.strength == 0 || !view || !town) return;
+    int width = view->GetGameWidth(), height = view->GetGameHeight();
     g.PushRenderMode(Graphics::OP_ADD, glow.strength, 255 - glow.strength);
-    g.FillRect(0, 0, float(town->GetGameWidth()), float(town->GetGameHeight()),
-               Rgb(glow.r, glow.g, glow.b));
+    g.FillRect(0, 0, float(width), float(height), Rgb(glow.r, glow.g, glow.b));
     g.PopRenderMode();
-    if (AppData::IsNight())
-        DrawFireflies(g, town->camX_, town->camY_, town->GetGameWidth(), town->GetGameHeight(),
-                      230);
+    if (AppData::IsNight()) DrawFireflies(g, town->camX_, town->camY_, width, height, 230);
 }
 
 int32_t LightingSystem::GetTimeZoneColor(Type type) {

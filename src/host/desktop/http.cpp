@@ -94,7 +94,8 @@ HttpReply Fetch(const std::string& url, const HttpOptions& options) {
 }
 
 HttpReply PostForm(const std::string& url,
-                   const std::vector<std::pair<std::string, std::string>>& fields, int timeoutMs) {
+                   const std::vector<std::pair<std::string, std::string>>& fields, int timeoutMs,
+                   const std::string& authorization) {
     auto encode = [](const std::string& text) {
         std::string encoded;
         for (unsigned char c : text)
@@ -104,7 +105,9 @@ HttpReply PostForm(const std::string& url,
     std::string body;
     for (const auto& [name, value] : fields)
         body += (body.empty() ? "" : "&") + encode(name) + "=" + encode(value);
-    return Fetch(url, {.body = &body, .timeoutMs = timeoutMs, .isForm = true});
+    return Fetch(
+        url,
+        {.body = &body, .authorization = authorization, .timeoutMs = timeoutMs, .isForm = true});
 }
 
 }  // namespace morvo

@@ -2,25 +2,32 @@
 
 #include <cstdlib>
 
+#include "game/fixture/grown_realm.h"
 #include "game/fixture/robot.h"
+#include "game/fixture/screen_robot.h"
 #include "game/main/main.h"
 #include "temporary_folder.h"
 
 using namespace morvo;
 
+namespace {
+
+int Number(const char* name, int otherwise) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : otherwise;
+}
+
+}  // namespace
+
 // The whole game from its title on, as players get it: whenever the robot leaves it, it comes back
 // to its save. SEED=N ACTIONS=N for a search of one's own.
 TEST_CASE("a robot plays the game") {
-    auto number = [](const char* name, int otherwise) {
-        const char* text = std::getenv(name);
-        return text ? std::atoi(text) : otherwise;
-    };
     TemporaryFolder folder;
     Options options;
     options.content = std::getenv("CONTENT_DIR");
     options.data = folder.Path();
     options.language = "en";
-    int seed = number("SEED", 1), left = number("ACTIONS", 50000), visits = 0, frames = 0;
+    int seed = Number("SEED", 1), left = Number("ACTIONS", 50000), visits = 0, frames = 0;
     for (; left > 0; visits++, seed++) {
         CAPTURE(seed);
         CAPTURE(left);
@@ -33,4 +40,14 @@ TEST_CASE("a robot plays the game") {
         MESSAGE(host.Touched() << " regions");
     }
     MESSAGE(visits << " visits, " << frames << " frames");
+}
+
+// SEED=N VISITS=N for a search of one's own.
+TEST_CASE("a robot visits every screen in all sorts of realms") {
+    int seed = Number("SEED", 1), visits = Number("VISITS", 500);
+    for (std::string realm :
+         {"town", "town village", "town frontier", "town academy", kGrownRealm}) {
+        CAPTURE(realm);
+        CHECK(game::VisitScreens({realm, uint64_t(seed++), visits, 15}) == "");
+    }
 }

@@ -3,7 +3,9 @@
 #include <cstdlib>
 
 #include "game/debug/demo_form.h"
+#include "game/fixture/grown_realm.h"
 #include "game/fixture/robot.h"
+#include "game/fixture/screen_robot.h"
 #include "game/main/form_manager.h"
 #include "game/main/main.h"
 #include "game/screens/screen_table.h"
@@ -30,4 +32,8 @@ TEST_CASE("whatever is touched, the back key leads home") {
     CHECK(host.Run(program) == 0);
     CHECK(host.StuckOn() == "");
     CHECK(host.Touched() > 10);
+}
+
+TEST_CASE("every screen lets go, and takes nothing for nothing") {
+    CHECK(game::VisitScreens({.realm = kGrownRealm, .visits = 60, .actions = 6}) == "");
 }

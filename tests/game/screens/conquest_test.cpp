@@ -9,7 +9,10 @@
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/main/save_keys.h"
 #include "game/map/area_system.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
 
 namespace game {
 namespace {
@@ -26,11 +29,7 @@ std::shared_ptr<BossConquest> FindBoss(World& world) {
     throw 0;
 }
 
-}  // namespace
-
-TEST_CASE("a party pays for its way once, and the ruler comes along for nothing") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
+std::vector<Entity*> SettleFighters(World& world) {
     Entity& hall = Build(world, "Town hall");
     Entity& town = *hall.facility().belongTown;
     std::vector<Entity*> people;
@@ -40,6 +39,25 @@ TEST_CASE("a party pays for its way once, and the ruler comes along for nothing"
             e.AddResident({.town = &town});
             people.push_back(&e);
         }
+    return people;
+}
+
+// A friend who lends somebody like `who`.
+void Befriend(int id, const std::string& name, Entity& who) {
+    MyFriend::GetInstance().RefreshFriendList(
+        {.friends = {{.friendId = id, .name = name, .state = Friend::STATE_FRIEND}}});
+    GameDataRecord row(id, 0);
+    row.Add("t_user.name", name);
+    row.Add("d0", GameFriend::UploadSerialize(who));
+    GameFriendManager::GetInstance().TakeFriends({.rows = {row}});
+}
+
+}  // namespace
+
+TEST_CASE("a party pays for its way once, and the ruler comes along for nothing") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    std::vector<Entity*> people = SettleFighters(world);
     auto conquest = FindBoss(world);
     auto name = [&](size_t i) { return people[i]->human().name; };
     int cost = conquest->CostOf(*people[0]) + conquest->CostOf(*people[1]);
@@ -70,6 +88,43 @@ TEST_CASE("a party pays for its way once, and the ruler comes along for nothing"
     CHECK(conquest->memberIds[1] == people[1]->id());
     CHECK(world.GetEntity(conquest->memberIds[2])->human().job().isKing());
     CHECK(stage.Shows("Off to a fight"));
+}
+
+TEST_CASE("who has sent a helper may call one, for energy, and not twice in a row") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    std::vector<Entity*> people = SettleFighters(world);
+    constexpr int kOdo = 17;
+    Befriend(kOdo, "Odo", *people[2]);
+    auto conquest = FindBoss(world);
+    stage.Open(CreateConquestMemberSelect(conquest));
+    CHECK(!stage.Shows("Call a friend"));
+    stage.top()->Pop();
+    stage.Wait();
+
+    AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = people[0]->id();
+    stage.Open(CreateConquestMemberSelect(conquest));
+    stage.Tap("Choose the party");
+    AppData::AddStamina(AppData::GetMaxStamina());
+    stage.Tap(people[0]->human().name);
+    stage.Tap("Confirm");
+    stage.Tap("Call a friend");
+    stage.Tap("Odo");
+    stage.top()->Pop();
+    stage.Wait();
+    CHECK(stage.Shows("1 / 1"));
+    int before = AppData::GetStamina(), helper = 35;  // he has not played longer than the player
+    stage.Tap("Set out");
+    CHECK(AppData::GetStamina() == before - conquest->CostOf(*people[0]) - helper);
+    Entities friends = conquest->Friends();
+    REQUIRE(friends.size() == 1);
+    CHECK(friends[0]->human().jobId == people[2]->human().jobId);
+    CHECK(GameFriendManager::GetInstance().IsFriendCoolingdownConquest(kOdo));
+
+    // He stays at home if he is a friend no longer.
+    MyFriend::GetInstance().RefreshFriendList({});
+    CHECK(conquest->Friends().empty());
+    GameFriendManager::GetInstance().Read({});
 }
 
 }  // namespace game

@@ -122,6 +122,23 @@ std::string Refuse(Service& service, const Question& question) {
     return "";
 }
 
+// ---- Where nobody minds
+
+std::string BecomeFriend(Service& service, const Question& question) {
+    int64_t me = question.friendId, other = question.Number("targetFriendid");
+    if (other == me || !service.players.Find("SELECT 1 FROM players WHERE friendid = ?", other))
+        throw Refusal{ERROR_FRIEND_SEARCH_NOT_FOUND};
+    if (AreFriends(service.players, me, other)) throw Refusal{ERROR_FRIEND_ALREADY_FRIEND};
+    return MakeFriends(service, question, other), "1";
+}
+std::string Everybody(Service& service, const Question& question) {
+    return Records(
+        service.players.Ask("SELECT friendid, name, minutes, updated FROM players WHERE friendid "
+                            "!= ? AND name NOT NULL ORDER BY seen DESC LIMIT 50",
+                            question.friendId),
+        APPLY_WAIT);
+}
+
 // Some of those seen last who have sent somebody to help, and whom the player does not know.
 std::string Strangers(Service& service, const Question& question, int64_t count) {
     return Records(
@@ -150,6 +167,11 @@ const Scripts friendScripts = {
     {"friend/friend_search.php", SearchOne},    {"friend/friend_apply.php", Apply},
     {"friend/friend_approve.php", Approve},     {"friend/friend_refuse.php", Refuse},
     {"friend/friend_random.php", Random},       {"friend/friend_trial_list.php", TrialList},
+};
+
+const Scripts testScripts = {
+    {"debug/debug_become_friend.php", BecomeFriend},
+    {"debug/debug_get_user_list.php", Everybody},
 };
 
 }  // namespace service

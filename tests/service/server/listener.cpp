@@ -5,6 +5,7 @@
 
 #include "base/errors.h"
 #include "base/text.h"
+#include "service/server/accounts.h"
 #include "service/server/moving.h"
 
 namespace service {
@@ -14,6 +15,14 @@ using httplib::Request;
 using httplib::Response;
 
 Pairs PairsOf(const Request& request) { return {request.params.begin(), request.params.end()}; }
+
+// Behind a proxy everybody seems to come from this machine; the proxy says whence.
+std::string AddressOf(const Request& request) {
+    std::string told = request.get_header_value("X-Forwarded-For");
+    bool isProxy = request.remote_addr == "127.0.0.1" || request.remote_addr == "::1";
+    return isProxy && !told.empty() ? told.substr(told.find_last_of(", ") + 1)
+                                    : request.remote_addr;
+}
 
 void Set(Response& reply, const std::string& answer) {
     reply.set_content(answer, "application/octet-stream");
@@ -73,6 +82,21 @@ Listener::Listener(Service& service, int port, bool clock)
     };
     server.Get("/gm[0-9]+/save.php", support);
     server.Post("/gm[0-9]+/save.php", support);
+    auto visit = [&service](const Request& request, Response& reply) {
+        std::string language = request.get_header_value("Accept-Language");
+        reply.set_header("Cache-Control", "no-store");
+        reply.set_header("Referrer-Policy", "no-referrer");  // the addresses hold words that count
+        reply.set_header("X-Frame-Options", "DENY");
+        reply.set_content(AnswerVisit(service, {.path = request.path,
+                                                .fields = PairsOf(request),
+                                                .secret = request.get_header_value("Authorization"),
+                                                .address = AddressOf(request),
+                                                .isPost = request.method == "POST",
+                                                .isJapanese = language.starts_with("ja")}),
+                          "text/html; charset=utf-8");
+    };
+    server.Get("/(ncmb|web)/.*", visit);
+    server.Post("/(ncmb|web)/.*", visit);
     for (const Page& page : kPages)
         server.Get(page.path, [text = page.text](const Request&, Response& reply) {
             reply.set_content(text, "text/html; charset=utf-8");
@@ -91,6 +115,7 @@ Listener::Listener(Service& service, int port, bool clock)
 Listener::~Listener() = default;
 
 void Listener::Run() { server_->listen_after_bind(); }
+bool Listener::IsRunning() const { return server_->is_running(); }
 void Listener::Stop() { server_->stop(); }
 
 }  // namespace service

@@ -17,7 +17,8 @@ class Listener {
     ~Listener();
 
     std::string address;
-    void Run();   // until somebody stops it
+    void Run();  // until somebody stops it
+    bool IsRunning() const;
     void Stop();  // from anywhere, a signal too
 
   private:

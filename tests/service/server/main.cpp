@@ -16,7 +16,7 @@ constexpr const char* kUsage =
     "run … give-back FRIENDID      makes a file of the player's last backup and prints its code\n"
     "run … maintenance \"TEXT\"|off  tells everybody to come back later\n"
     "run … version N               the newest version of the game\n"
-    "--clock lets tests move the time: GET /clock?add=SECONDS\n";
+    "--clock is for tests: they may move the time (GET /clock?add=SECONDS) and befriend anybody\n";
 
 struct Options {
     int port = 8027;
@@ -78,6 +78,7 @@ int main(int count, char** arguments) {
         std::filesystem::create_directories(options.folder);
         std::filesystem::permissions(options.folder, std::filesystem::perms::owner_all);
         Service service(options.folder);
+        service.isForTests = options.clock;
         return options.command.empty() ? Serve(service, options) : Do(service, options.command);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

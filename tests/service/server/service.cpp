@@ -56,9 +56,28 @@ CREATE TABLE IF NOT EXISTS scores (
     day INTEGER, friendid INTEGER, score INTEGER, PRIMARY KEY (day, friendid)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS scores_best ON scores (day, score);
 
+CREATE TABLE IF NOT EXISTS highscores (friendid INTEGER PRIMARY KEY, score INTEGER, time INTEGER);
+CREATE INDEX IF NOT EXISTS highscores_best ON highscores (score);
+CREATE TABLE IF NOT EXISTS house_files (name TEXT PRIMARY KEY, hash TEXT, data BLOB);
+
 CREATE TABLE IF NOT EXISTS moves (
     code TEXT PRIMARY KEY, userid INTEGER, state INTEGER, time INTEGER,
     completer TEXT) WITHOUT ROWID;  -- the device that has taken it
+
+CREATE INDEX IF NOT EXISTS players_secret ON players (secret);
+CREATE TABLE IF NOT EXISTS accounts (
+    id TEXT PRIMARY KEY, name TEXT NOT NULL UNIQUE COLLATE NOCASE,
+    password TEXT NOT NULL) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS links (  -- installations of the game
+    key TEXT, friendid INTEGER, account TEXT, PRIMARY KEY (key, friendid)) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS links_account ON links (account);
+CREATE TABLE IF NOT EXISTS tokens (  -- stand for a value in addresses
+    token TEXT PRIMARY KEY, value TEXT, friendid INTEGER, time INTEGER) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS tokens_time ON tokens (time);
+CREATE TABLE IF NOT EXISTS account_moves (account TEXT PRIMARY KEY, code TEXT) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS web_scores (
+    type INTEGER, account TEXT, friendid INTEGER, score INTEGER,
+    PRIMARY KEY (type, account)) WITHOUT ROWID;
 )";
 constexpr const char* kSaveTables = R"(
 CREATE TABLE IF NOT EXISTS moved (code TEXT PRIMARY KEY, time INTEGER, data BLOB);
@@ -106,11 +125,12 @@ std::string Unscramble(const std::string& hidden) {
     return {bytes.begin(), bytes.end()};
 }
 
-const Script* FindScript(std::string_view name) {
-    for (const Scripts* field :
-         {&playerScripts, &rowScripts, &friendScripts, &arenaScripts, &moveScripts})
+const Script* FindScript(std::string_view name, bool forTests) {
+    for (const Scripts* field : {&playerScripts, &rowScripts, &friendScripts, &arenaScripts,
+                                 &moveScripts, &houseScripts, &accountScripts,
+                                 &testScripts})
         for (const Script& script : *field)
-            if (script.name == name) return &script;
+            if (script.name == name && (forTests || field != &testScripts)) return &script;
     return nullptr;
 }
 
@@ -216,7 +236,7 @@ void Service::Recognise(Question& question) {
 }
 
 std::string Service::Do(Question& question) {
-    const Script* script = FindScript(question.script);
+    const Script* script = FindScript(question.script, isForTests);
     if (!script) throw Refusal{ERROR_PARAM_NG};
     Database::Transaction transaction(players);
     auto closed = players.Find("SELECT value FROM settings WHERE name = 'maintenance'");

@@ -67,6 +67,8 @@ class Service {
     std::string Setting(const std::string& name);
     void Set(const std::string& name, const std::string& value);
 
+    bool isForTests = false;  // then it also does what no player may ask for
+
     Database players;
     Database saves;  // large, so that writing them holds nobody up
 
@@ -92,6 +94,7 @@ struct Script {
 };
 using Scripts = std::vector<Script>;
 extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, moveScripts;
+extern const Scripts houseScripts, accountScripts, testScripts;
 
 // ---- Small things that several of them need
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/config.h"
 #include "game/data/item_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/world.h"
@@ -8,6 +9,7 @@
 #include "game/main/game_form.h"
 #include "game/main/number_text.h"
 #include "game/main/system_save.h"
+#include "game/online/account_ranking.h"
 #include "game/screens/menus/best_score.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -35,7 +37,12 @@ class HighscoreRegister final : public SubForm {
             people_.push_back(resident);
         std::ranges::stable_sort(people_, {}, [](const Entity* e) { return e->human().jobId; });
     }
-    void OnButton(int) override {
+    enum Button { RANKING, SHARE };
+
+    void OnButton(int button) override {
+        if (button == RANKING)
+            return RankingForm::DoProcRanking(RankingForm::PROC_TYPE_SET_OPEN, "0",
+                                              std::to_string(AppData::GetHighScore()));
         AppData::PopAllSubForms();
         AppData::Get().frmGame_->CaptureMode(
             false, {.sharing = true, .mode = TownPhoto::CAPTURE_MODE_HIGHSCORE});
@@ -47,7 +54,9 @@ class HighscoreRegister final : public SubForm {
         Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 26, kMeadow);
         DrawHighscoreBox(g, 14, 35);
         DrawPeople(g);
-        DrawButton(g, "シェア\nする", 78, 149, 0, {.seb = RESCOM_SEB_BUTTON_TALL, .fontSize = 10});
+        ButtonLook look{.seb = RESCOM_SEB_BUTTON_TALL, .fontSize = 10};
+        if (Config::INTERNET) DrawButton(g, "ランキング\n登録", 37, 149, RANKING, look);
+        DrawButton(g, "シェア\nする", Config::INTERNET ? 119 : 78, 149, SHARE, look);
     }
     // The better the score, the more of them; the first stands in the middle.
     void DrawPeople(Graphics& g) const {

@@ -11,6 +11,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
@@ -32,6 +33,7 @@ class FriendCallSelect final : public SubForm {
 
   private:
     enum Button { REFRESH };
+    static constexpr int kLeast = 10;  // energy without which nobody is called
 
     static GameFriendManager& Manager() { return GameFriendManager::GetInstance(); }
 
@@ -65,12 +67,13 @@ class FriendCallSelect final : public SubForm {
             return Notice(Language::LT(
                 "あと<0>分で選べます",
                 Manager().GetRemainingConquestCooldownTimeMillis(id) / kMillisAMinute));
-        if (IsCalled(id))
+        if (IsCalled(id)) {
             called_->clear();
-        else if (called_->empty())
-            called_->push_back(id);
-        else
+        } else if (called_->empty()) {
+            if (HasStaminaFor(kLeast)) called_->push_back(id);
+        } else {
             Toast::Add("最大人数に達しています");
+        }
     }
 
     void DrawFriend(Graphics& g, GameFriend& sent, int x, int y) const {
@@ -78,7 +81,13 @@ class FriendCallSelect final : public SubForm {
         DrawSprite(g, com, RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
         DrawHuman(g, sent.GetFriendCharaEntity(), x + 20, y + 32,
                   {.dir = 1, .frame = loopCounter_});
+        bool rests = Manager().IsFriendCoolingdownConquest(sent.friendId);
         g.PushFont(8);
+        int32_t ink = rests ? AppData::ColorGray : AppData::ColorWhite;
+        Lib::DrawStringShadow(g, Language::LT("ﾗﾝｸ:") + fmt::to_string(sent.rank), float(x + 38),
+                              float(y + 1), ink, Graphics::ANCHOR_RIGHT, AppData::ColorDarkGray);
+        TextLayout::Draw(g, fmt::format("<pic=stamina>{}", CalcFriendCost(sent)), x + 1, y + 9, 38,
+                         9, ink, 0, Graphics::ANCHOR_RIGHT);
         g.ClipRect(float(x + 1), float(y), 38, 45, true);
         g.DrawString(Language::LT(sent.name), float(x + 20), float(y + 34), Graphics::ANCHOR_CENTER,
                      AppData::ColorBlack);
@@ -86,8 +95,7 @@ class FriendCallSelect final : public SubForm {
         g.PopFont();
         if (IsCalled(sent.friendId))
             DrawSprite(g, com, RESCOM_SEB_CHECK_CROSS_MINI, x + 28, y + 2, {.frame = 0});
-        if (Manager().IsFriendCoolingdownConquest(sent.friendId))
-            DrawBox(g, x, y, 40, 45, {AppData::Rgb(60, 60, 60, 128)});
+        if (rests) DrawBox(g, x, y, 40, 45, {AppData::Rgb(60, 60, 60, 128)});
     }
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "フレンドに討伐を協力してもらおう!", CLOSE_BUTTON);

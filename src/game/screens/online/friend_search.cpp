@@ -3,6 +3,7 @@
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/main/colors.h"
+#include "game/online/account.h"
 #include "game/online/my_friend.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -25,7 +26,7 @@ class FriendSearch final : public SubForm {
     FriendSearch() : SubForm(TYPE_FRIEND_SEARCH) {}
 
   private:
-    enum Button { ID, SEARCH, ANYBODY, TELL };
+    enum Button { ID, SEARCH, ANYBODY, TELL, SITE };
 
     void OnButton(int button) override {
         switch (button) {
@@ -35,6 +36,8 @@ class FriendSearch final : public SubForm {
                 return Search();
             case ANYBODY:
                 return Find(MyFriend::CgiRandomFriend());
+            case SITE:
+                return LoginForm::OpenFriendSearch();
             default:
                 Host::Get().Share(Language::LT("ブリンドルコートで遊ぼう!\nフレンドID：<0>",
                                                MyFriend::GetFriendID()),
@@ -89,8 +92,9 @@ class FriendSearch final : public SubForm {
         g.DrawStringBold(MyFriend::GetFriendID(), 118, 150, AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);
         g.PopFont();
-        DrawButton(g, "IDを教える", 83, 170, TELL,
-                   {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
+        ButtonLook look{.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10};
+        DrawButton(g, "IDを教える", 44, 170, TELL, look);
+        DrawButton(g, "サイトで探す", 121, 170, SITE, look);
     }
 
     std::string id_;

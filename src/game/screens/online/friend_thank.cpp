@@ -51,8 +51,8 @@ std::shared_ptr<GameFriend> FindSent(int friendId) {
 // What somebody says, beside him.
 void DrawSpeaker(Graphics& g, const std::string& text, const Entity& who, int frame) {
     DrawBackdrop(g, [&] {
-        DrawFukidashi(g, text, AppData::ColorBlue, 84, 14, 130, 46, 24, kMiddle);
-        DrawHuman(g, who, 52, 104, {.dir = 1, .frame = frame, .scale = 200});
+        DrawFukidashi(g, text, AppData::ColorBlue, 84, 56, 130, 46, 24, kMiddle);
+        DrawHuman(g, who, 52, 146, {.dir = 1, .frame = frame, .scale = 200});
     });
 }
 
@@ -107,18 +107,18 @@ class FriendThank final : public SubForm {
         DrawWindow(g, "フレンドにお礼");
         Entity& who = sent_->GetFriendCharaEntity();
         DrawSpeaker(g, text_, who, loopCounter_);
-        g.DrawStringBold(Language::LT("ﾌﾚﾝﾄﾞ <0>さん", sent_->name), 118, 136, AppData::ColorBlack,
+        g.DrawStringBold(Language::LT("ﾌﾚﾝﾄﾞ <0>さん", sent_->name), 118, 148, AppData::ColorBlack,
                          Graphics::ANCHOR_CENTER);
         if (isThanked_) {
-            TextLayout::Draw(g, Language::LT("<0>さんに<br>お礼を伝えました", sent_->name), 18, 150,
+            TextLayout::Draw(g, Language::LT("<0>さんに<br>お礼を伝えました", sent_->name), 18, 166,
                              200, 50, AppData::ColorBlack, 4, kMiddle);
             return;
         }
         DrawButton(g,
                    fmt::format("{}  <pic={}> {}", Language::LT("お礼を伝える"),
                                Param::PicKeys[material_], kCost),
-                   18, 152, THANK, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
-        DrawButton(g, "今回は何もしない", 18, 182, NOTHING,
+                   18, 167, THANK, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
+        DrawButton(g, "今回は何もしない", 18, 194, NOTHING,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 200});
     }
 
@@ -168,12 +168,12 @@ class FriendPresent final : public SubForm {
         auto line = [&](std::string_view text, int y) {
             g.DrawString(text, 118, float(y), Graphics::ANCHOR_CENTER);
         };
-        line(Language::LT("新規 <0>件", count_), 142);
-        line(Language::LT("累計 <0>件", AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT)), 160);
+        line(Language::LT("新規 <0>件", count_), 168);
+        line(Language::LT("累計 <0>件", AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT)), 184);
         int missing = kPerTicket - AppData::Saved(AppData::SAVEI_HELPER_BONUS_COUNT);
         line(hasTicket_ ? Language::LT("<0>件達成! !", kPerTicket)
                         : Language::LT("次は <0>件でボーナス", missing),
-             178);
+             200);
         GameView::AddTouch(ID_DLGCMD);
     }
 

@@ -1,7 +1,9 @@
 #include "game/online/migration.h"
+#include "game/online/account.h"
 
 #include "app/application.h"
 #include "app/main_panel.h"
+#include "base/calendar.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/system_save.h"
@@ -25,6 +27,14 @@ constexpr const char* kExplanation =
     "co>";
 constexpr int kCodeLength = 12;
 
+std::string Stamp(int64_t seconds) {  // "2026/01/30 09:05:00"
+    JCalendar when(seconds * 1000);
+    return fmt::format("{}/{:02}/{:02} {:02}:{:02}:{:02}", when.Get(JCalendar::YEAR),
+                       when.Get(JCalendar::MONTH) + 1, when.Get(JCalendar::DATE),
+                       when.Get(JCalendar::HOUR_OF_DAY), when.Get(JCalendar::MINUTE),
+                       when.Get(JCalendar::SECOND));
+}
+
 // Sends this realm to another device, or takes one from there.
 class MigrationForm final : public SubForm {
   public:
@@ -33,11 +43,22 @@ class MigrationForm final : public SubForm {
   private:
     enum Button { SEND, RECEIVE };
 
+    void OnInit() override {
+        if (!LoginForm::IsLogined()) return;
+        using Move = std::optional<MorvoAccountConnect::Move>;
+        Online(*this, MorvoAccountConnect::GetMorvoAccountMigData(),
+               [this](std::optional<Move> move) {
+                   if (move) waiting_ = *move;
+               });
+    }
+
     void OnButton(int button) override {
         if (button == SEND && !AppData::SaveDataExists())
             Notice("セーブデータがありません");
         else if (button == SEND)
             Ask("ゲームデータの移行を始めます", [this] { Send(); });
+        else if (waiting_)
+            OfferWaiting();
         else
             AskForCode();
     }
@@ -49,6 +70,18 @@ class MigrationForm final : public SubForm {
                    Migration::GetInstance().Start(*code);
                    Pop();  // the title shows the code
                });
+    }
+
+    void OfferWaiting() {
+        enum { kYes, kNo, kCode };
+        Push(MakeDialog(
+            Language::LT("最終更新[<0>]<br>モルヴォアカウントに紐づいたデータが見つかりました。"
+                         "<br>このデータで復元しますか?",
+                         Stamp(waiting_->time)),
+            "はい\tいいえ\tｺｰﾄﾞ入力", [this](int answer) {
+                if (answer == kYes) Receive(waiting_->code);
+                if (answer == kCode) AskForCode();
+            }));
     }
 
     void AskForCode() {
@@ -66,10 +99,13 @@ class MigrationForm final : public SubForm {
             if (!state) return Notice(Http::GetErrorText());
             if (*state != Migration::MIGRATION_COMPLETE)
                 return Notice("このデータコードは使えません");
+            LoginForm::ResetUsrObjId();  // the link was that of the player before
             Notice("データの移行が完了しました。\nアプリを再起動して下さい",
                    [] { IApplication::GetCurrentApp().Terminate(); });
         });
     }
+
+    std::optional<MorvoAccountConnect::Move> waiting_;  // of the player's account
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "ゲームデータの移行方法", CLOSE_BUTTON);

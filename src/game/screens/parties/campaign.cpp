@@ -1,3 +1,4 @@
+#include "base/config.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data.h"
 #include "game/data/monster_data.h"
@@ -6,11 +7,16 @@
 #include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
+#include "game/online/game_friend.h"
+#include "game/online/game_network.h"
+#include "game/online/morvo_service.h"
+#include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/town_header.h"
@@ -32,6 +38,9 @@ class Campaign final : public SubForm {
     Campaign() : SubForm(TYPE_CAMPAIGN) {}
 
   private:
+    enum Button { REFRESH };
+    static constexpr int WAIT_SYNC_TIME = 60;
+
     FriendCampaignSystem& campaigns() const { return world_->system<FriendCampaignSystem>(); }
 
     void OnInit() override {
@@ -41,9 +50,45 @@ class Campaign final : public SubForm {
             Pop();
             return void(Push(MakeDialog("現在開催されている討伐キャンペーンはありません。")));
         }
-        friends_ = FriendCampaignSystem::GetFriendToatlDefeat(*campaign_);
         list_.Show(int(campaign_->clearTerm.size()) + 1);  // … and the prize
+        CountFriends();
+        if (Config::INTERNET) MeetFriends();
+    }
+
+    // ---- What friends have done. The player's own part goes to them when the board opens.
+
+    void MeetFriends() {
+        Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
+            if (!lists) return;
+            MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
+            FetchDefeats(GameNetwork::SendCampaignData(campaign_->id));
+        });
+    }
+    void FetchDefeats(const Fetch<bool>& before = {}) {
+        List<int> ids;
+        for (const Friend& other : MyFriend::GetInstance().friendList())
+            ids.push_back(other.friendId);
+        auto ask = GameFriendManager::CgiGetCampaignData(ids);
+        Fetch<GameFriendManager::Rows> fetch = [before, ask] {
+            if (before) before();
+            MorvoService::ConnectTime();
+            return ask();
+        };
+        Online(*this, fetch, [this](std::optional<GameFriendManager::Rows> rows) {
+            if (!rows) return;
+            GameFriendManager::GetInstance().TakeCampaigns(*rows);
+            CountFriends();
+        });
+    }
+    void CountFriends() {
+        friends_ = FriendCampaignSystem::GetFriendToatlDefeat(*campaign_);
         CampaignRewardCheck();
+    }
+    int64_t SecondsToWait() const { return nextRefresh_ - AppData::GetTimeSeconds(); }
+    void OnButton(int) override {
+        if (SecondsToWait() > 0) return;
+        nextRefresh_ = AppData::GetTimeSeconds() + WAIT_SYNC_TIME;
+        FetchDefeats();
     }
 
     void CampaignRewardCheck() {
@@ -72,12 +117,20 @@ class Campaign final : public SubForm {
         g.DrawString(
             Language::LT("残り") + " " + AppData::FormatDateTime(rest, 0, true, true, false), 120,
             77, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        if (Config::INTERNET) DrawRefresh(g, 4, 66);
         list_.Draw(g, 10, 90, [&](int i, int x, int y) {
             IsPrize(i) ? DrawPrize(g, x, y) : DrawTarget(g, i, x, y);
         });
         g.PopFont();
         DrawAssistPopup(g, loopCounter_,
                         "ﾌﾚﾝﾄﾞと討伐数をｼｪｱできます。<br>全ﾓﾝｽﾀｰを倒して賞品をもらおう");
+    }
+
+    void DrawRefresh(Graphics& g, int x, int y) {
+        int64_t wait = SecondsToWait();
+        DrawButton(g, wait > 0 ? fmt::format("{} {}", Language::LT("更新"), wait) : "更新", x, y,
+                   REFRESH,
+                   {.enabled = wait <= 0, .seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
     }
 
     // Those of what is done are grey.
@@ -139,6 +192,7 @@ class Campaign final : public SubForm {
 
     CampaignData* campaign_ = nullptr;
     std::vector<int> friends_;  // what they have done, for each target
+    int64_t nextRefresh_ = 0;   // in seconds
     TownHeader header_{*this};
     ScreenList list_{
         *this,

@@ -1,7 +1,11 @@
 #include <algorithm>
 
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/monster_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -12,6 +16,7 @@
 #include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/map/area_system.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/screens/parties/party_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -39,10 +44,10 @@ class ConquestMemberSelect final : public SubForm {
           conquest_(conquest),
           boss_(std::dynamic_pointer_cast<BossConquest>(conquest)),
           dungeon_(std::dynamic_pointer_cast<DungeonConquest>(conquest)),
-          party_(conquest) {}
+          party_(conquest, true) {}
 
   private:
-    enum Button { MEMBERS, START, CANCEL, CLOSE_AREA, PREVIOUS, NEXT };
+    enum Button { MEMBERS, FRIENDS, START, CANCEL, CLOSE_AREA, PREVIOUS, NEXT };
 
     TownSystem& towns() const { return world_->system<TownSystem>(); }
     Entity* town() const { return towns().currentTown(); }
@@ -59,6 +64,8 @@ class ConquestMemberSelect final : public SubForm {
         switch (button) {
             case MEMBERS:
                 return Push(party_.OpenList(false)), void();
+            case FRIENDS:
+                return Push(party_.OpenFriends()), void();
             case START:
                 if (party_.members().empty()) return;
                 return Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}},
@@ -96,11 +103,23 @@ class ConquestMemberSelect final : public SubForm {
             conquests.ExistsStartedConquest())
             return false;
         party_.Enlist(*boss_, FindKing());
+        ShowToNeighbours();
         Pop();
         conquests.StartConquest(*boss_);
         AppData::Push(CreateBossConquestDeparture(*boss_));
         AppData::ReserveAutoSave();
         return true;
+    }
+    // The best party stands for the realm in the arena.
+    void ShowToNeighbours() {
+        const AreaData& arena = Data::areaData.Get(Define::ARENA_AREA_NUMBER);
+        if (world_->system<AreaSystem>().GetAreaState(arena) != AreaData::STATE_EXPLORED) return;
+        Entities team = boss_->Members();
+        std::erase_if(team, &IsNullOrDestroyed);
+        for (size_t i = 0, people = team.size(); i < people; i++)
+            std::ranges::copy(MonsterSystem::SearchAllyMonstersInHouse(*team[i]),
+                              std::back_inserter(team));
+        if (!team.empty()) world_->system<PvPBattleSystem>().SendTeam({team.front(), team});
     }
     Entity* FindKing() const {  // null: the town has none who could walk
         Entities residents = TownSystem::GetResidents(*world_, town());
@@ -118,7 +137,7 @@ class ConquestMemberSelect final : public SubForm {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
             party_.DrawFigures(g, 118, 138, loopCounter_);
         });
-        party_.DrawMemberBox(g, 59, 51, MEMBERS);
+        party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
         DrawStaminaBox(g, fmt::to_string(party_.Cost()), 84, 91, 70, 16, Rgb(0x98, 0x6C, 0x3A),
                        Rgb(0xFD, 0xF7, 0xCB));
         DrawTown(g, 13, 164);

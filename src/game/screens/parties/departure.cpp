@@ -130,7 +130,7 @@ SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
     return std::make_shared<Departure>(mode, residents, supporters);
 }
 
-// The ruler sees them off and comes along, and after him all monsters and guests of theirs.
+// The ruler sees them off and comes along, and after him friends, monsters and guests of theirs.
 SubFormRef CreateBossConquestDeparture(const BossConquest& conquest) {
     constexpr int kConquest = 2;
     Entities members = conquest.Members(), leaving = members, supporters;
@@ -142,6 +142,7 @@ SubFormRef CreateBossConquestDeparture(const BossConquest& conquest) {
     auto join = [&](const Entities& others) {
         supporters.insert(supporters.end(), others.begin(), others.end());
     };
+    join(conquest.Friends());
     for (const Entity* member : members) join(MonsterSystem::SearchAllyMonstersInHouse(*member));
     if (const Entity* town = conquest.town())
         join(town->world().system<VisitorSystem>().SearchStayingAdventurers(town));

@@ -22,14 +22,15 @@ namespace {
 class EndlessDungeon final : public SubForm {
   public:
     explicit EndlessDungeon(std::shared_ptr<DungeonConquest> conquest)
-        : SubForm(TYPE_CONQUEST_MEMBER_SELECT), conquest_(conquest), party_(conquest) {}
+        : SubForm(TYPE_CONQUEST_MEMBER_SELECT), conquest_(conquest), party_(conquest, true) {}
 
   private:
-    enum Button { MEMBERS, START };
+    enum Button { MEMBERS, FRIENDS, START };
 
     void OnInit() override { SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU); }
     void OnButton(int button) override {
         if (button == MEMBERS) return Push(party_.OpenList(true)), void();
+        if (button == FRIENDS) return Push(party_.OpenFriends()), void();
         if (party_.members().empty() || !AppData::CheckStamina(party_.Cost())) return;
         Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}}, [this] { return Start(); });
     }
@@ -52,7 +53,7 @@ class EndlessDungeon final : public SubForm {
         int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON) + 1;
         DrawAssistCaption(g, Language::LT("最高記録 B<0>F", best), 9, 26, loopCounter_);
         DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_); });
-        party_.DrawMemberBox(g, 59, 58, MEMBERS);
+        party_.DrawBoxes(g, 58, MEMBERS, FRIENDS);
         DrawChallenge(g, 68, 166, party_.Cost(), START);
         g.PushOrigin(0, 0, false);
         world_->system<StaminaSystem>().DrawStaminaGauge(g);

@@ -59,7 +59,9 @@ int CountPumps(World& world) {
 class GuerrillaDungeon final : public SubForm {
   public:
     GuerrillaDungeon(Entity* entrance, std::shared_ptr<BossConquest> conquest)
-        : SubForm(TYPE_GUERRILLA_DUNGEON), entrance_(entrance), party_(std::move(conquest)) {}
+        : SubForm(TYPE_GUERRILLA_DUNGEON),
+          entrance_(entrance),
+          party_(std::move(conquest), false) {}
 
   private:
     enum Button { PREVIOUS, NEXT, MEMBERS, CHALLENGE, SHARE };

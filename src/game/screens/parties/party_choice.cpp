@@ -7,7 +7,10 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/save_keys.h"
+#include "game/online/game_friend.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
@@ -28,9 +31,28 @@ namespace {
 using AppData::Rgb;
 constexpr int32_t kBorder = Rgb(139, 94, 40), kPaper = Rgb(253, 247, 203);
 
+constexpr int kBoxHeight = 37;
+
+void DrawCountBox(Graphics& g, std::string_view text, const std::string& count, int x, int y,
+                  int width, int button) {
+    DrawBox(g, x, y, width, kBoxHeight, {kBorder, Rgb(255, 241, 204), Rgb(246, 219, 160)});
+    g.PushFont(10);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold(Language::LT(text), x + width / 2, y + 6, AppData::ColorBrown,
+                     Graphics::ANCHOR_CENTER);
+    g.PopFont();
+    g.DrawString(count, float(x + width / 2), float(y + 27),
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+    GameView::AddTouch(g, ID_BUTTON, x, y, width, kBoxHeight, VALUE_BUTTON | button);
+}
+
 Entity* CurrentTown() { return Worlds::Instance().Main.system<TownSystem>().currentTown(); }
 
 }  // namespace
+
+PartyChoice::PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends)
+    : conquest_(std::move(conquest)),
+      canCallFriends_(canCallFriends && AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) > 0) {}
 
 std::vector<Entity*>& PartyChoice::members() {
     EntityList& chosen = parties_[CurrentTown()];
@@ -42,12 +64,17 @@ std::vector<Entity*>& PartyChoice::members() {
 int PartyChoice::Cost() {
     int cost = conquest_->EntryCost();
     for (const Entity* member : members()) cost += conquest_->CostOf(*member);
+    for (int id : *friends_)
+        if (auto sent = GameFriendManager::GetInstance().GetGameFriend(id))
+            cost += CalcFriendCost(*sent);
     return cost;
 }
 
 void PartyChoice::Enlist(Conquest& party, Entity* extra) {
     party.memberIds.clear();
-    party.friendIds.clear();
+    party.friendIds = List<int>(friends_->begin(), friends_->end());
+    for (int id : *friends_)
+        GameFriendManager::GetInstance().SetFriendLastConquestTime(id, AppData::GetTimeMillis());
     party.townId = CurrentTown()->town().id;
     for (const Entity* member : members()) party.memberIds.push_back(member->id());
     if (extra && std::ranges::count(members(), extra) == 0) party.memberIds.push_back(extra->id());
@@ -62,22 +89,23 @@ SubFormRef PartyChoice::OpenList(bool townSwitch) {
 }
 
 void PartyChoice::DrawMemberBox(Graphics& g, int x, int y, int button) {
-    constexpr int kWidth = 120, kHeight = 37;
-    DrawBox(g, x, y, kWidth, kHeight, {kBorder, Rgb(255, 241, 204), Rgb(246, 219, 160)});
-    g.PushFont(10);
-    g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold(Language::LT("出撃メンバーを選択"), x + kWidth / 2, y + 6, AppData::ColorBrown,
-                     Graphics::ANCHOR_CENTER);
-    g.PopFont();
-    g.DrawString(fmt::format("{} / {}", members().size(), conquest_->maxMembersNum),
-                 float(x + kWidth / 2), float(y + 27),
-                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
-    GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | button);
+    DrawCountBox(g, "出撃メンバーを選択",
+                 fmt::format("{} / {}", members().size(), conquest_->maxMembersNum), x, y, 120,
+                 button);
+}
+void PartyChoice::DrawBoxes(Graphics& g, int y, int members, int friends) {
+    if (!canCallFriends_) return DrawMemberBox(g, 59, y, members);
+    DrawMemberBox(g, 17, y, members);
+    DrawCountBox(g, "フレンド選択", fmt::format("{} / 1", friends_->size()), 139, y, 80, friends);
 }
 
 void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
     constexpr int kRow = 6, kStep = 24, kPlaces = 12;
     int places = std::min(conquest_->maxMembersNum, kPlaces);
+    if (canCallFriends_) {
+        x -= kStep;
+        DrawFriend(g, x + kStep / 2 * std::min(places, kRow) + 4, y, frame);
+    }
     int left = x - kStep / 2 * (std::min(places, kRow) - 1);
     for (int i = 0; i < places; i++) {
         int at = left + i % kRow * kStep, foot = y + i / kRow * 17;
@@ -87,6 +115,16 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
             DrawHuman(g, *members()[size_t(i)], at, foot,
                       {.seb = Pose::WALKS, .dir = 2, .frame = frame});
     }
+}
+
+void PartyChoice::DrawFriend(Graphics& g, int x, int y, int frame) const {
+    constexpr int kHeight = 45;
+    DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, float(x), float(y + 8 - kHeight),
+               {.frame = 0});
+    if (friends_->empty()) return;
+    if (auto sent = GameFriendManager::GetInstance().GetGameFriend(friends_->front()))
+        DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y,
+                  {.seb = Pose::WALKS, .dir = 2, .frame = frame});
 }
 
 void DrawInsideCave(Graphics& g, bool endless, const std::function<void()>& drawScene) {

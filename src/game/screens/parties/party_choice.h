@@ -11,22 +11,29 @@ class Graphics;
 namespace game {
 class TownSystem;
 
-// Whom the player sends: each town has its own list, which the list of its residents edits.
+// Whom the player sends: each town has its own list, which the list of its residents edits. Whoever
+// has sent somebody to help others may call a friend.
 class PartyChoice {
   public:
-    explicit PartyChoice(std::shared_ptr<Conquest> conquest) : conquest_(std::move(conquest)) {}
+    PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends);
 
     std::vector<Entity*>& members();                        // from the current town
     int Cost();                                             // in energy, for all of them
     void Enlist(Conquest& party, Entity* extra = nullptr);  // they are its members now
     SubFormRef OpenList(bool townSwitch);
+    SubFormRef OpenFriends() { return CreateFriendCallSelect(friends_, conquest_); }
 
-    void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);  // opens the list
+    void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);     // opens the list
+    void DrawBoxes(morvo::Graphics& g, int y, int members, int friends);  // two buttons, or one
     // In rows of six, each on his ring, about the middle `x`.
     void DrawFigures(morvo::Graphics& g, int x, int y, int frame);
 
   private:
+    void DrawFriend(morvo::Graphics& g, int x, int y, int frame) const;
+
     std::shared_ptr<Conquest> conquest_;
+    bool canCallFriends_;
+    std::shared_ptr<std::vector<int>> friends_ = std::make_shared<std::vector<int>>();
     std::map<const Entity*, EntityList> parties_;
 };
 

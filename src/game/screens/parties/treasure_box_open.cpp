@@ -3,7 +3,6 @@
 #include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
-#include "game/data/param.h"
 #include "game/data/treasure_info.h"
 #include "game/data/valuable_data.h"
 #include "game/main/colors.h"
@@ -12,8 +11,8 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/figures.h"
-#include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/prizes.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
@@ -33,11 +32,6 @@ namespace {
 using AppData::Rgb;
 
 constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
-const BaseData* FindRecord(const TreasureInfo& info) {
-    const BaseTable* table = Data::GetData(info.DataType);
-    return table ? table->Find(info.DataId) : nullptr;
-}
 
 // One thing after the other rises out of a chest. All of it is the player's from the beginning.
 class TreasureBoxOpen final : public SubForm {
@@ -102,12 +96,12 @@ class TreasureBoxOpen final : public SubForm {
         } else if (show_ == VALUABLE) {
             DrawValuableFound(g, Data::valuableData.Get(prize().Info.DataId));
         } else {
-            DrawPrize(g);
+            DrawRising(g);
         }
         GameView::AddTouch(ID_DLGCMD);
     }
 
-    void DrawPrize(Graphics& g) const {
+    void DrawRising(Graphics& g) const {
         constexpr int kPlate = 245, kChest = 3;
         DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, 120, 136,
                    {.frame = shown_ > 0 || loopCounter_ > 5,
@@ -118,7 +112,7 @@ class TreasureBoxOpen final : public SubForm {
         int alpha = Graph::Easing(0, 255, 10, frame_, -100);
         if (alpha == 255) DrawFlash(g, 120, 92 - rise, loopCounter_);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        DrawPicture(g, 120, 92 - rise);
+        DrawPrize(g, 120, 92 - rise, prize().Info);
         DrawNumImage(g, Language::LT("x<0>", prize().Num), RESCOM_SEB_NUM_M_02, 138, 104 - rise);
         g.PopRenderMode();
         g.PopClip();
@@ -127,7 +121,7 @@ class TreasureBoxOpen final : public SubForm {
         bool job = prize().Info.DataType == DataTypes::Job;
         DrawText(g, shown_ == 0 ? "宝箱の中身は…" : "さらに宝箱の中に…",
                  Language::LT(job ? "<0>の権利が<1>回入っていた!" : "<0>が<1>個入っていた!",
-                              NameOf(prize().Info), prize().Num));
+                              PrizeName(prize().Info), prize().Num));
         if (frame_ >= kRisen)
             DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, 214, float(206 + loopCounter_ / 8 % 2));
     }
@@ -138,26 +132,6 @@ class TreasureBoxOpen final : public SubForm {
         g.DrawString(head, 120, 152, kMiddle, AppData::ColorBlack);
         TextLayout::Draw(g, text, 12, 168, 216, 40, AppData::ColorBlack, 2, kMiddle);
         g.PopClip();
-    }
-
-    static std::string NameOf(const TreasureInfo& info) {
-        auto* named = dynamic_cast<const IName*>(FindRecord(info));
-        return named ? Language::LT(named->name) : "";
-    }
-    void DrawPicture(Graphics& g, int x, int y) const {
-        const BaseData* goods = FindRecord(prize().Info);
-        if (!goods) return;
-        if (auto* job = dynamic_cast<const JobData*>(goods)) {
-            DrawHuman(g, *job, 0, x - 8, y + 13);
-            DrawHuman(g, *job, 1, x + 8, y + 13);
-        } else if (auto* item = dynamic_cast<const ItemData*>(goods);
-                   item && (item->category == ItemData::CATEGORY_DIA ||
-                            item->category == ItemData::CATEGORY_POINT)) {
-            g.DrawString2(fmt::format("<pic={}>", Param::PicKeys[item->type - ItemData::TYPE_DIA]),
-                          float(x), float(y), kMiddle);
-        } else {
-            DrawGoodsIcon(g, x, y, *goods);
-        }
     }
 
     void DrawValuableFound(Graphics& g, const ValuableData& valuable) const {

@@ -171,10 +171,9 @@ class Equipment final : public SubForm {
                 DrawParameterIcon(g, x, y, id);
                 g.DrawString(own ? fmt::to_string(number) : Signed(number), float(x + 42), float(y),
                              kRight,
-                             own          ? AppData::ColorLightSilver
-                             : number > 0 ? AppData::ColorWhite
-                             : number < 0 ? AppData::ColorRed
-                                          : AppData::ColorBlack);
+                             number < 0          ? AppData::ColorRed
+                             : own || number > 0 ? AppData::ColorWhite
+                                                 : AppData::ColorLightSilver);
             }
         g.PopFont();
     }

@@ -167,15 +167,7 @@ class ResidentList final : public SubForm {
         AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);
         int cost = EnergyFor(resident, options_);
         for (const Entity* member : party) cost += EnergyFor(*member, options_);
-        if (AppData::CheckStamina(cost))
-            party.push_back(&resident);
-        else if (AppData::GetStamina() >= AppData::GetMaxStamina())
-            Tell(Language::LT("<0>が不足しています", "<pic=stamina>"));
-        else
-            Push(
-                MakeStaminaRecoverDialog(Language::LT("<0>が不足しています。<br>最大まで回復します",
-                                                      Language::LT(Param::Names[Param::Stamina])),
-                                         world_->system<StaminaSystem>().CalcRecoverCost()));
+        if (HasStaminaFor(cost)) party.push_back(&resident);
     }
     void ChooseForHim() {
         AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);

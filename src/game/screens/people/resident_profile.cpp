@@ -15,6 +15,7 @@
 #include "game/main/game_save.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
+#include "game/online/game_network.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/use_item.h"
@@ -30,6 +31,7 @@
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
+#include "service/http.h"
 
 namespace game {
 namespace {
@@ -124,11 +126,15 @@ class ResidentProfile final : public SubForm {
 
     // ---- Friends
 
+    // Friends go on meeting the former one until this one has arrived at the service.
     void ShowToFriends() {
-        AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = who().id();
-        AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
-        AppData::ReserveAutoSave();
-        Notice("設定しました", [this] { Pop(); });
+        Online(*this, GameNetwork::UpdateUserGameData(&who()), [this](std::optional<bool> sent) {
+            if (!sent) return Notice(Http::GetErrorText());
+            AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = who().id();
+            AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+            AppData::ReserveAutoSave();
+            Notice("設定しました", [this] { Pop(); });
+        });
     }
     void SendFriendHome() {
         Push(CreateFriendBye(ParseInt(who().ownerPlayer().friendId)));

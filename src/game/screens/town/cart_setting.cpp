@@ -135,6 +135,7 @@ class CartSetting final : public StaffScreen {
     }
     void ChooseTarget() {
         Entities towns = TownsBut(facility_.facility().belongTown, *world_);
+        if (towns.empty()) return Notice("他に街がありません");
         Await(MakeTownPicker(towns), [this, towns](NamePicker& picker) {
             if (picker.chosen) target_ = towns[size_t(*picker.chosen)];
         });

@@ -90,12 +90,10 @@ class TownPicker : public SubForm {
         DrawWindow(g, texts_.title);
         DrawHead(g);
         DrawBackdrop(g, [&] { DrawScene(g); });
+        Lib::FillAlpha(g, Lib::BLACK, 22, 54, 192, texts_.panelHeight + 13);
         g.PushFont(10);
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(Language::LT(texts_.question), 118, 57, AppData::ColorBlack,
-                         Graphics::ANCHOR_CENTER);
+        g.DrawString(texts_.question, 118, 57, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
         g.PopFont();
-        Lib::FillAlpha(g, Lib::BLACK, 22, 67, 192, texts_.panelHeight);
         if (Entity* shown = town()) {
             int middle = 67 + texts_.panelHeight / 2;
             g.DrawString(shown->town().name, 118, 83, kMiddle, AppData::ColorWhite);

@@ -23,6 +23,7 @@
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
@@ -189,9 +190,8 @@ void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
     DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 23), float(y - 2),
                {.frame = held >= num ? 0 : 1});
     DrawBox(g, x, y + 32, 32, 8, {Lib::BLACK});
-    g.PushFont(8);
-    TextLayout::Draw(g, Language::LT(item.name), x + 1, y + 33, 30, 6, AppData::ColorWhite, 4,
-                     kMiddle);
+    g.PushFont(6);
+    DrawWalkingText(g, Language::LT(item.name), {x + 1, y + 36, 30, frame});
     g.PopFont();
 }
 

@@ -8,11 +8,12 @@
 #include "game/main/colors.h"
 #include "game/main/number_text.h"
 #include "game/screens/widgets/icons.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "graphics/graphics.h"
-#include "graphics/text_layout.h"
+#include "language/language.h"
 
 namespace game {
 
@@ -37,8 +38,8 @@ void DrawGoodsCell(Graphics& g, int x, int y, const GoodsCell& cell) {
     DrawGoodsIcon(g, x + w / 2, y + 27, *cell.goods);
     if (auto* named = dynamic_cast<const IName*>(cell.goods)) {
         g.PushFont(8);
-        TextLayout::Draw(g, named->name, x + 3, y + 2, w - 6, 10, AppData::ColorBrown, 0,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        DrawWalkingText(g, Language::LT(named->name),
+                        {x + 3, y + 7, w - 6, cell.frame, AppData::ColorBrown});
         g.PopFont();
     }
     if (cell.goods->isNew()) {

@@ -188,10 +188,10 @@ void DrawUnderCaption(Graphics& g, std::string_view text) {
 }
 
 void DrawRequestButton(Graphics& g, std::string_view text, int x, int y) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_REQUEST_BUTTON, float(x), float(y), {.frame = 1});
+    DrawSprite(g, Sprites(), RESCOM_SEB_REQUEST_BUTTON, float(x), float(y));
     g.PushFont(10);
-    g.DrawString(text, float(x + 50), float(y + 9), kRight | Graphics::ANCHOR_MIDDLE,
-                 AppData::ColorWhite);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold(Language::LT(text), float(x + 28), float(y + 8), AppData::ColorBlack, kMiddle);
     g.PopFont();
 }
 

@@ -12,6 +12,7 @@
 #include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
@@ -47,24 +48,6 @@ void Take(BaseData& thing, int count, Entity* town) {
         AppData::SubItem(town, *item, count);
     else
         As<IStock>(thing).SubStock(count);
-}
-
-// What is too long for its place walks to its end and back.
-void DrawWalkingText(Graphics& g, const std::string& text, int x, int y, int w, int frame) {
-    constexpr int kRest = 20;  // at both ends
-    g.PushFont(6);
-    int tooLong = g.StringWidth(text) - w;
-    if (tooLong <= 0) {
-        g.DrawString(text, x + w / 2, y, kMiddle, AppData::ColorWhite);
-    } else {
-        int step = frame / 2 % (2 * (tooLong + kRest));
-        int back = std::abs(step - tooLong - kRest);
-        g.ClipRect(x, y - 5, w, 10, true);
-        g.DrawString(text, x - std::clamp(back - kRest / 2, 0, tooLong), y,
-                     Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
-        g.PopClip();
-    }
-    g.PopFont();
 }
 
 void Age(std::vector<int>& frames, int end) {
@@ -311,7 +294,9 @@ void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
     eater_.DrawThing(g, thing, kCellW / 2, 23);
     eater_.DrawMarks(g, thing);
     g.FillRect(0, kBand, kCellW, kCellH - kBand, Rgb(63, 63, 50));
-    DrawWalkingText(g, eater_.Caption(thing, frame_), 2, kBand + 5, kCellW - 4, frame_);
+    g.PushFont(6);
+    DrawWalkingText(g, eater_.Caption(thing, frame_), {2, kBand + 5, kCellW - 4, frame_});
+    g.PopFont();
     DrawNumImage(g, fmt::format("x{}", StockOf(thing, town_)), RESCOM_SEB_NUM_S_01, kCellW - 2, 2,
                  {.anchor = Graphics::ANCHOR_RIGHT});
     if (!CanHold(thing)) Lib::FillAlpha(g, Graphics::BLACK, 0, 0, kCellW, kCellH);

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <concepts>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace morvo {
+
+// Where the time of a frame goes. The developers' menu switches it on and shows it over the game;
+// off, a sample costs one look at a flag.
+//
+//     auto sample = Profiler::BeginSample("TownSystem");  // until the end of the block
+class Profiler {
+  public:
+    enum Modes {
+        Off,
+        Normal,  // samples nest, and count what runs inside them
+        Unit,    // … and do not
+        Flat,    // one row for each name, wherever it runs
+        ModesNum
+    };
+    class [[nodiscard]] Controller {
+      public:
+        explicit Controller(bool enabled) : enabled_(enabled) {}
+        Controller(const Controller&) = delete;
+        ~Controller() {
+            if (enabled_) EndSample();
+        }
+
+      private:
+        bool enabled_;
+    };
+
+    static Controller BeginSample(std::string_view name) {
+        if (mode_ != Off) Begin(name);
+        return Controller(mode_ != Off);
+    }
+    static Controller BeginSample(const std::invocable auto& name) {  // made only if it is needed
+        if (mode_ != Off) Begin(name());
+        return Controller(mode_ != Off);
+    }
+    static void FrameUpdate();  // once a frame; the rows are new with every second
+
+    struct Row {
+        int rank;  // how deep it lies
+        std::string name;
+        int calls;      // a frame
+        double millis;  // a frame
+    };
+    static const std::vector<Row>& Logs() { return logs_; }
+    static Modes Mode() { return mode_; }
+    static void SetMode(Modes mode);  // between two frames
+    static void ChangePattern() { SetMode(Modes((mode_ + 1) % ModesNum)); }
+
+  private:
+    static void Begin(std::string_view name);
+    static void EndSample();
+    static void SecondUpdate();
+
+    static inline Modes mode_ = Off;
+    static inline std::vector<Row> logs_;
+};
+
+}  // namespace morvo

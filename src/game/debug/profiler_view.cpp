@@ -1,0 +1,28 @@
+#include "game/debug/profiler_view.h"
+
+#include "base/profiler.h"
+#include "game/main/colors.h"
+#include "graphics/graphics.h"
+
+namespace game {
+
+void DrawProfiler(Graphics& g) {
+    constexpr int kLine = 10, kWidth = 190;
+    constexpr double kLeast = 0.01;  // ms
+    if (Profiler::Mode() == Profiler::Off) return;
+    std::vector<Profiler::Row> rows = Profiler::Logs();
+    std::erase_if(rows, [](const Profiler::Row& row) { return row.millis < kLeast; });
+    g.FillRect(0, 0, kWidth, float(kLine * int(rows.size()) + 4), AppData::Rgb(0, 0, 0, 160));
+    g.PushFont(kLine);
+    g.SetColor(AppData::ColorWhite);
+    for (int y = 2; const auto& row : rows) {
+        g.DrawPlain(fmt::format("{} ({})", row.name, row.calls), float(4 + 6 * row.rank), float(y),
+                    17, false, 0);
+        g.DrawPlain(fmt::format("{:.2f} ms", row.millis), kWidth - 4, float(y),
+                    Graphics::ANCHOR_RIGHT, false, 0);
+        y += kLine;
+    }
+    g.PopFont();
+}
+
+}  // namespace game

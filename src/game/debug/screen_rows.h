@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "game/game.h"
+
+namespace game {
+
+class DebugForm;
+struct Keys;
+
+// Tools of the developer menu that open a screen with something to show.
+constexpr const char* GAIN_NAMES[] = {"Coin",     "Point", "Chip", "Item",
+                                      "valuable", "Equip", "Skill"};
+constexpr const char* DEPARTURE_MODE_NAMES[] = {"派遣", "調査", "討伐"};
+
+void OpenScreen(DebugForm& menu, int type);
+void ShowHighscore(DebugForm& menu, const Keys& keys);
+void ShowGain(DebugForm& menu, int kind);
+void OpenTestBox(DebugForm& menu, const Keys& keys);
+void ShowDeparture(DebugForm& menu, int mode);
+void ThankFriend(DebugForm& menu, const Keys& keys);  // whose character is here
+void SharePhoto(DebugForm& menu, int shopItem);       // … which sharing brings
+
+}  // namespace game

@@ -1,0 +1,189 @@
+#include "game/online/account.h"
+
+#include <cstdlib>
+
+#include "app/canvas.h"
+#include "base/config.h"
+#include "base/errors.h"
+#include "base/job.h"
+#include "base/log.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "base/url.h"
+#include "game/main/app_data.h"
+#include "game/online/morvo_service.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "host/host.h"
+#include "io/player_prefs.h"
+#include "language/language.h"
+#include "service/http.h"
+
+namespace game {
+namespace LoginForm {
+namespace {
+
+constexpr const char *kKey = "KEY", *kAccount = "USR_OBJ_ID";
+
+bool isOpening = false;        // a page is asked for
+bool isOpenLoginPage = false;  // he may be logging in
+
+void Store(const char* key, const std::string& value) {
+    PlayerPrefs::SetString(key, value);
+    PlayerPrefs::Save();
+}
+
+// An empty answer says nothing: the service may have been out of reach.
+void GetUsrObjIdFromSrv() {
+    std::string account = Post("getUsrObjId.php", {GetKey()});
+    if (!account.empty()) Store(kAccount, account);
+}
+
+std::string Program(const char* code) {
+    return Encrypt(std::to_string(Config::PID), ENC_KEY_0, code);
+}
+std::string Self(const char* code) {
+    return Encrypt(std::to_string(MorvoService::ConnectFriendId()), ENC_KEY_4, code);
+}
+std::string Account() { return Encrypt(GetUsrObjId(), ENC_KEY_3, "E111"); }
+
+Page LoginPage() {
+    std::string program = Program("E101"), self = Self("E121");
+    return {MakePageUrl(Config::NUMB_SERVER + "html/login.html",
+                        {{"keyword1", program}, {"keyword2", GetKey()}, {"keyword3", self}}),
+            true};
+}
+Page MyPage() {
+    std::string account = Account(), program = Program("E102"), self = Self("E122");
+    return {MakePageUrl(Config::MORVO_ACOUNT_SERVER + "mypage.php", {{"keyword", account},
+                                                                     {"keyword1", program},
+                                                                     {"keyword2", GetKey()},
+                                                                     {"keyword3", self}}),
+            true};
+}
+
+}  // namespace
+
+std::string Post(const std::string& script, const std::vector<std::string>& keys) {
+    return MorvoService::ConnectPost(Config::NUMB_SERVER + script, keys);
+}
+
+std::string Encrypt(const std::string& value, const char* index, const char* code) {
+    std::string hidden = Post("getEncKeyOpenSSL.php", {value, index});
+    if (hidden.empty()) throw MorvoException(code);
+    return hidden;
+}
+
+std::string MakePageUrl(const std::string& page,
+                        const std::vector<std::pair<std::string, std::string>>& values) {
+    std::string url = page;
+    for (const auto& [name, value] : values)
+        url += fmt::format("{}{}={}", url.size() == page.size() ? '?' : '&', name,
+                           URLEncoder::Encode(value));
+    return url;
+}
+
+std::string GetKey() {
+    constexpr int kBytes = 6;
+    std::string key = PlayerPrefs::GetString(kKey);
+    if (!key.empty()) return key;
+    for (char byte : Host::Get().RandomBytes(kBytes)) key += fmt::format("{:02x}", uint8_t(byte));
+    Store(kKey, key);
+    return key;
+}
+std::string GetUsrObjId() { return PlayerPrefs::GetString(kAccount); }
+bool IsLogined() { return !GetUsrObjId().empty(); }
+void ResetUsrObjId() {
+    Store(kAccount, "");
+    Log::Info("アカウント連携をリセットしました");
+}
+
+void OpenPage(Fetch<Page> ask) {
+    if (std::exchange(isOpening, true)) return;
+    Start(
+        Job<Page>{.fetch = std::move(ask),
+                  .apply =
+                      [](Page page) {
+                          isOpening = false;
+                          isOpenLoginPage |= page.canLink;
+                          if (!page.url.empty()) Canvas::OpenBrowser(page.url);
+                      },
+                  .fail =
+                      [](const std::exception& error) {
+                          isOpening = false;
+                          Log::Info("account", error);
+                          AppData::Push(MakeDialog(Language::LT("サーバーエラーが発生しました。") +
+                                                   fmt::format("\n({})", error.what())));
+                      }},
+        Lane::Service);
+}
+void CheckOpenPage() {
+    OpenPage([] {
+        GetUsrObjIdFromSrv();
+        return IsLogined() ? MyPage() : LoginPage();
+    });
+}
+void OpenLoginPage() { OpenPage(LoginPage); }
+void OpenFriendSearch() {
+    if (!IsLogined()) return CheckOpenPage();
+    OpenPage([] {
+        std::string account = Account(), program = Program("E102");
+        return Page{
+            MakePageUrl(Config::MORVO_ACOUNT_SERVER + "friend_find.php",
+                        {{"keyword", account}, {"keyword1", program}, {"keyword2", GetKey()}})};
+    });
+}
+void OnResume() {
+    if (std::exchange(isOpenLoginPage, false))
+        Start(Job<void>{.fetch = GetUsrObjIdFromSrv}, Lane::Service);
+}
+
+}  // namespace LoginForm
+
+namespace MorvoAccountConnect {
+namespace {
+
+std::string Ask(const std::string& query) {
+    std::string account = LoginForm::GetUsrObjId();
+    Bytes reply = MorvoService::Connect("external_morvogame/morvogame_migration.php" + query,
+                                        Bytes(account.begin(), account.end()));
+    return {reply.begin(), reply.end()};
+}
+
+// "17,abcdefgh2345,1900000000": whose it is, its code, and when it was sent. The service is asked
+// once more whether that still holds.
+std::optional<Move> Find() {
+    constexpr int64_t kTolerance = 59;
+    List<std::string> parts = StringUtil::Split(Ask(MakeQuery("mode", "read")), ",");
+    if (parts.size() != 3) return std::nullopt;
+    int64_t time = ParseLong(
+        MorvoService::ConnectText("migration.php" + MakeQuery("mode", "check") +
+                                  MakeQuery("pw", parts[1]) + MakeQuery("back_userid", parts[0])));
+    if (time <= 0 || std::abs(time - ParseLong(parts[2])) > kTolerance) return std::nullopt;
+    return Move{parts[1], time};
+}
+
+}  // namespace
+
+bool SendMorvoAccountMigData(const std::string& code) try {
+    return LoginForm::IsLogined() &&
+           !Ask(MakeQuery("mode", "start") + MakeQuery("pw", code)).empty();
+} catch (const MorvoException& error) {
+    Log::Info("the account does not know of the move", error);
+    return false;
+}
+
+Fetch<std::optional<Move>> GetMorvoAccountMigData() {
+    return []() -> std::optional<Move> {
+        try {
+            return LoginForm::IsLogined() ? Find() : std::nullopt;
+        } catch (const MorvoException& error) {
+            Log::Info("moves of the account", error);
+            return std::nullopt;
+        }
+    };
+}
+
+}  // namespace MorvoAccountConnect
+
+}  // namespace game

@@ -1,0 +1,182 @@
+#include "game/online/install.h"
+
+#include <algorithm>
+
+#include "base/calendar.h"
+#include "base/clock_time.h"
+#include "base/config.h"
+#include "base/job.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "game/economy/holdings.h"
+#include "game/main/app_data.h"
+#include "game/main/game_save.h"
+#include "game/online/account.h"
+#include "game/online/morvo_service.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "host/host.h"
+#include "io/checksum.h"
+#include "io/property.h"
+#include "io/stream_util.h"
+
+namespace game {
+namespace {
+
+using namespace StreamUtil;
+
+constexpr int kLayout = 0;  // one bonus a day
+constexpr int kMostBonus = 100;
+constexpr const char* kBonusName = "ダイヤ";
+constexpr int kRates[][2] = {{0, 3000}, {100, 2500}};  // only the service knows what they mean
+
+std::vector<InstallManager::GameAppliState> ReadApplis(InputStream& in) {
+    std::vector<InstallManager::GameAppliState> applis(in.CheckCount(std::max(ReadInt(in), 0), 8));
+    for (auto& appli : applis) appli.gid = ReadInt(in), appli.flag = ReadInt(in);
+    return applis;
+}
+
+std::string Ask(const std::string& script) {
+    std::string account = LoginForm::GetUsrObjId();
+    Bytes reply = MorvoService::Connect("recv_app_data/" + script,
+                                        InstallManager::GetInstance().WriteSendData(account));
+    return {reply.begin(), reply.end()};
+}
+
+}  // namespace
+
+InstallManager& InstallManager::GetInstance() {
+    static InstallManager instance;
+    return instance;
+}
+
+InstallManager::BonusItem InstallManager::BonusItem::Read(const Bytes& record) {
+    InputStream in(record);
+    BonusItem item;
+    item.gid = ReadInt(in);
+    item.bonusValue = ReadInt(in);
+    item.receivedTimeMillis = ReadLong(in);
+    item.state = ReadInt(in);
+    item.installDataGid = ReadInt(in);
+    item.gameAppliStates = ReadApplis(in);
+    return item;
+}
+
+// The next one waits for the day after, by the player's own clock.
+bool InstallManager::EnableTodayBonus() const {
+    if (lastReceivedTimeMillis_ <= 0) return lastReceivedTimeMillis_ == 0;
+    JCalendar next(lastReceivedTimeMillis_);
+    next.Set(next.Get(JCalendar::YEAR), next.Get(JCalendar::MONTH), next.Get(JCalendar::DATE) + 1,
+             0, 0);
+    return next.GetTimeInMillis() <= ClockTime::GetTime();
+}
+bool InstallManager::EnableBonusItemData(const BonusItem& item) const {
+    return std::ranges::find(installs_, item.installDataGid, &InstallDataInfo::gid) ==
+           installs_.end();
+}
+
+void InstallManager::WriteInstalls(OutputStream& out) const {
+    out.Put(int16_t(installs_.size()));
+    for (const InstallDataInfo& install : installs_)
+        WriteInt(out, install.gid), WriteLong(out, install.gottenTime);
+}
+void InstallManager::WriteApplis(OutputStream& out) const {
+    WriteInt(out, int(applis_.size()));
+    for (const GameAppliState& appli : applis_) WriteInt(out, appli.gid), WriteInt(out, appli.flag);
+}
+
+Bytes InstallManager::WriteSendData(const std::string& account) const {
+    OutputStream out;
+    WriteString(out, account);
+    WriteInt(out, Config::PID);
+    WriteString(out, Host::Get().PackageName());
+    WriteByte(out, 0);
+    WriteInt(out, int(std::size(kRates)));
+    for (const auto& row : kRates) {
+        WriteInt(out, int(std::size(row)));
+        for (int value : row) WriteInt(out, value);
+    }
+    WriteString(out, kBonusName);
+    WriteByte(out, EnableTodayBonus());
+    WriteLong(out, lastReceivedTimeMillis_);
+    for (int value : {kLayout, int(state_), kMostBonus}) WriteInt(out, value);
+    WriteInstalls(out);
+    WriteApplis(out);
+    return std::move(out).ToByteArray();
+}
+
+// ---- A visit to the list
+
+void InstallManager::OpenInstallList() {
+    if (!LoginForm::IsLogined()) return LoginForm::OpenLoginPage();
+    LoginForm::OpenPage([] {
+        std::string code = Ask("oneTimePassword.php" + MakeQuery("tmtyp", "1"));
+        if (code.empty()) return LoginForm::Page{};
+        if (GetInstance().EnableTodayBonus())
+            if (auto item = ConnectBonus(code)())
+                Jobs::Post([item] { GetInstance().ExecuteApplyBonus(*item); });
+        return LoginForm::Page{LoginForm::MakePageUrl(Config::URL_INSTALL_LIST, {{"code", code}})};
+    });
+}
+
+// "0|message|…": the record decides whether there is a bonus, not the number before it.
+Fetch<std::optional<InstallManager::BonusItem>> InstallManager::ConnectBonus(
+    const std::string& code) {
+    return [code]() -> std::optional<BonusItem> {
+        List<std::string> parts =
+            StringUtil::Split(Ask("getBonus.php" + MakeQuery("code", code)), "|");
+        if (parts.size() < 3) return std::nullopt;
+        return BonusItem::Read(Base64::Decode(parts[2]));
+    };
+}
+
+void InstallManager::ExecuteApplyBonus(const BonusItem& item) {
+    if (!EnableBonusItemData(item) || item.bonusValue <= 0) return;
+    installs_.push_back({item.installDataGid, item.receivedTimeMillis});
+    lastReceivedTimeMillis_ = std::max(lastReceivedTimeMillis_, item.receivedTimeMillis);
+    if (state_ + item.state == -1) state_ = item.state;  // the two take turns
+    applis_ = item.gameAppliStates;
+    AppData::AddCoin(item.bonusValue);
+    AppData::Push(
+        MakeEvent("0&メッセージ&ダイヤを<0>もらいました&1", std::to_string(item.bonusValue)));
+    AppData::ReserveAutoSave();
+}
+
+// ---- Saves
+
+Bytes InstallManager::Write() const {
+    OutputStream installs, applis;
+    WriteByte(installs, hasReceivedToday_);
+    WriteLong(installs, lastReceivedTimeMillis_);
+    WriteInt(installs, state_);
+    WriteInstalls(installs);
+    WriteApplis(applis);
+    Property save;
+    save.ints = {0};
+    save.strs = {std::string()};
+    save.bins = {std::nullopt, std::nullopt, installs.ToByteArray(), applis.ToByteArray()};
+    return SecureProperty(save).ToByteArray();
+}
+
+void InstallManager::Load(const Bytes& data) {
+    *this = {};
+    if (data.empty()) return;
+    SecureProperty save;
+    save.Load(data);
+    if (save.bins.size() < 4) return;
+    if (std::optional<Bytes> installs = save.bins[2]; installs && !installs->empty()) {
+        InputStream in(*installs);
+        hasReceivedToday_ = ReadByte(in);
+        lastReceivedTimeMillis_ = ReadLong(in);
+        state_ = ReadInt(in);
+        installs_.resize(in.CheckCount(std::max<int>(in.Get<int16_t>(), 0), 12));
+        for (InstallDataInfo& install : installs_)
+            install.gid = ReadInt(in), install.gottenTime = ReadLong(in);
+    }
+    if (std::optional<Bytes> applis = save.bins[3]; applis && !applis->empty()) {
+        InputStream in(*applis);
+        applis_ = ReadApplis(in);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,403 @@
+#include "game/progress/pvp_battle_system.h"
+
+#include <algorithm>
+
+#include "app/main_panel.h"
+#include "app/touch.h"
+#include "base/config.h"
+#include "base/errors.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "game/combat/define.h"
+#include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/pvp_battle_data.h"
+#include "game/data/treasure_data.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/valuable_system.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/form_manager.h"
+#include "game/main/save_keys.h"
+#include "game/main/save_recorder.h"
+#include "game/map/map_system.h"
+#include "game/online/game_network.h"
+#include "game/online/my_friend.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/open.h"
+#include "game/screens/people/resident_choice.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
+#include "game/view/draw_list.h"
+#include "game/view/info_system.h"
+#include "game/view/projection.h"
+#include "game/view/render_system.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+
+using namespace AppData;
+// Inside the system `Saved` is what it writes.
+static auto& Kept(auto key) { return AppData::Saved(key); }
+
+int AppData::GetPvPTotalWin() {
+    return Kept(SAVEI_PVP_ATK_WIN_COUNT) + Kept(SAVEI_PVP_DEF_WIN_COUNT);
+}
+int AppData::GetPvPTotalLose() {
+    return Kept(SAVEI_PVP_ATK_LOSE_COUNT) + Kept(SAVEI_PVP_DEF_LOSE_COUNT);
+}
+
+namespace {
+
+// Figures to look at, which nobody else knows.
+std::shared_ptr<const TeamMember> BuildForDisplay(const Bytes& data) {
+    auto discard = [](const TeamMember* team) {
+        for (Entity* e : team->Entities)
+            if (IsAlive(e)) e->Discard();
+        delete team;
+    };
+    return {new TeamMember(Worlds::Instance().Main, data, true), discard};
+}
+
+// `take` gets the arena of whoever plays when the answer comes.
+template <class Result, class Take>
+void AskService(Fetch<Result> fetch, Take take) {
+    if (!Config::INTERNET) return;
+    Start(Job<Result>{.fetch = std::move(fetch),
+                      .apply =
+                          [take](Result result) {
+                              auto* arena = Worlds::Instance().Main.findSystem<PvPBattleSystem>();
+                              if (arena) take(*arena, std::move(result));
+                          },
+                      .fail = [](const std::exception& error) { Log::Info("arena", error); }},
+          Lane::Service);
+}
+
+}  // namespace
+
+void PvPBattleSystem::Init(World& world) {
+    world.AddEventHandler<&PvPBattleSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+}
+
+// ---- Opponents
+
+// Teams that cannot be read are as good as none.
+List<PvPUserData> PvPBattleSystem::ReadOpponents(const GameFriendManager::Rows& rows) {
+    List<PvPUserData> opponents;
+    for (const GameDataRecord& row : rows.rows) {
+        auto data = row.GetData("d2");
+        if (!data) continue;
+        std::string record = row.GetString("s1").value_or("");
+        PvPUserData other{.friendId = row.friendId,
+                          .name = row.GetString("t_user.name").value_or("") + MainPanel::END_MARK,
+                          .battleRank = std::max(row.GetInteger("v4", 1), 1),
+                          .data = std::move(*data)};
+        try {
+            other.win = GameNetwork::GetPvPStringInfo(record, "win");
+            other.lose = GameNetwork::GetPvPStringInfo(record, "lose");
+            other.dispTeam_ = BuildForDisplay(other.data);
+        } catch (const MorvoException& error) {
+            Log::Info("another player's team", error);
+            continue;
+        }
+        opponents.push_back(std::move(other));
+    }
+    return opponents;
+}
+
+void PvPBattleSystem::ClearPvPCacheData(int friendId) {
+    for (PvPUserData& opponent : cache_)
+        if (opponent.friendId == friendId) opponent.Clear();
+}
+
+// Who is better than any rank that we have reached brings more.
+int PvPBattleSystem::LotPvPReward(const PvPUserData& target) {
+    int rare = std::clamp((target.battleRank - Kept(SAVEI_BEST_PVP_BATTLE_RANK)) / 2, 0, 6);
+    std::vector<int> fitting, all;
+    for (const TreasureData& treasure : Data::treasureData) {
+        if (!treasure.Check(TreasureData::FLAG_PVP_REWARD)) continue;
+        all.push_back(treasure.id);
+        if (treasure.rank == rare) fitting.push_back(treasure.id);
+    }
+    return Random::Pick(fitting.empty() ? all : fitting);
+}
+
+// ---- One of them on the island
+
+void PvPBattleSystem::ClearRandomPvPEntity() {
+    randomArena_.reset();
+    at(PvPCache::Random).Clear();
+    frame_ = 0;
+}
+
+bool PvPBattleSystem::NeedsUpdate(int) { return enabled() && CheckStartFlag(ArenaStart); }
+bool PvPBattleSystem::NeedsDrawDynamic() { return randomArena_ && NeedsUpdate(0); }
+
+void PvPBattleSystem::Update(int frameCount) {
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    frame_ = (frame_ + 1) % INT32_MAX;
+    if (!randomArena_) {
+        bool isTime = isFirstGeneration_ || frame_ % PVP_GENERATION_INTERVAL_FRAME == 0;
+        if (isTime && at(PvPCache::NextRand).IsAlive()) GenerateRandomPvP();
+    }
+    if (!randomArena_ || frameCount > 0) return;
+    constexpr int kTent = 154;
+    Spot spot = *randomArena_;
+    Pos at = ToScreenPos(world_, spot.x, 0, spot.z, true);
+    InsertZSortObject({.res = RSRES_GAME,
+                       .seb = kTent,
+                       .x = at.x,
+                       .y = at.y,
+                       .depth = world_.system<RenderSystem>().calcDepth(
+                           int(spot.x), 0, int(spot.z), randomArena_->x, randomArena_->y,
+                           world_.map().width, 0, 0),
+                       .frame = IsHourBetween(6, 19)});
+}
+
+void PvPBattleSystem::GenerateRandomPvP() {
+    isFirstGeneration_ = false;
+    auto& towns = world_.system<TownSystem>();
+    std::vector<Location> places = towns.EnumerateLocationsOutOfTownTerritory();
+    std::erase_if(places, [&](Location place) {
+        const Entity* chip = MapSystem::GetMapChip(world_, place.x, place.y, true);
+        if (!IsAlive(chip)) return true;
+        const MapChipData& data = chip->mapChip().GetData();
+        return data.type == MapChipData::TYPE_BUILDING ||
+               data.category == MapChipData::CATEGORY_WATER;
+    });
+    if (places.empty()) return;
+    randomArena_ = Random::Pick(places);
+    PvPUserData& opponent = at(PvPCache::Random);
+    opponent = std::exchange(at(PvPCache::NextRand), {});
+    const Entity* town = towns.SearchNearestTown(randomArena_->x, randomArena_->y, false);
+    opponent.townId = town ? town->id() : -1;
+    InfoSystem::AddPopup(world_,
+                         Language::LT("<0>の一行が島で対戦相手を待っています", opponent.name));
+}
+
+void PvPBattleSystem::DrawDynamic(Graphics& g) {
+    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    const PvPUserData& opponent = at(PvPCache::Random);
+    Spot spot = *randomArena_;
+    Pos at = ToScreenPos(world_, spot.x, 0, spot.z, true);
+    int bob = loopCounter_ / 10 % 2;
+    ButtonSystem::DrawButton(
+        g, at.x, at.y + bob - 32, RSRES_GAME, RESGAME_SEB_FACILITY_MENU_BUTTON,
+        {.value = ButtonIds::RandomArena, .sprite = {.frame = 0}, .inWorld = true});
+    g.SetColor(ColorWhite);
+    g.DrawString("対戦する", float(at.x), float(at.y + bob - 48), kMiddle);
+    if (opponent.dispTeam_ && opponent.dispTeam_->Leader->hasHuman())
+        DrawHuman(g, *opponent.dispTeam_->Leader, at.x - 28, at.y + 6,
+                  {.dir = 2, .frame = loopCounter_});
+    g.PushFont(10);
+    DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_TIMER, float(at.x + 1), float(at.y + 18),
+               {.frame = 0, .anchor = kMiddle});
+    g.DrawString(opponent.name, float(at.x + 1), float(at.y + 18), kMiddle);
+    g.PopFont();
+}
+
+void PvPBattleSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
+    if (ButtonSystem::GetClicked(e) == ButtonIds::RandomArena) Push(CreateRandomArena());
+}
+
+// ---- The own team
+
+int PvPBattleSystem::PvPJoinMax() {
+    return Define::PVP_BATTLE_JOIN_MAX_DEFAULT +
+           ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX);
+}
+
+int PvPBattleSystem::CalcCost(const Entities& members, bool isRandom) {
+    auto people = std::ranges::count_if(members, [](const Entity* e) { return e->hasHuman(); });
+    return std::max(int(people), 1) *
+           (isRandom ? Define::PVP_BATTLE_START_COST_RANDOM : Define::PVP_BATTLE_START_COST_SELECT);
+}
+
+Entities PvPBattleSystem::GetPvPMember(int64_t townEntityId) const {
+    auto team = std::ranges::find(registerMember_, townEntityId, &Registration::townId);
+    const Entity* town = world_.GetEntity(townEntityId);
+    if (team == registerMember_.end() || !IsAlive(town)) return {};
+    Entities members = TownSystem::GetResidents(world_, town);
+    std::erase_if(members, [&](const Entity* e) {
+        return !IsAlive(e) || std::ranges::count(team->members, e->id()) == 0;
+    });
+    return members;
+}
+
+void PvPBattleSystem::SetPvPMember(int64_t townEntityId, const Entities& members) {
+    auto team = std::ranges::find(registerMember_, townEntityId, &Registration::townId);
+    if (team == registerMember_.end())
+        team = registerMember_.insert(team, Registration{.townId = townEntityId});
+    team->members.clear();
+    for (const Entity* member : members) team->members.push_back(member->id());
+}
+
+void PvPBattleSystem::WaitForOthers() {
+    const Entity* town = world_.system<TownSystem>().currentTown();
+    if (!IsAlive(town)) return;
+    Entities team = GetPvPMember(town->id());
+    if (team.empty()) {
+        ResidentListOptions list{.mode = RESIDENT_LIST_MODE_PVP_SELECT};
+        team = ChooseParty(FindResidents(world_, town, list), list);
+        SetPvPMember(town->id(), team);
+    }
+    if (!team.empty()) SendTeam({team.front(), team});
+}
+
+void PvPBattleSystem::AddPvPBattlePoint(int point) {
+    int32_t &stage = Kept(SAVEI_PVP_BATTLE_RANK_STAGE), &best = Kept(SAVEI_BEST_PVP_BATTLE_RANK),
+            &points = Kept(SAVEI_PVP_BATTLE_RANK_POINT);
+    const PvPBattleData& rank = Data::pvPBattleData.Get(stage);
+    points += point;
+    if (points >= rank.levelUpBorder) {
+        bool isLast = !Data::pvPBattleData.Find(stage + 1);
+        points = isLast ? rank.levelUpBorder : 0;
+        stage += !isLast;
+        best = std::max(best, stage);
+    }
+    if (points <= -rank.levelDownBorder) {
+        bool isFirst = stage <= 1;
+        points = isFirst ? -rank.levelDownBorder : 0;
+        stage -= !isFirst;
+    }
+}
+
+// ---- Matches
+
+// It counts as lost until somebody has won it.
+void PvPBattleSystem::AddMatchOffenceLog(const TeamMember& myTeam, const PvPUserData& target) {
+    constexpr int kNoKey = -99;
+    int rank = Kept(SAVEI_PVP_BATTLE_RANK_STAGE);
+    BattleLog log(BattleLog::Offence);
+    log.vsFriendid_ = target.friendId;
+    log.timestamp_ = GetTimeMillis();
+    log.data_ = target.data;
+    log.key_ = kNoKey;
+    log.myInfo_ = BattleLog::MakeInfo(myTeam, MyFriend::GetInstance().GetFriendName(), rank,
+                                      GetPvPTotalWin(), GetPvPTotalLose());
+    log.vsInfo_ = BattleLog::MakeInfo(target.dispTeam_ ? *target.dispTeam_ : TeamMember(),
+                                      target.name, target.battleRank, target.win, target.lose);
+    log.UnpackInfo();
+    log.myScore_ = PvPBattleData::GetExp(false, rank, target.battleRank);
+    List<BattleLog>& logs = matchLog_[size_t(MatchLog::Offence)];
+    logs.push_back(std::move(log));
+    if (logs.size() > MATCHLOGLIMITS) logs.erase(logs.begin());
+}
+
+void PvPBattleSystem::ProcessPvPBattleResult(int state, int changePt) {
+    List<BattleLog>& logs = matchLog_[size_t(MatchLog::Offence)];
+    if (logs.empty() || logs.back().decision_) return;
+    BattleLog& log = logs.back();
+    log.result_ = state;
+    log.myScore_ = changePt;
+    log.decision_ = log.isRevenge_ = true;
+}
+
+int PvPBattleSystem::SettleMatch(bool won) {
+    const PvPUserData& opponent = GetPvPCacheData(PvPCache::Versus);
+    int points = PvPBattleData::GetExp(won, Kept(SAVEI_PVP_BATTLE_RANK_STAGE), opponent.battleRank);
+    if (opponent.isRevengeAtk) points = points * Define::PVP_BATTLE_REVENGE_RATE / 100;
+    AddPvPBattlePoint(points);
+    ProcessPvPBattleResult(won, points);
+    SendMatch();
+    return points;
+}
+
+bool PvPBattleSystem::IsRevengeTarget(int friendId) const {
+    return std::ranges::any_of(GetPvPLogData(MatchLog::Defence), [&](const BattleLog& log) {
+        return log.vsFriendid_ == friendId && log.GetRevangeRemainTime() > 0;
+    });
+}
+
+void PvPBattleSystem::ProcessPvPRevenge(int friendId) {
+    for (BattleLog& log : matchLog_[size_t(MatchLog::Defence)])
+        if (log.vsFriendid_ == friendId) log.isRevenge_ = true;
+}
+
+void PvPBattleSystem::TakeDefences(List<BattleLog> logs) {
+    if (logs.empty()) return;
+    int wins = int(std::ranges::count(logs, 1, &BattleLog::result_));
+    int losses = int(logs.size()) - wins;
+    List<BattleLog>& known = matchLog_[size_t(MatchLog::Defence)];
+    std::ranges::move(logs, std::back_inserter(known));
+    std::ranges::stable_sort(known, std::greater(), &BattleLog::timestamp_);
+    if (known.size() > MATCHLOGLIMITS) known.resize(MATCHLOGLIMITS);
+    Kept(SAVEI_PVP_DEF_WIN_COUNT) += wins;
+    Kept(SAVEI_PVP_DEF_LOSE_COUNT) += losses;
+    Push(CreateArenaResultPointSrever(wins, losses));
+    SaveRecorder::AutoSaveGame();
+}
+
+// ---- With the service
+
+void PvPBattleSystem::MeetNeighbours() {
+    SendMatch();
+    UpdateServerMatchLog();
+    SetNextRandomPvPData();
+    FetchUsersPvPData();
+}
+
+void PvPBattleSystem::SetNextRandomPvPData() {
+    constexpr int kChoice = 4;
+    if (at(PvPCache::NextRand).IsAlive()) return;
+    AskService(GameNetwork::GetSearchPvPDataList(kChoice),
+               [](PvPBattleSystem& arena, const GameFriendManager::Rows& rows) {
+                   for (PvPUserData& other : ReadOpponents(rows))
+                       if (other.friendId != arena.at(PvPCache::Random).friendId)
+                           arena.at(PvPCache::NextRand) = std::move(other);
+               });
+}
+
+void PvPBattleSystem::FetchUsersPvPData() {
+    AskService(GameNetwork::FetchUsersPvPData(),
+               [](PvPBattleSystem& arena, const std::optional<Bytes>& team) {
+                   arena.isSentUsersPvPData_ |= team.has_value();
+               });
+}
+
+void PvPBattleSystem::SendTeam(const TeamMember& team) {
+    int power = 0;
+    for (Entity* e : team.Entities) power += ResidentEvaluation(*e);
+    if (isSentUsersPvPData_ && power <= Kept(SAVEI_PVP_HIGHEST_POWER)) return;
+    // Only those who have somebody to lend are found: until one is chosen, the leader will do.
+    Entity* helper = Kept(SAVEL_HELPER_ENTITY_ID) > 0 ? nullptr : team.Leader;
+    AskService(GameNetwork::SendPvPTeamData(team.UploadSerialize(), helper),
+               [power](PvPBattleSystem& arena, bool isSent) {
+                   if (!isSent) return;
+                   arena.isSentUsersPvPData_ = true;
+                   Kept(SAVEI_PVP_HIGHEST_POWER) = power;
+               });
+}
+
+void PvPBattleSystem::UpdateServerMatchLog() {
+    const List<BattleLog>& known = GetPvPLogData(MatchLog::Defence);
+    AskService(
+        GameNetwork::ConnectArenaLogList(known.empty() ? 0 : known[0].timestamp_),
+        [](PvPBattleSystem& arena, List<BattleLog> logs) { arena.TakeDefences(std::move(logs)); });
+}
+
+void PvPBattleSystem::SendMatch() {
+    List<BattleLog> waiting = GetPvPLogData(MatchLog::Offence);
+    std::erase_if(waiting, [](const BattleLog& log) { return log.sendLog_; });
+    if (waiting.empty()) return;
+    AskService(GameNetwork::ConnectArenaLogInsert(std::move(waiting)),
+               [](PvPBattleSystem& arena, const List<int64_t>& done) {
+                   for (BattleLog& log : arena.matchLog_[size_t(MatchLog::Offence)])
+                       log.sendLog_ |= std::ranges::count(done, log.timestamp_) > 0;
+                   if (!done.empty()) SaveRecorder::AutoSaveGame();
+               });
+}
+
+}  // namespace game

@@ -1,0 +1,263 @@
+#include <algorithm>
+
+#include "game/combat/define.h"
+#include "game/data/data.h"
+#include "game/data/param.h"
+#include "game/data/pvp_battle_data.h"
+#include "game/data/traits.h"
+#include "game/data/treasure_data.h"
+#include "game/economy/stamina_system.h"
+#include "game/ecs/world.h"
+#include "game/main/battle_form.h"
+#include "game/main/colors.h"
+#include "game/main/currency.h"
+#include "game/main/save_keys.h"
+#include "game/main/save_recorder.h"
+#include "game/online/game_network.h"
+#include "game/online/morvo_service.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/pvp_battle_system.h"
+#include "game/screens/online/arena_parts.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/prizes.h"
+#include "game/town/town_system.h"
+#include "game/view/game_view.h"
+#include "game/view/toast.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "language/language.h"
+#include "service/http.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+using Slot = PvPBattleSystem::PvPCache;
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr const char* kNobody = "対戦相手が見つかりませんでした。<br>時間をおいてお試しください";
+
+// An opponent, what he is worth, and who fights him.
+class ArenaSelect final : public SubForm {
+  public:
+    enum Mode { MODE_AREANA_SELECT, MODE_AREANA_RANDOM, MODE_AREANA_TARGET };
+
+    explicit ArenaSelect(Mode mode, int target = -1)
+        : SubForm(TYPE_ARENA_SELECT), mode_(mode), target_(target) {}
+
+  private:
+    enum Button { MEMBERS, CHANGE, FIGHT };
+
+    PvPBattleSystem& arena() const { return world_->system<PvPBattleSystem>(); }
+    Slot slot() const {
+        constexpr Slot kSlots[] = {Slot::Select, Slot::Random, Slot::Target};
+        return kSlots[mode_];
+    }
+    int64_t town() const {
+        const Entity* town = world_->system<TownSystem>().currentTown();
+        return town ? town->id() : -1;
+    }
+    int Cost() const {
+        return PvPBattleSystem::CalcCost({members_->begin(), members_->end()},
+                                         mode_ == MODE_AREANA_RANDOM);
+    }
+
+    void OnInit() override {
+        AppData::SetStartFlag(AppData::ArenaStart, true);
+        if (mode_ == MODE_AREANA_TARGET) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
+        Entities team = arena().GetPvPMember(town());
+        members_ = std::make_shared<std::vector<Entity*>>(team.begin(), team.end());
+        const PvPUserData& known = arena().GetPvPCacheData(slot());
+        if (known.IsAlive() && (mode_ != MODE_AREANA_TARGET || known.friendId == target_))
+            return Meet(known);
+        if (mode_ == MODE_AREANA_RANDOM) return Notice(kNobody, [this] { Pop(); });
+        FindOpponent([this](const PvPUserData& found) { Meet(found); },
+                     [this] {
+                         arena().WaitForOthers();
+                         Pop();
+                     });
+        arena().SetNextRandomPvPData();
+        arena().UpdateServerMatchLog();
+    }
+
+    void OnUpdate() override { std::erase_if(*members_, &IsNullOrDestroyed); }
+
+    // ---- The opponent
+
+    void FindOpponent(std::function<void(const PvPUserData&)> meet, std::function<void()> nobody) {
+        constexpr int kChoice = 3;
+        auto ask = mode_ == MODE_AREANA_TARGET ? GameNetwork::GetSearchPvPUsers({target_})
+                                               : GameNetwork::GetSearchPvPDataList(kChoice);
+        Online(*this, ask, [=, this](std::optional<GameFriendManager::Rows> rows) {
+            if (!rows) return Notice(Http::GetErrorText(), nobody);
+            for (const PvPUserData& found : PvPBattleSystem::ReadOpponents(*rows))
+                if (found.friendId != opponent_.friendId) return meet(found);
+            Notice(kNobody, nobody);
+        });
+    }
+    void Meet(const PvPUserData& opponent) {
+        opponent_ = opponent;
+        if (!opponent_.isValidReward) {
+            opponent_.rewardId = PvPBattleSystem::LotPvPReward(opponent_);
+            opponent_.isValidReward = true;
+        }
+        arena().SetPvPCacheData(opponent_, slot());
+        prizes_ = Data::treasureData.Get(opponent_.rewardId).treasureChanceList();
+        std::ranges::stable_sort(prizes_, std::greater(), &TreasureChance::Rate);
+    }
+    // Another one is paid for when he is there.
+    void Change() {
+        FindOpponent(
+            [this](const PvPUserData& found) {
+                Pay({{Define::PVP_BATTLE_CHANGE_COST, AppData::CURRENCY_STAMINA, 0}},
+                    [this, found] { return Meet(found), true; });
+            },
+            {});
+    }
+    void Decline() {
+        Ask("対戦をお断りします。<br>よろしいですか。", [this] {
+            arena().ClearRandomPvPEntity();
+            arena().SetNextRandomPvPData();
+            Pop();
+        });
+    }
+
+    // ---- The fight
+
+    void OnButton(int button) override {
+        if (!opponent_.IsAlive()) return;
+        if (button == MEMBERS)
+            Push(CreateResidentList({.mode = RESIDENT_LIST_MODE_PVP_SELECT, .members = members_}));
+        else if (button == CHANGE)
+            mode_ == MODE_AREANA_SELECT ? Change() : Decline();
+        else
+            Challenge();
+    }
+    void OnLabel() override { Push(CreateArenaHistory(0)); }
+
+    void Challenge() {
+        arena().SetPvPMember(town(), {members_->begin(), members_->end()});
+        Entities team = arena().GetPvPMember(town());
+        if (team.empty())
+            return Toast::Add(Language::LT("出場メンバーを選択してください"), Toast::COLOR_AQUA);
+        Pay({{Cost(), AppData::CURRENCY_STAMINA, 0}}, [this, team] { return Fight(team), true; });
+    }
+    void Fight(const Entities& team) {
+        auto world = BattleForm::CreateWorld();
+        TeamMember opponents(*world, opponent_.data, false);
+        Entities fighters = BattleForm::StandIns(*world, team);
+        TeamMember own(fighters.front(), fighters);
+        for (const Entities& side : {own.Entities, opponents.Entities})
+            for (Entity* e : side) Param::Full(e, Param::HP), Param::Full(e, Param::MP);
+
+        if (mode_ == MODE_AREANA_TARGET) opponent_.isRevengeAtk = arena().IsRevengeTarget(target_);
+        AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)++;  // until he has won
+        arena().AddMatchOffenceLog(own, opponent_);
+        if (mode_ == MODE_AREANA_TARGET) arena().ProcessPvPRevenge(target_);
+        AppData::Saved(AppData::SYSSAVEI_LAST_PVP_FRIEND_ID) = opponent_.friendId;
+        arena().SetPvPCacheData(opponent_, Slot::Versus);
+        MorvoService::GetInstance().AccessCounter(MorvoService::ACCESSCOUNT_COMMON, "pvp_battle");
+        arena().SendTeam(own);
+        Pop();
+        AppData::Push(BattleForm::CreatePvPBattle(world, own, opponents));
+        SaveRecorder::AutoSaveGame();
+    }
+
+    // ---- The picture
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kPanel = 110, kWidth = 240, kHeight = 210;
+        g.PushOrigin(0, 0, false);
+        world_->system<StaminaSystem>().DrawStaminaGauge(g);
+        g.PopOrigin();
+        SetOffsetPosCenter(g, kWidth, kHeight);
+        g.DrawImage(Sprites(AppData::RSRES_COM2).GetImage(kPanel), 0, 0);
+        if (!opponent_.IsAlive()) return;
+        DrawOpponent(g);
+        DrawPrizes(g, 10, 52);
+        DrawTeam(g, 10, 136);
+        std::string price = " <pic=stamina>";
+        if (mode_ == MODE_AREANA_SELECT)
+            DrawButton(
+                g,
+                Language::LT("相手変更") + price + fmt::to_string(Define::PVP_BATTLE_CHANGE_COST),
+                14, 178, CHANGE, {.fontSize = 10});
+        if (mode_ == MODE_AREANA_RANDOM) DrawButton(g, "お断りする", 14, 178, CHANGE);
+        DrawButton(g, Language::LT("対戦する") + price + fmt::to_string(Cost()), 124, 178, FIGHT,
+                   {.fontSize = 10});
+    }
+
+    void DrawOpponent(Graphics& g) {
+        DrawArenaLine(g, 10, 8, opponent_.name, opponent_.battleRank);
+        constexpr int kLeft = 122, kTop = 34, kWidth = 108, kHeight = 98;
+        DrawBox(g, kLeft, kTop, kWidth, kHeight, {kArenaEdge, Rgb(174, 203, 208)});
+        g.ClipRect(kLeft + 1, kTop + 1, kWidth - 2, kHeight - 2, true);
+        g.SetColor(Rgb(235, 202, 142));
+        g.FillRect(kLeft + 1, kTop + 62, kWidth - 2, kHeight - 63);
+        DrawArenaPicture(g, kLeft + 6, kTop - 40);
+        const Entities& team = opponent_.dispTeam_->Entities;
+        int step = std::min(24, 72 / int(team.size()));
+        int x = kLeft + kWidth / 2 - step * (int(team.size()) - 1) / 2;
+        for (const Entity* e : team) {
+            DrawFighter(g, *e, x, kTop + kHeight - 6, {.dir = 1, .frame = loopCounter_});
+            x += step;
+        }
+        g.PopClip();
+    }
+    void DrawPrizes(Graphics& g, int x, int y) {
+        constexpr int kWidth = 108, kLine = 13, kMost = 4;
+        DrawBox(g, x, y - 18, kWidth, 98, {kArenaEdge, kArenaPaper});
+        g.SetColor(AppData::ColorBrown);
+        g.DrawString(Language::LT("報酬"), float(x + kWidth / 2), float(y - 13),
+                     Graphics::ANCHOR_CENTER);
+        g.PushFont(10);
+        for (int i = 0; i < std::min(int(prizes_.size()), kMost); i++)
+            g.DrawString(PrizeName(prizes_[size_t(i)].Info), float(x + 6), float(y + 3 + kLine * i),
+                         Graphics::ANCHOR_LEFT, AppData::ColorBlack);
+        int points = PvPBattleData::GetExp(
+            true, AppData::Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE), opponent_.battleRank);
+        g.DrawString(Language::LT("ﾊﾞﾄﾙpt +<0>", points), float(x + kWidth / 2), float(y + 64),
+                     Graphics::ANCHOR_CENTER, AppData::ColorBlack);
+        g.PopFont();
+    }
+    void DrawTeam(Graphics& g, int x, int y) {
+        constexpr int kWidth = 220, kHeight = 38;
+        DrawBox(g, x, y, kWidth, kHeight, {kArenaEdge, Rgb(255, 241, 204), Rgb(246, 219, 160)});
+        g.SetColor(AppData::ColorBrown);
+        g.DrawString(
+            Language::LT("出場メンバー <0>/<1>", members_->size(), PvPBattleSystem::PvPJoinMax()),
+            float(x + 8), float(y + kHeight / 2), Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+        if (members_->empty())
+            g.DrawString(Language::LT("選ぶ"), float(x + kWidth - 12), float(y + kHeight / 2),
+                         Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
+        int at = x + kWidth - 18;
+        for (const Entity* e : *members_) {
+            DrawFighter(g, *e, at, y + kHeight - 5, {.dir = 1, .frame = loopCounter_});
+            at -= 24;
+        }
+        GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | MEMBERS);
+    }
+
+    Mode mode_;
+    int target_;
+    PvPUserData opponent_;
+    EntityList members_;
+    List<TreasureChance> prizes_;  // that may be in the chest, the likeliest first
+};
+
+}  // namespace
+
+SubFormRef CreateArenaSelect() {
+    return std::make_shared<ArenaSelect>(ArenaSelect::MODE_AREANA_SELECT);
+}
+SubFormRef CreateRandomArena() {
+    return std::make_shared<ArenaSelect>(ArenaSelect::MODE_AREANA_RANDOM);
+}
+SubFormRef CreateTargetArena(int friendId) {
+    return std::make_shared<ArenaSelect>(ArenaSelect::MODE_AREANA_TARGET, friendId);
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "game/combat/battle_score_system.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/colors.h"
+#include "game/main/game_save.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/main/sound.h"
+#include "game/online/game_network.h"
+#include "game/online/morvo_service.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/online/battle_score_parts.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+using AppData::Rgb;
+using AppData::Saved;
+
+constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
+// What the realm has fought for today, and its entry among all others.
+class BattleScoreSend final : public SubForm {
+  public:
+    BattleScoreSend() : SubForm(TYPE_BATTLE_SCORE_SEND) {}
+
+  private:
+    BattleScoreSystem& scores() const { return world_->system<BattleScoreSystem>(); }
+    static int64_t Score() { return BattleScoreSystem::GetBattleScore(); }
+    static int64_t Registered() { return Saved(AppData::SAVEL_BATTLE_SCORE_SEND_POINT); }
+    static bool CanSend() { return BattleScoreSystem::IsEnabledTime() && Score() > Registered(); }
+
+    void OnInit() override {
+        AppData::SetStartFlag(AppData::DailyRankingStart, true);
+        scores().CheckRanking(true);
+    }
+    void OnLabel() override { Push(CreateBattleScoreHistory()); }
+    void OnButton(int) override {
+        if (CanSend()) Ask("現在のポイントを登録しますか?", [this] { AskForDay(); });
+    }
+
+    // The service's clock says which day it is.
+    void AskForDay() {
+        Online(*this, Fetch<bool>([] { return MorvoService::ConnectTime(), true; }),
+               [this](std::optional<bool> told) { told ? Send() : TellFailure(); });
+    }
+    void Send() {
+        int64_t score = Score();
+        int day = AppData::GetDayNumber();
+        Online(*this, GameNetwork::SendBattleRanking(score, day),
+               [=, this](std::optional<bool> done) {
+                   if (!done.value_or(false)) return TellFailure();
+                   Saved(AppData::SAVEL_BATTLE_SCORE_SEND_POINT) = score;
+                   Saved(AppData::SAVEI_BATTLE_SCORE_SEND_DAY) = day;
+                   scores().AddBattleScoreLog(day, score);
+                   AppData::ReserveAutoSave();
+                   AppData::PlaySe(AppData::RESSOUND_SND_SE01);
+                   Notice("登録しました。<br>結果は明日は発表されます");
+               });
+    }
+    void TellFailure() { Notice("通信に失敗しました"); }
+
+    void OnDraw(Graphics& g) override {
+        constexpr int kSky = 17, kHarbour = 16;
+        DrawWindow(g, "本日のスコア");
+        ResourceManager& scenes = Sprites(AppData::RSRES_EVENT);
+        g.DrawImage(scenes.GetImage(kSky), 4, 31, 20, 80, 228, 150);
+        g.DrawImage(scenes.GetImage(kHarbour), 4, 50, 20, 30, 228, 130);
+        DrawScoreTower(
+            g,
+            {.x = 72, .y = 56, .label = "本日のポイント", .score = Score(), .frame = loopCounter_});
+        DrawHint(g);
+        DrawEntry(g);
+        g.PushFont(10);
+        g.DrawString(Language::LT("0時前後の10分間は登録できません"), 118, 216,
+                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        g.PopFont();
+    }
+    void DrawHint(Graphics& g) const {
+        constexpr int kTurns = 100;
+        DrawBox(g, 18, 35, 200, 48,
+                {Rgb(121, 73, 29), Rgb(187, 119, 35), Rgb(234, 173, 25), Rgb(255, 203, 78)});
+        g.PushFont(10);
+        TextLayout::Draw(g,
+                         Language::LT(loopCounter_ / kTurns % 2 == 0
+                                          ? "ﾊﾞﾄﾙﾎﾟｲﾝﾄを1日1回登録して<br>ﾗﾝｷﾝｸﾞ上位を目指そう!<br>"
+                                            "※結果発表は、翌日になります。"
+                                          : "ﾀﾞﾒｰｼﾞを与えるとﾎﾟｲﾝﾄUP<br>ﾀﾞﾒｰｼﾞを受けるとﾎﾟｲﾝﾄDown<"
+                                            "br>翌日に報酬をもらってね"),
+                         21, 37, 194, 44, AppData::ColorDarkGray, 2, kMiddle);
+        g.PopFont();
+    }
+    void DrawEntry(Graphics& g) const {
+        constexpr int kY = 187;
+        if (Score() <= 0) {
+            g.DrawString(Language::LT("本日はまだポイントを獲得していません"), 118, 198, kMiddle,
+                         AppData::ColorBlack);
+        } else if (BattleScoreSystem::IsSentBattleScoreToday()) {
+            g.DrawString(Language::LT("登録済 : <0>", AppData::Comma(Registered())), 14, kY + 6,
+                         Graphics::ANCHOR_LEFT, AppData::ColorBrown);
+            DrawButton(g, "再登録する", 124, kY, 0, {.enabled = CanSend()});
+        } else {
+            DrawButton(g, "送信する", 69, kY, 0, {.enabled = CanSend()});
+        }
+    }
+};
+
+}  // namespace
+
+SubFormRef CreateBattleScoreRankingSend() { return std::make_shared<BattleScoreSend>(); }
+
+}  // namespace game

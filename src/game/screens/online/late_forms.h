@@ -1,0 +1,15 @@
+#pragma once
+#include "game/screens/open.h"
+#include "io/stream.h"
+
+// Screens that nothing in the game leads to; the developers' menu opens them.
+namespace game {
+
+SubFormRef CreateMatch();  // realms of other players
+// The own realm is put aside; false if the other one is damaged, then it goes on.
+bool GoOnWith(const Bytes& realm);
+SubFormRef CreateRank();          // the best score among everybody's
+SubFormRef CreateNews();          // that the service has
+SubFormRef CreateLanguagePack();  // another language, or a file for translators
+
+}  // namespace game

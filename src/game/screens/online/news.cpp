@@ -1,0 +1,123 @@
+#include "app/canvas.h"
+#include "base/string_util.h"
+#include "game/main/colors.h"
+#include "game/main/connect_form.h"
+#include "game/main/soft_labels.h"
+#include "game/online/morvo_service.h"
+#include "game/screens/online/late_forms.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/screen_list.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "graphics/text_layout.h"
+#include "io/storage.h"
+#include "language/language.h"
+#include "service/request.h"
+
+// What the service has to tell: a banner, two texts and a link each. It is kept for when nobody can
+// be reached.
+namespace game {
+namespace {
+
+constexpr const char *PRE_DIR = "news/", *FILE_NAME = "news/news.bin";
+constexpr int kBannerHeight = 48;
+
+struct News {
+    struct Entry {
+        std::string image, intro, banner, url;
+        Bytes picture = {};
+    };
+    std::string list;
+    List<Entry> entries;
+};
+
+List<News::Entry> ReadEntries(std::string_view list) {
+    List<News::Entry> entries;
+    for (const std::string& record : StringUtil::Split(list, "|")) {
+        List<std::string> fields = StringUtil::Split(record, "#");
+        if (fields.size() >= 4) entries.push_back({fields[0], fields[1], fields[2], fields[3]});
+    }
+    return entries;
+}
+
+// A name becomes a file of ours only if it is nothing else.
+std::string FileOf(const std::string& image) {
+    bool plain = !image.empty() && image[0] != '.' && image.find_first_of("/\\:") == image.npos;
+    return plain ? PRE_DIR + image : "";
+}
+
+Fetch<News> GetNewsData() {
+    std::string language = StringUtil::Replace(Language::GetLanguageCode(), "-", "");
+    return [cgi = "com/cgi/getNews.php" + MakeQuery("lang", language)] {
+        News news{.list = MorvoService::ConnectText(cgi), .entries = {}};
+        news.entries = ReadEntries(news.list);
+        for (News::Entry& entry : news.entries)
+            if (!entry.image.empty())
+                entry.picture =
+                    MorvoService::Connect("com/cgi/getImgData.php" + MakeQuery("img", entry.image));
+        return news;
+    };
+}
+
+class NewsForm final : public SubForm {
+  public:
+    NewsForm() : SubForm(TYPE_DEMO) {}
+
+  private:
+    void OnInit() override {
+        SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
+        Online(*this, GetNewsData(), [this](std::optional<News> news) {
+            news ? Store(*news) : Remember();
+            list_.Show(int(entries_.size()));
+            if (entries_.empty()) Notice("表示できるお知らせ情報がありません。", [this] { Pop(); });
+        });
+    }
+    void Store(const News& news) {
+        entries_ = news.entries;
+        Storage::Write(Storage::MEDIA_DATAFOLDER, FILE_NAME,
+                       {reinterpret_cast<const uint8_t*>(news.list.data()), news.list.size()});
+        for (const News::Entry& entry : entries_)
+            if (std::string file = FileOf(entry.image); !file.empty())
+                Storage::Write(Storage::MEDIA_DATAFOLDER, file, entry.picture);
+        ShowPictures();
+    }
+    void Remember() {
+        Bytes list = Storage::Read(Storage::MEDIA_DATAFOLDER, FILE_NAME).value_or(Bytes());
+        entries_ = ReadEntries({reinterpret_cast<const char*>(list.data()), list.size()});
+        for (News::Entry& entry : entries_)
+            if (std::string file = FileOf(entry.image); !file.empty())
+                entry.picture = Storage::Read(Storage::MEDIA_DATAFOLDER, file).value_or(Bytes());
+        ShowPictures();
+    }
+    void ShowPictures() {
+        for (const News::Entry& entry : entries_)
+            banners_.push_back(entry.picture.empty() ? nullptr : Image::Load(entry.picture));
+    }
+
+    void OnSelect() override {
+        if (list_.chosen()) Canvas::OpenBrowser(entries_[*list_.chosen()].url);
+    }
+    void OnDraw(Graphics& g) override {
+        DrawWindow(g, "お知らせ", CLOSE_BUTTON);
+        list_.Draw(g, 12, 30, [&](int i, int x, int y) {
+            DrawBox(g, x, y, 212, kBannerHeight,
+                    {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
+            if (banners_[i]) g.DrawImage(banners_[i], float(x + 2), float(y + 2));
+            g.SetColor(AppData::ColorBlack);
+            g.DrawString(entries_[i].banner, float(x + 8), float(y + 6));
+            g.DrawString(entries_[i].intro, float(x + 8), float(y + 26));
+        });
+    }
+
+    List<News::Entry> entries_;
+    List<Ref<Image>> banners_;
+    ScreenList list_{*this, {.cellW = 212, .cellH = kBannerHeight, .gapY = 2, .height = 170}};
+};
+
+}  // namespace
+
+SubFormRef CreateNews() { return std::make_shared<NewsForm>(); }
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include <array>
+
+#include "base/string_util.h"
+#include "base/text.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/connect_form.h"
+#include "game/main/number_text.h"
+#include "game/main/save_keys.h"
+#include "game/main/soft_labels.h"
+#include "game/main/system_save.h"
+#include "game/online/morvo_service.h"
+#include "game/screens/online/late_forms.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/buttons.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "io/checksum.h"
+#include "language/language.h"
+#include "service/http.h"
+#include "service/request.h"
+
+namespace game {
+namespace {
+
+enum { MYRANK_TODAY, MYRANK_WEEK, MYRANK_MONTH, MYRANK_ALL, MYRANK_END };  // as the service counts
+struct Period {
+    const char* name;
+    int number;
+    AppData::SysSaveLong saved;  // where the last place that the player saw is kept
+};
+constexpr Period kPeriods[] = {{"1週間", MYRANK_WEEK, AppData::SYSSAVEL_WEEK_RANK},
+                               {"歴代", MYRANK_ALL, AppData::SYSSAVEL_ALL_RANK}};
+
+struct Place {
+    int64_t place = 0, of = 0;
+};
+struct Registration {
+    std::array<Place, MYRANK_END> places;
+    int64_t best = 0;  // that the service knows of the player
+};
+Fetch<Registration> RegisterScore(int64_t score) {
+    return [cgi = "regist_score.php" + MakeQuery("m", 0) + MakeQuery("s", score)] {
+        List<std::string> lines = StringUtil::Split(MorvoService::ConnectText(cgi), "\n");
+        List<std::string> fields = StringUtil::Split(lines[0], ",");
+        Registration answer{.best = ParseLong(lines[1])};
+        for (int i = 0; i < MYRANK_END; i++) {
+            List<std::string> place = StringUtil::Split(fields[i], "|");
+            answer.places[i] = {ParseLong(place[0]), ParseLong(place[1])};
+        }
+        return answer;
+    };
+}
+
+struct Page {
+    struct Row {
+        int64_t place, score;
+        std::string name;
+    };
+    int number = 0, next = -1;
+    List<Row> rows;
+};
+Fetch<Page> AskForPage(int period, int page) {
+    return
+        [cgi = "ranking.php" + MakeQuery("m", 0) + MakeQuery("r", period) + MakeQuery("p", page)] {
+            List<std::string> lines = StringUtil::Split(MorvoService::ConnectText(cgi), "\n");
+            List<std::string> pages = StringUtil::Split(lines[0], ",");
+            Page answer{ParseInt(pages[0]), ParseInt(pages[1]), {}};
+            for (const std::string& row : StringUtil::Split(lines[1], ",")) {
+                if (row.empty()) continue;
+                List<std::string> fields = StringUtil::Split(row, "|");
+                Bytes name = Base64::Decode(fields[2]);
+                answer.rows.push_back(
+                    {ParseLong(fields[0]), ParseLong(fields[1]), {name.begin(), name.end()}});
+            }
+            return answer;
+        };
+}
+
+class RankForm final : public SubForm {
+  public:
+    RankForm() : SubForm(TYPE_DEMO) {}
+
+  private:
+    enum Button { LIST, PERIOD, BEFORE, NEXT };
+
+    void OnInit() override {
+        SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
+        if (AppData::GetHighScore() <= 0) return;
+        Online(*this, RegisterScore(AppData::GetHighScore()), [this](auto answer) {
+            if (!answer) return Notice(Http::GetErrorText());
+            own_ = *answer;
+            for (size_t i = 0; i < std::size(kPeriods); i++) {
+                int64_t& seen = AppData::Saved(kPeriods[i].saved);
+                int64_t now = own_.places[kPeriods[i].number].place;
+                changes_[i] = seen == 0 ? 0 : seen - now;
+                seen = now;
+            }
+            AppData::SetHighScore(std::max(AppData::GetHighScore(), own_.best));
+            AppData::SaveSystem();
+        });
+    }
+    void OnBack() override { showsList_ ? void(showsList_ = false) : void(Pop()); }
+    void OnButton(int button) override {
+        if (button == PERIOD) period_ = (period_ + 1) % std::size(kPeriods);
+        int page = button == NEXT ? page_.next : button == BEFORE ? page_.number - 1 : 0;
+        if (page < 0) return;
+        Online(*this, AskForPage(kPeriods[period_].number, page), [this](auto answer) {
+            if (!answer) return Notice(Http::GetErrorText());
+            page_ = *answer;
+            showsList_ = true;
+        });
+    }
+
+    void OnDraw(Graphics& g) override {
+        std::string period = Language::LT(kPeriods[period_].name);
+        DrawWindow(g, showsList_ ? Language::LT("<0>のﾗﾝｷﾝｸﾞ", period) : "ランキング",
+                   CLOSE_BUTTON);
+        showsList_ ? DrawList(g) : DrawOwn(g);
+    }
+    void DrawOwn(Graphics& g) const {
+        g.SetColor(AppData::ColorBlack);
+        g.DrawString("ﾊｲｽｺｱ", 24, 40);
+        g.DrawString(Language::LT("<0>pt", AppData::Comma(AppData::GetHighScore())), 212, 40,
+                     Graphics::ANCHOR_RIGHT);
+        for (size_t i = 0; i < std::size(kPeriods); i++) {
+            auto y = float(70 + 34 * i);
+            const Place& place = own_.places[kPeriods[i].number];
+            g.SetColor(AppData::ColorBlack);
+            g.DrawString(kPeriods[i].name, 24, y);
+            g.DrawString(place.of ? Language::LT("<0>位/<1>位", place.place, place.of) : "---", 212,
+                         y, Graphics::ANCHOR_RIGHT);
+            if (changes_[i] == 0) continue;
+            bool up = changes_[i] > 0;
+            g.DrawString(Language::LT(up ? "前回から <0> ｱｯﾌﾟ!" : "前回から <0> ﾀﾞｳﾝ!",
+                                      std::abs(changes_[i])),
+                         212, y + 14, Graphics::ANCHOR_RIGHT,
+                         up ? AppData::ColorBlue : AppData::ColorRed);
+        }
+        DrawButton(g, "ランキングを表示", 14, 160, LIST,
+                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+    }
+    void DrawList(Graphics& g) const {
+        int y = 30;
+        for (const Page::Row& row : page_.rows) {
+            g.SetColor(row.score == AppData::GetHighScore() ? AppData::ColorRed
+                                                            : AppData::ColorBlack);
+            g.DrawString(fmt::format("{}  {}", row.place, row.name), 18, float(y));
+            g.DrawString(AppData::Comma(row.score), 216, float(y), Graphics::ANCHOR_RIGHT);
+            y += 13;
+        }
+        DrawButton(g, kPeriods[(period_ + 1) % std::size(kPeriods)].name, 70, 184, PERIOD);
+        if (page_.number > 0) DrawArrow(g, 40, 190, false, BEFORE, loopCounter_);
+        if (page_.next != -1) DrawArrow(g, 196, 190, true, NEXT, loopCounter_);
+    }
+
+    Registration own_;
+    int64_t changes_[std::size(kPeriods)] = {};  // since the last look; above 0 is better
+    Page page_;
+    size_t period_ = 0;
+    bool showsList_ = false;
+};
+
+}  // namespace
+
+SubFormRef CreateRank() { return std::make_shared<RankForm>(); }
+
+}  // namespace game

@@ -1,0 +1,196 @@
+#include "script/lua_script.h"
+
+#include <cstdlib>
+
+#include <lauxlib.h>
+#include <lua.h>
+#include <lualib.h>
+
+#include "base/errors.h"
+#include "base/log.h"
+#include "io/jar_inflater.h"
+
+// Lua is built as C++: its errors are exceptions, so destructors run.
+namespace morvo {
+namespace {
+
+using Value = LuaScript::Value;
+
+void PushValue(lua_State* lua, const Value& value) {
+    std::visit(
+        [lua](const auto& v) {
+            using T = std::decay_t<decltype(v)>;
+            if constexpr (std::is_same_v<T, std::monostate>)
+                lua_pushnil(lua);
+            else if constexpr (std::is_same_v<T, bool>)
+                lua_pushboolean(lua, v);
+            else if constexpr (std::is_same_v<T, int64_t>)
+                lua_pushinteger(lua, v);
+            else if constexpr (std::is_same_v<T, double>)
+                lua_pushnumber(lua, v);
+            else
+                lua_pushlstring(lua, v.data(), v.size());
+        },
+        value);
+}
+
+Value ReadValue(lua_State* lua, int at) {
+    switch (lua_type(lua, at)) {
+        case LUA_TBOOLEAN:
+            return lua_toboolean(lua, at) != 0;
+        case LUA_TNUMBER:
+            if (lua_isinteger(lua, at)) return int64_t(lua_tointeger(lua, at));
+            return double(lua_tonumber(lua, at));
+        case LUA_TSTRING: {
+            size_t length = 0;
+            const char* text = lua_tolstring(lua, at, &length);
+            return std::string(text, length);
+        }
+        default:
+            return {};
+    }
+}
+
+int CallHost(lua_State* lua) {
+    const auto& function =
+        *static_cast<LuaScript::Function*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    try {
+        std::vector<Value> args;
+        for (int i = 1; i <= lua_gettop(lua); i++) args.push_back(ReadValue(lua, i));
+        PushValue(lua, function(args));
+        return 1;
+    } catch (const std::exception& error) {  // Lua's own errors are none of these
+        lua_pushstring(lua, error.what());
+    }
+    return lua_error(lua);
+}
+
+int Print(lua_State* lua) {
+    std::string line = "[Lua]:";
+    for (int i = 1; i <= lua_gettop(lua); i++) {
+        line += fmt::format(" {}", luaL_tolstring(lua, i, nullptr));
+        lua_pop(lua, 1);
+    }
+    Log::Print(line);
+    return 0;
+}
+
+}  // namespace
+
+struct LuaScript::Limits {
+    size_t memory = 0;
+    int steps = 0;
+
+    static void* Allocate(void* self, void* block, size_t before, size_t size) {
+        size_t& used = static_cast<Limits*>(self)->memory;
+        if (!block) before = 0;  // then it tells a type
+        if (size > before && used + size - before > kMostMemory) return nullptr;
+        used += size - before;
+        if (size > 0) return std::realloc(block, size);
+        std::free(block);
+        return nullptr;
+    }
+    // Once it has begun to fail, every further step does: no pcall leads out of that.
+    static void CountSteps(lua_State* lua, lua_Debug*) {
+        void* self = nullptr;
+        lua_getallocf(lua, &self);
+        auto& steps = static_cast<Limits*>(self)->steps;
+        steps += kStride;
+        if (steps < kMostSteps) return;
+        lua_sethook(lua, CountSteps, LUA_MASKCOUNT, 1);
+        luaL_error(lua, "the script takes too long");
+    }
+    static constexpr int kStride = 1000;
+};
+
+LuaScript::LuaScript(std::string path)
+    : path_(std::move(path)),
+      limits_(std::make_unique<Limits>()),
+      lua_(lua_newstate(Limits::Allocate, limits_.get())) {
+    if (!lua_) throw std::bad_alloc();
+    constexpr luaL_Reg kLibraries[] = {
+        {LUA_GNAME, luaopen_base},       {LUA_COLIBNAME, luaopen_coroutine},
+        {LUA_TABLIBNAME, luaopen_table}, {LUA_STRLIBNAME, luaopen_string},
+        {LUA_MATHLIBNAME, luaopen_math}, {LUA_UTF8LIBNAME, luaopen_utf8}};
+    for (const auto& [name, open] : kLibraries) {
+        luaL_requiref(lua_, name, open, 1);
+        lua_pop(lua_, 1);
+    }
+    for (const char* name : {"load", "loadfile", "dofile"}) {
+        lua_pushnil(lua_);
+        lua_setglobal(lua_, name);
+    }
+    lua_register(lua_, "print", Print);
+    Run("math.randomseed(1)");
+}
+
+LuaScript::~LuaScript() { lua_close(lua_); }
+
+void LuaScript::Push(const Function& function) {
+    functions_.push_back(std::make_unique<Function>(function));
+    lua_pushlightuserdata(lua_, functions_.back().get());
+    lua_pushcclosure(lua_, CallHost, 1);
+}
+
+LuaScript& LuaScript::SetGlobalValue(const std::string& name, const Value& value) {
+    PushValue(lua_, value);
+    lua_setglobal(lua_, name.c_str());
+    return *this;
+}
+LuaScript& LuaScript::SetGlobalValue(const std::string& name, Function function) {
+    Push(function);
+    lua_setglobal(lua_, name.c_str());
+    return *this;
+}
+LuaScript& LuaScript::SetGlobalTable(const std::string& name, const Functions& functions) {
+    lua_newtable(lua_);
+    for (const auto& [key, function] : functions) {
+        Push(function);
+        lua_setfield(lua_, -2, key.c_str());
+    }
+    lua_setglobal(lua_, name.c_str());
+    return *this;
+}
+
+LuaScript& LuaScript::Load() {
+    size_t slash = path_.rfind('/');
+    auto text = JarInflater::OpenDirectory(path_.substr(0, slash)).GetData(path_.substr(slash + 1));
+    if (!text) throw MorvoException("there is no script " + path_);
+    return Run({text->begin(), text->end()});
+}
+
+// Only text: a damaged program in bytes could do anything.
+LuaScript& LuaScript::Run(const std::string& text) {
+    int status = luaL_loadbufferx(lua_, text.data(), text.size(), ("@" + path_).c_str(), "t");
+    if (status == LUA_OK) status = CallTop(0, 0);
+    if (status == LUA_OK) return *this;
+    std::string why = TakeError();
+    throw MorvoException(why);
+}
+
+std::optional<Value> LuaScript::Call(const std::string& name, std::span<const Value> args) {
+    if (lua_getglobal(lua_, name.c_str()) == LUA_TNIL) return lua_pop(lua_, 1), Value();
+    for (const Value& arg : args) PushValue(lua_, arg);
+    if (CallTop(int(args.size()), 1) != LUA_OK) {
+        Log::Info(fmt::format("Error in function '{}': {}", name, TakeError()));
+        return std::nullopt;
+    }
+    Value result = ReadValue(lua_, -1);
+    lua_pop(lua_, 1);
+    return result;
+}
+
+int LuaScript::CallTop(int args, int results) {
+    limits_->steps = 0;
+    lua_sethook(lua_, Limits::CountSteps, LUA_MASKCOUNT, Limits::kStride);
+    return lua_pcall(lua_, args, results, 0);
+}
+
+std::string LuaScript::TakeError() {
+    const char* text = lua_tostring(lua_, -1);
+    std::string why = text ? text : "an error without words";
+    lua_settop(lua_, 0);
+    return why;
+}
+
+}  // namespace morvo

@@ -1,0 +1,212 @@
+#include <doctest/doctest.h>
+
+#include "base/errors.h"
+#include "game/ai/character_factories.h"
+#include "game/combat/battle_score_system.h"
+#include "game/combat/team.h"
+#include "game/data/data.h"
+#include "game/data/param.h"
+#include "game/data/pvp_battle_data.h"
+#include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/skill_component.h"
+#include "game/fixture/neighbours.h"
+#include "game/main/battle_form.h"
+#include "game/main/save_keys.h"
+#include "game/online/game_network.h"
+#include "game/progress/pvp_battle_system.h"
+
+using namespace game;
+using AppData::Saved;
+using Slot = PvPBattleSystem::PvPCache;
+using MatchLog = PvPBattleSystem::MatchLog;
+
+namespace {
+
+// A fighter and the monster from his house.
+TeamMember MakeTeam(World& world) {
+    Entity& human = *world.CreateHuman({.job = 3, .at = Location(5, 5), .gender = 1, .level = 7});
+    human.equip().SetEquipData(EquipComponent::SLOT_WEAPON, 12, false);
+    Entity& monster = *world.CreateAllyMonster({.id = 7, .at = Location(5, 5), .maxLevel = 9});
+    return {&monster, {&human, &monster}};
+}
+
+}  // namespace
+
+TEST_CASE("a team travels to another realm, and a damaged one is refused") {
+    Realm realm;
+    TeamMember sent = MakeTeam(realm.world);
+    Bytes bytes = sent.UploadSerialize();
+    InputStream in(bytes);
+    for (int value : {100, 1, 2, 3, 1, 12}) CHECK(in.Get<int32_t>() == value);
+
+    auto world = BattleForm::CreateWorld();
+    TeamMember team(*world, bytes, false);
+    REQUIRE(team.Entities.size() == 2);
+    Entity &human = *team.Entities[0], &monster = *team.Entities[1];
+    CHECK(team.Leader == &monster);
+    CHECK(&human.world() == world.get());
+    CHECK(human.human().jobId == 3);
+    CHECK(human.human().gender == 1);
+    CHECK(human.equip().dataIds == sent.Entities[0]->equip().dataIds);
+    CHECK(human.skill().dataIds == sent.Entities[0]->skill().dataIds);
+    CHECK(monster.monster().dataId == 7);
+    for (size_t i = 0; i < 2; i++)
+        for (const Parameter& parameter : *sent.Entities[i]->parameter().paramSet)
+            CHECK(team.Entities[i]->parameter()[parameter.id()].storedValue() ==
+                  parameter.storedValue());
+
+    int living = world->entityManager().entitiesCount();
+    for (size_t length = 0; length < bytes.size(); length += 7)
+        CHECK_THROWS_AS(TeamMember(*world, {bytes.begin(), bytes.begin() + int(length)}, false),
+                        MorvoException);
+    struct {
+        size_t at;
+        int value;
+    } constexpr kWrong[] = {{4, -1},     {8, 0},  {8, 1 << 30}, {12, 9999},
+                            {12, 19999}, {16, 2}, {20, -1}};
+    for (auto [at, value] : kWrong) {
+        CAPTURE(at);
+        CAPTURE(value);
+        Bytes damaged = bytes;
+        for (size_t i = 0; i < 4; i++) damaged[at + i] = uint8_t(value >> (24 - 8 * i));
+        CHECK_THROWS_AS(TeamMember(*world, damaged, false), MorvoException);
+    }
+    CHECK(world->entityManager().entitiesCount() == living);
+    world->Destroy();
+}
+
+TEST_CASE("what a match is remembered by") {
+    Realm realm;
+    using Info = BattleLog::BattleLogInfo;
+    CHECK(BattleLog::MakeInfo({}, "Ann", 2, 0, 0) == "cn|Ann,2\njb|0,0,0,1\nrs|0,0");
+    Info info("cn|Ann, the Tall,3\njb|2,1,5,43\nxx|1\nrs|4");
+    CHECK(info.name_ == "Ann,the Tall\b");  // an older game let commas pass
+    CHECK(info.rank_ == 3);
+    CHECK(info.owerJobId_ == 2);
+    CHECK(info.win_ == 0);
+    CHECK(Info("cn|\njb|999,0,0,0\nrs|x,1").owerJobId_ == 0);
+
+    constexpr int64_t kHour = 3'600'000;
+    BattleLog log(BattleLog::Defence);
+    log.timestamp_ = AppData::GetTimeMillis() - 23 * kHour;
+    CHECK(log.GetRevangeRemainTime() > kHour / 2);
+    log.result_ = 1;
+    CHECK(log.GetRevangeRemainTime() == 0);
+}
+
+TEST_CASE("points move the rank, which has a top and a bottom") {
+    Realm realm;
+    int32_t &stage = Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE),
+            &points = Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT);
+    int last = Data::pvPBattleData.size() - 1;
+    const PvPBattleData &first = Data::pvPBattleData.Get(1), &top = Data::pvPBattleData.Get(last);
+    struct {
+        int stage, points, change, newStage, newPoints;
+    } const kCases[] = {
+        {1, 5, 3, 1, 8},
+        {1, first.levelUpBorder - 1, 5, 2, 0},
+        {1, 0, -9999, 1, -first.levelDownBorder},
+        {2, 0, -9999, 1, 0},
+        {last, 0, 9999, last, top.levelUpBorder},
+    };
+    for (const auto& c : kCases) {
+        CAPTURE(c.stage);
+        CAPTURE(c.change);
+        stage = c.stage, points = c.points;
+        PvPBattleSystem::AddPvPBattlePoint(c.change);
+        CHECK(stage == c.newStage);
+        CHECK(points == c.newPoints);
+    }
+    CHECK(Saved(AppData::SAVEI_BEST_PVP_BATTLE_RANK) == last);
+}
+
+TEST_CASE("the place among all decides the prize of the day") {
+    struct {
+        int place, entrants, rank;
+    } constexpr kCases[] = {{1, 100, 6},  {5, 100, 6},  {6, 100, 5}, {20, 100, 5},
+                            {21, 100, 4}, {91, 100, 0}, {1, 5, 6},   {3, 5, 4},
+                            {7, 7, 0},    {2, 10, 5},   {4, 10, 4},  {100, 100, 0}};
+    for (auto [place, entrants, rank] : kCases) {
+        CAPTURE(place);
+        CAPTURE(entrants);
+        CHECK(BattleScoreSystem::GetTreasureRank(place, entrants) == rank);
+    }
+}
+
+TEST_CASE("two players find and fight each other through the service") {
+    Realm realm;
+    Neighbours online;
+    auto& arena = realm.world.system<PvPBattleSystem>();
+    TeamMember team = MakeTeam(realm.world);
+    team.Leader = team.Entities[0];
+    Identity odo = online.others.Join("Odo"), maude = online.others.Join("Maude");
+    int odoId = std::stoi(odo.friendId), maudeId = std::stoi(maude.friendId);
+
+    // Maude's team is no team: nobody meets her.
+    GameDataRecord row(odoId, 0, "is_alive=1,reg_friend=1,v4=2");
+    row.Add("s1", "win,3|lose");
+    row.Add("d2", team.UploadSerialize());
+    REQUIRE(online.others.Code(odo, "gamedata.php?mode=set", Players::Body(row)) == 0);
+    REQUIRE(online.others.Set(maude, maudeId, "is_alive=1,reg_friend=1,v4=2,d2=x") == 0);
+    auto found = PvPBattleSystem::ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3)));
+    REQUIRE(found.size() == 1);
+    CHECK(found[0].friendId == odoId);
+    CHECK(found[0].name == "Odo\b");
+    CHECK(found[0].dispTeam_->Entities.size() == 2);
+
+    // An attack is told once, whatever becomes of the answer, and Odo hears of it.
+    arena.AddMatchOffenceLog(team, found[0]);
+    arena.SetPvPCacheData(found[0], Slot::Versus);
+    Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE) = 1;
+    int points = PvPBattleData::GetExp(true, 1, 2);
+    Jobs::SetImmediate(true);
+    auto& tables = online.others.service.players;
+    tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
+    CHECK(arena.SettleMatch(true) == points);
+    Jobs::Update();
+    CHECK(!arena.GetPvPLogData(MatchLog::Offence)[0].sendLog_);
+    tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
+    arena.SendMatch();
+    Jobs::Update();
+    CHECK(arena.GetPvPLogData(MatchLog::Offence)[0].sendLog_);
+    online.Ask(GameNetwork::ConnectArenaLogInsert(arena.GetPvPLogData(MatchLog::Offence)));
+    auto matches = tables.Ask("SELECT defender, won, attacker_score FROM matches");
+    REQUIRE(matches.size() == 1);
+    CHECK(matches[0].Int(0) == odoId);
+    CHECK(matches[0].Int(1) == 1);
+    CHECK(matches[0].Int(2) == points);
+
+    // Odo pays us back and wins; Maude loses.
+    int self = MorvoService::GetInstance().GetFriendIdInt();
+    auto attack = [&](const Identity& who, bool wins) {
+        return online.others.Code(who,
+                                  "arena_log.php?mode=add" + MakeQuery("friendid", who.friendId) +
+                                      MakeQuery("vs_friendid", self) + MakeQuery("key", 0) +
+                                      MakeQuery("info", "cn|Odo,2") + MakeQuery("result", wins) +
+                                      MakeQuery("my_score", 0) + MakeQuery("vs_score", 0),
+                                  Bytes());
+    };
+    REQUIRE(attack(odo, true) == 0);
+    REQUIRE(attack(maude, false) == 0);
+    List<BattleLog> defences = online.Ask(GameNetwork::ConnectArenaLogList(0));
+    REQUIRE(defences.size() == 2);
+    arena.TakeDefences(defences);
+    CHECK(Saved(AppData::SAVEI_PVP_DEF_WIN_COUNT) == 1);
+    CHECK(Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT) == 1);
+    CHECK(arena.IsRevengeTarget(odoId));
+    CHECK(!arena.IsRevengeTarget(maudeId));
+    int64_t newest = arena.GetPvPLogData(MatchLog::Defence)[0].timestamp_;
+    CHECK(online.Ask(GameNetwork::ConnectArenaLogList(newest)).empty());
+
+    arena.SetPvPMember(4711, team.Entities);
+    realm.Load(realm.Save());
+    auto& loaded = realm.world.system<PvPBattleSystem>();
+    CHECK(loaded.GetPvPLogData(MatchLog::Defence)[0].timestamp_ == newest);
+    CHECK(loaded.IsRevengeTarget(odoId));
+    loaded.ProcessPvPRevenge(odoId);
+    CHECK(!loaded.IsRevengeTarget(odoId));
+    Jobs::SetImmediate(false);
+}

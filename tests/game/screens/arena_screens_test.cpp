@@ -1,0 +1,56 @@
+#include "game/data/pvp_battle_data.h"
+#include "game/fixture/stage.h"
+#include "game/main/save_keys.h"
+#include "game/progress/pvp_battle_system.h"
+#include "game/screens/open.h"
+
+using namespace game;
+using AppData::Saved;
+
+namespace {
+
+// The end of a fight that was won against somebody who had beaten us.
+struct Victory {
+    Victory() {
+        Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) = 1;  // as it counts from the beginning
+        arena.SetPvPCacheData(
+            {.friendId = 7, .name = "Odo\b", .battleRank = 2, .isRevengeAtk = true},
+            PvPBattleSystem::PvPCache::Versus);
+        stage.Open(CreateArenaResultReward(true));
+    }
+    void CheckCounted() {
+        CHECK(Saved(AppData::SAVEI_PVP_ATK_WIN_COUNT) == 1);
+        CHECK(Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) == 0);
+        CHECK(Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT) == points);
+    }
+
+    Stage stage;
+    PvPBattleSystem& arena = Worlds::Instance().Main.system<PvPBattleSystem>();
+    int points = 2 * PvPBattleData::GetExp(true, 1, 2);
+};
+
+}  // namespace
+
+TEST_CASE("whoever leaves the game over his victory has won all the same") {
+    Victory victory;
+    victory.stage.Leave();
+    victory.CheckCounted();
+}
+
+TEST_CASE("revenge counts double, once; then one may ask for a stranger's friendship") {
+    Victory victory;
+    Stage& stage = victory.stage;
+    for (int i = 0; i < 12 && !stage.Shows("Points"); i++) {
+        stage.Wait(60);
+        stage.Press(KEY_SELECT);
+    }
+    stage.Wait(50);
+    CHECK(stage.Shows(fmt::format("+{}", victory.points)));
+    victory.CheckCounted();
+    stage.Press(KEY_SELECT);
+    CHECK(stage.Shows("Odo"));
+    stage.Tap("Not now");
+    CHECK(!stage.top());
+    stage.Leave();
+    victory.CheckCounted();
+}

@@ -1,0 +1,73 @@
+// Opens every screen of a grown realm, one after the other, and takes its picture into the data
+// folder. tools/screens lays them side by side.
+//     screens NAME [options]    only those with NAME in theirs; "" for all
+#include <cstdio>
+
+#include "base/config.h"
+#include "game/debug/screens_by_name.h"
+#include "game/fixture/grown_realm.h"
+#include "game/main/app_data.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/main/main.h"
+#include "game/screens/sub_form.h"
+#include "host/options.h"
+#include "host/panels.h"
+#include "host/scripted/scripted_host.h"
+
+using namespace morvo;
+
+namespace {
+
+class Photographer : public ScriptedHost {
+  public:
+    using ScriptedHost::ScriptedHost;
+    void ClosePanel() {
+        if (panel_) panel_->Press(CANCEL);
+    }
+};
+
+// Waits until everything has slid in, and afterwards until only the town is left.
+std::function<bool()> Photograph(Photographer& host, const Options& options,
+                                 const std::string& name) {
+    constexpr int kSlidIn = 30;
+    Config::DEBUG = Config::DEBUG_CMD = false;  // players do not see those buttons
+    try {
+        game::FormManager::GetInstance().Push(game::CreateByName(name));
+    } catch (const std::exception& why) {
+        std::printf("%s: %s\n", name.c_str(), why.what());
+        return [] { return true; };
+    }
+    return [&host, file = options.data / (name + ".png"), frame = 0]() mutable {
+        if (++frame < kSlidIn) return false;
+        if (frame == kSlidIn) host.SavePicture(file);
+        host.ClosePanel();
+        if (game::AppData::IsTopFormGame()) {
+            game::AppData::Get().frmGame_->ChangeState(game::GameForm::STATE_MAIN);
+            return true;
+        }
+        game::AppData::PopAllSubForms();
+        return false;
+    };
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    if (count < 2) return 2;
+    std::string_view wanted = arguments[1];
+    Options options = ParseOptions({arguments + 2, arguments + count});
+    Config::DEBUG = Config::DEBUG_CMD = true;
+    Script script = ParseScript("grown realm", kGrownRealm);
+    for (std::string_view name : game::ScreenNames())
+        if (name.find(wanted) != name.npos)
+            script.lines.push_back({.command = "photograph", .text = std::string(name)});
+    Photographer host(options, std::move(script));
+    host.AddCommand("photograph",
+                    [&](const std::string& name) { return Photograph(host, options, name); });
+    game::Main program;
+    return host.Run(program);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "screens: %s\n", error.what());
+    return 1;
+}

@@ -1,0 +1,67 @@
+#include "script/lua_script.h"
+
+#include <doctest/doctest.h>
+
+#include "base/errors.h"
+
+using namespace morvo;
+using Value = LuaScript::Value;
+
+TEST_CASE("a script is called and calls back") {
+    LuaScript script("Lua/test.lua");
+    script.SetGlobalValue("town", std::string("Herring Bay"))
+        .SetGlobalValue("double", [](std::span<const Value> args) -> Value {
+            return std::get<int64_t>(args[0]) * 2;
+        });
+    script.Run("function greet(n) return town .. ' ' .. double(n) end");
+    const Value args[] = {int64_t(21)};
+    CHECK(script.Call("greet", args) == Value("Herring Bay 42"));
+    CHECK(script.Call("nobody") == Value());  // nil
+    script.Run("function fail() error('why not') end");
+    CHECK_FALSE(script.Call("fail"));
+    CHECK(script.Call("greet", args) == Value("Herring Bay 42"));
+}
+
+TEST_CASE("a hostile script ends with an error, and the next one runs") {
+    constexpr const char* kLoop = "while true do end";
+    const struct {
+        const char *text, *why;
+    } kScripts[] = {
+        {kLoop, "too long"},
+        {"while true do pcall(function() while true do end end) end", "too long"},
+        {"while true do coroutine.wrap(function() pcall(function() while true do end end) end)() "
+         "end",
+         "too long"},
+        {"local function f() return f() end f()", "too long"},
+        {"local function f() f() end f()", "memory"},
+        {"local t = {} while true do t[#t + 1] = ('x'):rep(1000) .. #t end", "memory"},
+        {"local s = ('x'):rep(1 << 40)", ""},
+        {"local s = 'x' while true do s = s .. s end", "memory"},
+        {"os.exit()", "'os'"},
+        {"io.open('/etc/passwd')", "'io'"},
+        {"require 'os'", "'require'"},
+        {"load('return 1')()", "'load'"},
+        {"dofile('x')", "'dofile'"},
+        {"debug.getregistry()", "'debug'"},
+        {"\x1bLua", "binary"},
+        {"host()", "the host has no time"},
+        {"this is no Lua", "syntax"},
+    };
+    for (const auto& [text, why] : kScripts) {
+        CAPTURE(std::string(text));
+        LuaScript script("Lua/test.lua");
+        script.SetGlobalValue("host", [](std::span<const Value>) -> Value {
+            throw MorvoException("the host has no time");
+        });
+        std::string told;
+        try {
+            script.Run(text);
+        } catch (const MorvoException& error) {
+            told = error.what();
+        }
+        CHECK(told != "");
+        CHECK_MESSAGE(told.find(why) != told.npos, told);
+        script.Run("function answer() return 42 end");
+        CHECK(script.Call("answer") == Value(int64_t(42)));
+    }
+}

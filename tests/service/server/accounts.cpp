@@ -1,0 +1,444 @@
+#include "service/server/accounts.h"
+
+#include <crypt.h>
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <semaphore>
+#include <stdexcept>
+
+#include "base/string_util.h"
+#include "base/text.h"
+
+// Accounts: with one of them a player is himself on all his devices. He logs in in his browser; his
+// game only learns which account its key belongs to. Whoever knows that id is given the player's
+// save, so no address and no ranking shows it: a word that is good for an hour stands for it.
+namespace service {
+namespace {
+
+constexpr int64_t kHour = 3600;
+constexpr size_t kShortest = 8, kLongest = 200;  // passwords
+
+using Row = Database::Row;
+
+// ---- Passwords
+
+std::string Hash(const std::string& password, const std::string& setting) {
+    constexpr auto kPatience = std::chrono::seconds(5);
+    static std::counting_semaphore<2> places(2);  // each takes a core and much memory
+    if (!places.try_acquire_for(kPatience)) throw std::runtime_error("too many logins at once");
+    auto data = std::make_unique<crypt_data>();
+    const char* hash = crypt_r(password.c_str(), setting.c_str(), data.get());
+    std::string result = hash && *hash != '*' ? hash : "";
+    places.release();
+    if (result.empty()) throw std::runtime_error("no password could be hashed");
+    return result;
+}
+std::string NewSetting() {
+    char setting[CRYPT_GENSALT_OUTPUT_SIZE];
+    if (!crypt_gensalt_rn("$y$", 0, nullptr, 0, setting, sizeof setting))
+        throw std::runtime_error("no salt");
+    return setting;
+}
+bool IsSame(const std::string& a, const std::string& b) {
+    int difference = a.size() != b.size();
+    for (size_t i = 0; i < std::min(a.size(), b.size()); i++) difference |= a[i] ^ b[i];
+    return difference == 0;
+}
+
+// Ten failures an hour, for a name and for an address.
+class Failures {
+  public:
+    bool TryOnce(const std::string& who, int64_t now) {
+        constexpr size_t kMost = 10, kKnown = 100'000;
+        std::lock_guard lock(mutex_);
+        if (times_.size() > kKnown) times_.clear();
+        std::vector<int64_t>& times = times_[who];
+        std::erase_if(times, [&](int64_t time) { return time <= now - kHour; });
+        if (times.size() >= kMost) return false;
+        times.push_back(now);
+        return true;
+    }
+    void Forgive(const std::string& who) {  // it was right
+        std::lock_guard lock(mutex_);
+        if (auto found = times_.find(who); found != times_.end() && !found->second.empty())
+            found->second.pop_back();
+    }
+
+  private:
+    std::mutex mutex_;
+    std::map<std::string, std::vector<int64_t>> times_;
+};
+Failures failures;
+
+// ---- Words that stand for something else
+
+struct Token {
+    std::string value;
+    int64_t friendId = 0;  // whose game asked for it
+};
+std::string MakeToken(Service& service, const std::string& value, int64_t friendId) {
+    int64_t now = service.NowMs() / 1000;
+    std::string token = RandomText(32);
+    service.players.Ask("DELETE FROM tokens WHERE time < ?", now - kHour);
+    service.players.Ask("INSERT INTO tokens VALUES (?, ?, ?, ?)", token, value, friendId, now);
+    return token;
+}
+std::optional<Token> ReadToken(Service& service, const std::string& token) {
+    auto row =
+        service.players.Find("SELECT value, friendid FROM tokens WHERE token = ? AND time > ?",
+                             token, service.NowMs() / 1000 - kHour);
+    if (!row) return std::nullopt;
+    return Token{row->Text(0), row->Int(1)};
+}
+std::string TakeToken(Service& service, const std::string& token) {  // it counts once
+    auto read = ReadToken(service, token);
+    service.players.Ask("DELETE FROM tokens WHERE token = ?", token);
+    return read ? read->value : "";
+}
+
+// ---- What games ask
+
+int64_t WhoAsks(Service& service, const Visit& visit) {
+    if (visit.secret.empty()) return 0;
+    auto player =
+        service.players.Find("SELECT friendid FROM players WHERE secret = ?", visit.secret);
+    return player ? player->Int() : 0;
+}
+bool IsLinked(Service& service, int64_t friendId, const std::string& account) {
+    return service.players
+        .Find("SELECT 1 FROM links WHERE friendid = ? AND account = ?", friendId, account)
+        .has_value();
+}
+
+std::string GetEncKey(Service& service, const Visit& visit, int64_t friendId) {
+    constexpr const char* kAccount = "3";
+    if (visit["keyword2"] == kAccount && !IsLinked(service, friendId, visit["keyword1"])) return "";
+    return MakeToken(service, visit["keyword1"], friendId);
+}
+std::string GetAccountOfKey(Service& service, const Visit& visit, int64_t friendId) {
+    auto link = service.players.Find("SELECT account FROM links WHERE key = ? AND friendid = ?",
+                                     visit["keyword1"], friendId);
+    return link ? link->Text() : "";
+}
+
+constexpr const char* kPlace =
+    "SELECT count(*) + 1 FROM web_scores WHERE type = ? AND score > "
+    "(SELECT score FROM web_scores WHERE type = ? AND account = ?)";
+
+// The best score counts; the answer is the player's place.
+std::string KeepScore(Service& service, const Visit& visit, int64_t friendId) {
+    auto account = ReadToken(service, visit["keyword2"]);
+    int64_t type = morvo::ParseLong(visit["keyword3"]), score = morvo::ParseLong(visit["keyword4"]);
+    if (!account || !IsLinked(service, friendId, account->value) || score <= 0) return "";
+    service.players.Ask(
+        "INSERT INTO web_scores VALUES (?, ?, ?, ?) ON CONFLICT (type, account) DO UPDATE SET "
+        "score = max(score, excluded.score), friendid = excluded.friendid",
+        type, account->value, friendId, score);
+    return service.players.Find(kPlace, type, type, account->value)->Text();
+}
+
+// ---- Pages
+
+std::string Escape(std::string_view text) {
+    std::string safe;
+    for (char c : text) {
+        constexpr std::string_view kSpecial = "&<>\"'";
+        if (kSpecial.find(c) == kSpecial.npos)
+            safe += c;
+        else
+            safe += "&#" + std::to_string(int(c)) + ";";
+    }
+    return safe;
+}
+
+class Page {
+  public:
+    Page(const Visit& visit, const char* english, const char* japanese) : visit_(visit) {
+        const char* title = visit.isJapanese ? japanese : english;
+        html_ = fmt::format(
+            "<!doctype html><html lang={}><meta name=viewport content=\"width=device-width\">"
+            "<title>{}</title><style>body{{font:18px sans-serif;max-width:24em;margin:2em auto;"
+            "padding:0 1em;background:#fdf7cb;color:#512d1b}}input,button{{font:inherit;display:"
+            "block;width:100%;box-sizing:border-box;margin:.5em 0;padding:.4em}}td{{padding:.2em "
+            ".6em}}</style><h1>{}</h1>",
+            visit.isJapanese ? "ja" : "en", title, title);
+    }
+    // "<0>" stands for what somebody else has written.
+    Page& Say(const char* english, const char* japanese, std::string_view value = "") {
+        return Add("<p>" +
+                   morvo::StringUtil::Replace(visit_.isJapanese ? japanese : english, "<0>",
+                                              "<b>" + Escape(value) + "</b>") +
+                   "</p>");
+    }
+    Page& Add(const std::string& html) {
+        html_ += html;
+        return *this;
+    }
+    Page& Hide(const char* name, const std::string& value) {
+        return Add(fmt::format("<input type=hidden name={} value=\"{}\">", name, Escape(value)));
+    }
+    Page& Input(const char* name, const char* type, const char* english, const char* japanese) {
+        return Add(fmt::format("<label>{}<input name={} type={} required maxlength={}></label>",
+                               visit_.isJapanese ? japanese : english, name, type, kLongest));
+    }
+    Page& Button(const char* action, const char* english, const char* japanese) {
+        return Add(fmt::format("<button name=do value={}>{}</button>", action,
+                               visit_.isJapanese ? japanese : english));
+    }
+    const std::string& Text() const { return html_; }
+
+  private:
+    const Visit& visit_;
+    std::string html_;
+};
+
+std::string NameOf(Service& service, int64_t friendId) {
+    auto player = service.players.Find("SELECT name FROM players WHERE friendid = ?", friendId);
+    std::string name = player ? player->Text() : "";
+    return name.empty() ? "#" + std::to_string(friendId) : name;
+}
+
+Page LoginPage(const Visit& visit) { return {visit, "Your account", "アカウント"}; }
+
+std::string AskForPassword(const Visit& visit, const std::string& realm, const char* english = "",
+                           const char* japanese = "") {
+    Page page = LoginPage(visit);
+    page.Say("The realm of <0> will be linked.", "<0>さんの王国と連携します。", realm);
+    if (*english) page.Say(english, japanese);
+    page.Add("<form method=post>");
+    for (const char* name : {"keyword1", "keyword2", "keyword3"}) page.Hide(name, visit[name]);
+    page.Input("name", "text", "Name", "名前")
+        .Input("password", "password", "Password", "パスワード");
+    page.Button("login", "Log in", "ログイン").Button("new", "New account", "新しいアカウント");
+    return page.Add("</form>").Text();
+}
+std::string AskForConfirmation(const Visit& visit, const std::string& realm,
+                               const std::string& confirm) {
+    Page page = LoginPage(visit);
+    page.Say("Is <0> your own realm? Whoever rules it can fetch the saves of your account.",
+             "<0>さんはあなたの王国ですか？この王国からアカウントのセーブデータを受け取れます。",
+             realm);
+    page.Add("<form method=post>");
+    for (const char* name : {"keyword1", "keyword2", "keyword3"}) page.Hide(name, visit[name]);
+    page.Hide("confirm", confirm);
+    page.Button("yes", "Yes, link it", "はい、連携します").Button("no", "No", "いいえ");
+    return page.Add("</form>").Text();
+}
+
+// The account, or nothing and why. It takes a while, so nobody else may wait for the tables.
+struct LoginResult {
+    std::string account;
+    const char *english = "", *japanese = "";
+};
+LoginResult Login(Service& service, const Visit& visit, bool isNew) {
+    const std::string &name = visit["name"], &password = visit["password"];
+    if (!IsName(name) || password.size() < kShortest || password.size() > kLongest ||
+        password.find('\0') != password.npos)
+        return {"", "A name has up to 14 letters, a password at least 8.",
+                "名前は14文字まで、パスワードは8文字以上です。"};
+    std::optional<Row> known;
+    {
+        Database::Transaction transaction(service.players);
+        known = service.players.Find("SELECT id, password FROM accounts WHERE name = ?", name);
+        transaction.Keep();
+    }
+    int64_t now = service.NowMs() / 1000;
+    std::string byName = "name " + (known ? known->Text(0) : name);  // however it is written
+    std::string byAddress = "from " + visit.address;
+    if (!failures.TryOnce(byName, now) || !failures.TryOnce(byAddress, now))
+        return {"", "Too many attempts. Please come back in an hour.",
+                "試行回数が多すぎます。1時間後にもう一度お試しください。"};
+    if (isNew) {
+        if (known) return {"", "This name is taken.", "この名前はすでに使われています。"};
+        std::string id = RandomText(32), hash = Hash(password, NewSetting());
+        Database::Transaction transaction(service.players);
+        service.players.Ask("INSERT OR IGNORE INTO accounts VALUES (?, ?, ?)", id, name, hash);
+        if (service.players.Changed() == 0)
+            return {"", "This name is taken.", "この名前はすでに使われています。"};
+        transaction.Keep();
+        failures.Forgive(byName);
+        return {id};
+    }
+    static const std::string nobody = Hash("nobody", NewSetting());  // unknown names take as long
+    std::string kept = known ? known->Text(1) : nobody;
+    if (!IsSame(Hash(password, kept), kept) || !known)
+        return {"", "Name or password is wrong.", "名前かパスワードが違います。"};
+    failures.Forgive(byName), failures.Forgive(byAddress);
+    return {known->Text(0)};
+}
+
+// Whoever follows a stranger's address would tie the stranger's game to his own account. So the
+// page names the realm, and asks once more.
+std::string LinkPage(Service& service, const Visit& visit) {
+    const std::string &key = visit["keyword2"], &action = visit["do"];
+    Database& players = service.players;
+    std::optional<Token> game;
+    std::string realm;
+    bool isLinked = false;
+    {
+        Database::Transaction transaction(players);
+        game = ReadToken(service, visit["keyword3"]);
+        if (game) realm = NameOf(service, game->friendId);
+        if (game && visit.isPost && action == "yes")
+            if (std::string account = TakeToken(service, visit["confirm"]); !account.empty()) {
+                players.Ask("REPLACE INTO links VALUES (?, ?, ?)", key, game->friendId, account);
+                isLinked = true;
+            }
+        transaction.Keep();
+    }
+    if (!game || key.empty() || key.size() > 64)
+        return LoginPage(visit)
+            .Say("This address has grown old. Please come from the game again.",
+                 "ページの有効期限が切れました。もう一度ゲームから開いてください。")
+            .Text();
+    if (isLinked)
+        return LoginPage(visit)
+            .Say("Linked. Please go back to the game.", "連携しました。ゲームに戻ってください。")
+            .Text();
+    if (!visit.isPost || (action != "login" && action != "new"))
+        return AskForPassword(visit, realm);
+    LoginResult login = Login(service, visit, action == "new");
+    if (login.account.empty()) return AskForPassword(visit, realm, login.english, login.japanese);
+    Database::Transaction transaction(players);
+    std::string confirm = MakeToken(service, login.account, game->friendId);
+    transaction.Keep();
+    return AskForConfirmation(visit, realm, confirm);
+}
+
+std::string Table(const std::vector<Row>& rows) {
+    std::string table = "<table>";
+    for (const Row& row : rows) {
+        table += "<tr>";
+        for (size_t i = 0; i < row.values.size(); i++)
+            table += "<td>" + Escape(row.Text(i)) + "</td>";
+        table += "</tr>";
+    }
+    return table + "</table>";
+}
+
+std::string MyPage(Service& service, const Visit& visit) {
+    auto account = ReadToken(service, visit["keyword"]);
+    Page page = LoginPage(visit);
+    if (!account)
+        return page.Say("Please come from the game again.", "もう一度ゲームから開いてください。")
+            .Text();
+    auto name = service.players.Find("SELECT name FROM accounts WHERE id = ?", account->value);
+    page.Say("<0>, these realms are linked:", "<0>さんと連携中の王国:", name ? name->Text() : "");
+    return page
+        .Add(Table(
+            service.players.Ask("SELECT DISTINCT p.name, p.friendid FROM links l JOIN players "
+                                "p USING (friendid) WHERE l.account = ?",
+                                account->value)))
+        .Say("To change the account, hold the button on the title for five seconds.",
+             "アカウントを変更するには、タイトルのボタンを5秒間押し続けてください。")
+        .Text();
+}
+std::string FriendPage(Service& service, const Visit& visit) {
+    return Page(visit, "Rulers nearby", "近くの王様")
+        .Say("Type a number into the friend search of the game.",
+             "ゲームのフレンド検索に番号を入力してください。")
+        .Add(
+            Table(service.players.Ask("SELECT p.name, p.friendid FROM players p JOIN player_rows r "
+                                      "ON r.friendid = p.friendid AND r.number = 0 AND "
+                                      "r.reg_friend = 1 WHERE p.name <> '' ORDER BY p.seen DESC "
+                                      "LIMIT 20")))
+        .Text();
+}
+std::string RankingPage(Service& service, const Visit& visit) {
+    return Page(visit, "The best rulers", "ランキング")
+        .Add(Table(
+            service.players.Ask("SELECT rank() OVER (ORDER BY score DESC), p.name, score FROM "
+                                "web_scores JOIN players p "
+                                "USING (friendid) WHERE type = ? ORDER BY score DESC LIMIT 50",
+                                morvo::ParseLong(visit["keyword3"]))))
+        .Text();
+}
+std::string ResultPage(Service& service, const Visit& visit) {
+    auto result = ReadToken(service, visit["keyword"]);
+    Page page(visit, "Your place", "あなたの順位");
+    if (!result) return page.Text();
+    auto parts = morvo::StringUtil::Split(result->value, "#");
+    return page.Say("Number <0>", "第<0>位", parts[0])
+        .Say("<0> points", "<0>点", parts.back())
+        .Text();
+}
+std::string AllRankingsPage(Service& service, const Visit& visit) {
+    auto account = ReadToken(service, visit["keyword"]);
+    return Page(visit, "Your scores", "あなたの記録")
+        .Add(Table(service.players.Ask("SELECT score FROM web_scores WHERE account = ?",
+                                       account ? account->value : "")))
+        .Text();
+}
+
+// ---- A move that the player's other devices find by themselves
+
+std::string MoveThroughAccount(Service& service, const Question& question) {
+    std::string account(question.body);
+    if (!IsLinked(service, question.friendId, account)) throw Refusal{ERROR_PARAM_NG};
+    if (question.Text("mode") == "start") {
+        if (!service.players.Find("SELECT 1 FROM moves WHERE code = ? AND userid = ? AND state = 0",
+                                  question.Text("pw"), question.userId))
+            throw Refusal{ERROR_PARAM_NG};
+        service.players.Ask("REPLACE INTO account_moves VALUES (?, ?)", account,
+                            question.Text("pw"));
+        return "1";
+    }
+    auto move = service.players.Find(
+        "SELECT userid, code, time FROM account_moves JOIN moves USING (code) "
+        "WHERE account = ? AND state = 0 AND time > ?",
+        account, question.now - kWeek);
+    return move ? fmt::format("{},{},{}", move->Int(0), move->Text(1), move->Int(2)) : "-99";
+}
+
+// ---- All of it
+
+struct Door {
+    std::string_view path;
+    std::string (*page)(Service&, const Visit&);
+    std::string (*form)(Service&, const Visit&, int64_t friendId) = nullptr;
+};
+constexpr Door kDoors[] = {
+    {"/ncmb/getEncKeyOpenSSL.php", nullptr, GetEncKey},
+    {"/ncmb/getUsrObjId.php", nullptr, GetAccountOfKey},
+    {"/ncmb/ranking/accessRankData.php", nullptr, KeepScore},
+    {"/web/mypage.php", MyPage},
+    {"/web/friend_find.php", FriendPage},
+    {"/web/ranking.php", RankingPage},
+    {"/web/retSetRanking.php", ResultPage},
+    {"/web/scoreRanking.php", AllRankingsPage},
+};
+
+}  // namespace
+
+const std::string& Visit::operator[](const std::string& name) const {
+    static const std::string none;
+    auto found = fields.find(name);
+    return found == fields.end() ? none : found->second;
+}
+
+std::string AnswerVisit(Service& service, const Visit& visit) {
+    if (visit.path == "/ncmb/html/login.html") return LinkPage(service, visit);
+    for (const Door& door : kDoors) {
+        if (door.path != visit.path) continue;
+        Database::Transaction transaction(service.players);
+        std::string answer;
+        if (door.page)
+            answer = door.page(service, visit);
+        else if (int64_t friendId = WhoAsks(service, visit); friendId && visit.isPost)
+            answer = door.form(service, visit, friendId);
+        transaction.Keep();
+        return answer;
+    }
+    return "";
+}
+
+const Scripts accountScripts = {
+    {"external_morvogame/morvogame_migration.php", MoveThroughAccount},
+};
+
+}  // namespace service

@@ -1,0 +1,90 @@
+#include <algorithm>
+
+#include "io/checksum.h"
+#include "service/server/service.h"
+
+// Best scores of all time, news of the house, and files for translators.
+namespace service {
+namespace {
+
+constexpr int64_t kPage = 10;
+constexpr int64_t kPeriods[] = {kDay, kWeek, 30 * kDay, INT64_MAX / 2};  // today, week, month, ever
+
+std::string RegisterScore(Service& service, const Question& question) {
+    Database& players = service.players;
+    int64_t score = question.Number("s");
+    if (score < 0) throw Refusal{ERROR_PARAM_NG};
+    players.Ask(
+        "INSERT INTO highscores VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET score = ?2, time = "
+        "?3 "
+        "WHERE score < ?2",
+        question.friendId, score, question.now);
+    int64_t best =
+        players.Find("SELECT score FROM highscores WHERE friendid = ?", question.friendId)->Int();
+    std::string places;
+    for (int64_t period : kPeriods) {
+        auto place = players.Find(
+            "SELECT (SELECT count(*) FROM highscores WHERE time > ?1 AND score > ?2) + 1, (SELECT "
+            "count(*) FROM highscores WHERE time > ?1)",
+            question.now - period, best);
+        places += fmt::format("{}{}|{}", places.empty() ? "" : ",", place->Int(0), place->Int(1));
+    }
+    return fmt::format("{}\n{}", places, best);
+}
+
+std::string Ranking(Service& service, const Question& question) {
+    int64_t page = std::max<int64_t>(question.Number("p"), 0), period = question.Number("r");
+    if (period < 0 || period >= int64_t(std::size(kPeriods)) || page > 1000)
+        throw Refusal{ERROR_PARAM_NG};
+    auto rows = service.players.Ask(
+        "SELECT score, name FROM highscores JOIN players USING (friendid) WHERE time > ? ORDER BY "
+        "score DESC, time LIMIT ? OFFSET ?",
+        question.now - kPeriods[period], kPage + 1, page * kPage);
+    std::string list;
+    for (int64_t i = 0; i < std::min<int64_t>(rows.size(), kPage); i++) {
+        std::string name = rows[i].Text(1);
+        list += fmt::format("{}{}|{}|{}", i ? "," : "", page * kPage + i + 1, rows[i].Int(0),
+                            morvo::Base64::Encode(Bytes(name.begin(), name.end())));
+    }
+    return fmt::format("{},{}\n{}", page, int64_t(rows.size()) > kPage ? page + 1 : -1, list);
+}
+
+// "image#introduction#text#link|…"
+std::string News(Service& service, const Question&) {
+    auto news = service.players.Find("SELECT value FROM settings WHERE name = 'news'");
+    return news ? news->Text() : "";
+}
+std::string NewsImage(Service& service, const Question& question) {
+    auto image =
+        service.players.Find("SELECT data FROM house_files WHERE name = ?", question.Text("img"));
+    if (!image) throw Refusal{ERROR_NG};
+    return image->Text();
+}
+
+std::string LanguagePack(Service& service, const Question& question) {
+    constexpr size_t kLargest = 1 << 20;
+    std::string name = fmt::format("{}/{}", question.friendId, question.Text("file"));
+    const std::string& hash = question.Text("hash");
+    if (question.Text("mode") == "check")
+        return service.players.Find("SELECT 1 FROM house_files WHERE name = ? AND hash = ?", name,
+                                    hash)
+                   ? "0"
+                   : "1";
+    if (question.Text("mode") != "set" || name.size() > 100 || question.body.size() > kLargest)
+        throw Refusal{ERROR_PARAM_NG};
+    service.players.Ask("DELETE FROM house_files WHERE name GLOB ?",
+                        fmt::format("{}/*", question.friendId));  // one for each player
+    service.players.Ask("INSERT INTO house_files VALUES (?, ?, ?)", name, hash,
+                        Blob{question.body});
+    return "1";
+}
+
+}  // namespace
+
+const Scripts houseScripts = {
+    {"regist_score.php", RegisterScore},    {"ranking.php", Ranking},
+    {"com/cgi/getNews.php", News},          {"com/cgi/getImgData.php", NewsImage},
+    {"com/cgi/langpack.php", LanguagePack},
+};
+
+}  // namespace service

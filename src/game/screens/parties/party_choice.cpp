@@ -8,6 +8,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/main/save_keys.h"
 #include "game/online/game_friend.h"

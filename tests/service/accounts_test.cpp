@@ -70,6 +70,10 @@ TEST_CASE("an account belongs to whoever has its password, and says yes") {
     all.Browse(mallory, key, {{"confirm", confirm}, {"do", "no"}});
     CHECK(all.AccountOf(mallory, key).empty());
 
+    // Who has seen the account's id cannot put it into the question himself.
+    all.Browse(mallory, key, {{"confirm", all.Hide(mallory, account, "0")}, {"do", "yes"}});
+    CHECK(all.AccountOf(mallory, key).empty());
+
     // Both devices find what one of them sends.
     all.Link(adaToo, key, "login");
     CHECK(all.AccountOf(adaToo, key) == account);

@@ -77,27 +77,34 @@ Failures failures;
 
 // ---- Words that stand for something else
 
+// Games have one made for any value they like, under the numbers "0" to "4"; those of other kinds
+// are ours alone.
+constexpr const char *kAccount = "3", *kGame = "4", *kPasswordWasRight = "login";
+
 struct Token {
     std::string value;
     int64_t friendId = 0;  // whose game asked for it
 };
-std::string MakeToken(Service& service, const std::string& value, int64_t friendId) {
+std::string MakeToken(Service& service, const std::string& kind, const std::string& value,
+                      int64_t friendId) {
     int64_t now = service.NowMs() / 1000;
     std::string token = RandomText(32);
-    service.players.Ask("DELETE FROM tokens WHERE time < ?", now - kHour);
-    service.players.Ask("INSERT INTO tokens VALUES (?, ?, ?, ?)", token, value, friendId, now);
+    service.players.Ask("DELETE FROM page_tokens WHERE time < ?", now - kHour);
+    service.players.Ask("INSERT INTO page_tokens VALUES (?, ?, ?, ?, ?)", token, kind, value,
+                        friendId, now);
     return token;
 }
-std::optional<Token> ReadToken(Service& service, const std::string& token) {
-    auto row =
-        service.players.Find("SELECT value, friendid FROM tokens WHERE token = ? AND time > ?",
-                             token, service.NowMs() / 1000 - kHour);
+std::optional<Token> ReadToken(Service& service, const char* kind, const std::string& token) {
+    auto row = service.players.Find(
+        "SELECT value, friendid FROM page_tokens WHERE token = ? AND kind = ? AND time > ?", token,
+        kind, service.NowMs() / 1000 - kHour);
     if (!row) return std::nullopt;
     return Token{row->Text(0), row->Int(1)};
 }
-std::string TakeToken(Service& service, const std::string& token) {  // it counts once
-    auto read = ReadToken(service, token);
-    service.players.Ask("DELETE FROM tokens WHERE token = ?", token);
+// It counts once.
+std::string TakeToken(Service& service, const char* kind, const std::string& token) {
+    auto read = ReadToken(service, kind, token);
+    service.players.Ask("DELETE FROM page_tokens WHERE token = ?", token);
     return read ? read->value : "";
 }
 
@@ -116,9 +123,10 @@ bool IsLinked(Service& service, int64_t friendId, const std::string& account) {
 }
 
 std::string GetEncKey(Service& service, const Visit& visit, int64_t friendId) {
-    constexpr const char* kAccount = "3";
-    if (visit["keyword2"] == kAccount && !IsLinked(service, friendId, visit["keyword1"])) return "";
-    return MakeToken(service, visit["keyword1"], friendId);
+    const std::string &value = visit["keyword1"], &kind = visit["keyword2"];
+    if (kind.size() != 1 || value.size() > 64) return "";
+    if (kind == kAccount && !IsLinked(service, friendId, value)) return "";
+    return MakeToken(service, kind, value, friendId);
 }
 std::string GetAccountOfKey(Service& service, const Visit& visit, int64_t friendId) {
     auto link = service.players.Find("SELECT account FROM links WHERE key = ? AND friendid = ?",
@@ -132,7 +140,7 @@ constexpr const char* kPlace =
 
 // The best score counts; the answer is the player's place.
 std::string KeepScore(Service& service, const Visit& visit, int64_t friendId) {
-    auto account = ReadToken(service, visit["keyword2"]);
+    auto account = ReadToken(service, kAccount, visit["keyword2"]);
     int64_t type = morvo::ParseLong(visit["keyword3"]), score = morvo::ParseLong(visit["keyword4"]);
     if (!account || !IsLinked(service, friendId, account->value) || score <= 0) return "";
     service.players.Ask(
@@ -279,19 +287,20 @@ std::string LinkPage(Service& service, const Visit& visit) {
     Database& players = service.players;
     std::optional<Token> game;
     std::string realm;
-    bool isLinked = false;
+    bool isKey = !key.empty() && key.size() <= 64, isLinked = false;
     {
         Database::Transaction transaction(players);
-        game = ReadToken(service, visit["keyword3"]);
+        game = ReadToken(service, kGame, visit["keyword3"]);
         if (game) realm = NameOf(service, game->friendId);
-        if (game && visit.isPost && action == "yes")
-            if (std::string account = TakeToken(service, visit["confirm"]); !account.empty()) {
+        if (game && isKey && visit.isPost && action == "yes")
+            if (std::string account = TakeToken(service, kPasswordWasRight, visit["confirm"]);
+                !account.empty()) {
                 players.Ask("REPLACE INTO links VALUES (?, ?, ?)", key, game->friendId, account);
                 isLinked = true;
             }
         transaction.Keep();
     }
-    if (!game || key.empty() || key.size() > 64)
+    if (!game || !isKey)
         return LoginPage(visit)
             .Say("This address has grown old. Please come from the game again.",
                  "ページの有効期限が切れました。もう一度ゲームから開いてください。")
@@ -305,7 +314,7 @@ std::string LinkPage(Service& service, const Visit& visit) {
     LoginResult login = Login(service, visit, action == "new");
     if (login.account.empty()) return AskForPassword(visit, realm, login.english, login.japanese);
     Database::Transaction transaction(players);
-    std::string confirm = MakeToken(service, login.account, game->friendId);
+    std::string confirm = MakeToken(service, kPasswordWasRight, login.account, game->friendId);
     transaction.Keep();
     return AskForConfirmation(visit, realm, confirm);
 }
@@ -322,7 +331,7 @@ std::string Table(const std::vector<Row>& rows) {
 }
 
 std::string MyPage(Service& service, const Visit& visit) {
-    auto account = ReadToken(service, visit["keyword"]);
+    auto account = ReadToken(service, kAccount, visit["keyword"]);
     Page page = LoginPage(visit);
     if (!account)
         return page.Say("Please come from the game again.", "もう一度ゲームから開いてください。")
@@ -359,7 +368,7 @@ std::string RankingPage(Service& service, const Visit& visit) {
         .Text();
 }
 std::string ResultPage(Service& service, const Visit& visit) {
-    auto result = ReadToken(service, visit["keyword"]);
+    auto result = ReadToken(service, kGame, visit["keyword"]);
     Page page(visit, "Your place", "あなたの順位");
     if (!result) return page.Text();
     auto parts = morvo::StringUtil::Split(result->value, "#");
@@ -368,7 +377,7 @@ std::string ResultPage(Service& service, const Visit& visit) {
         .Text();
 }
 std::string AllRankingsPage(Service& service, const Visit& visit) {
-    auto account = ReadToken(service, visit["keyword"]);
+    auto account = ReadToken(service, kAccount, visit["keyword"]);
     return Page(visit, "Your scores", "あなたの記録")
         .Add(Table(service.players.Ask("SELECT score FROM web_scores WHERE account = ?",
                                        account ? account->value : "")))

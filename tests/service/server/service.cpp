@@ -71,9 +71,9 @@ CREATE TABLE IF NOT EXISTS accounts (
 CREATE TABLE IF NOT EXISTS links (  -- installations of the game
     key TEXT, friendid INTEGER, account TEXT, PRIMARY KEY (key, friendid)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS links_account ON links (account);
-CREATE TABLE IF NOT EXISTS tokens (  -- stand for a value in addresses
-    token TEXT PRIMARY KEY, value TEXT, friendid INTEGER, time INTEGER) WITHOUT ROWID;
-CREATE INDEX IF NOT EXISTS tokens_time ON tokens (time);
+CREATE TABLE IF NOT EXISTS page_tokens (  -- stand for a value in addresses
+    token TEXT PRIMARY KEY, kind TEXT, value TEXT, friendid INTEGER, time INTEGER) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS page_tokens_time ON page_tokens (time);
 CREATE TABLE IF NOT EXISTS account_moves (account TEXT PRIMARY KEY, code TEXT) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS web_scores (
     type INTEGER, account TEXT, friendid INTEGER, score INTEGER,

@@ -73,12 +73,12 @@ class MigrationForm final : public SubForm {
     }
 
     void OfferWaiting() {
-        enum { kYes, kNo, kCode };
+        enum { kCode, kYes };
         Push(MakeDialog(
             Language::LT("最終更新[<0>]<br>モルヴォアカウントに紐づいたデータが見つかりました。"
                          "<br>このデータで復元しますか?",
                          Stamp(waiting_->time)),
-            "はい\tいいえ\tｺｰﾄﾞ入力", [this](int answer) {
+            "ｺｰﾄﾞ入力\tはい", [this](int answer) {
                 if (answer == kYes) Receive(waiting_->code);
                 if (answer == kCode) AskForCode();
             }));

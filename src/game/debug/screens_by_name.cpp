@@ -32,6 +32,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/main/colors.h"
 #include "game/main/currency.h"
 #include "game/map/area_system.h"
 #include "game/online/my_friend.h"
@@ -67,6 +68,7 @@ std::vector<Entity*> Residents(int most) {
     std::vector<Entity*> people;
     for (Entity& e : Worlds::Instance().Main.GetSubSet(ComponentType::Resident))
         if (int(people.size()) < most) people.push_back(&e);
+    if (people.empty()) throw MorvoException("nobody lives here yet");
     return people;
 }
 Entity& FreeHut() {
@@ -310,7 +312,8 @@ constexpr struct {
     {"message belt",
      [] {
          return CreateMessageBelt([](Graphics& g, int x, int y) {
-             g.DrawString(Language::LT("装備を変更しました"), x, y);
+             g.DrawString("装備を変更しました", float(x + 120), float(y + 26),
+                          Graphics::ANCHOR_CENTER, AppData::ColorWhite);
          });
      }},
     {"message box", [] { return CreateMessageBox("装備を変更しました"); }},
@@ -398,7 +401,7 @@ constexpr struct {
          Location hall = At(*Hall());
          return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
      }},
-    {"talk", [] { return MakeTalkForm(0, ""); }},
+    {"talk", [] { return MakeTalkForm(0, Language::LT("ダイヤ")); }},
     {"time shortening",
      [] {
          return MakeTimeShorteningDialog(
@@ -433,164 +436,6 @@ constexpr struct {
 }  // namespace
 
 SubFormRef CreateByName(std::string_view name) {
-    constexpr struct {
-        std::string_view name;
-        SubFormRef (*create)();
-    } kScreens[] = {
-        {"ally monster grow", [] { return CreateAllyMonsterGrow(Ally()); }},
-        {"ally monster profile", [] { return CreateAllyMonsterProfile(Ally()); }},
-        {"area open", CreateAreaOpen},
-        {"arena history", [] { return CreateArenaHistory(0); }},
-        {"arena result request", CreateArenaResultRequest},
-        {"arena select", CreateArenaSelect},
-        {"battle score history", CreateBattleScoreHistory},
-        {"battle score ranking result", CreateBattleScoreRankingResult},
-        {"battle score ranking send", CreateBattleScoreRankingSend},
-        {"belong town select", [] { return CreateBelongTownSelect(Hall()); }},
-        {"build", CreateBuild},
-        {"building list", CreateBuildingList},
-        {"buyer shop", CreateBuyerShop},
-        {"campaign", CreateCampaign},
-        {"campaign defeat list", [] { return CreateCampaignDefeatList(0, 0); }},
-        {"campaign reward", [] { return CreateCampaignReward(0); }},
-        {"cart setting", [] { return CreateCartSetting(Hall()); }},
-        {"cart setting res", CreateCartSettingRes},
-        {"coin trade shop", CreateCoinTradeShop},
-        {"collection list",
-         [] { return CreateCollectionList(COLLECTION_LIST_MODE_READONLY, nullptr, nullptr); }},
-        {"config", CreateConfig},
-        {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
-        {"egg list", [] { return CreateEggList(Hut()); }},
-        {"end of life", [] { return CreateEndOfLife(Residents(2).back()); }},
-        {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
-        {"equip exchange", CreateEquipExchange},
-        {"equipment", [] { return CreateEquipment(Residents(1).at(0), Everybody()); }},
-        {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
-        {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
-        {"exit", CreateExit},
-        {"exp get",
-         [] {
-             constexpr BattlePrize kPrizes[] = {
-                 {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 120},
-                 {.type = PrizeType::Exp, .paramId = Param::HP, .value = 30},
-                 {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 40}};
-             return CreateExpGet(Residents(3), {std::begin(kPrizes), std::end(kPrizes)}, false);
-         }},
-        {"facility info", [] { return CreateFacilityInfo(Hall()); }},
-        {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
-        {"friend list", CreateFriendList},
-        {"friend menu", CreateFriendMenu},
-        {"friend present", [] { return CreateFriendPresent(7); }},
-        {"friend requests", CreateFriendRequests},
-        {"friend search", CreateFriendSearch},
-        {"gacha type select", CreateGachaTypeSelect},
-        {"get building",
-         [] {
-             return CreateGetEvent(
-                 {.kind = GetEventType::Chip, .id = (*Data::mapChipData.begin()).id, .message = 1});
-         }},
-        {"get item",
-         [] {
-             return CreateGetEvent(
-                 {.kind = GetEventType::Item, .id = SomeGoods()->id, .num = 3, .message = 3});
-         }},
-        {"get valuable",
-         [] {
-             return CreateGetEvent(
-                 {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
-         }},
-        {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
-        {"highscore",
-         [] {
-             return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
-         }},
-        {"highscore register", CreateHighscoreRegister},
-        {"inherit production",
-         [] {
-             auto people = Residents(3);
-             auto& masters = Worlds::Instance().Main.system<InheritSystem>();
-             masters.Retire(*people.at(2));
-             return CreateInheritProdction(masters.masterHumans().back(), people[1]);
-         }},
-        {"inherit select", CreateInheritSelect},
-        {"item box", [] { return CreateItemBox(); }},
-        {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
-        {"job recruit chance list", CreateJobRecruitChanceList},
-        {"job shop list", CreateJobShopList},
-        {"land setting",
-         [] {
-             return CreateLandSetting(FirstOf(ComponentType::Resident),
-                                      FirstOf(ComponentType::Land));
-         }},
-        {"lookout setting",
-         [] { return CreateLookoutSetting(Building(MapChipData::CATEGORY_TOWER)); }},
-        {"lose", [] { return CreateLose(Town()->town().name); }},
-        {"manual", CreateManual},
-        {"material shop list", CreateMaterialShopList},
-        {"menu", CreateMenu},
-        {"migration", CreateMigration},
-        {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
-        {"mission select", CreateMissionSelect},
-        {"monster born", [] { return CreateMonsterBorn(GrowingEgg()); }},
-        {"monster expectation", [] { return CreateMonsterExpectation(GrowingEgg()); }},
-        {"monster farm list", [] { return CreateMonsterFarmList(0, nullptr, nullptr); }},
-        {"monster grow", [] { return CreateMonsterGrow(nullptr); }},
-        {"monster list", CreateMonsterList},
-        {"monster shop", CreateMonsterShop},
-        {"name change", CreateNameChange},
-        {"new job find", [] { return CreateNewJobFind(2, 3); }},
-        {"new resident finding way select",
-         [] { return CreateNewResidentFindingWaySelect(Town()); }},
-        {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
-        {"newgame", CreateNewgame},
-        {"nickname", CreateNickname},
-        {"ostrel info", CreateOstrelInfo},
-        {"peace rate", [] { return CreatePeaceRate(200); }},
-        {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
-        {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
-        {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
-        {"researcher select", CreateResearcherSelect},
-        {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
-        {"resident grow",
-         [] {
-             return CreateResidentGrow(
-                 nullptr, std::make_shared<std::vector<Entity*>>(Residents(99)), false);
-         }},
-        {"resident list", [] { return CreateResidentList(); }},
-        {"resident profile", [] { return CreateResidentProfile(nullptr); }},
-        {"review", CreateReview},
-        {"revival", [] { return CreateRevival(Residents(2).back(), Residents(1).at(0)); }},
-        {"save", CreateSave},
-        {"select egg room", [] { return CreateSelectEggRoom(Hut()); }},
-        {"select monster farm", [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
-        {"select monster shop", CreateSelectMonsterShop},
-        {"shop select", CreateShopSelect},
-        {"skill select", [] { return CreateSkillSelect(Residents(1).at(0), 0); }},
-        {"skill slot", [] { return CreateSkillSlot(Residents(1).at(0), Everybody()); }},
-        {"slot house", CreateSlotHouse},
-        {"start ostrel", CreateStartOstrel},
-        {"support", CreateSupport},
-        {"survey result", [] { return CreateSurveyResult(SurveyResult(SomeSurvey())); }},
-        {"survey select",
-         [] {
-             Location hall = At(*Hall());
-             return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
-         }},
-        {"town shop", CreateTownShop},
-        {"treasure box open",
-         [] {
-             return CreateTreasureBoxOpen(
-                 "宝箱", std::queue<TreasureResult>(
-                             {{{DataTypes::Item, SomeGoods()->id}, 3},
-                              {{DataTypes::Valuable, (*Data::valuableData.begin()).id}, 1},
-                              {{DataTypes::Job, 8}, 1}}));
-         }},
-        {"trial shop select", CreateTrialShopSelect},
-        {"trophy", CreateTrophy},
-        {"valuable list menu", CreateValuableListMenu},
-        {"valuable list shop", CreateValuableListShop},
-        {"world domination", CreateWorldDomination},
-    };
     for (const auto& screen : kScreens)
         if (screen.name == name) return screen.create();
     return nullptr;

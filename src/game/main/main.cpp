@@ -62,6 +62,8 @@ void Main::OnCreate() {
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();
     Canvas::GetInstance().SetBackColor(Graphics::BLACK);
+    for (const char* label : {"決定", "Confirm"})  // the way out of lists where several are chosen
+        Canvas::GetInstance().RegistBackSoftLabel(label);
     TeachScriptWords();
     AppData::State& state = AppData::Get();
     state.frmBoot_ = std::make_shared<BootForm>();

@@ -19,7 +19,8 @@ namespace game {
 SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost) {
     enum { kCollect, kBuy };
     auto fill = [] {
-        AppData::AddStamina(AppData::GetMaxStamina());
+        int most = AppData::GetMaxStamina();
+        if (AppData::AddStamina(most) >= most) return false;  // nothing found room
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
         return true;
     };

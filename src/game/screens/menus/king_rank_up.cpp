@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <utility>
 
 #include "base/coordinate.h"
@@ -73,7 +75,7 @@ class KingRankUp final : public SubForm {
     void OnFinish() override { Promote(); }
 
     void OnDraw(Graphics& g) override {
-        constexpr int TITLE = 155, PANEL = 156;
+        constexpr int TITLE = 155, PANEL = 156, kBelowTitle = 54;
         const GameView& view = GameView::GetInstance();
         int middle = view.GetGameWidth() / 2, height = view.GetGameHeight();
         int left = middle - kWidth / 2;
@@ -81,7 +83,8 @@ class KingRankUp final : public SubForm {
         DrawCurtain(g);
         DrawHuman(g, king_, middle, height / 2 + 20,
                   {.dir = dir_, .frame = loopCounter_, .scale = 300});
-        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(middle), float(height / 2 - 120),
+        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(middle),
+                   float(std::max(height / 2 - 120, kBelowTitle)),
                    {.frame = king_.human().job().rank, .anchor = Graphics::ANCHOR_CENTER});
         DrawScreenFilter(g, AppData::ColorWhite,
                          promoted_ ? Graph::Easing(255, 0, 30, frame_, -100)

@@ -176,7 +176,7 @@ class ReturnFromSurvey final : public SubForm {
         DrawFukidashiMini(g, "ただいま", 120, 61 + loopCounter_ / 10 % 2);
         Sprites().DrawSeb(g, 16, 102, kText, 0);
         TextLayout::Draw(g, Language::LT("<0>さん\n調査から帰ってきました", surveyor_.human().name),
-                         16, 102, 208, 99, kGold, 0, kMiddle);
+                         16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
         g.PopRenderMode();
         GameView::AddTouch(ID_DLGCMD);
     }

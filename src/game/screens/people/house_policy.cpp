@@ -8,6 +8,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/wall_data.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
@@ -67,6 +68,8 @@ class HousePolicy final : public SubForm {
         const HouseData& house = *houses_[*index];
         Pay({house.Costs().begin(), house.Costs().end()}, [this, &house] {
             if (!game::IsAlive(land_) || !game::IsAlive(resident_)) return false;
+            const LandComponent& plot = land_->land();
+            if (plot.owner() == resident_ && plot.houseId == house.id) return false;  // it is his
             LandSystem::SetHouseId(land_, house.id);
             LandPlaceSystem::AttachOwner(*world_, land_, resident_);
             LandPlaceSystem::StartLandConstruction(*world_, *land_);

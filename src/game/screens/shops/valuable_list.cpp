@@ -92,7 +92,7 @@ class ValuableList final : public SubForm {
     std::vector<ValuableData*> shown_;
     TownHeader header_{*this};
     TabBar tabs_{*this, {{"新しく探す"}, {"取得済み"}}, 108};
-    ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2}};
+    ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .lower = 24}};
 };
 
 }  // namespace

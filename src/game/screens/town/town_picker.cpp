@@ -83,6 +83,8 @@ class TownPicker : public SubForm {
             Turn(button == NEXT ? 1 : -1);
         else if (town())
             Choose(*town());
+        else
+            Pop();  // there is none to choose
     }
 
     void OnDraw(Graphics& g) override {

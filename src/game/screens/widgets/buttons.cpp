@@ -51,6 +51,11 @@ void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
         g.DrawStringBold(words, x + width - 8, middleY, edge,
                          Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
     } else if (words.find_first_of("<\n") == std::string::npos) {
+        constexpr int kEdges = 8, kSmallest = 8;
+        for (int size = look.fontSize; size > kSmallest && g.StringWidth(words) > width - kEdges;) {
+            g.PopFont();
+            g.PushFont(size -= 2);
+        }
         g.DrawStringBold(words, middleX, middleY, edge, kMiddle);
     } else {
         constexpr int kPadding = 10;

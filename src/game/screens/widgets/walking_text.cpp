@@ -8,7 +8,7 @@
 namespace game {
 
 void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& place) {
-    constexpr int kRest = 20;  // at both ends
+    constexpr int kRest = 80;  // at both ends, to be read
     auto [x, y, width, frame, color] = place;
     int tooLong = g.StringWidth(text) - width;
     if (tooLong <= 0) {

@@ -1,4 +1,4 @@
-"""Two games at one service: their rulers become friends: neighbours.py PROGRAM CONTENT SERVICE."""
+"""Two games at one service: their rulers become friends, and one helps the other against a boss: neighbours.py PROGRAM CONTENT SERVICE."""
 import sys
 import tempfile
 
@@ -7,18 +7,83 @@ from service import Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\n'
 CONTINUE = 'tap "Continue"\nexpect form 1\n'
+FIGHT = '''
+open friend list
+wait 10
+key Escape
+wait 10
+until 8:30
+tool A boss in sight
+wait 60
+tap "A curio shop!"
+wait 30
+key Return
+wait 30
+key Return
+wait 30
+key Return
+wait 30
+tap 240 95
+tap "Choose the party"
+wait 20
+tap "Blacksmith"
+wait 5
+tap "Porter"
+wait 5
+tap "Confirm"
+tap "Call a friend"
+wait 10
+picture call.png
+tap "Ada"
+wait 5
+picture called.png
+tap "Confirm"
+expect shows "1 / 1"
+picture party.png
+tap "Set out"
+wait 80
+picture departure.png
+tap 240 160
+wait 600
+expect shows "Leave"
+picture fight.png
+wait 900
+tap 240 160
+wait 5
+tap 240 160
+wait 20
+key Return
+wait 60
+key Return
+wait 60
+picture thanks.png
+tap "Say thank you"
+expect shows "you are grateful"
+expect clean
+'''
 
 with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee, tempfile.TemporaryDirectory() as place, \
         Service(sys.argv[3], place) as service:
     for folder, name in ((ada, 'Ada'), (bee, 'Bee')):
-        expect(play(folder, REGISTER.format(name=name) + 'town\nexpect clean\nclose\nexpect end\n', ('--service', service.address)))
+        expect(play(folder, REGISTER.format(name=name) + 'town frontier\nexpect clean\nclose\nexpect end\n', ('--service', service.address)))
     ids = dict(service.ask('SELECT name, friendid FROM players'))
 
-    expect(play(ada, CONTINUE + f'open friend search\ntap "Type it here"\ntype {ids["Bee"]}\nanswer ok\ntap "Search"\n'
-                                'expect shows "Ask Bee"\ntap "Ask"\nexpect shows "Now it is up to them"\nexpect clean\n'))
-    expect(play(bee, CONTINUE + 'open friend list\ntap "Requests: 1"\ntap "Ada"\nexpect shows "Ada would like"\ntap "Gladly"\n'
-                                'expect shows "Ada is your friend now!"\nexpect clean\n'))
+    def befriend():
+        expect(play(ada, CONTINUE + f'open friend search\ntap "Type it here"\ntype {ids["Bee"]}\nanswer ok\ntap "Search"\n'
+                                    'expect shows "Ask Bee"\ntap "Ask"\nexpect shows "Now it is up to them"\nexpect clean\n'))
+        expect(play(bee, CONTINUE + 'open friend list\ntap "Requests: 1"\ntap "Ada"\nexpect shows "Ada would like"\ntap "Gladly"\n'
+                                    'expect shows "Ada is your friend now!"\nexpect clean\n'))
+
+    befriend()
     if sorted(service.ask('SELECT friendid, other FROM friends')) != sorted([(ids['Ada'], ids['Bee']), (ids['Bee'], ids['Ada'])]):
         sys.exit('they are no friends')
     expect(play(ada, CONTINUE + 'open friend list\ntap "Bee"\nexpect shows "friends no longer?"\ntap "No longer"\nwait 5\ntap "No longer"\n'
                                 'expect shows "Friends 0/30"\nexpect clean\n'))
+
+    # Each sends somebody who helps; only then friends can be called. Ada's champion goes with Bee against a boss.
+    befriend()
+    for folder in (ada, bee):
+        expect(play(folder, CONTINUE + 'open friend menu\nexpect shows "First choose who shall help"\ntap "Got it"\nwait 5\n'
+                                       'tap "Confirm"\nexpect shows "Done!"\ntap "Got it"\nwait 5\nexpect clean\nclose\nexpect end\n'))
+    expect(play(bee, CONTINUE + FIGHT, ('--dev', '--size', '960x640')))
+    expect(play(ada, 'tap "Continue"\nexpect shows "Friends say thank you"\nexpect shows "1 new"\nexpect clean\n'))

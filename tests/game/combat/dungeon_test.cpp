@@ -12,8 +12,12 @@
 #include "game/ecs/components.h"
 #include "game/ecs/save_stream.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/friends.h"
+#include "game/main/form_manager.h"
 #include "game/main/save_keys.h"
 #include "game/map/destruct_system.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
 
 using namespace game;
 
@@ -73,6 +77,22 @@ struct Cave : FirstTown {
 };
 
 }  // namespace
+
+TEST_CASE("a friend's character goes along, fights, and is thanked at the end") {
+    Cave realm(900);
+    constexpr int kOdo = 17;
+    Befriend(kOdo, "Odo", *realm.people[0]);
+    realm.run().friendIds = {kOdo};
+    realm.Enter();
+    REQUIRE(realm.run().memberQueue.size() == 3);
+    auto& queue = realm.run().memberQueue;
+    CHECK(queue[2].entity()->ownerPlayer().friendId == "17");
+    for (int i : {0, 1}) queue[size_t(i)].battler->hp = 1;  // he may have to go first
+    CHECK(realm.RunAlone(20'000, [&] { return realm.caves().empty(); }));
+    CHECK(FormManager::GetInstance().GetSubForm(TYPE_FRIEND_THANK));
+    FormManager::GetInstance().Clear();
+    ForgetFriends();
+}
 
 TEST_CASE("two go through a cave and come home") {
     Cave realm(900);

@@ -8,11 +8,10 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/friends.h"
 #include "game/fixture/stage.h"
 #include "game/main/save_keys.h"
 #include "game/map/area_system.h"
-#include "game/online/game_friend.h"
-#include "game/online/my_friend.h"
 
 namespace game {
 namespace {
@@ -40,16 +39,6 @@ std::vector<Entity*> SettleFighters(World& world) {
             people.push_back(&e);
         }
     return people;
-}
-
-// A friend who lends somebody like `who`.
-void Befriend(int id, const std::string& name, Entity& who) {
-    MyFriend::GetInstance().RefreshFriendList(
-        {.friends = {{.friendId = id, .name = name, .state = Friend::STATE_FRIEND}}});
-    GameDataRecord row(id, 0);
-    row.Add("t_user.name", name);
-    row.Add("d0", GameFriend::UploadSerialize(who));
-    GameFriendManager::GetInstance().TakeFriends({.rows = {row}});
 }
 
 }  // namespace
@@ -124,7 +113,7 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     // He stays at home if he is a friend no longer.
     MyFriend::GetInstance().RefreshFriendList({});
     CHECK(conquest->Friends().empty());
-    GameFriendManager::GetInstance().Read({});
+    ForgetFriends();
 }
 
 }  // namespace game

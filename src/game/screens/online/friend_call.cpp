@@ -11,7 +11,6 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/screen_list.h"
-#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
@@ -79,26 +78,34 @@ class FriendCallSelect final : public SubForm {
     void DrawFriend(Graphics& g, GameFriend& sent, int x, int y) const {
         ResourceManager& com = *AppData::GetResourceManager(AppData::RSRES_COM);
         DrawSprite(g, com, RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
-        DrawHuman(g, sent.GetFriendCharaEntity(), x + 20, y + 32,
+        DrawHuman(g, sent.GetFriendCharaEntity(), x + 13, y + 32,
                   {.dir = 1, .frame = loopCounter_});
         bool rests = Manager().IsFriendCoolingdownConquest(sent.friendId);
         g.PushFont(8);
-        int32_t ink = rests ? AppData::ColorGray : AppData::ColorWhite;
-        Lib::DrawStringShadow(g, Language::LT("ﾗﾝｸ:") + fmt::to_string(sent.rank), float(x + 38),
-                              float(y + 1), ink, Graphics::ANCHOR_RIGHT, AppData::ColorDarkGray);
-        TextLayout::Draw(g, fmt::format("<pic=stamina>{}", CalcFriendCost(sent)), x + 1, y + 9, 38,
-                         9, ink, 0, Graphics::ANCHOR_RIGHT);
+        g.SetColor(rests ? AppData::ColorLightGray : AppData::ColorWhite);
+        g.DrawStringBold(fmt::to_string(CalcFriendCost(sent)), x + 38, y + 2, AppData::ColorBrown,
+                         Graphics::ANCHOR_RIGHT);
         g.ClipRect(float(x + 1), float(y), 38, 45, true);
         g.DrawString(Language::LT(sent.name), float(x + 20), float(y + 34), Graphics::ANCHOR_CENTER,
                      AppData::ColorBlack);
         g.PopClip();
         g.PopFont();
         if (IsCalled(sent.friendId))
-            DrawSprite(g, com, RESCOM_SEB_CHECK_CROSS_MINI, x + 28, y + 2, {.frame = 0});
+            DrawSprite(g, com, RESCOM_SEB_CHECK_CROSS_MINI, x + 26, y + 17, {.frame = 0});
         if (rests) DrawBox(g, x, y, 40, 45, {AppData::Rgb(60, 60, 60, 128)});
     }
+    // Who comes, and what he asks for.
+    void DrawCalled(Graphics& g) const {
+        auto sent = called_->empty() ? nullptr : Manager().GetGameFriend(called_->front());
+        std::string text = Language::LT("フレンドに討伐を協力してもらおう!");
+        if (sent)
+            text = fmt::format("{}  {}{}  <pic=stamina>{}", sent->name, Language::LT("ﾗﾝｸ:"),
+                               sent->rank, CalcFriendCost(*sent));
+        TextLayout::Draw(g, text, 14, 27, 208, 16, AppData::ColorBlack, 0, kMiddle);
+    }
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, "フレンドに討伐を協力してもらおう!", CLOSE_BUTTON);
+        DrawWindow(g, "フレンド選択", CLOSE_BUTTON);
+        DrawCalled(g);
         DrawBox(g, 10, 43, 216, 138, {AppData::Rgb(209, 152, 92), AppData::Rgb(252, 244, 200)});
         if (friends_.empty())
             TextLayout::Draw(

@@ -112,13 +112,14 @@ class Campaign final : public SubForm {
         DrawWindow(g, campaign_ ? campaign_->name : "");
         header_.Draw(g);
         if (!campaign_) return;
-        int64_t rest = campaigns().GetRestCampaignTime();
+        std::string rest =
+            AppData::FormatDateTime(campaigns().GetRestCampaignTime(), 0, true, true, false);
+        bool online = Config::INTERNET;  // then there is a button beside the time
         g.PushFont(8);
-        g.DrawString(
-            Language::LT("残り") + " " + AppData::FormatDateTime(rest, 0, true, true, false), 120,
-            77, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
-        if (Config::INTERNET) DrawRefresh(g, 4, 66);
-        list_.Draw(g, 10, 90, [&](int i, int x, int y) {
+        g.DrawString(Language::LT("残り") + " " + rest, online ? 84 : 120, online ? 83 : 77,
+                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        if (online) DrawRefresh(g, 156, 78);
+        list_.Draw(g, 10, online ? 100 : 90, [&](int i, int x, int y) {
             IsPrize(i) ? DrawPrize(g, x, y) : DrawTarget(g, i, x, y);
         });
         g.PopFont();
@@ -185,6 +186,7 @@ class Campaign final : public SubForm {
         DrawShare(g, "ﾌﾚﾝﾄﾞ", friends, x, y + CAMPAIGN_HEIGHT - 13);
     }
     static void DrawShare(Graphics& g, const char* who, int defeats, int x, int y) {
+        g.SetColor(AppData::ColorWhite);
         g.DrawString(who, float(x + 4), float(y), Graphics::ANCHOR_LEFT, AppData::ColorWhite);
         g.DrawString(int64_t(defeats), float(x + CAMPAIGN_WIDTH - 4), float(y),
                      Graphics::ANCHOR_RIGHT);

@@ -120,11 +120,11 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
 
 void PartyChoice::DrawFriend(Graphics& g, int x, int y, int frame) const {
     constexpr int kHeight = 45;
-    DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, float(x), float(y + 8 - kHeight),
+    DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, float(x), float(y + 14 - kHeight),
                {.frame = 0});
     if (friends_->empty()) return;
     if (auto sent = GameFriendManager::GetInstance().GetGameFriend(friends_->front()))
-        DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y,
+        DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y + 4,
                   {.seb = Pose::WALKS, .dir = 2, .frame = frame});
 }
 

@@ -15,6 +15,8 @@ const int content = setenv("CONTENT_DIR", "build/release/data", 0);  // as the t
 // its first picture. No frame has more than 50 ms.
 void OpenSlowestScreen(benchmark::State& state) {
     Stage stage;
+    for (int set : {AppData::RSRES_MONSTER, AppData::RSRES_NATURE, AppData::RSRES_GADGET})
+        AppData::LoadResource(set);
     BuildTown(Worlds::Instance().Main, "village");
     for (const BaseTable* table : Data::Tables())
         for (int id = 0; id < table->size(); id++) {

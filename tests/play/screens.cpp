@@ -33,7 +33,7 @@ std::function<bool()> Photograph(Photographer& host, const Options& options,
     constexpr int kSlidIn = 30;
     Config::DEBUG = Config::DEBUG_CMD = false;  // players do not see those buttons
     try {
-        game::FormManager::GetInstance().Push(game::CreateByName(name));
+        if (auto screen = game::CreateByName(name)) game::FormManager::GetInstance().Push(screen);
     } catch (const std::exception& why) {
         std::printf("%s: %s\n", name.c_str(), why.what());
         return [] { return true; };

@@ -74,9 +74,13 @@ Plan& WalkOnto(Plan&& plan, const Entity& building) {
     return plan.WalkTo(int(p.x), int(p.z));
 }
 
-// Somebody else was quicker, or it is gone: the state begins anew where it can.
+// Somebody else was quicker, or it is gone: the state begins anew where it can, with empty hands.
 bool GiveUp(Entity& e) {
     AIComponent& ai = e.ai();
+    if (IsAlive(ai.subject4) && ai.subject4->position().parent == &e) {
+        AISystem::DropOff(e);
+        ai.subject4 = nullptr;
+    }
     ai.RemoveAllCommands();
     e.speed() = {};
     switch (ai.state) {

@@ -266,12 +266,14 @@ void AISystem::WakeUp(Entity& e) {
 }
 
 void AISystem::WakeUpAndKeep(Entity& e, int updates) {
+    constexpr int kGetsUp = 2;
     AIComponent& ai = e.ai();
-    if (ai.state != Human::STATE_SLEEP) Plan(e).Say(BalloonFlags::WakeUp).Wait(20);
+    bool sleeps = ai.state == Human::STATE_SLEEP;
+    if (!sleeps) Plan(e).Say(BalloonFlags::WakeUp).Wait(20);
     WakeUp(e);
     e.human().awakeTimer = updates;
     ToNextState(e, std::exchange(ai.phaseBackup, 0));
-    ai.phase = 2;
+    if (sleeps) ai.phase = kGetsUp;  // whoever was awake goes on where he is
 }
 
 // ---- On the way home

@@ -1,6 +1,7 @@
 // Work of the hands in a small town: whatever happens, every log is somewhere.
 #include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
+#include "game/ai/states.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
@@ -114,6 +115,25 @@ TEST_CASE("a store is torn down before the iron arrives") {
     REQUIRE(DestructSystem::DestructChip(town.world, {.xi = goal.x, .yi = goal.y}));
     town.Run(900);
     CHECK(CountGoods(town, kIron).stored == 1);
+}
+
+TEST_CASE("who is parted from what he carries has empty hands, and others may take it") {
+    Town town(
+        "............\n"
+        "....H......I\n"
+        "............");
+    town.Settle({4, 0});
+    Entity& lump = town.Lay({5, 0}, kIron, 1);
+    for (int i = 0; i < 400 && !lump.hasInvisible(); i++) town.Run(1);
+    REQUIRE(lump.position().parent);
+    Entity& ann = *lump.position().parent;
+    lump.ChangeCell(0, 2);
+    Command lift{SCR_LIFT, 0};
+    CHECK_FALSE(Ai::ScrLift(ann, lift));
+    CHECK_FALSE(lump.position().parent);
+    CHECK_FALSE(lump.hasInvisible());
+    CHECK(lump.gatherable().isFree());
+    CHECK_FALSE(ann.ai().subject4);
 }
 
 TEST_CASE("a field is sown, ripens, is harvested and wears out") {

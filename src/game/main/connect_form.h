@@ -66,12 +66,17 @@ class ConnectForm final : public MyFormBase {
 template <class Result>
 using Fetch = std::function<Result()>;
 
-// Asks it from a form, which stays covered meanwhile.
+// Asks it from a form, which stays covered meanwhile. If that has closed all the same, nobody hears
+// the answer.
 //
 //     Online(*this, MyFriend::CgiSearchFriend(id), [this](auto found) { … });
 template <class Result, class Then>
 void Online(morvo::FormBase& form, Fetch<Result> fetch, Then then) {
-    form.Push(ConnectForm::Make<Result>(std::move(fetch), std::move(then)));
+    form.Push(ConnectForm::Make<Result>(
+        std::move(fetch),
+        [asker = form.weak_from_this(), then](std::optional<Result> answer) mutable {
+            if (auto form = asker.lock()) then(std::move(answer));
+        }));
 }
 
 }  // namespace game

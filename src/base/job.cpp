@@ -146,7 +146,18 @@ void Jobs::Init() {
     pool.ending = false;
 }
 bool Jobs::IsUiThread() { return Pool::Get().uiThread.load() == std::this_thread::get_id(); }
-void Jobs::SetImmediate(bool on) { Pool::Get().immediate = on; }
+
+void Jobs::SetImmediate(bool on) {
+    Pool& pool = Pool::Get();
+    std::unique_lock lock(pool.mutex);
+    // What workers still do must not meet what the UI thread does from now on.
+    auto rests = [](const Crew& crew) {
+        return crew.waiting.empty() && crew.idle == crew.workers.size();
+    };
+    while (!rests(pool.fetchers) || !rests(pool.recorder))
+        pool.changed.wait_for(lock, std::chrono::milliseconds(1));
+    pool.immediate = on;
+}
 
 void Jobs::Update() {
     Pool& pool = Pool::Get();

@@ -610,6 +610,7 @@ constexpr Row ROWS[] = {
     {"スコアランキング", Open, OpenForm<CreateRank>},
     {"サービスのお知らせ", Open, OpenForm<CreateNews>},
     {"言語パック", Open, OpenForm<CreateLanguagePack>},
+    {"技をおまかせ", Run, ChooseSkillsForAll},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

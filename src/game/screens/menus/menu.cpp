@@ -9,6 +9,7 @@
 #include "game/main/colors.h"
 #include "game/main/save_keys.h"
 #include "game/main/soft_labels.h"
+#include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
@@ -113,7 +114,9 @@ class Menu final : public SubForm {
         constexpr int kEdge = Rgb(81, 45, 27);
         bool arena = CheckStartFlag(ArenaStart);
         g.SetColor(ColorWhite);
-        g.DrawStringBold(Saved(SAVES_NAME), arena ? 60 : 120, 58, kEdge, Graphics::ANCHOR_CENTER);
+        const MyFriend& me = MyFriend::GetInstance();
+        g.DrawStringBold(me.CheckRegistFriend() ? me.GetFriendName() : Saved(SAVES_NAME),
+                         arena ? 60 : 120, 58, kEdge, Graphics::ANCHOR_CENTER);
         if (!arena) return;
         int rank = Saved(SAVEI_PVP_BATTLE_RANK_STAGE);
         g.PushFont(10);

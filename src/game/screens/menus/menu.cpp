@@ -65,6 +65,7 @@ constexpr Row kDeveloperRows[] = {
     Numbered<TYPE_COIN_TRADE_SHOP>("D:金貨ｼｮｯﾌﾟ"),
     Numbered<TYPE_INHERIT_SELECT>("D:師匠の部屋"),
     Numbered<TYPE_ARENA_SELECT>("D:地下闘技場"),
+    {"D:ﾌﾚﾝﾄﾞ", TYPE_FRIEND_MENU, CreateFriendMenu},
     {"D:鍛冶屋", TYPE_ITEM_BOX, [] { return CreateItemBox({.tab = 2, .mode = 2}); }},
     Numbered<TYPE_MISSION_SELECT>("D:ﾐｯｼｮﾝ"),
     Numbered<TYPE_CAMPAIGN>("D:週間討伐"),

@@ -239,9 +239,9 @@ void FighterSystem::OnRetry() {
 // ---- Turn by turn
 
 void FighterSystem::Update(int) {
-    if (const BattleSystem* battle = world_.findSystem<BattleSystem>();
-        battle && battle->IsBeforeFight())
-        return;
+    const BattleSystem* battle = world_.findSystem<BattleSystem>();
+    if (battle && battle->state() != BattleSystem::STATE_STARTING) shownFrames_++;
+    if (battle && battle->IsBeforeFight()) return;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     for (Team& team : teams_) {
         Entities members = team.Member.Entities;

@@ -28,6 +28,7 @@
 #include "io/record_store.h"
 #include "io/storage.h"
 #include "language/language.h"
+#include "service/analytics_tracker.h"
 
 namespace game {
 
@@ -60,6 +61,7 @@ void Main::OnCreate() {
         return Host::Get().Quit(1);
     }
     TakeReceivedSaves();
+    AnalyticsTracker::Setup();
     SetViewport(240, 320);
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();
@@ -93,11 +95,15 @@ void Main::OnDraw() {
     }
 }
 
-void Main::OnSuspend() { NotifyManager::DoNotify(); }
+void Main::OnSuspend() {
+    NotifyManager::DoNotify();
+    AnalyticsTracker::DispatchPageView();
+}
 
 // Long enough away, and another day may have begun at the service.
 void Main::OnResume() {
     NotifyManager::DoCancel();
+    AnalyticsTracker::DispatchPageView();
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
     if (MorvoService::GetInstance().IsLogin())

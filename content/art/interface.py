@@ -174,7 +174,7 @@ def status(ramp):
     a[2, 2:-2] = C['white0']
     rounded(a)
     put(a, slot(46, 11), 17, 1)
-    put(a, sign('t_star'), 4, 0)
+    put(a, sign('t_star'), 4, 1)
     for name, x, y in (('t_diamond', 66, 1), ('p_grass', 66, 13), ('p_wood', 4, 25), ('p_food', 66, 25), ('p_iron', 4, 37),
                        ('p_magic', 66, 37)):
         put(a, slot(46, 11), x + 13, y)

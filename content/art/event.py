@@ -97,6 +97,13 @@ def streamer():
     return put(a, title.garland(), 0, 4)
 
 
+def landing():
+    """A meadow by the sea. Nobody is there yet."""
+    trees = [(x, 124 + x * 7 % 5, tree(kind, x)) for x, kind in ((16, 'oak'), (52, 'birch'), (88, 'gorse'), (196, 'thorn'),
+             (226, 'pine'))]
+    return postcard(240, 180, 118, (146, 117, things.ship(0)), *trees)
+
+
 def hall(w=232, h=118, ramp='sea'):
     """Indoors: banners and a carpet."""
     a = np.full((h, w), C['stone3'])

@@ -319,6 +319,17 @@ def scenery(w, h, ramp='grass'):
     return rounded(a)
 
 
+def smithy():
+    """What the smith says, and a board for what he asks. His wall has seen sparks."""
+    a, (y, x) = np.full((96, 240), C['stone1']), np.mgrid[0:96, 0:240]
+    a[(y % 12 == 0) | ((x + y // 12 % 2 * 11) % 22 == 0)] = C['stone0']
+    put(a, balloon(232, 39), 4, 2)
+    put(a, plank(176, 19, nails=False), 32, 47)
+    for u in (6, 212):
+        put(a, sign('anvil'), u, 50)
+    return a
+
+
 def parlour(w, h):
     """Where masters teach: panelled wall, a window, a blackboard, floor boards and a rug."""
     a, (y, x) = np.full((h, w), tone('gold', 3)), np.mgrid[0:h, 0:w]

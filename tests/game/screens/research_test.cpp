@@ -148,7 +148,7 @@ TEST_CASE("nobody's study is pulled down over his head") {
 
     auto asks = [&] {
         stage.Open(CreateSubMenu({.ids = {SubMenuIds::LandDestroy}}));
-        stage.Tap("Remove the land");
+        stage.Tap("Remove land");
         bool question = stage.Shows("Give up this plot?");
         AppData::PopAllSubForms();
         stage.Wait();

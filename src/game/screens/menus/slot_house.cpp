@@ -87,11 +87,7 @@ class SlotHouse final : public SubForm {
         Enter(Step::Starting);
         stock()--;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
-        try {
-            SaveRecorder::SaveGame();
-        } catch (const std::exception& error) {
-            Toast::Add(SaveRecorder::FailureText(error));
-        }
+        SaveRecorder::SaveGameOrTell();
     }
 
     void OnUpdate() override {

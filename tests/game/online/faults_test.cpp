@@ -305,6 +305,7 @@ constexpr Action kActions[] = {
      },
      [](Scene& s) {
          s.arena.MeetNeighbours();
+         s.arena.UpdateServerMatchLog();  // the arena opens meanwhile
          s.stage.Wait();
      },
      "",
@@ -314,6 +315,19 @@ constexpr Action kActions[] = {
                             Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT));
      },
      "1 told, 1 heard, 1 lost"},
+    {"be counted", [](Scene& s) { s.Register(); },
+     [](Scene& s) {
+         if (s.line->count == 0)
+             MorvoService::GetInstance().AccessCounter(MorvoService::ACCESSCOUNT_COMMON, "fight",
+                                                       3);
+         Start(Job<void>{.fetch = MorvoService::ConnectTime, .fail = [](const std::exception&) {}});
+         s.stage.Wait();
+     },
+     "",
+     [](Scene& s) {
+         return fmt::format("{}", s.Count("value FROM counters WHERE name = 'fight'"));
+     },
+     "3"},
     {"enter the score of the day",
      [](Scene& s) {
          s.Register();

@@ -1,0 +1,7 @@
+#include "ruler.h"
+
+namespace game {
+
+bool Study(Ruler&) { return false; }
+
+}  // namespace game

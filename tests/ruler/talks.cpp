@@ -1,0 +1,7 @@
+#include "ruler.h"
+
+namespace game {
+
+bool Collect(Ruler&) { return false; }
+
+}  // namespace game

@@ -52,7 +52,7 @@ void TownPhoto::Begin() const {
     std::string text =
         Language::LT("テサリー港で王国を作っているよ。一緒に冒険しよう。<br>#ブレルヴィン<br>");
     if (std::string id = MyFriend::GetFriendID(); !id.empty())
-        text += Language::LT("フレンドID：「<0>」", id);
+        text += Language::LT("フレンドID：「<0>」", id) + "<br>";
     SNSShareUtil::ShareScreenshot(text, Config::URL_SITE);
 }
 

@@ -147,6 +147,7 @@ bool BattleForm::Init() {
 }
 
 bool BattleForm::Finish() {
+    world_->system<BattleSystem>().BreakOff();
     offscreen_ = nullptr;
     AppData::SetRecourceManager(AppData::RSRES_BATTLE, nullptr);
     AppData::SetViewer(nullptr);

@@ -22,7 +22,6 @@
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
-#include "game/view/toast.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "language/language.h"

@@ -16,6 +16,7 @@
 #include "game/view/touch_effect.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
+#include "graphics/text_layout.h"
 #include "io/jar_inflater.h"
 #include "language/language.h"
 
@@ -31,7 +32,22 @@ struct Part {
 constexpr Part KEY{80, 0, 80, 56}, KEY_PRESSED{160, 0, 80, 56}, SMALL{240, 26, 51, 15},
     SMALL_PRESSED{240, 41, 51, 15}, CROWN[] = {{243, 1, 21, 19}, {268, 1, 20, 19}};
 
-enum PadKey { SOFT1, SOFT2, SOFT3, SOFT4, WEB, DEBUG_MENU, SKIP, HIT_TEST, SLOW, HIDE, HIGH_SKIP };
+enum PadKey {
+    SOFT1,
+    SOFT2,
+    SOFT3,
+    SOFT4,
+    WEB,
+    DEBUG_MENU,
+    SKIP,
+    HIT_TEST,
+    SLOW,
+    HIDE,
+    HIGH_SKIP,
+    PAUSE,
+    TEXT_RECT,
+    CAPTCHA
+};
 constexpr bool IsSmall(int id) { return id >= DEBUG_MENU; }
 constexpr bool IsHeld(int id) { return id == SKIP || id == HIGH_SKIP || id == SLOW; }
 
@@ -106,11 +122,18 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
         PadKey id;
         int key;
         const char* label;
-    } KEYS[] = {{DEBUG_MENU, KEY_0, "debug"},         {HIT_TEST, 0, "hittest"},
-                {SLOW, KEY_ASTERISK, "slow"},         {SKIP, KEY_0 << 4, "skip"},
-                {HIGH_SKIP, KEY_0 << 9, "high skip"}, {HIDE, 0, "hide"}};
+    } KEYS[] = {{DEBUG_MENU, KEY_0, "debug"},
+                {HIT_TEST, 0, "hittest"},
+                {SLOW, KEY_ASTERISK, "slow"},
+                {SKIP, KEY_0 << 4, "skip"},
+                {HIGH_SKIP, KEY_0 << 9, "high skip"},
+                {HIDE, 0, "hide"},
+                {PAUSE, 0, "pause"},
+                {TEXT_RECT, 0, "text"},
+                {CAPTCHA, 0, "captcha"}};
     float y = 120;
     for (const auto& key : KEYS) {
+        if (key.id >= PAUSE && !visibleTouchRange_) break;  // the rarer ones
         if (!hide_)
             DrawKey(g, 0, y, key.id, key.key, key.label);
         else if (key.id == HIDE)  // a tap where it was brings them back
@@ -155,6 +178,20 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
         region->SetPaint(int(x), int(y));
 }
 
+static void PauseGame() {
+    FormManagerBase& forms = *FormManagerBase::GetInstance();
+    forms.SetPause(!forms.IsPause());
+    TouchEffectManager::GetInstance().Clear();
+}
+
+static void TakePicture() {
+    const auto& town = AppData::Get().frmGame_;
+    if (town && AppData::IsTopForm(town.get()))
+        town->CaptureMode(true, {});
+    else
+        FormManagerBase::GetInstance()->Capture();
+}
+
 void GamePad::OnTouchEvent(const TouchEvent& e) {
     if (!e.component) return;
     Canvas& canvas = Canvas::GetInstance();
@@ -184,6 +221,12 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
         visibleTouchRange_ = !visibleTouchRange_;
     else if (id == HIDE)
         hide_ = !hide_;
+    else if (id == PAUSE)
+        PauseGame();
+    else if (id == TEXT_RECT)
+        TextLayout::SetRenderRectVisible(!TextLayout::GetRenderRectVisible());
+    else if (id == CAPTCHA)
+        TakePicture();
     else
         canvas.KeyClick(key);
     if (!IsSmall(id))

@@ -35,8 +35,6 @@ constexpr Part KEY{80, 0, 80, 56}, KEY_PRESSED{160, 0, 80, 56}, SMALL{240, 26, 5
 enum PadKey {
     SOFT1,
     SOFT2,
-    SOFT3,
-    SOFT4,
     WEB,
     DEBUG_MENU,
     SKIP,
@@ -44,9 +42,9 @@ enum PadKey {
     SLOW,
     HIDE,
     HIGH_SKIP,
+    CAPTCHA,
     PAUSE,
-    TEXT_RECT,
-    CAPTCHA
+    TEXT_RECT
 };
 constexpr bool IsSmall(int id) { return id >= DEBUG_MENU; }
 constexpr bool IsHeld(int id) { return id == SKIP || id == HIGH_SKIP || id == SLOW; }
@@ -89,6 +87,14 @@ void GamePad::Load(const JarInflater& archive) {
     if (auto data = archive.GetData("keypad_mini.png")) Sheet() = Image::Create(std::move(*data));
 }
 
+// Of the whole town, or of the screen as it is
+void GamePad::TakePicture() const {
+    if (IsPlainTown())
+        AppData::Get().frmGame_->CaptureMode(true, {});
+    else
+        FormManagerBase::GetInstance()->Capture({}, {}, false);
+}
+
 // The town itself needs its corners.
 bool GamePad::IsPlainTown() const {
     const auto& town = AppData::Get().frmGame_;
@@ -128,12 +134,12 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
                 {SKIP, KEY_0 << 4, "skip"},
                 {HIGH_SKIP, KEY_0 << 9, "high skip"},
                 {HIDE, 0, "hide"},
-                {PAUSE, 0, "pause"},
+                {CAPTCHA, 0, "captcha"},
                 {TEXT_RECT, 0, "text"},
-                {CAPTCHA, 0, "captcha"}};
+                {PAUSE, 0, "pause"}};
     float y = 120;
     for (const auto& key : KEYS) {
-        if (key.id >= PAUSE && !visibleTouchRange_) break;  // the rarer ones
+        if (key.id >= CAPTCHA && !visibleTouchRange_) break;  // for those who look closer
         if (!hide_)
             DrawKey(g, 0, y, key.id, key.key, key.label);
         else if (key.id == HIDE)  // a tap where it was brings them back
@@ -178,20 +184,6 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
         region->SetPaint(int(x), int(y));
 }
 
-static void PauseGame() {
-    FormManagerBase& forms = *FormManagerBase::GetInstance();
-    forms.SetPause(!forms.IsPause());
-    TouchEffectManager::GetInstance().Clear();
-}
-
-static void TakePicture() {
-    const auto& town = AppData::Get().frmGame_;
-    if (town && AppData::IsTopForm(town.get()))
-        town->CaptureMode(true, {});
-    else
-        FormManagerBase::GetInstance()->Capture();
-}
-
 void GamePad::OnTouchEvent(const TouchEvent& e) {
     if (!e.component) return;
     Canvas& canvas = Canvas::GetInstance();
@@ -217,16 +209,17 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
         }
     }
     if (e.type != TouchEvent::TYPE_CLICK) return;
+    FormManagerBase& forms = *FormManagerBase::GetInstance();
     if (id == HIT_TEST)
         visibleTouchRange_ = !visibleTouchRange_;
     else if (id == HIDE)
         hide_ = !hide_;
-    else if (id == PAUSE)
-        PauseGame();
-    else if (id == TEXT_RECT)
-        TextLayout::SetRenderRectVisible(!TextLayout::GetRenderRectVisible());
     else if (id == CAPTCHA)
         TakePicture();
+    else if (id == PAUSE)
+        forms.SetPause(!forms.IsPause());
+    else if (id == TEXT_RECT)
+        TextLayout::SetRenderRectVisible(!TextLayout::GetRenderRectVisible());
     else
         canvas.KeyClick(key);
     if (!IsSmall(id))

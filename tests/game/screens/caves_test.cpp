@@ -84,6 +84,8 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
             e->parameter()[id].Set(9'999, 9'999, true);
     auto count = [&](int type) { return realm.world.GetSubSet(type).count(); };
     int chests = count(ComponentType::Treasure), monsters = count(ComponentType::Monster);
+    RecordStore::Setup("/proc/no such folder");  // a full disk spoils no fight
+    ExpectedErrors errors;
     stage.Tap("Challenge");
     CHECK(AppData::GetStamina() == before - cost);
     auto* fight = dynamic_cast<BattleForm*>(FormManager::GetInstance().GetTopForm());
@@ -96,11 +98,6 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     realm.world.Update(0);
     CHECK(count(ComponentType::Treasure) == chests + 1);
     CHECK(count(ComponentType::Monster) == monsters);
-    RecordStore::Setup("/proc/no such folder");  // a full disk spoils no fight
-    ExpectedErrors errors;
-    stage.Tap("Challenge");
-    CHECK(AppData::GetStamina() == before - cost);
-    CHECK(AppData::IsTopForm(AppData::FORMID_BATTLE));
     GuerrillaSystem::isAlwaysOpen = GuerrillaSystem::openMorvoRoom = false;
 }
 

@@ -237,8 +237,10 @@ bool ResearchSystem::CanResearch(const Entity& human) {
 }
 
 void ResearchSystem::OnDestructMapChips(const Entities& chips, bool) {
-    for (const Entity* chip : chips)
+    for (const Entity* chip : chips) {
+        if (FacilityComponent::Moves(*chip)) continue;
         if (Research* research = SearchFacilityResearch(*chip)) CancelResearch(*research);
+    }
 }
 
 void ResearchSystem::OnHumanDied(Entity* human) {

@@ -1,4 +1,5 @@
 // The caves that are entered from a screen of their own.
+#include "expected_errors.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -10,6 +11,7 @@
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "io/record_store.h"
 
 namespace game {
 namespace {
@@ -74,6 +76,11 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     CHECK(AppData::GetStamina() == before);
     realm.Choose(stage);
     CHECK(stage.Shows(std::to_string(cost)));
+    RecordStore::Setup("/proc/no such folder");  // a full disk spoils no fight
+    ExpectedErrors errors;
+    stage.Tap("Challenge");
+    CHECK(AppData::GetStamina() == before - cost);
+    CHECK(AppData::IsTopForm(AppData::FORMID_BATTLE));
     GuerrillaSystem::isAlwaysOpen = GuerrillaSystem::openMorvoRoom = false;
 }
 

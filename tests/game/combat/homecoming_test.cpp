@@ -12,6 +12,7 @@ TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
         realm.Begin(1);
         realm.FightUntil(state);
         realm.Leave();
+        realm.Return();
         realm.CheckHomecoming(false);
     }
     int won = 0;
@@ -21,6 +22,7 @@ TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
         realm.FightUntil(BattleSystem::STATE_ENDING);
         realm.Hurry(frames);
         realm.Leave();
+        realm.Return();
         realm.CheckHomecoming();
         won += realm.won();
     }

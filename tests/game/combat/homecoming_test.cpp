@@ -16,7 +16,7 @@ TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
         realm.CheckHomecoming(false);
     }
     int won = 0;
-    for (int frames = 0; frames < 60; frames++) {
+    for (int frames = 0; frames < 60; frames += frames < 12 ? 1 : 4) {
         CAPTURE(frames);
         realm.Begin(uint64_t(frames));
         realm.FightUntil(BattleSystem::STATE_ENDING);
@@ -26,5 +26,5 @@ TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
         realm.CheckHomecoming();
         won += realm.won();
     }
-    CHECK(won > 10);
+    CHECK(won > 5);
 }

@@ -11,6 +11,7 @@
 #include "game/data/research_data.h"
 #include "game/data/skill_data.h"
 #include "game/economy/define.h"
+#include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -117,6 +118,17 @@ void ResearchSystem::AttachResearcher(Research& research, const Entity& research
     research.researcherId = researcher.id();
     research.townId = IsAlive(town) ? town->town().id : Research::NON_TOWN_ID;
     research.state = Research::PreparingPoints;
+}
+
+bool ResearchSystem::AddPoints(Research& research, int row) {
+    const ResearchData& data = *research.data();
+    int type = data.GetCostType(row);
+    int& points = (*research.points)[row];
+    int moved = std::clamp(AppData::GetPoint(type), 0, std::max(data.GetCost(row) - points, 0));
+    AppData::SubPoint(type, moved);
+    points += moved;
+    if (research.ArePointsFull()) research.state = Research::Startable;
+    return moved > 0;
 }
 
 bool ResearchSystem::StartResearch(Research& research) {

@@ -26,6 +26,7 @@
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
+#include "game/view/lighting_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -230,6 +231,7 @@ bool BattleForm::Render(Graphics& g, Offscreen& offscreen) {
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_STATIC);
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
     g.GetMeshManager().SetDepthLayer(AppData::GetMaxDepthLayer() + 1);
+    LightingSystem::DrawGlow(g);
     world_->DynamicDraw(g);
     return true;
 }

@@ -33,6 +33,7 @@ class Talk final : public SubForm {
         text_.SetSpeed(2000);
         text_.SetColor(AppData::Rgb(0x28, 0x28, 0x28));
         text_.SetLineSpace(6);
+        text_.SetTextFormat(true);
         if (!pages_.empty()) text_.SetText(pages_[0]);
     }
 

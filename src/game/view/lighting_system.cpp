@@ -73,7 +73,7 @@ void DrawFireflies(Graphics& g, int left, int top, int width, int height, int st
 
 }  // namespace
 
-void LightingSystem::DrawDynamic(Graphics& g) {
+void LightingSystem::DrawGlow(Graphics& g) {
     if (AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return;  // who wants it always bright
     Glow glow = GlowAt(AppData::GetTimeOfDay() / 60);
     const auto& town = AppData::Get().frmGame_;

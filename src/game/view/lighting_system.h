@@ -11,7 +11,8 @@ class LightingSystem final : public BaseSystem {
     enum Type { TIME_ZONE_COLOR_MAP, TIME_ZONE_COLOR_BG };
     using BaseSystem::BaseSystem;
 
-    void DrawDynamic(morvo::Graphics& g) override;  // the glow of a low sun, then of the night
+    // The glow of a low sun, then of the night: over the land, under all marks and buttons.
+    static void DrawGlow(morvo::Graphics& g);
 
     static int32_t GetTimeZoneColor(Type type);                 // now
     static int32_t GetTimeZoneColor(Type type, int timeOfDay);  // at that second of the day

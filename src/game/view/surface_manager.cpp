@@ -1,5 +1,6 @@
 #include "game/view/surface_manager.h"
 
+#include "app/adverts.h"
 #include "app/application.h"
 #include "app/canvas.h"
 #include "base/log.h"
@@ -37,7 +38,7 @@ SurfaceManager::SurfaceManager() {
 void SurfaceManager::AdjustSurfaceLayout() {
     const Canvas& canvas = Canvas::GetInstance();
     float scale = IApplication::GetCurrentApp().GetScaleRatio();
-    int banner = Host::Get().BannerHeight();
+    int banner = AdMobView::GetAdHeight();
     int width = canvas.GetWidth(), height = canvas.GetHeight() - banner;
     auto place = [&](SurfaceBase& surface, int y, int h, float ratio) {
         if (surface.GetWidth() != width || surface.GetHeight() != h)

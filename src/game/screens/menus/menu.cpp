@@ -117,11 +117,11 @@ class Menu final : public SubForm {
         if (!arena) return;
         int rank = Saved(SAVEI_PVP_BATTLE_RANK_STAGE);
         g.PushFont(10);
-        g.DrawStringBold(Language::LT("ﾊﾞﾄﾙﾗﾝｸ : ") + std::to_string(rank), 180, 58, kEdge,
-                         Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(Language::LT("ﾊﾞﾄﾙﾗﾝｸ : ") + std::to_string(rank), 164, 58, kEdge,
+                         Graphics::ANCHOR_RIGHT);
         g.PopFont();
         GaugeSystem::DrawBothGauge(
-            g, 128, 55, kFull, kBelow,
+            g, 168, 59, kFull, kBelow,
             PvPBattleData::GetRate(rank, Saved(SAVEI_PVP_BATTLE_RANK_POINT)));
     }
 

@@ -344,8 +344,8 @@ class ResidentList final : public SubForm {
     Entities residents_;
     int page_ = ResidentRow::NAME_JOB;
     Entity* chosen_ = nullptr;
-    TownHeader header_{*this,
-                       options_.townSwitch&& options_.mode != RESIDENT_LIST_MODE_LODGER_SELECT};
+    TownHeader header_{
+        *this, {.shown = options_.townSwitch && options_.mode != RESIDENT_LIST_MODE_LODGER_SELECT}};
     ScreenList list_{*this,
                      {.cellW = ResidentRow::kWidth, .cellH = ResidentRow::kHeight, .gapY = 1}};
 };

@@ -396,7 +396,7 @@ class ResearchSelect final : public SubForm {
     std::vector<Research*> shown_;
     int scholars_ = 0;
     int pressedAt_ = -1;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     TabBar tabs_{*this, {{"全て"}, {"施設"}, {"装備"}, {"アイテム"}}};
     ScreenList list_{*this, {.cellW = kWidth, .cellH = kHeight, .gapY = 2}};
 };

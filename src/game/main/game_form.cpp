@@ -179,6 +179,7 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
+    MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
     if (state_ == STATE_CAPTURE && canvas_->CheckKeyPulse(KEY_SELECT))

@@ -276,8 +276,8 @@ constexpr Action kActions[] = {
                         .apply =
                             [&s](int thanks) {
                                 if (thanks) s.stage.Open(CreateFriendPresent(thanks));
-                            },
-                        .fail = [](const std::exception&) {}});
+                            }},
+               Lane::Service);
          s.stage.Wait();
      },
      "",
@@ -333,7 +333,7 @@ constexpr Action kActions[] = {
          if (s.line->count == 0)
              MorvoService::GetInstance().AccessCounter(MorvoService::ACCESSCOUNT_COMMON, "fight",
                                                        3);
-         Start(Job<void>{.fetch = MorvoService::ConnectTime, .fail = [](const std::exception&) {}});
+         Start(Job<void>{.fetch = MorvoService::ConnectTime}, Lane::Service);
          s.stage.Wait();
      },
      "",

@@ -1,5 +1,7 @@
 // Rules a realm from the first hall on, and prints what came of it.
 //     ruler [--days N] [--temper careful|greedy|lazy] [--save FOLDER] [--log] [options of the game]
+#include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <cstdlib>
 #include <string_view>
@@ -11,6 +13,7 @@
 #include "game/main/clock.h"
 #include "game/main/form_manager.h"
 #include "game/main/main.h"
+#include "graphics/graphics.h"
 #include "host/options.h"
 #include "host/scripted/scripted_host.h"
 #include "ruler.h"
@@ -59,8 +62,9 @@ class Machine final : public ScriptedHost {
                                    passed_ += 50;
                                    program_->Update();
                                    program_->LateUpdate();
-                                   game::FormManager::GetInstance().DrawSkip();
-                                   program_->Repaint();
+                                   game::FormManager& forms = game::FormManager::GetInstance();
+                                   forms.DrawSkip();  // nobody looks
+                                   forms.OnDraw();
                                },
                            .pass = [&](int seconds) { passed_ += seconds * 1000; },
                            .leave =
@@ -73,6 +77,7 @@ class Machine final : public ScriptedHost {
                                    program_->Pause(false);
                                    away += passed_;
                                },
+                           .read = [&] { return Read(); },
                            .now = [&] { return (passed_ - begin - away) / 1000; }});
         ruler.talks = wish.log;
         while (game::Report::Day() <= wish.days) {
@@ -83,6 +88,19 @@ class Machine final : public ScriptedHost {
     }
 
     Program* program_ = nullptr;
+    std::string Read() {
+        constexpr int kSlidIn = 8;
+        for (int i = 0; i < kSlidIn; i++) {
+            program_->Update();
+            program_->Repaint();
+        }
+        std::string all;
+        for (const auto& drawn : Graphics::GetDrawnTexts())
+            if (std::ranges::any_of(drawn.text, [](char c) { return std::isalpha(c); }))
+                all += drawn.text + " | ";
+        return all;
+    }
+
     BlindGpu gpu_;
     int64_t passed_ = 0;
 };

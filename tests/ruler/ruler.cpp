@@ -5,14 +5,22 @@
 #include "app/canvas.h"
 #include "app/touch.h"
 #include "base/cell_util.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/data/area_data.h"
 #include "game/data/facility_data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/economy/costs.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
@@ -20,16 +28,21 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/currency.h"
+#include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
+#include "game/map/territory_system.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
+#include "game/view/button_ids.h"
 #include "game/view/touch_kind.h"
 #include "language/language.h"
 
@@ -39,6 +52,48 @@ namespace {
 constexpr int kUpdatesPerSecond = 20;
 
 FormManager& Forms() { return FormManager::GetInstance(); }
+
+// Where the select key buys, sends or gives something. All others only tell.
+constexpr int kOffers[] = {
+    TYPE_EXIT,
+    TYPE_RESIDENT_LIST,
+    TYPE_NEW_RESIDENT,
+    TYPE_NEW_RESIDENT_SELECT,
+    TYPE_LOOKOUT_SETTING,
+    TYPE_MINER_SETTING,
+    TYPE_RESEARCHER_SETTING,
+    TYPE_CART_SETTING,
+    TYPE_HOUSE_POLICY,
+    TYPE_LAND_SETTING,
+    TYPE_ITEM_BOX,
+    TYPE_SHOP_SELECT,
+    TYPE_TOWN_SHOP,
+    TYPE_MISSION_SELECT,
+    TYPE_TROPHY,
+    TYPE_BELONG_TOWN_SELECT,
+    TYPE_FACILITY_LVUP_CONFIRM,
+    TYPE_GACHA_COUNT_SELECT,
+    TYPE_GACHA_TYPE_SELECT,
+    TYPE_CONQUEST_MEMBER_SELECT,
+    TYPE_VALUABLE_LIST,
+    TYPE_VALUABLE_CONFIRM,
+    TYPE_JOB_SHOP_LIST,
+    TYPE_MATERIAL_SHOP_LIST,
+    TYPE_MONSTER_FRAM_LIST,
+    TYPE_SELECT_FORM,
+    TYPE_EGG_LIST,
+    TYPE_EGG_HATCHING,
+    TYPE_COIN_TRADE_SHOP,
+    TYPE_MONSTER_GROW,
+    TYPE_MONSTER_SHOP,
+    TYPE_GUERRILLA_DUNGEON,
+    TYPE_SLOT_HOUSE,
+    TYPE_RELOCATION_SHOP,
+    TYPE_EQUIP_EXCHANGE,
+    TYPE_BUYER_SHOP,
+    TYPE_COLLECTION_LIST,
+    TYPE_SURVEY_SELECT,
+};
 
 }  // namespace
 
@@ -67,6 +122,55 @@ void Ruler::Sit(int minutes) {
         LookAround();
         Wait(temper.lookEvery * kUpdatesPerSecond);
         report.Look(world, double(machine_.now()));
+        TellDay();
+    }
+}
+
+void Ruler::TellDay() {
+    if (std::exchange(day_, Report::Day()) == Report::Day() || !town()) return;
+    std::string stores;
+    for (int type = Param::Grass; type <= Param::Stamina; type++) {
+        bool energy = type == Param::Stamina;
+        stores += fmt::format(" {} {}/{}", Param::PicKeys[type],
+                              energy ? AppData::GetStamina() : AppData::GetPoint(type),
+                              energy ? AppData::GetMaxStamina() : AppData::GetMaxPoint(type));
+    }
+    const Parameter& points = town()->parameter()[Param::Rank];
+    Log(fmt::format("== rank {} {}/{}, {} towns, {} people, {} diamonds,{}", points.value(),
+                    points.exp(), points.maxExp(), world.system<TownSystem>().townsCount(),
+                    people().size(), AppData::GetCoin(), stores));
+    const auto& areas = world.system<AreaSystem>();
+    std::string bosses;
+    for (const auto& conquest : world.system<BossConquestSystem>().conquests())
+        if (Entity* boss = conquest->boss())
+            bosses += fmt::format(" {}:{}@{},{}", conquest->areaDataId, conquest->state,
+                                  boss->cell().xi, boss->cell().yi);
+    std::string map;
+    if (talks && Report::Day() % 10 == 2)
+        for (int y = 90; y < 160; y += 2) {
+            for (int x = 90; x < 160; x += 2) {
+                const Entity* chip = MapSystem::GetMapChip(world, x, y, false);
+                const Entity* smoke = MapHideSystem::GetSmoke(chip);
+                map += world.system<TownSystem>().IsTownTerritory(x, y) ? 'T'
+                       : smoke ? (smoke->hasParameter() ? 'o' : '#')
+                       : world.system<TerritorySystem>().IsTerritory(x, y) ? '.'
+                                                                           : ' ';
+            }
+            map += fmt::format(" {}\n", areas.GetAreaState(150, y));
+        }
+    if (!map.empty()) Log("\n" + map);
+    Log(fmt::format("   areas: {} explored, {} opened; bosses{}",
+                    areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
+                    areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
+    for (const std::string& wish : wanted_) Log("   would like: " + wish);
+    for (Entity* e : people()) {
+        const AIComponent& ai = e->ai();
+        auto value = [e](int id) { return Param::GetValue(e, id); };
+        Log(fmt::format("   {} {} Lv {}, HP {}/{}, {} {}, {} at {}, {}", e->human().name,
+                        Language::LT(e->human().job().name), Param::AverageHumanParamLevels(e),
+                        value(Param::HP), Param::GetMaxValue(e, Param::HP), value(Param::Attack),
+                        value(Param::Defense), HumanComponent::STATE_NAMES[ai.state], e->cell().xi,
+                        e->cell().yi));
     }
 }
 
@@ -77,6 +181,9 @@ void Ruler::Rest(int minutes) {
 }
 
 void Ruler::LookAround() {
+    savings_ = {};
+    savedFor_ = 0;
+    wanted_.clear();
     int left = temper.deeds;
     for (const Concern& concern : kConcerns) {
         if (left == 0) return;
@@ -100,18 +207,23 @@ void Ruler::Key(int key) {
 // Reads what stands there, and goes on.
 void Ruler::Answer() {
     constexpr int kReading = 3, kPatience = 400;
+    constexpr int kGlance = 40;
+    if (AppData::IsTopForm(AppData::FORMID_BATTLE))  // he watches, and taps when it is over
+        return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
     std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
     if (name != lastScreen_) {
         lastScreen_ = name;
         stuck_ = 0;
         machine_.pass(kReading);
-        Log("reads " + name);
+        if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
     }
     if (++stuck_ == kPatience) {
         report.refused["stuck on " + name]++;
         AppData::PopAllSubForms();
     }
-    bool back = stuck_ % 8 == 7 || Forms().GetSubForm(TYPE_EXIT);
+    constexpr int kSeldom = 8;
+    bool offers = top() && std::ranges::count(kOffers, top()->type_) > 0;
+    bool back = offers || stuck_ % kSeldom == kSeldom - 1;
     Key(back ? KEY_SOFT2 : KEY_SELECT);
 }
 
@@ -141,7 +253,7 @@ void Ruler::Press(int button) {
     machine_.pass(1);
 }
 
-// Only the screen's own list takes the touch; some want a second one.
+// Only the screen's own list takes the touch.
 void Ruler::Pick(int row) {
     constexpr int kWidgets = 8;
     SubForm* screen = top();
@@ -150,7 +262,7 @@ void Ruler::Pick(int row) {
     region->id = ID_LIST;
     for (int i = 0; i < kWidgets; i++) {
         region->value = (VALUE_WIDGET + (i << 16)) | row;
-        if (!screen->OnTouchEvent({.type = TouchEvent::TYPE_CLICK, .component = region})) break;
+        screen->OnTouchEvent({.type = TouchEvent::TYPE_CLICK, .component = region});
     }
     Step();
     Step();
@@ -180,8 +292,33 @@ Entities Ruler::people() const {
 }
 
 int Ruler::Spare(int type) const {
-    return AppData::GetPoint(type) - AppData::GetMaxPoint(type) * temper.reserve / 100;
+    constexpr int kLittle = 30;  // nobody saves the last of it
+    int points = AppData::GetPoint(type);
+    return points - std::max(points - kLittle, 0) * temper.reserve / 100 -
+           (type < int(savings_.size()) ? savings_[type] : 0);
 }
+
+void Ruler::SaveFor(std::span<const Cost> costs) {
+    constexpr int kAtOnce = 2;
+    if (savedFor_++ >= kAtOnce) return;
+    for (const Cost& cost : costs) {
+        if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(savings_.size()))
+            continue;
+        if (Spare(cost.PointType) < cost.Value) Lacks(cost.PointType);
+        savings_[cost.PointType] += cost.Value;
+    }
+}
+
+void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
+
+int Ruler::Needs(int conquestId, int level) const {
+    constexpr int kFirst = 5000;
+    auto last = tried_.find(conquestId);
+    return last == tried_.end() ? level * kFirst * temper.courage / 100
+                                : last->second * (100 + temper.courage / 8) / 100;
+}
+
+void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }
 
 bool Ruler::Affords(std::span<const Cost> costs) const {
     return std::ranges::all_of(costs, [&](const Cost& cost) {
@@ -230,7 +367,10 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     }
     const auto& plots = world.system<LandPlaceSystem>();
     const auto& towns = world.system<TownSystem>();
+    int64_t key = chip.id + 1000 * Report::Day();
+    if (home && noRoom_.contains(key)) return false;
     auto fits = [&](Location at) {
+        if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
         for (int y = at.y; y < at.y + height; y++)
             for (int x = at.x; x < at.x + width; x++)
                 if (isPlot ? !plots.CheckPlace(x, y)
@@ -243,6 +383,41 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     };
     for (const auto& [cell, _] : CellUtil::GetRange(middle.x, middle.y, kFar, false))
         if (fits(cell)) return place = cell, true;
+    noRoom_.insert(key);
+    return false;
+}
+
+Entity* Ruler::House(int category) const {
+    for (Entity& e : world.GetSubSet(ComponentType::Facility)) {
+        if (!e.hasMapChip() || e.mapChip().GetData().category != category) continue;
+        auto button = ButtonOf(e);
+        if (button && button->button == ButtonIds::SpFacility) return &e;
+    }
+    return nullptr;
+}
+
+bool Ruler::Seldom(int id, int looks) {
+    int& last = seldom_[id];
+    if (last != 0 && report.looks - last < looks) return false;
+    last = report.looks;
+    return true;
+}
+
+// Of a field as much as he can pay for.
+bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
+    bool laid = Footprint::IsLaid(chip);
+    auto cells = [&] { return laid ? columns * rows * Footprint::BlockSize(chip) : 1; };
+    auto costs = [&] { return ChipPlaceSystem::GetCosts(cells(), chip); };
+    while (laid && columns * rows > 1 && !Affords(costs())) (columns > rows ? columns : rows)--;
+    if (!ChipPlaceSystem::CheckStock(cells(), chip)) return false;
+    if (!Affords(costs())) {
+        if (wanted_.size() < 5) wanted_.push_back(Language::LT(chip.name));
+        return SaveFor(costs()), false;
+    }
+    Location at;
+    int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
+    if (FindPlace(chip, width, height, at)) return Build(chip, at, width, height);
+    report.shortOf["room"]++;
     return false;
 }
 
@@ -287,7 +462,10 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
                          : !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip);
     Log(fmt::format("{} {} at {}, {}", stands ? "builds" : "cannot build", Language::LT(chip.name),
                     at.x, at.y));
-    if (!stands) report.refused[Language::LT(chip.name)]++;
+    if (!stands) {
+        report.refused[Language::LT(chip.name)]++;
+        noRoom_.insert(chip.id + 1000 * Report::Day());
+    }
     return stands;
 }
 

@@ -1,9 +1,13 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <functional>
+#include <map>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/coordinate.h"
 #include "game/ecs/entity.h"
@@ -67,6 +71,7 @@ class Ruler {
         std::function<void()> step;             // one update of the program: 50 ms
         std::function<void(int seconds)> pass;  // real time goes by, the game does not
         std::function<void()> leave, comeBack;  // it goes into the background, and back
+        std::function<std::string()> read;      // all that stands on the screen
         std::function<int64_t()> now;           // seconds of real time since the realm began
     };
     Ruler(World& world, const Temper& temper, Machine machine);
@@ -83,6 +88,14 @@ class Ruler {
     Entities people() const;         // of all towns
     int Spare(int pointType) const;  // what he would spend of it
     bool Affords(std::span<const Cost> costs) const;
+    void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
+    void Lacks(int pointType);
+
+    std::set<int> missing;  // items that something waits for
+
+    // How strong a party he thinks necessary: after each defeat a good deal stronger.
+    int Needs(int conquestId, int level) const;
+    void Tried(int conquestId, int strength);
 
     // ---- Hands. What opens meanwhile is read and answered.
     void Wait(int updates);
@@ -94,10 +107,17 @@ class Ruler {
     void Key(int key);
     void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
 
+    // A shop, hall or board of the island that can be entered; null: there is none yet.
+    Entity* House(int category) const;
+
     // Places it there by the edit mode. False: it did not come to stand.
     bool Build(const MapChipData& chip, Location at, int width = 1, int height = 1);
     // A free place for it near the middle of the town, with a way around it.
     bool FindPlace(const MapChipData& chip, int width, int height, Location& place) const;
+    // If he can afford it. What is laid out over an area comes in blocks.
+    bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
+
+    bool Seldom(int id, int looks);  // true again only after so many looks
 
     void Log(std::string_view what);  // into the diary (--log)
     bool talks = false;
@@ -107,16 +127,25 @@ class Ruler {
   private:
     void Answer();
     void LookAround();
+    void TellDay();
 
     Machine machine_;
     int64_t sittingEnd_ = 0;
-    int frame_ = 0;
+    int frame_ = 0, day_ = 0;
     std::string lastScreen_;
     int stuck_ = 0;
+    std::vector<std::string> wanted_;   // but too dear
+    mutable std::set<int64_t> noRoom_;  // for a chip, on a day
+    int savedFor_ = 0;                  // wishes
+    std::array<int, 10> savings_{};     // by type of point
+    std::map<int, int> seldom_;
+    std::map<int, int> tried_;  // the strength of the last party, by conquest
 };
 
 // In the order of their weight
 bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
+bool Raise(Ruler&);         // build.cpp: the hall to its next rank
+bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
 bool Build(Ruler&);         // build.cpp
 bool House(Ruler&);         // people.cpp
 bool Hire(Ruler&);          // people.cpp
@@ -129,9 +158,19 @@ bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found}, {"collect", Collect}, {"house", House},           {"hire", Hire},
-    {"build", Build}, {"study", Study},     {"explore", Explore},       {"fight", Fight},
-    {"care", Care},   {"trade", Trade},     {"monsters", KeepMonsters},
+    {"found", Found},
+    {"collect", Collect},
+    {"house", House},
+    {"hire", Hire},
+    {"tend", Tend},
+    {"raise", Raise},
+    {"build", Build},
+    {"study", Study},
+    {"explore", Explore},
+    {"fight", Fight},
+    {"care", Care},
+    {"trade", Trade},
+    {"monsters", KeepMonsters},
 };
 
 }  // namespace game

@@ -611,6 +611,7 @@ constexpr Row ROWS[] = {
     {"スコアランキング", Open, OpenForm<CreateRank>},
     {"サービスのお知らせ", Open, OpenForm<CreateNews>},
     {"言語パック", Open, OpenForm<CreateLanguagePack>},
+    {"技をおまかせ", Run, ChooseSkillsForAll},
     {"おすすめのゲーム", Open, OpenForm<RecommendGame>},
 };
 constexpr int FIRST_OWN_ROW = 131;

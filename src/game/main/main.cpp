@@ -3,7 +3,6 @@
 #include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/errors.h"
-#include "base/job.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "game/debug/script_words.h"
@@ -100,14 +99,12 @@ void Main::OnSuspend() {
     AnalyticsTracker::DispatchPageView();
 }
 
-// Long enough away, and another day may have begun at the service.
 void Main::OnResume() {
     NotifyManager::DoCancel();
     AnalyticsTracker::DispatchPageView();
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
-    if (MorvoService::GetInstance().IsLogin())
-        morvo::Start(Job<void>{.fetch = MorvoService::ConnectTime}, Lane::Service);
+    MorvoService::FetchTime();
 }
 
 // Whoever cannot save here gets time to make room for it.

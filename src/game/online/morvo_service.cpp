@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "base/job.h"
 #include "game/main/system_save.h"
 #include "game/online/install.h"
 #include "game/online/lineup.h"
@@ -28,6 +29,10 @@ void WriteEmpty(OutputStream& out) { StreamUtil::WriteBytes(out, {}); }
 MorvoService& MorvoService::GetInstance() {
     static MorvoService service;
     return service;
+}
+
+void MorvoService::FetchTime() {
+    if (GetInstance().IsLogin()) morvo::Start(Job<void>{.fetch = ConnectTime}, Lane::Service);
 }
 
 void MorvoService::Save() { AppData::SaveSystemLater(); }

@@ -100,6 +100,15 @@ TEST_CASE("woods grow, are saved and come back") {
     for (int group = 0; group < GrowSystem::GROUPS; group++)
         CHECK(grow.GetTerritoryPlacedRate(group) <= GrowSystem::MAX_RATE);
 
+    // Where they were felled, they come again.
+    Entities felled;
+    for (Entity& e : world.GetSubSet(ComponentType::Gatherable))
+        if (e.seb().res == AppData::RSRES_NATURE) felled.push_back(&e);
+    world.DestroyEntities(felled);
+    realm.Run(8000);
+    CHECK(CountNature(world) > grown / 2);
+    grown = CountNature(world);
+
     Bytes save = realm.Save();
     realm.Load(save);
     CHECK(CountNature(world) == grown);

@@ -287,7 +287,8 @@ class ResidentList final : public SubForm {
                 return ResidentRow::INHERITED;
             case RESIDENT_LIST_MODE_STAFF_SELECT: {
                 const HouseData* house = resident.resident().houseData();
-                return house && house->category == HouseData::CATEGORY_RESEARCH
+                return IsLaboratory(options_.facility) && house &&
+                               house->category == HouseData::CATEGORY_RESEARCH
                            ? ResidentRow::LIVES_AT_WORK
                            : ResidentRow::AVERAGE_LEVEL;
             }

@@ -41,7 +41,7 @@ class Mixer : public SoundOutput {
         double step = 1, place = 0;   // in `decoded`, frames
         std::vector<int16_t> decoded;
         unsigned read = 0;  // how far the decoder is, in samples of the file
-        float ending = 0;  // by so much it gets more silent with each frame
+        float ending = 0;   // by so much it gets more silent with each frame
     };
     static void Close(Source& source);
     static bool Decode(Source& source);

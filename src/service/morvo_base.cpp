@@ -13,6 +13,7 @@
 #include "host/http.h"
 #include "io/player_prefs.h"
 #include "io/stream_util.h"
+#include "service/analytics_tracker.h"
 #include "service/http.h"
 
 namespace morvo {
@@ -157,6 +158,7 @@ void MorvoBase::ConnectLogin() {
         Save();
         OnStart();
         Connected();
+        AnalyticsTracker::DispatchPageView();
     });
 }
 

@@ -63,7 +63,7 @@ void TownPhoto::Reward() const {
         present->AddPurchaseCount();
     }
     Worlds::Instance().Main.system<BonusButtonSystem>().LotExContents();
-    SaveRecorder::SaveGame();
+    SaveRecorder::SaveGameOrTell();
 }
 
 }  // namespace game

@@ -30,7 +30,7 @@ Bytes MyDivo::WriteSendData(int type, int number) {
 
 void MyDivo::Open(int type, int number) {
     if (!IsEnabled()) return;
-    SaveRecorder::SaveGame();
+    SaveRecorder::SaveGameOrTell();
     if (!Host::Get().Companion(IntentUtil::PackSendData(WriteSendData(type, number)), type))
         Canvas::OpenBrowser(Config::URL_SITE);
 }

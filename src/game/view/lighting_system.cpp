@@ -86,6 +86,18 @@ void LightingSystem::DrawGlow(Graphics& g) {
     if (AppData::IsNight()) DrawFireflies(g, town->camX_, town->camY_, width, height, 230);
 }
 
+bool LightingSystem::IsDark(int minutesLate) {
+    if (!AppData::Get().sysSave_ || AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return false;
+    int now = AppData::GetTimeOfDay() - minutesLate * 60;
+    return now < AppData::HOUR_EARLY_MORNING * 3600 || now >= AppData::HOUR_NIGHT * 3600;
+}
+
+bool LightingSystem::IsEveningIndoors(int minutesLate) {
+    constexpr int kBedtime = 21 * 3600;
+    int now = AppData::GetTimeOfDay() - minutesLate * 60;
+    return IsDark(minutesLate) && now >= AppData::HOUR_NIGHT * 3600 && now < kBedtime;
+}
+
 int32_t LightingSystem::GetTimeZoneColor(Type type) {
     return GetTimeZoneColor(type, AppData::GetTimeOfDay());
 }

@@ -16,13 +16,13 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
-#include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/main/faults.h"
 #include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
 #include "game/map/map_system.h"
 #include "game/view/draw_list.h"
+#include "game/view/lighting_system.h"
 #include "game/view/projection.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -83,10 +83,7 @@ void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
 // Lamps and windows are lit one after the other when it gets dark, and put out so in the morning.
 bool IsLit(const CellComponent& cell) {
     constexpr int kFirstToLast = 45;  // minutes
-    if (!AppData::Get().sysSave_ || AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return false;
-    int since = (cell.xi * 7 + cell.yi * 11) % kFirstToLast * 60;
-    int now = AppData::GetTimeOfDay() - since;
-    return now < AppData::HOUR_EARLY_MORNING * 3600 || now >= AppData::HOUR_NIGHT * 3600;
+    return LightingSystem::IsDark((cell.xi * 7 + cell.yi * 11) % kFirstToLast);
 }
 
 // What of the picture n shines at night is the picture 1000 + n of its set; most have none. −1: it

@@ -3,6 +3,7 @@
 #include "app/adverts.h"
 #include "app/application.h"
 #include "app/canvas.h"
+#include "app/measuring_tool.h"
 #include "base/log.h"
 #include "game/view/game_banner.h"
 #include "game/view/game_pad.h"
@@ -59,6 +60,7 @@ void SurfaceManager::Draw(Graphics& g) {
 
 void SurfaceManager::DrawComponents(Graphics& g) {
     if (GamePad::GetInstance().visibleTouchRange_) SurfaceManagerBase::DrawComponents(g);
+    MeasuringTool::Draw(g, GameView::GetInstance());
 }
 
 }  // namespace game

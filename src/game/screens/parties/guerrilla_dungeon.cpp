@@ -109,7 +109,7 @@ class GuerrillaDungeon final : public SubForm {
             return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
         AppData::SubStamina(cost);
         Pop();
-        SaveRecorder::SaveGame();
+        SaveRecorder::SaveGameOrTell();
         auto conquest = std::make_shared<BossConquest>();
         conquest->id = kFightId;
         conquest->spBossDataId = guest.id;
@@ -160,7 +160,7 @@ class GuerrillaDungeon final : public SubForm {
         if (GuerrillaData* hour = GuerrillaSystem::SearchGuerrillaData())
             hour->SetShareDayNumber(AppData::GetDayNumber());
         AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS) = AppData::GetTimeMillis();
-        SaveRecorder::SaveGame();
+        SaveRecorder::SaveGameOrTell();
         shares_ = false;
     }
 

@@ -8,6 +8,7 @@ A benchmark called NAMEPlain is the counterpart of NAME: the same work done by a
 a library's or the obvious way. It first checks that both give the same result."""
 
 import json
+import re
 import subprocess
 import sys
 
@@ -18,14 +19,20 @@ def show(nanoseconds):
             return f"{nanoseconds / size:.3g} {unit}"
 
 
-def main(build, name=""):
-    run = subprocess.run(
-        [f"{build}/bench/bench", "--benchmark_format=json", f"--benchmark_filter={name}"],
-        stdout=subprocess.PIPE, check=False)
-    if run.returncode != 0:
+def run(program, *arguments):
+    process = subprocess.run([program, *arguments], stdout=subprocess.PIPE, text=True, check=False)
+    if process.returncode != 0:
         sys.exit("the benchmarks ended with an error")
+    return process.stdout
+
+
+def main(build, name=""):
+    program = f"{build}/bench/bench"
     times, failed = {}, []
-    for result in json.loads(run.stdout or '{"benchmarks": []}')["benchmarks"]:
+    # Each in a process of its own: what one leaves behind slows no other.
+    for test in run(program, "--benchmark_list_tests", f"--benchmark_filter={name}").split():
+        result, = json.loads(run(program, "--benchmark_format=json",
+                                 f"--benchmark_filter=^{re.escape(test)}$"))["benchmarks"]
         if result.get("error_occurred"):
             failed.append(f'{result["name"]}: {result["error_message"]}')
         else:

@@ -199,3 +199,12 @@ def missile(i):
                   ('a_star', 'slate'), ('t_note', 'heath'), ('drop', 'sea'), ('blade', 'grass'))[i]
     m = outline(np.pad(art(name, ramp), 1))
     return put(blank(16, 16), m, 8 - m.shape[1] // 2, 8 - m.shape[0] // 2)
+
+
+def lamplight(w=144, h=72):
+    """Added to the ground at night."""
+    y, x = np.mgrid[0:h, 0:w]
+    far, a = np.hypot((x - w / 2 + .5) / w, (y - h / 2 + .5) / h) * 2, blank(w, h)
+    for edge, c in ((1, 'wood1'), (.76, 'gold0'), (.46, 'gold1')):
+        a[far < edge] = C[c]
+    return a

@@ -88,6 +88,22 @@ def festival(w=240, h=240, people=36):
     return put(a, title.garland(), 0, 2)
 
 
+def streamer():
+    """Pennants over a long cloth for light words. It joins itself on both sides."""
+    a, stitch = blank(240, 96), np.arange(240) % 8 < 4
+    a[48:83] = C['sea1']
+    a[[48, 82]], a[49], a[80:82] = C['ink0'], C['sea2'], C['sea0']
+    a[[52, 77]] = np.where(stitch, C['sea3'], C['sea1'])
+    return put(a, title.garland(), 0, 4)
+
+
+def landing():
+    """A meadow by the sea. Nobody is there yet."""
+    trees = [(x, 124 + x * 7 % 5, tree(kind, x)) for x, kind in ((16, 'oak'), (52, 'birch'), (88, 'gorse'), (196, 'thorn'),
+             (226, 'pine'))]
+    return postcard(240, 180, 118, (146, 117, things.ship(0)), *trees)
+
+
 def hall(w=232, h=118, ramp='sea'):
     """Indoors: banners and a carpet."""
     a = np.full((h, w), C['stone3'])

@@ -174,7 +174,7 @@ def status(ramp):
     a[2, 2:-2] = C['white0']
     rounded(a)
     put(a, slot(46, 11), 17, 1)
-    put(a, sign('t_star'), 4, 0)
+    put(a, sign('t_star'), 4, 1)
     for name, x, y in (('t_diamond', 66, 1), ('p_grass', 66, 13), ('p_wood', 4, 25), ('p_food', 66, 25), ('p_iron', 4, 37),
                        ('p_magic', 66, 37)):
         put(a, slot(46, 11), x + 13, y)
@@ -317,6 +317,17 @@ def scenery(w, h, ramp='grass'):
     a[[0, -1]] = C['ink0']
     a[:, [0, -1]] = C['ink0']
     return rounded(a)
+
+
+def smithy():
+    """What the smith says, and a board for what he asks. His wall has seen sparks."""
+    a, (y, x) = np.full((96, 240), C['stone1']), np.mgrid[0:96, 0:240]
+    a[(y % 12 == 0) | ((x + y // 12 % 2 * 11) % 22 == 0)] = C['stone0']
+    put(a, balloon(232, 39), 4, 2)
+    put(a, plank(176, 19, nails=False), 32, 47)
+    for u in (6, 212):
+        put(a, sign('anvil'), u, 50)
+    return a
 
 
 def parlour(w, h):

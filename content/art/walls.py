@@ -17,6 +17,12 @@ def along(side, d0, d1):
     return (d0, d1, y0, y1) if side % 2 == 0 else (x0, x1, d0, d1)
 
 
+def thin(span):
+    """The middle third of something that stands on an edge."""
+    x0, x1, y0, y1 = span
+    return (x0, x1, y0 + 1, y1 - 1) if y1 - y0 == 3 and (y0 == 0 or y1 == 24) else (x0 + 1, x1 - 1, y0, y1)
+
+
 def wall(material, trim='wood2'):
     """The two walls behind a room are high, the two before it low, so that one sees who lives there. After the four sides
     come the same with a door: wooden, red, blue."""
@@ -63,6 +69,22 @@ def fence(posts, rails, heights=(4, 8), high=11):
                     m.box(*along(side, 0, 24), z, z + 2, rails)
         for span in meeting(sides) if n > 3 else ():
             m.box(*span, 0, high + 2, posts)
+        out.append(drawn(m))
+    return out
+
+
+def pickets(wood, rail):
+    """Narrow boards with air between them, on one rail."""
+    out = []
+    for n, sides in enumerate(POSTS):
+        m = Model(1, 1, HIGH)
+        for side in range(4):
+            if sides >> side & 1:
+                for d in range(1, 24, 6):
+                    m.box(*thin(along(side, d, d + 2)), 0, 9, wood)
+                m.box(*thin(SIDES[side]), 4, 6, rail)
+        for span in meeting(sides) if n > 3 else ():
+            m.box(*span, 0, 12, wood)
         out.append(drawn(m))
     return out
 
@@ -129,7 +151,7 @@ WALLS = (lambda: wall(rubble('stone4')), lambda: wall(planks('wood3', 5)), lambd
          lambda: wall(plain('stone4', .05)), lambda: wall(planks('wood2', 5, across=True)),
          lambda: wall(plain('sea4', .05)), lambda: wall(plain('gold3', .05)), lambda: wall(plain('rose3', .05)),
          lambda: wall(plain('heath3', .05)), lambda: wall(rubble('stone1'), 'stone2'))
-FENCES = (lambda: fence(plain('wood3'), plain('wood3')), hedge, lambda: fence(plain('wood2'), plain('sand1'), (8,)),
+FENCES = (lambda: pickets(plain('stone4'), plain('stone3')), hedge, lambda: fence(plain('wood2'), plain('sand1'), (8,)),
           lambda: fence(rubble('stone3', 5), rubble('stone2', 5), (0, 2, 4, 6), 9),
           lambda: fence(plain('slate1'), plain('slate2'), (2, 10), 13), lambda: fence(plain('stone4'), plain('rose2')))
 BARRIERS = (lambda: barrier(planks('wood3', 4), plain('wood4')), lambda: barrier(rubble('stone3'), plain('stone4')),

@@ -4,6 +4,7 @@
 
 #include "app/application.h"
 #include "app/form_manager_base.h"
+#include "app/measuring_tool.h"
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
 #include "base/config.h"
@@ -263,6 +264,8 @@ void Canvas::OnInputUpdate() {
 
 void Canvas::UpdateMouse() {
     Mouse now = Host::Get().GetMouse();
+    if (surfaceManager_ && MeasuringTool::Update(now, *surfaceManager_->GetSurfaceList().at(0)))
+        return;
     bool held = !mouse_.IsEmpty();
     float dx = now.x - mouse_.GetX(), dy = now.y - mouse_.GetY();
     if (now.left) {

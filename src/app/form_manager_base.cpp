@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/adverts.h"
 #include "app/application.h"
 #include "app/dialog.h"
 #include "app/surface_manager_base.h"
@@ -281,6 +282,7 @@ void FormManagerBase::OnDraw() {
                 surfaces->EndTouchRegist(*g);
                 surfaces->DrawComponents(*g);
             }
+            InterstitialAd::DrawLoading(*g);
         }
     }
     if (FormBase* top = GetTopForm(); top && top->IsAlive()) top->formProcMode_ = MODE_PREUPDATE;

@@ -104,6 +104,11 @@ void SurfaceBase::UnregistTouchEventHook(const FormBase* form) {
 
 // ---- Motion
 
+std::array<int, 2> SurfaceBase::GetLastTouch() const {
+    const MotionEvent& touch = last_.IsEmpty() ? last2_ : last_;
+    return ScreenTouchToLocal(touch.GetX(), touch.GetY());
+}
+
 void SurfaceBase::OnReceiveTouchEvent(const MotionEvent& event) {
     if (start_.IsEmpty()) start_ = event;
     last_ = event;

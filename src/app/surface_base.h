@@ -50,6 +50,7 @@ class SurfaceBase {
     bool CheckTouch(int id) const;
     std::vector<Ref<TouchComponent>> GetTouched() const;  // regions the finger is on
     bool CheckFirstTouch(int id) const;
+    std::array<int, 2> GetLastTouch() const;  // where it was last
     // Events of this update that are still to come.
     const std::vector<TouchEvent>& GetTouchEvents() const { return touchEvents_; }
     const TouchEvent* GetTouchEventId(int id, int type = -1) const;

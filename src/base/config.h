@@ -22,6 +22,7 @@ struct Config {
     static constexpr bool POST_MARK = true;
     static constexpr int AD_SIZE = 0;
     static constexpr int AD_LOCATION = 1;
+    static constexpr const char* AD_UNIT_ID = "";  // of the strip; there is no provider
     static constexpr int KeypadMode = KEYPAD_STANDARD;
     static constexpr const char* ROOT_FOLDER = "";
     static constexpr const char* APPLI_NAME = "Ostrel_ja";
@@ -65,6 +66,7 @@ struct Config {
     static inline std::string URL_SITE, URL_PACKAGE, URL_DATA, URL_PHP, URL_SP, URL_REGIST,
         URL_RANKING, URL_REGIST_SCORE, URL_GET_SCORE;
     static inline std::string NUMB_SERVER, MORVO_ACOUNT_SERVER;  // accounts: scripts, pages
+    static inline std::string ANALYTICS_SERVER, ANALYTICS_ID;    // a collector of page views
     static inline std::string URL_INSTALL_LIST;  // other games of the house; there are none yet
     static void Init();  // after the service's settings are known, in the player's language
 

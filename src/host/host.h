@@ -171,8 +171,8 @@ class Host {
     virtual void Notify(int64_t time, const std::string& text, const std::string& option);
     virtual void CancelNotes(bool shown, bool planned) { (void)shown, (void)planned; }
     virtual void NoteBackground(bool) {}
-    virtual void SetNoteFilter(int) {}
-    virtual int NoteFilter() { return 0; }
+    void SetNoteFilter(int level) { noteFilter_ = level; }
+    int NoteFilter() const { return noteFilter_; }
     // Some of these texts are worth money: never fill them from arguments, files or other programs.
     virtual std::vector<std::string> TakeNotes() { return {}; }
     virtual std::optional<std::string> PushId() { return std::nullopt; }
@@ -193,6 +193,9 @@ class Host {
     virtual Advert LoadFullScreenAdvert(const std::string&) { return 0; }
     virtual int FullScreenAdvertState(Advert) { return -1; }
     virtual void ShowFullScreenAdvert(Advert) {}
+
+  private:
+    int noteFilter_ = 0;
 };
 
 }  // namespace morvo

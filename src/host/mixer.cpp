@@ -32,6 +32,7 @@ void Mixer::Free(Clip clip) {
     for (Source& source : sources_)
         if (source.file == found->second) FadeOut(source);
     clips_.erase(found);
+    left_.erase(clip);
 }
 
 void Mixer::Close(Source& source) {
@@ -42,6 +43,10 @@ void Mixer::Close(Source& source) {
 
 void Mixer::FadeOut(Source& source) {
     constexpr float kSeconds = 0.02f;
+    if (source.loop && source.decoder) {
+        unsigned ahead = unsigned(source.decoded.size() / 2) - unsigned(source.place);
+        left_[source.clip] = source.read > ahead ? source.read - ahead : 0;
+    }
     if (source.heard <= 0) return Close(source);
     source.ending = source.heard / (kSeconds * rate);
     fading_.push_back(std::exchange(source, {}));
@@ -58,8 +63,13 @@ void Mixer::Play(int index, Clip clip, bool loop, float volume) {
         stb_vorbis_open_memory(found->second->data(), int(found->second->size()), &error, nullptr);
     if (!source.decoder) return;
     source.file = found->second;
+    source.clip = clip;
     source.loop = loop;
     source.volume = source.heard = volume;
+    if (auto left = left_.find(clip); loop && left != left_.end()) {
+        stb_vorbis_seek(source.decoder, source.read = left->second);
+        source.heard = 0;  // swells in a moment: it begins in the middle of a wave
+    }
     source.step = double(stb_vorbis_get_info(source.decoder).sample_rate) / rate;
 }
 
@@ -92,8 +102,10 @@ bool Mixer::Decode(Source& source) {
     int got = stb_vorbis_get_samples_short_interleaved(source.decoder, 2, to, piece * 2);
     if (!got && source.loop) {
         stb_vorbis_seek_start(source.decoder);
+        source.read = 0;
         got = stb_vorbis_get_samples_short_interleaved(source.decoder, 2, to, piece * 2);
     }
+    source.read += unsigned(got);
     source.decoded.resize(kept + size_t(got) * 2);
     return got > 0;
 }

@@ -34,12 +34,14 @@ class Mixer : public SoundOutput {
     using File = std::vector<uint8_t>;
     struct Source {
         std::shared_ptr<const File> file;
+        Clip clip = 0;
         stb_vorbis* decoder = nullptr;  // null: silent
         bool loop = false;
         float volume = 1, heard = 1;  // `heard` follows the volume without a click
         double step = 1, place = 0;   // in `decoded`, frames
         std::vector<int16_t> decoded;
-        float ending = 0;  // by so much it gets more silent with each frame
+        unsigned read = 0;  // how far the decoder is, in samples of the file
+        float ending = 0;   // by so much it gets more silent with each frame
     };
     static void Close(Source& source);
     static bool Decode(Source& source);
@@ -49,6 +51,7 @@ class Mixer : public SoundOutput {
     mutable std::mutex mutex_;  // the device plays on a thread of its own
     std::map<Clip, std::shared_ptr<const File>> clips_;
     Clip lastClip_ = 0;
+    std::map<Clip, unsigned> left_;  // where music stopped, in its samples: there it goes on
     std::array<Source, sources> sources_;
     std::vector<Source> fading_;  // cut off they would click
     std::vector<float> sum_;

@@ -185,7 +185,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
     std::string key = "once " + what;
     std::string number = PlayerPrefs::GetString(key);
     if (number.empty()) {
-        for (char byte : Host::Get().RandomBytes(8)) number += fmt::format("{:02x}", uint8_t(byte));
+        number = NewNumber();
         PlayerPrefs::SetString(key, number);
         PlayerPrefs::Save();
     }
@@ -245,34 +245,19 @@ void MorvoBase::AccessCounter(int type, std::string_view name, int64_t up) {
     found->value += up;
 }
 
-// What is counted on the way stays for the next time.
+// The counts leave as they are, under a number of their own: asked again, they count once.
 void MorvoBase::ConnectAccessCounter(int type) {
+    constexpr int kAttempts = 100, kDays = 30;  // as long as the service knows the number
     auto& counters = counters_[type];
-    if (counters.empty() || isCounting_[type] || !IsLogin()) return;
+    if (counters.empty() || !IsLogin()) return;
     std::string values;
     for (const AccessCount& counter : counters)
         values += fmt::format("{}{}{:+}", values.empty() ? "" : ",", counter.name, counter.value);
     std::string cgi = type == ACCESSCOUNT_COMMON ? "counter.php" + MakeQuery("values", values) +
                                                        MakeQuery("pkg", Host::Get().PackageName())
                                                  : "user_counter.php" + MakeQuery("values", values);
-    isCounting_[type] = true;
-    morvo::Start(Job<void>{.fetch = [this, cgi] { HttpConnect(cgi, {}, false); },
-                           .apply =
-                               [this, type, sent = counters] {
-                                   isCounting_[type] = false;
-                                   for (const AccessCount& counter : sent)
-                                       AccessCounter(type, counter.name, -counter.value);
-                                   std::erase_if(counters_[type], [](const AccessCount& counter) {
-                                       return counter.value == 0;
-                                   });
-                                   Save();
-                               },
-                           .fail =
-                               [this, type](const std::exception& error) {
-                                   isCounting_[type] = false;
-                                   Log::Info("counters", error);
-                               }},
-                 Lane::Service);
+    ConnectAsync(cgi + MakeQuery("n", NewNumber()), std::nullopt, kAttempts, kDays);
+    counters.clear();
 }
 
 void MorvoBase::ConnectAsync(std::string cgi, std::optional<Bytes> send, int count, int day) {
@@ -288,9 +273,11 @@ void MorvoBase::ExecuteConnectTask() {
     if (connectTasks_.empty() || isSendingTask_ || !IsLogin()) return;
     isSendingTask_ = true;
     ConnectTask task = connectTasks_.front();
-    auto end = [this] {
+    auto end = [this, cgi = task.cgi] {
         isSendingTask_ = false;
-        connectTasks_.erase(connectTasks_.begin());
+        auto sent = std::ranges::find(connectTasks_, cgi, &ConnectTask::cgi);
+        if (sent != connectTasks_.end()) connectTasks_.erase(sent);
+        Save();
     };
     auto fail = [this, end, task](const std::exception& error) mutable {
         Log::Info("request that waited", error);

@@ -137,7 +137,6 @@ class MorvoBase {
     int8_t accountType_ = -1;  // −1: no login yet
     SecureInt flag_ = 0;
     std::vector<AccessCount> counters_[2];
-    bool isCounting_[2] = {};  // they are on their way
     std::vector<ConnectTask> connectTasks_;
     bool isSendingTask_ = false;
     bool init_ = false, start_ = false;

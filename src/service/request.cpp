@@ -27,6 +27,12 @@ std::string MakeQuery(std::string_view key, int64_t value) {
     return MakeQuery(key, std::to_string(value));
 }
 
+std::string NewNumber(int bytes) {
+    std::string number;
+    for (char byte : Host::Get().RandomBytes(bytes)) number += fmt::format("{:02x}", uint8_t(byte));
+    return number;
+}
+
 std::string MakeUrl(const Identity& who, std::string_view cgi, const std::optional<Bytes>& send) {
     size_t mark = std::min(cgi.find('?'), cgi.find('&'));
     std::string_view script = cgi.substr(0, mark);

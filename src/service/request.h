@@ -21,6 +21,9 @@ struct Identity {
 std::string MakeQuery(std::string_view key, std::string_view value);
 std::string MakeQuery(std::string_view key, int64_t value);
 
+// Tells one thing from all others: so many random bytes, in hexadecimal digits.
+std::string NewNumber(int bytes = 8);
+
 // The whole address of a request like "friend/friend_search.php?friendid=7". What it asks, and who,
 // stands scrambled in it, with a checksum of that and one of the body.
 std::string MakeUrl(const Identity& who, std::string_view cgi,

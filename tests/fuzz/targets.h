@@ -14,3 +14,8 @@ struct FuzzTarget {
 };
 
 extern const std::vector<FuzzTarget> fuzzTargets;
+
+namespace game {  // what the service answers
+void RunReply(std::span<const uint8_t> input);
+std::vector<morvo::Bytes> ReplySeeds();
+}  // namespace game

@@ -2,7 +2,9 @@
 
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <vector>
 
 using namespace morvo;
 
@@ -24,4 +26,25 @@ TEST_CASE("a tune that gives way to another does not click") {
     CHECK(std::abs(after[0] - sample[0]) < 2000);
     for (int i = 0; i < Mixer::rate / 40; i++) mixer.Mix(after, 1);
     CHECK(after[0] == 0);
+}
+
+TEST_CASE("music goes on where it was interrupted") {
+    constexpr int kSecond = Mixer::rate, kSwell = kSecond / 10;
+    std::string day = std::string(std::getenv("CONTENT_DIR")) + "/sound/day";
+    std::vector<int16_t> whole(size_t(kSecond) * 4), resumed(size_t(kSecond) * 2);
+    Mixer undisturbed, mixer;
+    undisturbed.Play(0, undisturbed.Load(day), true, 1);
+    undisturbed.Mix(whole.data(), 2 * kSecond);
+
+    auto clip = mixer.Load(day);
+    mixer.Play(0, clip, true, 1);
+    mixer.Mix(resumed.data(), kSecond);
+    mixer.Stop(0);
+    mixer.Mix(resumed.data(), kSecond);
+    mixer.Play(0, clip, true, 1);
+    mixer.Mix(resumed.data(), kSecond);
+    int farthest = 0;
+    for (size_t i = size_t(kSwell) * 2; i < resumed.size(); i++)
+        farthest = std::max(farthest, std::abs(resumed[i] - whole[i + resumed.size()]));
+    CHECK(farthest < 50);
 }

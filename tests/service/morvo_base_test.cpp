@@ -4,6 +4,7 @@
 
 #include <list>
 #include <map>
+#include <set>
 
 #include "base/clock_time.h"
 #include "base/config.h"
@@ -150,16 +151,17 @@ TEST_CASE("a new player logs in, asks, and is himself again the next time") {
     CHECK(home.GetUserId() == "7");
 }
 
-TEST_CASE("what could not be counted is counted the next time") {
+TEST_CASE("what could not be counted is told again under the same number") {
     Machine machine;
     OnlineService service;
     std::atomic<int> refused = 0;
-    std::string values;
+    std::map<std::string, std::string> told;  // by their numbers
     service.server.Get("/android/gm25/cgi/login.php", [&](const auto&, auto& reply) {
         reply.set_content("OK\n100\n1900000000000\n7\n107\n3\n", "text/plain");
     });
     service.server.Get("/android/gm25/cgi/counter.php", [&](const auto& request, auto& reply) {
-        values = Plain(request)["values"];
+        auto query = Plain(request);
+        CHECK(told.emplace(query["n"], query["values"]).first->second == query["values"]);
         reply.set_content(refused++ ? "OK" : "NG\n2\nBack at noon", "text/plain");
     });
     if (!service.Listen()) return;
@@ -172,8 +174,10 @@ TEST_CASE("what could not be counted is counted the next time") {
     for (int i = 0; i < 20; i++)
         Jobs::Update(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
     Start(Job<void>{.fetch = [] { MorvoBase::Connect("login.php"); }}, Lane::Service);
-    RunUntil([&] { return refused == 2; });
-    CHECK(values == "first_boot+1,boot+1,pvp_battle+2");
+    RunUntil([&] { return refused == 3; });
+    std::set<std::string> counts;
+    for (const auto& [number, values] : told) counts.insert(values);
+    CHECK(counts == std::set<std::string>{"first_boot+1,boot+1", "pvp_battle+2"});
 }
 
 TEST_CASE("columns by their names") {

@@ -433,7 +433,13 @@ void Ai::UpdateConquering(Entity& e) {
     }
 }
 
-void Ai::ExitConquering(Entity& e) { e.human().FlagOff(Human::FLAG_DASH); }
+// Somebody may need him before he is back in sight.
+void Ai::ExitConquering(Entity& e) {
+    e.human().FlagOff(Human::FLAG_DASH);
+    if (e.hasInvisible())
+        e.RemoveModifyAnimation().AddModifyAnimation(
+            {.type = ModifyAnimationComponent::Type::ShowAndFadeIn, .maxFrame = 10});
+}
 
 void AISystem::OnConquestStartAdvance(Entity* e) {
     if (e->ai().state == Human::STATE_CONQUERING) e->ai().phase = kDeparts;

@@ -160,7 +160,7 @@ int BattleHelper::CalcCriticalRate(int luck) {
     };
     if (luck < 100) return between(Define::CRITICAL_RATES_0_TO_99, 0, 99);
     if (luck < 1000) return between(Define::CRITICAL_RATES_100_TO_999, 100, 999);
-    return between(Define::CRITICAL_RATES_1000_TO_99999, 1000, 99998);
+    return between(Define::CRITICAL_RATES_1000_TO_99999, 1000, 99999);
 }
 
 AttackResult<Entity> BattleHelper::Attack(Entity& attacker, Entity* receiver,

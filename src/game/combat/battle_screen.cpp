@@ -77,8 +77,8 @@ void BattleSystem::DrawTeamBars(Graphics& g) {
     DrawSprite(g, Battle(), INFO_BAR, 0, float(top), {.frame = 0});
     g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("平均Lv"), 27, float(top + 4));
-    g.DrawString(std::to_string(AverageLevel(teams_[1])), 97, float(top + 4),
+    g.DrawString(Language::LT("平均Lv"), 27, float(top + 5));
+    g.DrawString(std::to_string(AverageLevel(teams_[1])), 97, float(top + 5),
                  Graphics::ANCHOR_RIGHT);
     g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), 27, float(top + 14));
     g.DrawString(Standing(teams_[1]), 97, float(top + 14), Graphics::ANCHOR_RIGHT);
@@ -113,8 +113,8 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
     if (kind_ != Kind::Boss) return;
     button(x + kRetreatX, y + 3, RETREAT, false);
     g.PushFont(8);
-    g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("撤退"), float(x + kRetreatX + 20), float(y + 23), kCentre);
+    g.SetColor(AppData::ColorBrown);
+    g.DrawString(Language::LT("撤退"), float(x + kRetreatX + 18), float(y + 20), kCentre);
     g.PopFont();
 }
 

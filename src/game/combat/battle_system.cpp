@@ -8,6 +8,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
+#include "game/combat/boss_conquest_system.h"
 #include "game/combat/conquest.h"
 #include "game/combat/define.h"
 #include "game/combat/fighter_system.h"
@@ -239,7 +240,7 @@ void BattleSystem::ShareExp() {
             monsters = true;
         }
     }
-    AppData::Push(CreateExpGet(people, exps, false));
+    Show(CreateExpGet(people, exps, false));
     if (monsters)
         AppData::Push(CreateMessageBox(Language::LT("参加モンスターが経験値 <0> GET!", share)));
 }
@@ -264,8 +265,29 @@ void BattleSystem::Finish() {
                      conquest_.get());
     }
     leave_();
-    if (isPvP()) AppData::Push(CreateArenaResultReward(won));
+    if (isPvP()) Show(CreateArenaResultReward(won));
     if (isGuerrilla() && boss) boss->Destroy();
+}
+
+// The picture closes too early: the game is being left, or something has failed. A fight that was
+// decided counts; from any other everybody comes home as he set out.
+void BattleSystem::BreakOff() {
+    if (isFinished_) return;
+    if (result_ == Result::None) {
+        if (conquest_) Realm().system<BossConquestSystem>().CancelConquest(*conquest_);
+        return;
+    }
+    isBrokenOff_ = true;
+    if (state_ == STATE_ENDING && conquest_ && result_ == Result::Victory)
+        ChangeState(STATE_GETTING_EXP);
+    Finish();
+}
+
+// A screen that nobody will see gives at once what it has to give.
+void BattleSystem::Show(const SubFormRef& screen) {
+    if (!isBrokenOff_) return void(AppData::Push(screen));
+    screen->Init();
+    screen->Finish();
 }
 
 // One after another they stand there again; who has fallen is thrown out and lies down.

@@ -11,6 +11,7 @@
 
 namespace game {
 class BossConquest;
+class SubForm;
 
 // What a beaten monster leaves: a chest, or experience of a parameter.
 enum class PrizeType { Treasure, Exp };
@@ -52,6 +53,7 @@ class BattleSystem final : public BaseSystem {
     int GetTerrain() const;  // −1: of no weapon's liking
     Result result() const { return result_; }
     static bool IsAnnihilated(const Team& team);
+    void BreakOff();
 
     void AddPrize(const BattlePrize& prize) { prizes_.push_back(prize); }
     void AddGuerrillaPrize();
@@ -67,6 +69,7 @@ class BattleSystem final : public BaseSystem {
     void AskForRetry();
     void Finish();
     void BringHome();
+    void Show(const std::shared_ptr<SubForm>& screen);
 
     void OnAttack(const List<AttackResult<Entity>>& blows);
     void OnCure(const List<CureResult<Entity>>& cures);
@@ -91,6 +94,7 @@ class BattleSystem final : public BaseSystem {
     int bonusChance_ = BONUS_CHANCE_NONE;
     Result result_ = Result::None;
     bool isFinished_ = false;
+    bool isBrokenOff_ = false;
     int retryCount_ = 0;
     bool asksForRetry_ = false, wantsRetry_ = false;
     std::vector<BattlePrize> prizes_;

@@ -171,17 +171,16 @@ int DispatchAreaSelectSystem::GetCost() const {
 
 void DispatchAreaSelectSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
+    if (!IsAlive(explorer_)) return Town().ChangeState(GameForm::STATE_MAIN);
     Canvas& canvas = Canvas::GetInstance();
     bool decides = canvas.CheckKeyPulse(KEY_SELECT), surveys = canvas.CheckKeyPulse(KEY_USER1);
-    if (!decides && !surveys) return;
-    if (!IsAlive(explorer_)) return Town().ChangeState(GameForm::STATE_MAIN);
     if (decides) {
         if (!CheckDispatch(false, false)) return;
         auto send = [this, explorer = explorer_, at = cursorLocation()] {
             return IsAlive(explorer) && enabled() && Send(*explorer, at);
         };
         AppData::Push(CreatePayCost(send, {{GetCost(), AppData::CURRENCY_STAMINA, 0}}));
-    } else if (canSurvey_ && !isChangeLocation_ && CheckDispatch(true, true)) {
+    } else if (surveys && canSurvey_ && !isChangeLocation_ && CheckDispatch(true, true)) {
         AppData::Push(CreateSurveySelect(explorer_, cursorLocation().x, cursorLocation().y));
     }
 }
@@ -220,6 +219,7 @@ void DispatchAreaSelectSystem::SendOut(Entity& explorer, Location at) {
 // ---- The picture
 
 void DispatchAreaSelectSystem::DrawDynamic(Graphics& g) {
+    if (!IsAlive(explorer_)) return;
     bool allowed = CheckDispatch(false, false);
     DrawExplorableCells(g, allowed);
     const Entity* town = TownOf(*explorer_);
@@ -263,6 +263,7 @@ void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
 }
 
 void DispatchAreaSelectSystem::Draw(Graphics& g) {
+    if (!IsAlive(explorer_)) return;
     bool allowed = CheckDispatch(false, false);
     if (allowed) {
         constexpr int kStaminaBox = 107, kDecide = 0, kSurvey = 6, kButtons = 13;

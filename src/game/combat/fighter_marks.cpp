@@ -7,12 +7,14 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
+#include "game/view/draw_list.h"
 #include "game/view/meters.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
@@ -35,6 +37,24 @@ void FighterSystem::DrawGauges(Graphics& g, int x, int y, Entity& e) {
     line(2, Param::GetRate(&e, Param::MP), kMagic);
     line(3, int(std::clamp(int64_t(gauge) * 100 / std::max(interval, 1), int64_t(0), int64_t(100))),
          kTime);
+}
+
+// Whoever stands on the ground that his weapon likes glows.
+void FighterSystem::LateUpdate() {
+    constexpr int kAura = 42;
+    for (const Team& team : teams_)
+        for (const Entity* e : team.Member.Entities) {
+            if (!IsAlive(e) || IsOut(*e) || !BattleHelper::IsGoodMatchAttribute(*e) ||
+                !AppData::IsInOffscreen(e, 17))
+                continue;
+            Pos at = AppData::ToScreenPos(e, true);
+            AppData::InsertZSortObject({.res = AppData::RSRES_EFFECT,
+                                        .seb = kAura,
+                                        .x = at.x,
+                                        .y = at.y,
+                                        .depth = e->hasDepth() ? e->depth().depth - 1 : 0,
+                                        .frame = loopCounter_});
+        }
 }
 
 void FighterSystem::DrawDynamic(Graphics& g) {

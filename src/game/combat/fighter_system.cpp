@@ -11,6 +11,7 @@
 #include "game/ai/senses.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/define.h"
+#include "game/combat/monster_system.h"
 #include "game/combat/skill_system.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -239,9 +240,9 @@ void FighterSystem::OnRetry() {
 // ---- Turn by turn
 
 void FighterSystem::Update(int) {
-    if (const BattleSystem* battle = world_.findSystem<BattleSystem>();
-        battle && battle->IsBeforeFight())
-        return;
+    const BattleSystem* battle = world_.findSystem<BattleSystem>();
+    if (battle && battle->state() != BattleSystem::STATE_STARTING) shownFrames_++;
+    if (battle && battle->IsBeforeFight()) return;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     for (Team& team : teams_) {
         Entities members = team.Member.Entities;
@@ -485,13 +486,13 @@ void FighterSystem::UpdateLeaving(Entity& e, int) {
 void FighterSystem::LeavePrizes(Entity& e) {
     BattleSystem* battle = world_.findSystem<BattleSystem>();
     if (!battle || TeamIdOf(e) != 1 || battle->isPvP() || !e.hasMonster()) return;
+    const MonsterComponent& monster = e.monster();
+    MonsterData& data = monster.data();
+    MonsterSystem::OnMonsterDefeated(data);
     if (battle->isGuerrilla()) {
         if (&e == teams_[1].Member.Leader) battle->AddGuerrillaPrize();
         return;
     }
-    const MonsterComponent& monster = e.monster();
-    MonsterData& data = monster.data();
-    data.AddDefeatCount(1);
     int bonus = battle->bonusChance();
     int paramId = data.RandomChoiceExpParamId(monster.level);
     if (paramId != -1) {

@@ -36,7 +36,8 @@ class FighterSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
-    void DrawDynamic(morvo::Graphics& g) override;  // fighter_marks.cpp
+    void LateUpdate() override;                     // fighter_marks.cpp
+    void DrawDynamic(morvo::Graphics& g) override;  // …
 
     void OnStart(const std::array<Team, 2>& teams);
     void OnEnd();

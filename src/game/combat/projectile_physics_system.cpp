@@ -28,7 +28,8 @@ bool Fly(Entity& e, ProjectileComponent& flight, PositionComponent& p, SpeedComp
     speed.vy -= ProjectilePhysicsSystem::G;
     if (ModifyAnimationComponent* turn = e.findModifyAnimation())
         turn->angle = AngleOfFlight(e.world(), speed, speed.vy);
-    if (speed.vy <= 0 && flight.frame++ > 0 && p.y <= flight.end.y) {
+    bool justFired = flight.frame++ == 0;
+    if (speed.vy <= 0 && !justFired && p.y <= flight.end.y) {
         p.Set(flight.end.x, flight.end.y, flight.end.z);
         speed = {};
         return true;

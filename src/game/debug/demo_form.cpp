@@ -18,6 +18,7 @@
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
 #include "game/view/number_image.h"
+#include "game/view/popup_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
@@ -59,8 +60,8 @@ void DemoForm::AddExpectation() {
 }
 
 void DemoForm::OnInit() {
-    for (int set : {AppData::RSRES_COM, AppData::RSRES_COM2, AppData::RSRES_GAUGE,
-                    AppData::RSRES_BUILDING, AppData::RSRES_EFFECT})
+    for (int set : {AppData::RSRES_COM, AppData::RSRES_COM2, AppData::RSRES_GAME,
+                    AppData::RSRES_GAUGE, AppData::RSRES_BUILDING, AppData::RSRES_EFFECT})
         if (!AppData::GetResourceManager(set)) AppData::LoadResource(set);  // over the title
     graph_.SetHighlightValueIndex(7);
     list_.Show(kListLength);
@@ -70,6 +71,7 @@ void DemoForm::OnInit() {
 
 void DemoForm::OnUpdate() {
     page_ == PAGE_GRAPH ? graph_.Update() : graph_.ResetFrame();
+    PopupSystem::GetInstance().Update();
     if (page_ != PAGE_CONTROLS) return;
     if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Change(10);
     if (canvas_->CheckKeyRepeat(KEY_LEFT)) Change(-10);
@@ -89,6 +91,9 @@ void DemoForm::OnButton(int button) {
             break;
         case TOAST:
             Toast::Add("にしんが届きました", Toast::COLOR_AQUA);
+            break;
+        case POPUP:
+            PopupSystem::GetInstance().CreatePopup(Popup::Type::Assist, 28, "にしんが届きました");
             break;
         case QUIT:
             formMan_->ShowTerminationDialog();
@@ -143,7 +148,13 @@ void DemoForm::OnDraw(Graphics& g) {
     else if (page_ == PAGE_WIDGETS)
         DrawWidgets(g);
     else
-        graph_.Draw(g, (kWidth - BarGraph::WIDTH) / 2, kTop + 50);
+        DrawGraph(g);
+}
+
+void DemoForm::DrawGraph(Graphics& g) {
+    graph_.Draw(g, (kWidth - BarGraph::WIDTH) / 2, kTop + 50);
+    DrawButton(g, "お知らせ", 68, kTop + 120, POPUP);
+    PopupSystem::GetInstance().Draw(g, GetGameHeight() - 34);  // over the keys
 }
 
 void DemoForm::DrawControls(Graphics& g) {

@@ -22,7 +22,7 @@ class DemoForm final : public SubForm {
     void Suspend() override { pauses_++; }
 
   private:
-    enum Button { MORE_FORMS, QUESTION, TOAST, QUIT, LESS, MORE, HOW_MANY };
+    enum Button { MORE_FORMS, QUESTION, TOAST, QUIT, LESS, MORE, HOW_MANY, POPUP };
 
     void OnInit() override;
     void OnUpdate() override;
@@ -35,6 +35,7 @@ class DemoForm final : public SubForm {
     void OnDraw(Graphics& g) override;
     void Change(int amount);
     void DrawControls(Graphics& g);
+    void DrawGraph(Graphics& g);
     void DrawList(Graphics& g);
     void DrawPicture(Graphics& g);
     void DrawWidgets(Graphics& g);

@@ -16,6 +16,7 @@
 #include "game/view/cell_culling_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
+#include "game/view/lighting_system.h"
 #include "game/view/projection.h"
 #include "game/view/render_system.h"
 #include "game/view/sprite_drawing.h"
@@ -130,6 +131,7 @@ bool ExpeditionBattleForm::Render(Graphics& g, Offscreen& offscreen) {
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_STATIC);
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
     g.GetMeshManager().SetDepthLayer(AppData::GetMaxDepthLayer() + 1);
+    LightingSystem::DrawGlow(g);
     world_->DynamicDraw(g);
     return true;
 }

@@ -8,6 +8,7 @@
 #include "game/data/param.h"
 #include "game/debug/cell_markers.h"
 #include "game/debug/debug_form.h"
+#include "game/economy/gear.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -74,6 +75,15 @@ void TireAll(DebugForm& menu, const Keys& keys) {
             Param::SetValue(&human, id, Param::GetMaxValue(&human, id) * 20 / 100);
     });
     Toast::Add("全員の HP・MP・元気 が 20% になりました");
+}
+
+void ChooseSkillsForAll(DebugForm& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    int changed = 0;
+    ForEachHuman(menu.world(), [&](Entity& human) {
+        if (human.hasResident() && human.hasSkill()) changed += ChooseSkills(human);
+    });
+    menu.Message(changed > 0 ? "スキルを変更しました" : "変更はありません");
 }
 
 }  // namespace game

@@ -12,5 +12,6 @@ void SettleAllJobs(DebugForm& menu, const Keys& keys);  // a man and a woman of 
 void SettleOne(DebugForm& menu, int jobId);
 void KnockAllDown(DebugForm& menu, const Keys& keys);
 void TireAll(DebugForm& menu, const Keys& keys);
+void ChooseSkillsForAll(DebugForm& menu, const Keys& keys);
 
 }  // namespace game

@@ -31,6 +31,7 @@
 #include "game/debug/gallery.h"
 #include "game/debug/goods_rows.h"
 #include "game/debug/house_rows.h"
+#include "game/debug/lineup_form.h"
 #include "game/debug/monster_rows.h"
 #include "game/debug/people_rows.h"
 #include "game/debug/screen_rows.h"
@@ -610,6 +611,8 @@ constexpr Row ROWS[] = {
     {"スコアランキング", Open, OpenForm<CreateRank>},
     {"サービスのお知らせ", Open, OpenForm<CreateNews>},
     {"言語パック", Open, OpenForm<CreateLanguagePack>},
+    {"技をおまかせ", Run, ChooseSkillsForAll},
+    {"おすすめのゲーム", Open, OpenForm<RecommendGame>},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

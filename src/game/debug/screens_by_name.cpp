@@ -71,12 +71,18 @@ std::vector<Entity*> Residents(int most) {
     if (people.empty()) throw MorvoException("nobody lives here yet");
     return people;
 }
+// Where all are taken, a monster goes to the farm.
 Entity& FreeHut() {
-    for (Entity& building : Worlds::Instance().Main.GetSubSet(ComponentType::Facility))
+    World& world = Worlds::Instance().Main;
+    for (Entity& building : world.GetSubSet(ComponentType::Facility))
         if (building.hasMapChip() && building.facility().HasEmptyStaffSlot() &&
             building.mapChip().GetData().category == MapChipData::CATEGORY_MONSTER_HUT)
             return building;
-    throw MorvoException("there is no free hut");
+    auto& monsters = world.system<MonsterSystem>();
+    if (monsters.allyMonstersNum() == 0 ||
+        !monsters.AddMonsterToFarmAndDestroy(*monsters.allyMonsters().front()))
+        throw MorvoException("there is no free hut");
+    return FreeHut();
 }
 // A monster that lives in a hut; else one comes from the farm.
 Entity* Ally() {

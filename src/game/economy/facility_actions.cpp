@@ -25,6 +25,7 @@
 #include "game/main/colors.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
+#include "game/online/morvo_service.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -50,10 +51,19 @@ void Open(const SubFormRef& screen) {
 
 SubFormRef NoNeighbour(Entity&) { return MakeDialog("近くに隣人がいません"); }
 
-// A door to other players. Without a service nobody is behind it.
+// A door to other players. Without a service nobody is behind it; and a game that is too old for
+// the others stays outside.
+template <class Create>
+SubFormRef BehindService(Entity& facility, Create create) {
+    if (!Config::INTERNET) return NoNeighbour(facility);
+    if (MorvoService::GetInstance().IsVersionUpAvailable())
+        return MakeDialog(DIALOG_FORCE_VERSION_UP,
+                          "ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
+    return create();
+}
 template <SubFormRef (*create)()>
 SubFormRef ToNeighbours(Entity& facility) {
-    return Config::INTERNET ? create() : NoNeighbour(facility);
+    return BehindService(facility, create);
 }
 
 struct SpecialFacility {
@@ -161,7 +171,7 @@ constexpr Action kActions[] = {
     {ButtonIds::FriendCall,
      [](Entity& e) {
          if (!e.facility().HasEmptyStaffSlot()) return;
-         Open(Config::INTERNET ? CreateFriendInvite(&e) : NoNeighbour(e));
+         Open(BehindService(e, [&e] { return CreateFriendInvite(&e); }));
      }},
     {ButtonIds::Research, [](Entity&) { Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP)); }},
     {ButtonIds::SpFacility, OpenSpecialFacility},

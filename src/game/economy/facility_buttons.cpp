@@ -5,6 +5,8 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/config.h"
+#include "game/combat/battle_score_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
 #include "game/data/campaign_data.h"
@@ -30,6 +32,7 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/colors.h"
+#include "game/main/number_text.h"
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/progress/friend_campaign_system.h"
@@ -42,6 +45,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/draw_list.h"
 #include "game/view/library_drawing.h"
+#include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -143,6 +147,19 @@ void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {
                  float(at.x + 1), float(at.y + 8), kMiddle, AppData::ColorWhite);
 }
 
+// The score of the day, which can be sent in.
+void DrawRanking(Graphics& g, Pos at) {
+    DrawNumImage(g, AppData::Comma(BattleScoreSystem::GetBattleScore()), RESCOM_SEB_NUM_BLUE,
+                 at.x + 36, at.y - 30, {.anchor = Graphics::ANCHOR_RIGHT});
+    if (!Config::INTERNET || BattleScoreSystem::IsSentBattleScoreToday()) return;
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RANKING_BOARD, float(at.x + 1),
+               float(at.y - 100), {.anchor = kMiddle});
+    g.PushFont(10);
+    g.DrawString(Language::LT("本日分を登録"), float(at.x + 1), float(at.y - 100), kMiddle,
+                 AppData::ColorBlack);
+    g.PopFont();
+}
+
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
     DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
     g.PushFont(8);
@@ -154,6 +171,8 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
         DrawNews(g, at, fmt::format("{}/{}", completed, open));
     } else if (category == MapChipData::CATEGORY_CAMPAIGN) {
         DrawCampaignNews(g, e, at);
+    } else if (category == MapChipData::CATEGORY_RANKING) {
+        DrawRanking(g, at);
     } else if (category == MapChipData::CATEGORY_TROPHY) {
         if (int won = e.world().system<TrophySystem>().ReceivableCount())
             DrawNews(g, at, Language::LT("達成 <0>件", won));

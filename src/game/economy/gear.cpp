@@ -7,7 +7,9 @@
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
 #include "game/data/job_group_data.h"
+#include "game/data/skill_data.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/skill_component.h"
 
 namespace game {
 namespace {
@@ -82,6 +84,23 @@ bool ChooseEquipment(Entity& human) {
             continue;
         ChangeEquipment(human, slot, (*best)->id);
         changed = true;
+    }
+    return changed;
+}
+
+bool ChooseSkills(Entity& human) {
+    SkillComponent& skills = human.skill();
+    bool changed = false;
+    skills.RemoveAllSkills(human, false);
+    for (int slot = 0; slot < skills.maxSlotNum; slot++) {
+        const SkillData* now = skills.GetSkillAt(slot);
+        const SkillData* best = now;
+        for (const SkillData& skill : Data::skillData)
+            if (skill.isFound() && skill.stock() > 0 &&
+                skills.CanSetSkill(slot, skill.id, human).Can &&
+                (!best || skill.GetEvaluation(&human) > best->GetEvaluation(&human)))
+                best = &skill;
+        if (best != now) changed |= skills.SetSkillAt(slot, best->id, human, false, true).Can;
     }
     return changed;
 }

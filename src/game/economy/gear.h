@@ -19,5 +19,6 @@ bool FitsSlot(const EquipData& piece, int slot);
 List<EquipData*> GetEnableEquipList(Entity& human, int slot);
 void ChangeEquipment(Entity& human, int slot, int equipId);
 bool ChooseEquipment(Entity& human);  // the best for each slot; whether anything was better
+bool ChooseSkills(Entity& human);     // the same for what he has learned, one of each type
 
 }  // namespace game

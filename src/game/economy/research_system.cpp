@@ -11,6 +11,7 @@
 #include "game/data/research_data.h"
 #include "game/data/skill_data.h"
 #include "game/economy/define.h"
+#include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -119,6 +120,17 @@ void ResearchSystem::AttachResearcher(Research& research, const Entity& research
     research.state = Research::PreparingPoints;
 }
 
+bool ResearchSystem::AddPoints(Research& research, int row) {
+    const ResearchData& data = *research.data();
+    int type = data.GetCostType(row);
+    int& points = (*research.points)[row];
+    int moved = std::clamp(AppData::GetPoint(type), 0, std::max(data.GetCost(row) - points, 0));
+    AppData::SubPoint(type, moved);
+    points += moved;
+    if (research.ArePointsFull()) research.state = Research::Startable;
+    return moved > 0;
+}
+
 bool ResearchSystem::StartResearch(Research& research) {
     Entity* researcher = research.researcher();
     if (research.state == Research::Running || !IsAlive(researcher)) return false;
@@ -225,8 +237,10 @@ bool ResearchSystem::CanResearch(const Entity& human) {
 }
 
 void ResearchSystem::OnDestructMapChips(const Entities& chips, bool) {
-    for (const Entity* chip : chips)
+    for (const Entity* chip : chips) {
+        if (FacilityComponent::Moves(*chip)) continue;
         if (Research* research = SearchFacilityResearch(*chip)) CancelResearch(*research);
+    }
 }
 
 void ResearchSystem::OnHumanDied(Entity* human) {

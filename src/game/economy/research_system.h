@@ -23,6 +23,8 @@ class ResearchSystem final : public BaseSystem {
     void FindResearch(const Research& research);
     static bool IsFindTermTextReleased(const Research& research);
     void AttachResearcher(Research& research, const Entity& researcher);
+    // The current town brings as much of one material as is missing, or as it has. False: nothing.
+    static bool AddPoints(Research& research, int row);
     bool StartResearch(Research& research);  // false: there is no laboratory for him
     void CompleteResearch(Research& research);
     void RebirthComplate(Research& research);

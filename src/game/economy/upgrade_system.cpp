@@ -133,6 +133,7 @@ void UpgradeSystem::OnPlaceMapChips(const Entities& chips) {
 // Another building of its kind carries on.
 void UpgradeSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
+        if (FacilityComponent::Moves(*e)) continue;
         if (std::erase(upgradingFacilities_, e) == 0 || IsTownHall(*e)) continue;
         for (Entity& other : world_.GetSubSet(ComponentType::Facility))
             if (&other != e && other.hasMapChip() && IsOfKind(other, *e)) {

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "game/ai/senses.h"
 #include "game/data/map_chip_data.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/town_component.h"
@@ -66,7 +67,8 @@ void VehicleRentalSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
         if (!IsStable(e)) continue;
         for (auto& [_, stables] : rentalFacilityTable_) std::erase(stables, e);
-        std::erase_if(rentals_, [&](const Rental& rental) { return rental.facility == e; });
+        if (!FacilityComponent::Moves(*e))
+            std::erase_if(rentals_, [&](const Rental& rental) { return rental.facility == e; });
     }
 }
 

@@ -26,6 +26,7 @@
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
+#include "game/view/lighting_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -146,6 +147,7 @@ bool BattleForm::Init() {
 }
 
 bool BattleForm::Finish() {
+    world_->system<BattleSystem>().BreakOff();
     offscreen_ = nullptr;
     AppData::SetRecourceManager(AppData::RSRES_BATTLE, nullptr);
     AppData::SetViewer(nullptr);
@@ -229,6 +231,7 @@ bool BattleForm::Render(Graphics& g, Offscreen& offscreen) {
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_STATIC);
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
     g.GetMeshManager().SetDepthLayer(AppData::GetMaxDepthLayer() + 1);
+    LightingSystem::DrawGlow(g);
     world_->DynamicDraw(g);
     return true;
 }

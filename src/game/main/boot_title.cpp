@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/canvas.h"
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/deref.h"
@@ -47,8 +48,8 @@ using namespace AppData;
 
 constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
 constexpr int kMoveButton = 11;  // of the set for all that is online
-constexpr int kLinked = 6, kUnlinked = 7;
-constexpr int kRealmItem = 0, kMoveItem = 1, kAccountItem = 2;  // of the menu
+constexpr int kLinked = 6, kUnlinked = 7, kPrivacy = 15;
+constexpr int kRealmItem = 0, kMoveItem = 1, kAccountItem = 2, kPrivacyItem = 3;  // of the menu
 constexpr int kLogoHidden = -175, kSlideFrames = 50;
 
 }  // namespace
@@ -101,6 +102,9 @@ void BootForm::UpdateMenu() {
         ChackTouchSound();
         int item = std::exchange(selMenu_, kRealmItem);
         if (item == kMoveItem) return void(FormBase::Push(CreateMigration()));
+        if (item == kPrivacyItem)
+            return void(Canvas::OpenBrowser(
+                fmt::format("{}/privacy.html?pid={}", Config::PORTAL_SITE, Config::PID)));
         if (item == kAccountItem) {
             if (accountHeldSince_ != -1) LoginForm::CheckOpenPage();
             return;
@@ -297,14 +301,15 @@ void BootForm::DrawMenu(Graphics& g) {
     if (!IsTopForm(this)) return;
     if (Migration::GetInstance().IsMigrationStarted()) return DrawMigration(g);
     if (state_ == STATE_MENU && Config::INTERNET) {
-        auto button = [&](int picture, int x, int item) {
-            DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), picture, x, 22,
+        auto button = [&](int picture, int x, int y, int item, int scale = 50) {
+            DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), picture, x, y,
                             {.kind = ID_MAINMENU,
                              .value = VALUE_SELMENU | item,
-                             .sprite = {.frame = 0, .scale = 50}});
+                             .sprite = {.frame = 0, .scale = scale}});
         };
-        button(kMoveButton, width - 22, kMoveItem);
-        button(LoginForm::IsLogined() ? kLinked : kUnlinked, width - 58, kAccountItem);
+        button(kMoveButton, width - 22, 22, kMoveItem);
+        button(LoginForm::IsLogined() ? kLinked : kUnlinked, width - 58, 22, kAccountItem);
+        button(kPrivacy, 5, 5, kPrivacyItem, 100);
     }
 
     if (state_ == STATE_MENU)
@@ -323,6 +328,9 @@ void BootForm::DrawMenu(Graphics& g) {
     g.SetColor(ColorWhite);
     g.DrawStringBold(fmt::format("ver {}.{:02}", APPLI_VERSION / 100, APPLI_VERSION % 100),
                      width / 2, height - 22, Graphics::BLACK, Graphics::ANCHOR_CENTER);
+    if (std::string id = MyFriend::GetFriendID(); !id.empty())
+        g.DrawStringBold(Language::LT("フレンドID：「<0>」", id), width / 2, height - 50,
+                         Graphics::BLACK, Graphics::ANCHOR_CENTER);
     g.PopFont();
 }
 

@@ -16,6 +16,7 @@ enum FormId {
     FORMID_AIRSHIP = 9,
     FORMID_BATTLE = 10,
     FORMID_EXPEDITION_BATTLE = 11,
+    FORMID_LINEUP = 903,
 };
 
 }  // namespace game::AppData

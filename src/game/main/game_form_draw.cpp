@@ -179,6 +179,7 @@ bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     try {
         AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
         g.GetMeshManager().SetDepthLayer(AppData::GetMaxDepthLayer() + 1);
+        LightingSystem::DrawGlow(g);
         world_->DynamicDraw(g);
     } catch (const std::exception& error) {
         Log::Error("world", error);

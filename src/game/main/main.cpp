@@ -3,7 +3,6 @@
 #include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/errors.h"
-#include "base/job.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "game/debug/script_words.h"
@@ -19,6 +18,8 @@
 #include "game/online/migration.h"
 #include "game/online/morvo_service.h"
 #include "game/online/notify_manager.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
@@ -26,6 +27,7 @@
 #include "io/record_store.h"
 #include "io/storage.h"
 #include "language/language.h"
+#include "service/analytics_tracker.h"
 
 namespace game {
 
@@ -58,6 +60,7 @@ void Main::OnCreate() {
         return Host::Get().Quit(1);
     }
     TakeReceivedSaves();
+    AnalyticsTracker::Setup();
     SetViewport(240, 320);
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();
@@ -91,15 +94,17 @@ void Main::OnDraw() {
     }
 }
 
-void Main::OnSuspend() { NotifyManager::DoNotify(); }
+void Main::OnSuspend() {
+    NotifyManager::DoNotify();
+    AnalyticsTracker::DispatchPageView();
+}
 
-// Long enough away, and another day may have begun at the service.
 void Main::OnResume() {
     NotifyManager::DoCancel();
+    AnalyticsTracker::DispatchPageView();
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
-    if (MorvoService::GetInstance().IsLogin())
-        morvo::Start(Job<void>{.fetch = MorvoService::ConnectTime}, Lane::Service);
+    MorvoService::FetchTime();
 }
 
 // Whoever cannot save here gets time to make room for it.
@@ -120,8 +125,24 @@ void Main::OnLeave() {
     }
 }
 
-// For faults that nothing below could catch: the player is told, the report keeps what was on the
-// screen, and the game ends.
+namespace {
+
+bool CanReport() {
+    return Config::INTERNET && MorvoService::GetInstance().IsStart() && AppData::Get().sysSave_ &&
+           JLocale::GetDefault().country != "CN";
+}
+
+bool WantsToReport() {
+    std::string question = Language::LT(
+        "エラーが発生しました\n問題解決の為にエラー情報を送信して頂けませんか？\n"
+        "（※個人情報は送信されません）");
+    return Host::Get().Dialog(Host::DIALOG_YESNO, Language::LT("ｴﾗｰ"), question) == Host::YES;
+}
+
+}  // namespace
+
+// For faults that nothing below could catch: the player is told and may report it, with what was on
+// the screen; then the game ends.
 void Main::Fail(const std::exception& error) {
     Log::Error("frame", error);
     FormManager& forms = FormManager::GetInstance();
@@ -129,6 +150,9 @@ void Main::Fail(const std::exception& error) {
     for (int i = 0; i < forms.GetFormsNum(); i++) screens += forms.GetForm(i)->TypeName() + "\n";
     if (AppData::Get().sysSave_) AppData::AddErrorLog(fmt::format("{}:{}", error.what(), screens));
     auto* refused = dynamic_cast<const NotPermitException*>(&error);
+    if (!refused && CanReport())
+        return WantsToReport() ? void(forms.ChangeCurrentForm(CreateErrorReport(error.what())))
+                               : Terminate();
     std::string text = refused ? StringUtil::Replace(refused->DisplayMessage(), "<br>", "\n")
                                : Language::LT("エラーが発生しました。");
     if (Config::DEBUG) text += fmt::format("\n{}", error.what());

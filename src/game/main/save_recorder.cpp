@@ -49,6 +49,14 @@ void SaveGame() {
     AppData::SaveSystem();
 }
 
+void SaveGameOrTell() {
+    try {
+        SaveGame();
+    } catch (const std::exception& error) {
+        TellFailure(error);
+    }
+}
+
 void AutoSaveGame() {
     AppData::KeepSoundSave();
     RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame(),
@@ -58,12 +66,7 @@ void AutoSaveGame() {
 }
 
 void RunReserved() {
-    if (!std::exchange(reserved, false) || !AppData::Get().save_) return;  // it never began
-    try {
-        SaveGame();
-    } catch (const std::exception& error) {
-        TellFailure(error);
-    }
+    if (std::exchange(reserved, false) && AppData::Get().save_) SaveGameOrTell();  // else: no realm
 }
 
 }  // namespace game::SaveRecorder

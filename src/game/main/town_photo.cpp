@@ -9,6 +9,7 @@
 #include "game/main/colors.h"
 #include "game/main/form_manager.h"
 #include "game/main/save_recorder.h"
+#include "game/online/my_friend.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/best_score.h"
@@ -48,9 +49,11 @@ bool TownPhoto::Take() {
 
 void TownPhoto::Begin() const {
     if (!options_.sharing) return FormManager::GetInstance().Capture();
-    SNSShareUtil::ShareScreenshot(
-        "テサリー港で王国を作っているよ。一緒に冒険しよう。<br>#ブレルヴィン<br>",
-        Config::URL_SITE);
+    std::string text =
+        Language::LT("テサリー港で王国を作っているよ。一緒に冒険しよう。<br>#ブレルヴィン<br>");
+    if (std::string id = MyFriend::GetFriendID(); !id.empty())
+        text += Language::LT("フレンドID：「<0>」", id) + "<br>";
+    SNSShareUtil::ShareScreenshot(text, Config::URL_SITE);
 }
 
 void TownPhoto::Reward() const {
@@ -60,7 +63,7 @@ void TownPhoto::Reward() const {
         present->AddPurchaseCount();
     }
     Worlds::Instance().Main.system<BonusButtonSystem>().LotExContents();
-    SaveRecorder::SaveGame();
+    SaveRecorder::SaveGameOrTell();
 }
 
 }  // namespace game

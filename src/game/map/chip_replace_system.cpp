@@ -29,13 +29,14 @@
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
 
 namespace game {
 namespace {
 
 using Chip = MapChipData;
 
-// Its flame moves along.
 void Shift(Entity& e, Location step, const MapComponent& map) {
     e.ChangeCell(e.cell().xi + step.x, e.cell().yi + step.y);
     if (auto* position = e.findPosition()) {
@@ -126,7 +127,11 @@ bool ChipReplaceSystem::PlaceChip() {
     if (!std::ranges::all_of(cells, [&](Location at) { return CheckPlace(at.x, at.y); }))
         return false;
 
+    // Who takes a bed out of a house leaves the sleeper there.
+    e.facility().moves = LandSystem::GetLandHits(world_, from.x, from.y) ==
+                         LandSystem::GetLandHits(world_, to.x, to.y);
     world_.Send(EventType::DestructMapChips, Entities{&e}, false);
+    e.facility().moves = false;
     e.facility().belongTown = nullptr;  // whoever hears of its new place tells it
     std::vector<Location> left = CellUtil::GetRange(from, Direction::DOWN);
     for (Location at : left)
@@ -136,8 +141,9 @@ bool ChipReplaceSystem::PlaceChip() {
 
     int oldKey = map.GetCellKey(e.cell().xi, e.cell().yi);
     Location step{to.x - from.x, to.y - from.y};
-    for (Entity* child : CellSystem::SearchAllChildren(&e))
-        if (IsAlive(child)) Shift(*child, step, map);
+    Entities load = CellSystem::SearchAllChildren(&e);  // its flame
+    std::erase_if(load, &IsNullOrDestroyed);
+    for (Entity* child : load) Shift(*child, step, map);
     Shift(e, step, map);
     e.mapChipRect().xi = to.x, e.mapChipRect().yi = to.y;
     if (e.hasDirection()) {
@@ -154,6 +160,8 @@ bool ChipReplaceSystem::PlaceChip() {
     world_.Send(EventType::PlaceMapChip, &e);
     world_.Send(EventType::PlaceMapChips, Entities{&e});
     world_.Send(EventType::CellChange, &e, oldKey);
+    for (Entity* child : load) world_.Send(EventType::CellChange, child, oldKey);
+    TownSystem::CallStaff(e);
     return true;
 }
 

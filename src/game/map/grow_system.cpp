@@ -138,7 +138,10 @@ int GrowSystem::GetTerritoryMaxPlacableChipNum(int group) const {
 
 void GrowSystem::Update(int) {
     farmFrame_ = (farmFrame_ + 1) % INT_MAX;
-    if (farmFrame_ % 5 == 0) RipenFarms();
+    if (farmFrame_ % 5 == 0) {
+        RipenFarms();
+        FindFelled();
+    }
     for (int group = 0; group < GROUPS; group++) Grow(group);
 }
 
@@ -157,6 +160,17 @@ void GrowSystem::GrowUp(const Rect& glade) {
     for (const Entities& grown : territoryPlacedChipLists_)
         for (Entity* chip : grown)
             if (Entity* nature = NatureOn(*chip)) nature->RemoveModifyAnimation();
+}
+
+// Where somebody has felled a tree, another may grow.
+void GrowSystem::FindFelled() {
+    for (int group = 0; group < GROUPS; group++)
+        std::erase_if(territoryPlacedChipLists_[group], [&](Entity* chip) {
+            if (IsAlive(chip) && NatureOn(*chip)) return false;
+            if (IsAlive(chip) && CheckNatureGrowable(*chip) && GroupOf(*chip) == group)
+                AddOnce(territoryEmptyChipLists_[group], chip);
+            return true;
+        });
 }
 
 void GrowSystem::RipenFarms() {

@@ -47,6 +47,7 @@ class GrowSystem final : public BaseIntervalSystem {
 
   private:
     void RipenFarms();
+    void FindFelled();
     void Grow(int group);
 
     void OnChangeMapChip(const ChangeMapChipEventArgs& change);

@@ -175,7 +175,7 @@ void LandPlaceSystem::AttachOwner(World& world, Entity* land, Entity* owner) {
     plot.FlagOff(LandComponent::FLAG_GIVE);
     if (plot.houseData().category != HouseData::CATEGORY_RESEARCH || !owner->hasAI()) return;
     Entity* lab = world.GetEntity(owner->ai().bl.Get(BKL::LAB_ENTITY_ID, -1));
-    if (IsAlive(lab) && lab->hasFacility()) lab->facility().UnassignStaff(owner);
+    if (IsAlive(lab)) TownSystem::DetachStaff(*lab, owner);
 }
 
 void LandPlaceSystem::DetachOwner(Entity* land) {
@@ -201,14 +201,26 @@ void LandPlaceSystem::RemoveLodger(Entity* land, Entity* lodger) {
     lodger->resident().land = nullptr;
 }
 
+// Whoever moves in sleeps where the one who moves out has slept.
+static void PassBeds(const LandComponent& plot, const Entity* from, Entity* to) {
+    for (Entity* e : plot.furnitures)
+        if (IsAlive(e) && e->hasFacility() &&
+            e->mapChip().GetData().category == Chip::CATEGORY_BED &&
+            e->facility().UnassignStaff(from) != -1 && to)
+            e->facility().AssignStaff(to);
+}
+
 void LandPlaceSystem::SwapResidents(World& world, Entity* land, Entity* newOwner) {
     if (!land || !newOwner) return;
     Entity* oldOwner = land->land().owner();
-    Entity* otherLand = LandSystem::IsHouseowner(newOwner) ? newOwner->resident().land : nullptr;
+    Entity* otherLand = newOwner->resident().land;
+    bool owns = LandSystem::IsHouseowner(newOwner);
+    if (IsAlive(otherLand)) PassBeds(otherLand->land(), newOwner, owns ? oldOwner : nullptr);
+    PassBeds(land->land(), oldOwner, newOwner);
     DetachOwner(land);
-    DetachOwner(otherLand);
+    owns ? DetachOwner(otherLand) : RemoveLodger(otherLand, newOwner);
     AttachOwner(world, land, newOwner);
-    AttachOwner(world, otherLand, oldOwner);
+    if (owns) AttachOwner(world, otherLand, oldOwner);
 }
 
 }  // namespace game

@@ -36,6 +36,18 @@ const MapChipData* ChipOf(World& world) {
     return carry && carry->enabled() ? carry->mapChipData() : nullptr;
 }
 
+// In the evening people sit in lit rooms. All of a room has one floor: it goes dark at once, and
+// not all houses at the same time.
+bool IsInLitRoom(const MapComponent& map, const Entity& e) {
+    constexpr int kMinutes = 12, kGroups = 5;
+    if (!e.hasCell()) return false;
+    const Entity* floor = MapSystem::GetMapChip(map, e.cell().xi, e.cell().yi, false);
+    if (!floor || !floor->hasMapChip()) return false;
+    const MapChipData& data = floor->mapChip().GetData();
+    return data.category == MapChipData::CATEGORY_HOME_FLOOR &&
+           LightingSystem::IsEveningIndoors(data.id % kGroups * kMinutes);
+}
+
 }  // namespace
 
 void MapChipColorSystem::Init(World& world) {
@@ -124,13 +136,20 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
         color = LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
         color = AppData::AddColor(color, 50, 50, 30);  // or nobody finds the way at night
     }
-    if (!force && !dirty_ && color == oldColor_) return;
-    oldColor_ = color;
+    constexpr int kLampsChange = 12 * 60;
+    bool evening = LightingSystem::IsDark(0) && AppData::GetHour() >= AppData::HOUR_NIGHT &&
+                   AppData::GetHour() < AppData::HOUR_MIDNIGHT + 2;
+    int lamps = evening ? AppData::GetTimeOfDay() / kLampsChange : 0;
+    if (!force && !dirty_ && color == oldColor_ && lamps == oldLamps_) return;
+    oldColor_ = color, oldLamps_ = lamps;
+    constexpr int32_t kLamplight = AppData::Rgb(255, 222, 165);
     int r = color >> 16 & 255, g = color >> 8 & 255, b = color & 255;
     for (Entity* entity : world_.visibleEntities()) {
         if (!entity->hasMapChip()) continue;
         if (entity->mapChip().GetData().Check(MapChipData::FLAG_AMBIENT_NO_EFFECT))
             SetColor(*entity, 255, 255, 255);
+        else if (evening && IsInLitRoom(world_.map(), *entity))
+            SetColor(*entity, kLamplight >> 16 & 255, kLamplight >> 8 & 255, kLamplight & 255);
         else
             SetColor(*entity, r, g, b);
     }

@@ -35,6 +35,7 @@ class MapChipColorSystem final : public BaseSystem {
 
     Entities coloredEntities_;  // those that had no colour before
     int32_t oldColor_ = 0;
+    int oldLamps_ = 0;          // changes while people go to bed
     bool dirty_ = true;         // other chips may be in sight
     int forceUpdateFrame_ = 0;  // so many frames are coloured anyway
     Pos oldCamera_;

@@ -140,7 +140,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (chip.category == Chip::CATEGORY_RECLAIM && !onWater &&
         there.category != Chip::CATEGORY_LOG_BRIDGE)
         return Refusal::NoWater;
-    if (expands && towns.ContainsExpansionChip(xi, yi)) return Refusal::AlreadyExpanded;
+    if (expands && towns.ContainsExpansionChip(xi, yi, true)) return Refusal::AlreadyExpanded;
     if ((isHall || chip.category == Chip::CATEGORY_TOWNHALL_BOUNDARY) &&
         towns.IsTownTerritory(xi, yi))
         return Refusal::InsideTown;

@@ -87,7 +87,7 @@ std::string GetKey() {
     constexpr int kBytes = 6;
     std::string key = PlayerPrefs::GetString(kKey);
     if (!key.empty()) return key;
-    for (char byte : Host::Get().RandomBytes(kBytes)) key += fmt::format("{:02x}", uint8_t(byte));
+    key = NewNumber(kBytes);
     Store(kKey, key);
     return key;
 }

@@ -173,7 +173,7 @@ Fetch<GameFriendManager::Rows> GameFriendManager::RefreshGameData(List<int> frie
             return result;
         } catch (const Http::ConnectionException& error) {
             if (!isRowToBlame(error)) throw;
-            Log::Error("friends' rows", error);
+            Log::Info("friends' rows", error);
         }
         for (const GameDataRecord& question : questions) {
             try {

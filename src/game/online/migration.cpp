@@ -113,9 +113,7 @@ void Migration::SetState(int state) {
 // ---- The new device
 
 Fetch<int> Migration::Receive(const std::string& code) {
-    std::string number;
-    for (char byte : Host::Get().RandomBytes(8)) number += fmt::format("{:02x}", uint8_t(byte));
-    return [code, number] {
+    return [code, number = NewNumber()] {
         Bytes reply = Expand(MorvoService::Connect("migration.php" + MakeQuery("mode", "read") +
                                                    MakeQuery("pw", code)));
         InputStream saves(reply);

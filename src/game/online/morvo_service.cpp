@@ -2,8 +2,10 @@
 
 #include <array>
 
+#include "base/job.h"
 #include "game/main/system_save.h"
 #include "game/online/install.h"
+#include "game/online/lineup.h"
 #include "game/online/migration.h"
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
@@ -19,8 +21,7 @@ enum {
     FLAG_INSTALL_BONUS_GAME_SAVE_DATA = 0x200000,
 };
 
-// Managers that are not built yet keep their place with an empty state; their flag stays off, so
-// that they will read only what they wrote.
+// Some have nothing to keep here, but their place.
 void WriteEmpty(OutputStream& out) { StreamUtil::WriteBytes(out, {}); }
 
 }  // namespace
@@ -30,11 +31,15 @@ MorvoService& MorvoService::GetInstance() {
     return service;
 }
 
+void MorvoService::FetchTime() {
+    if (GetInstance().IsLogin()) morvo::Start(Job<void>{.fetch = ConnectTime}, Lane::Service);
+}
+
 void MorvoService::Save() { AppData::SaveSystemLater(); }
 
 void MorvoService::OnWrite(OutputStream& out) {
     StreamUtil::WriteBytes(out, MyFriend::GetInstance().Write());
-    WriteEmpty(out);  // line-up
+    StreamUtil::WriteBytes(out, LineupManager::GetInstance().Write());
     On(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA);
     StreamUtil::WriteBytes(out, InstallManager::GetInstance().Write());
     WriteEmpty(out);  // currency: it lies in the game's save
@@ -45,7 +50,7 @@ void MorvoService::OnWrite(OutputStream& out) {
 
 void MorvoService::OnLoad(InputStream& in) {
     MyFriend::GetInstance().Load(StreamUtil::ReadBytes(in));
-    StreamUtil::ReadBytes(in);
+    LineupManager::GetInstance().Load(StreamUtil::ReadBytes(in));
     if (Check(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA))
         InstallManager::GetInstance().Load(StreamUtil::ReadBytes(in));
     if (in.Available() > 0) StreamUtil::ReadBytes(in);

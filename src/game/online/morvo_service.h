@@ -9,6 +9,7 @@ namespace game {
 class MorvoService final : public MorvoBase {
   public:
     static MorvoService& GetInstance();
+    static void FetchTime();  // another day may have begun there
 
   private:
     void Save() override;

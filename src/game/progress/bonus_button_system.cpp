@@ -89,8 +89,8 @@ void BonusButtonSystem::Draw(Graphics& g) {
                          .sprite = {.frame = kind},
                          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
         g.PushFont(8);
-        TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight,
-                         AppData::ColorWhite, 1, Graphics::ANCHOR_MIDDLE);
+        TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight - 4,
+                         AppData::ColorBrown, 1, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         y += kHeight;
     }

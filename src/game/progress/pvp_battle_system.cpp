@@ -327,10 +327,14 @@ void PvPBattleSystem::ProcessPvPRevenge(int friendId) {
 }
 
 void PvPBattleSystem::TakeDefences(List<BattleLog> logs) {
+    List<BattleLog>& known = matchLog_[size_t(MatchLog::Defence)];
+    if (!known.empty())  // asked twice before the first answer came
+        std::erase_if(logs, [newest = known[0].timestamp_](const BattleLog& log) {
+            return log.timestamp_ <= newest;
+        });
     if (logs.empty()) return;
     int wins = int(std::ranges::count(logs, 1, &BattleLog::result_));
     int losses = int(logs.size()) - wins;
-    List<BattleLog>& known = matchLog_[size_t(MatchLog::Defence)];
     std::ranges::move(logs, std::back_inserter(known));
     std::ranges::stable_sort(known, std::greater(), &BattleLog::timestamp_);
     if (known.size() > MATCHLOGLIMITS) known.resize(MATCHLOGLIMITS);

@@ -323,6 +323,7 @@ SubFormRef CreateFriendRefuse(const Friend& other);   // him, or a friend
 SubFormRef CreateNickname();
 SubFormRef CreateMigration();
 SubFormRef CreateSupport();
+SubFormRef CreateErrorReport(std::string error);  // the last screen of a game that has failed
 
 // A screen that needs no arguments, by its number; null for all others.
 SubFormRef CreateById(int type);

@@ -1,8 +1,13 @@
 #include <algorithm>
 #include <vector>
 
+#include "game/ai/senses.h"
+#include "game/data/house_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
@@ -75,8 +80,19 @@ class SubMenu final : public SubForm {
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_LAND_PLACE);
     }
 
+    // Whoever studies at home, not in a laboratory of the town
+    bool IsStudiedIn(const Entity& land) const {
+        const Entity* owner = land.land().owner();
+        if (!game::IsAlive(owner) ||
+            land.land().houseData().category != HouseData::CATEGORY_RESEARCH ||
+            !world_->system<ResearchSystem>().IsAttached(*owner))
+            return false;
+        const Entity* lab = Recall(*owner, BKL::LAB_ENTITY_ID);
+        return !lab || lab->mapChip().GetData().category == MapChipData::CATEGORY_STUDIO;
+    }
     void AskToDestroy(const Entity& land) {
         const Entity* owner = land.land().owner();
+        if (IsStudiedIn(land)) return Toast::Add(Language::LT("研究中は撤去できません"));
         if (game::IsAlive(owner) && owner->human().Check(HumanComponent::FLAG_SURVEY))
             return Toast::Add(Language::LT("調査中は撤去できません"));
         Push(MakeDialog("土地を撤去しますか?", "いいえ\tはい", [world = world_](int answer) {

@@ -3,7 +3,9 @@
 #include "game/data/chara_data.h"
 #include "game/data/data.h"
 #include "game/data/talk_data.h"
+#include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -33,6 +35,7 @@ class Talk final : public SubForm {
         text_.SetSpeed(2000);
         text_.SetColor(AppData::Rgb(0x28, 0x28, 0x28));
         text_.SetLineSpace(6);
+        text_.SetTextFormat(true);
         if (!pages_.empty()) text_.SetText(pages_[0]);
     }
 
@@ -68,8 +71,10 @@ class Talk final : public SubForm {
     }
 
     void DrawPortrait(Graphics& g, int x, int y) {
+        constexpr int KING = 0, QUEEN = 2;  // pictures of the set com_2
+        bool queen = chara_.img == KING && AppData::Saved(AppData::SAVEI_GENDER) == 1;
         if (chara_.isAnimation())
-            return DrawChara(g, x, y, kTalkingPose, loopCounter_, chara_.img, 100);
+            return DrawChara(g, x, y, kTalkingPose, loopCounter_, queen ? QUEEN : chara_.img, 100);
         ResourceManager& set = Sprites(AppData::RSRES_COM2);
         if (auto cell = set.seb[kPortraitCell]->GetSprite(0, 0))
             g.DrawImage(set.img[chara_.img], x + cell->transX, y + cell->transY,

@@ -125,8 +125,9 @@ void AroundEffectSystem::OnPlaceMapChips(const Entities& chips) {
 }
 
 void AroundEffectSystem::OnDestructMapChips(const Entities& chips, bool) {
-    for (const Entity* e : chips) {
+    for (Entity* e : chips) {
         if (!IsFacility(e)) continue;
+        e->facility().ClearAroundEffects();  // elsewhere it has other neighbours
         List<AroundEffect> effects = EffectsOf(*e);
         if (effects.empty()) continue;
         for (Entity* other : FacilitiesAround(*e))

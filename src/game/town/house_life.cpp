@@ -167,7 +167,7 @@ void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
         Entity* land = GetLandHits(world_, chip->cell());
         if (!land) continue;
         std::erase(land->land().furnitures, chip);
-        if (!chip->hasFacility()) continue;
+        if (!chip->hasFacility() || FacilityComponent::Moves(*chip)) continue;
         for (Entity* lodger : chip->facility().EnumerateAssignedStaffs()) LoseBed(*chip, *lodger);
     }
 }

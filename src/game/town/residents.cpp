@@ -4,6 +4,7 @@
 #include "base/deref.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
 #include "game/data/data.h"
@@ -25,6 +26,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -153,6 +155,21 @@ void TownSystem::DetachStaff(Entity& facility, const Entity* human) {
 
 void TownSystem::DetachAllStaffs(Entity& facility) {
     for (int i = 0; i < int(facility.facility().staffs.size()); i++) DetachStaff(facility, i);
+}
+
+void TownSystem::CallStaff(Entity& e) {
+    constexpr int kAtWork[] = {Human::STATE_LOOKOUT, Human::STATE_MINING, Human::STATE_RESEARCHING};
+    for (Entity* staff : e.facility().EnumerateAssignedStaffs()) {
+        if (!staff->hasHuman() || staff->human().staffId != e.id()) continue;
+        staff->human().assignedXi = e.cell().xi;
+        staff->human().assignedYi = e.cell().yi;
+        int state = staff->ai().state;
+        if (std::ranges::find(kAtWork, state) == std::end(kAtWork)) continue;
+        staff->ai().RemoveAllCommands();
+        staff->speed() = {};
+        staff->position().y = 0;
+        AISystem::ChangeState(*staff, state, 0);
+    }
 }
 
 int TownSystem::GetStaffIndex(const Entity& facility, const Entity* human) {

@@ -288,6 +288,7 @@ void TownSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
         if (!IsAlive(e)) continue;
         for (Entity* town : TownsOf(*e)) Leave(*town, *e);
+        if (FacilityComponent::Moves(*e)) continue;
         for (Entity* monster : CellSystem::SearchAllChildren(
                  e, [](Entity& child) { return child.hasMonster() && child.hasAlly(); }))
             world_.Send(EventType::MonsterDown, monster, nullptr);

@@ -40,6 +40,10 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int SPEED = 30, BASE_CAMERA_SCROLL_FRAME = 10;
     ResetScrollCamera();
+    if (!AppData::Get().frmGame_) {  // nobody looks
+        if (arrived) arrived();
+        return;
+    }
     GameForm& town = Town();
     const MapComponent& map = world().map();
     const Pos target =

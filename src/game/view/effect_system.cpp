@@ -222,23 +222,22 @@ void DrawAttackWord(const Shown& s) {
                {.frame = word, .layer = s.seb.layer(), .anchor = kMiddle});
 }
 
-// Where many fight at once, the name has no plate: it would hide them.
+// Where many fight at once, they can be seen through the plate.
 void DrawSkill(const Shown& s) {
     const SkillData* skill = Data::skillData.Find(s.effect.value1);
     if (!skill) return;
     int frame = s.effect.frame, y = s.y + Graph::Easing(0, -5, 5, frame, 80);
-    Fade fade(s.g, Graph::Easing(0, 255, 5, frame, 80));
-    std::string text = LT(skill->name) + "!";
-    s.g.PushFont(9);
-    s.g.SetColor(s.effect.value2 ? ColorWhite : ColorYellow);
-    if (s.entity.world().findSystem<BattleSystem>()) {
-        s.g.DrawStringBold(text, s.x, y + 5, s.effect.value2 ? ColorRed : ColorBlack,
-                           Graphics::ANCHOR_CENTER);
-    } else {
+    int strength = Graph::Easing(0, 255, 5, frame, 80);
+    bool crowded = s.entity.world().findSystem<BattleSystem>();
+    {
+        Fade fade(s.g, crowded ? strength / 3 : strength);
         DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(y),
                    {.frame = s.effect.value2, .anchor = kCenter});
-        s.g.DrawString(text, float(s.x), float(y + 11), kMiddle);
     }
+    Fade fade(s.g, strength);
+    s.g.PushFont(9);
+    s.g.SetColor(s.effect.value2 ? ColorWhite : ColorYellow);
+    s.g.DrawStringBold(LT(skill->name) + "!", s.x, y + 11, ColorBlack, kMiddle);
     s.g.PopFont();
 }
 

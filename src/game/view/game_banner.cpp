@@ -7,7 +7,6 @@
 #include "base/random.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
-#include "host/host.h"
 #include "io/asset_reader.h"
 #include "io/jar_inflater.h"
 
@@ -28,16 +27,18 @@ GameBanner& GameBanner::GetInstance() {
 
 GameBanner::GameBanner() : begin_(Clock::ElapsedMs()) {}
 
-bool GameBanner::Visible() const {
-    return GetHeight() > 0 && !(advert_ && Host::Get().IsBannerLoaded(advert_));
-}
+bool GameBanner::Visible() const { return GetHeight() > 0 && !(advert_ && advert_->IsLoad()); }
+
+bool GameBanner::IsAdvertComing() const { return advert_ && advert_->Exists(); }
 
 void GameBanner::Draw(Graphics& g) {
     if (!Visible()) return Unload();
     int64_t now = Clock::ElapsedMs();
-    if (!advert_ && now - begin_ >= ADVERT_MS)
-        if ((advert_ = Host::Get().CreateBanner(0, "", 0))) Host::Get().StartBanner(advert_);
-    if (!advert_ && (!changed_ || now - changed_ > CHANGE_MS)) Load();
+    if (!advert_ && now - begin_ >= ADVERT_MS) {
+        advert_ = std::make_unique<AdMobView>();
+        if (!advert_->IsStart()) advert_->Start();
+    }
+    if (!IsAdvertComing() && (!changed_ || now - changed_ > CHANGE_MS)) Load();
 
     auto x = float(GetX()), y = float(GetY());
     g.FillRect(x, y, float(GetWidth()), float(GetHeight()), Graphics::BLACK);

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "app/adverts.h"
 #include "app/surface_base.h"
 #include "base/ref.h"
 #include "game/game.h"
@@ -23,13 +24,14 @@ class GameBanner final : public SurfaceBase {
   private:
     GameBanner();
     bool Visible() const;
+    bool IsAdvertComing() const;
     void Load();
     void Unload();
 
     Ref<Image> image_;
     int current_ = -1;             // of the pictures
     int64_t begin_, changed_ = 0;  // when the strip was made, and the last try to load a picture
-    int advert_ = 0;
+    std::unique_ptr<AdMobView> advert_;
 };
 
 }  // namespace game

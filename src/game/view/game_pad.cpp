@@ -16,6 +16,7 @@
 #include "game/view/touch_effect.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
+#include "graphics/text_layout.h"
 #include "io/jar_inflater.h"
 #include "language/language.h"
 
@@ -31,7 +32,20 @@ struct Part {
 constexpr Part KEY{80, 0, 80, 56}, KEY_PRESSED{160, 0, 80, 56}, SMALL{240, 26, 51, 15},
     SMALL_PRESSED{240, 41, 51, 15}, CROWN[] = {{243, 1, 21, 19}, {268, 1, 20, 19}};
 
-enum PadKey { SOFT1, SOFT2, SOFT3, SOFT4, WEB, DEBUG_MENU, SKIP, HIT_TEST, SLOW, HIDE, HIGH_SKIP };
+enum PadKey {
+    SOFT1,
+    SOFT2,
+    WEB,
+    DEBUG_MENU,
+    SKIP,
+    HIT_TEST,
+    SLOW,
+    HIDE,
+    HIGH_SKIP,
+    CAPTCHA,
+    PAUSE,
+    TEXT_RECT
+};
 constexpr bool IsSmall(int id) { return id >= DEBUG_MENU; }
 constexpr bool IsHeld(int id) { return id == SKIP || id == HIGH_SKIP || id == SLOW; }
 
@@ -73,6 +87,14 @@ void GamePad::Load(const JarInflater& archive) {
     if (auto data = archive.GetData("keypad_mini.png")) Sheet() = Image::Create(std::move(*data));
 }
 
+// Of the whole town, or of the screen as it is
+void GamePad::TakePicture() const {
+    if (IsPlainTown())
+        AppData::Get().frmGame_->CaptureMode(true, {});
+    else
+        FormManagerBase::GetInstance()->Capture({}, {}, false);
+}
+
 // The town itself needs its corners.
 bool GamePad::IsPlainTown() const {
     const auto& town = AppData::Get().frmGame_;
@@ -106,11 +128,18 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
         PadKey id;
         int key;
         const char* label;
-    } KEYS[] = {{DEBUG_MENU, KEY_0, "debug"},         {HIT_TEST, 0, "hittest"},
-                {SLOW, KEY_ASTERISK, "slow"},         {SKIP, KEY_0 << 4, "skip"},
-                {HIGH_SKIP, KEY_0 << 9, "high skip"}, {HIDE, 0, "hide"}};
+    } KEYS[] = {{DEBUG_MENU, KEY_0, "debug"},
+                {HIT_TEST, 0, "hittest"},
+                {SLOW, KEY_ASTERISK, "slow"},
+                {SKIP, KEY_0 << 4, "skip"},
+                {HIGH_SKIP, KEY_0 << 9, "high skip"},
+                {HIDE, 0, "hide"},
+                {CAPTCHA, 0, "captcha"},
+                {TEXT_RECT, 0, "text"},
+                {PAUSE, 0, "pause"}};
     float y = 120;
     for (const auto& key : KEYS) {
+        if (key.id >= CAPTCHA && !visibleTouchRange_) break;  // for those who look closer
         if (!hide_)
             DrawKey(g, 0, y, key.id, key.key, key.label);
         else if (key.id == HIDE)  // a tap where it was brings them back
@@ -180,10 +209,17 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
         }
     }
     if (e.type != TouchEvent::TYPE_CLICK) return;
+    FormManagerBase& forms = *FormManagerBase::GetInstance();
     if (id == HIT_TEST)
         visibleTouchRange_ = !visibleTouchRange_;
     else if (id == HIDE)
         hide_ = !hide_;
+    else if (id == CAPTCHA)
+        TakePicture();
+    else if (id == PAUSE)
+        forms.SetPause(!forms.IsPause());
+    else if (id == TEXT_RECT)
+        TextLayout::SetRenderRectVisible(!TextLayout::GetRenderRectVisible());
     else
         canvas.KeyClick(key);
     if (!IsSmall(id))

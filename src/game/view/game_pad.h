@@ -30,6 +30,7 @@ class GamePad final : public SurfaceBase {
     void DrawSoftKeys(Graphics& g, float width, float height);
     void DrawDeveloperKeys(Graphics& g);
     bool IsPlainTown() const;
+    void TakePicture() const;
 
     int64_t webTouchBegin_ = 0;
 };

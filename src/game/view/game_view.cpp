@@ -10,6 +10,7 @@
 #include "base/numbers.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
+#include "game/view/game_pad.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "graphics/seb.h"
@@ -350,6 +351,16 @@ void GameView::Set(int type, int number, const TouchComponent* region) {
 
 // ---- The picture
 
+// For developers, with the frames a second.
+static void DrawLastTouch(Graphics& g, const GameView& view) {
+    auto [x, y] = view.GetLastTouch();
+    g.FillRect(0, float(y), float(view.GetGameWidth()), 1, Graphics::RED);
+    g.FillRect(float(x), 0, 1, float(view.GetGameHeight()), Graphics::RED);
+    g.SetColor(Graphics::WHITE);
+    g.DrawStringBold(std::to_string(FormManagerBase::GetInstance()->GetFps()), 2, 24,
+                     Graphics::BLACK, 17);
+}
+
 void GameView::Draw(Graphics& g) {
     g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
     g.Scale(GetScaleRatio());
@@ -365,6 +376,7 @@ void GameView::Draw(Graphics& g) {
     FormManagerBase::GetInstance()->Draw(g);
     Toast::Draw(g);
     DrawProfiler(g);
+    if (GamePad::GetInstance().visibleTouchRange_) DrawLastTouch(g, *this);
 }
 
 }  // namespace game

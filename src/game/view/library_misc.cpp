@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "app/adverts.h"
 #include "app/canvas.h"
 #include "base/string_util.h"
 #include "game/main/app_data.h"
@@ -39,7 +40,7 @@ void ShowInterstitialAd() {
     if (JAPANESE_EDITION.empty() || MorvoPlugin::GetPackageName() != JAPANESE_EDITION ||
         AppData::IsJp())
         return;
-    AdMobPlugin::ShowInterstitialAd(AdMobPlugin::LoadInterstitialAd(ADVERT));
+    InterstitialAd(ADVERT).Show();
 }
 
 void AddLifeImage(ResourceManager& set) { lifeImages.push_back(&set); }

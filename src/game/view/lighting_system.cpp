@@ -73,7 +73,7 @@ void DrawFireflies(Graphics& g, int left, int top, int width, int height, int st
 
 }  // namespace
 
-void LightingSystem::DrawDynamic(Graphics& g) {
+void LightingSystem::DrawGlow(Graphics& g) {
     if (AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return;  // who wants it always bright
     Glow glow = GlowAt(AppData::GetTimeOfDay() / 60);
     const auto& town = AppData::Get().frmGame_;
@@ -84,6 +84,18 @@ void LightingSystem::DrawDynamic(Graphics& g) {
     g.FillRect(0, 0, float(width), float(height), Rgb(glow.r, glow.g, glow.b));
     g.PopRenderMode();
     if (AppData::IsNight()) DrawFireflies(g, town->camX_, town->camY_, width, height, 230);
+}
+
+bool LightingSystem::IsDark(int minutesLate) {
+    if (!AppData::Get().sysSave_ || AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return false;
+    int now = AppData::GetTimeOfDay() - minutesLate * 60;
+    return now < AppData::HOUR_EARLY_MORNING * 3600 || now >= AppData::HOUR_NIGHT * 3600;
+}
+
+bool LightingSystem::IsEveningIndoors(int minutesLate) {
+    constexpr int kBedtime = 21 * 3600;
+    int now = AppData::GetTimeOfDay() - minutesLate * 60;
+    return IsDark(minutesLate) && now >= AppData::HOUR_NIGHT * 3600 && now < kBedtime;
 }
 
 int32_t LightingSystem::GetTimeZoneColor(Type type) {

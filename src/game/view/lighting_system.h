@@ -11,7 +11,12 @@ class LightingSystem final : public BaseSystem {
     enum Type { TIME_ZONE_COLOR_MAP, TIME_ZONE_COLOR_BG };
     using BaseSystem::BaseSystem;
 
-    void DrawDynamic(morvo::Graphics& g) override;  // the glow of a low sun, then of the night
+    // The glow of a low sun, then of the night: over the land, under all marks and buttons.
+    static void DrawGlow(morvo::Graphics& g);
+
+    // Whether lamps are lit, for those that are so many minutes late; never with the nights off.
+    static bool IsDark(int minutesLate);
+    static bool IsEveningIndoors(int minutesLate);  // until people go to bed
 
     static int32_t GetTimeZoneColor(Type type);                 // now
     static int32_t GetTimeZoneColor(Type type, int timeOfDay);  // at that second of the day

@@ -22,6 +22,7 @@
 #include "game/main/save_keys.h"
 #include "game/map/map_system.h"
 #include "game/view/draw_list.h"
+#include "game/view/lighting_system.h"
 #include "game/view/projection.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -77,6 +78,37 @@ void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
     object.w = w, object.h = h;
     object.angle = m.angle;
     if (m.alpha != 255) object.alpha = 1000 + m.alpha;
+}
+
+// Lamps and windows are lit one after the other when it gets dark, and put out so in the morning.
+bool IsLit(const CellComponent& cell) {
+    constexpr int kFirstToLast = 45;  // minutes
+    return LightingSystem::IsDark((cell.xi * 7 + cell.yi * 11) % kFirstToLast);
+}
+
+// What of the picture n shines at night is the picture 1000 + n of its set; most have none. −1: it
+// does not shine now.
+int PictureOfLights(const Entity& e, const SebComponent& sprite, const ResourceManager& set) {
+    constexpr int kLights = 1000;
+    if (sprite.res != AppData::RSRES_BUILDING && sprite.res != AppData::RSRES_FURNITURE) return -1;
+    size_t picture = size_t(sprite.id + kLights);
+    bool shines = picture < set.img.size() && set.img[picture] && e.hasCell() && IsLit(e.cell());
+    return shines ? int(picture) : -1;
+}
+
+// Falls on the ground around a lamp: above all that lies flat there, below all that stands on it.
+void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int depth,
+                     AppData::ZSortType type) {
+    constexpr int LAMPLIGHT = 169, kReach = 3, kStrength = 3000 + 110;  // cells; see ZSortObject
+    const MapChipRectComponent* area = lamp.findMapChipRect();
+    int back = area ? (area->width + area->height - 2) * map.stepX / 4 : 0;
+    AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
+                                .seb = LAMPLIGHT,
+                                .x = point.x,
+                                .y = point.y - back,
+                                .depth = depth / 2 + kReach * map.width * 100 / 2,
+                                .alpha = kStrength},
+                               type);
 }
 
 }  // namespace
@@ -137,6 +169,9 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         e.hasMapChip() && cell && cell->parent ? e.findMapChipRect() : nullptr;
     bool strips = area && map_ && (area->width > 1 || area->height > 1);
 
+    const int lights = PictureOfLights(e, *sprite, *res);
+    if (lights >= 0 && map_) InsertLamplight(e, *map_, point, depth, type);
+
     bool all = sprite->layers.size() == 1 && sprite->layers[0] == -1;
     int count = all ? seb.GetLayersNum() : int(sprite->layers.size());
     for (int i = 0; i < count; i++) {
@@ -160,8 +195,15 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         if (image && !Replace(o, *image, layer)) continue;
         if (color) o.color = AppData::Rgb(color->r, color->g, color->b), o.alpha = color->a;
         if (movement) Move(o, *movement);
+        auto insert = [&](const AppData::ZSortObject& piece) {
+            AppData::InsertZSortObject(piece, type);
+            if (lights < 0 || (piece.img != -1 && piece.img != sprite->id)) return;
+            AppData::ZSortObject shining = piece;
+            shining.img = lights, shining.color = -1, shining.depth++;
+            AppData::InsertZSortObject(shining, type);
+        };
         if (!strips) {
-            AppData::InsertZSortObject(o, type);
+            insert(o);
             continue;
         }
         // A building of several cells stands before some of its neighbours and behind others: it is
@@ -177,7 +219,7 @@ void RenderSystem::InsertZSortObject(Entity& e) {
             o.depth =
                 depth + layer -
                 100 * (c < area->width ? area->width - 1 - c : (c - area->width) * map_->width);
-            AppData::InsertZSortObject(o, type);
+            insert(o);
         }
     }
 }

@@ -32,9 +32,10 @@ std::deque<Notice> notices;
 
 void AppData::AddReturnTownPopup(const Entity& resident) {
     const HumanComponent& human = resident.human();
-    notices.push_back({.job = human.jobId,
-                       .gender = human.gender,
-                       .ages = Param::Get(const_cast<Entity*>(&resident), Param::Life) != nullptr});
+    notices.push_back(
+        {.job = human.jobId,
+         .gender = human.gender,
+         .ages = Param::GetValue(const_cast<Entity*>(&resident), Param::Life, -1) != -1});
 }
 
 void AppData::UpdateReturnTownpPopup() {

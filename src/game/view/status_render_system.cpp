@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/config.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -13,6 +14,7 @@
 #include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/town/town_system.h"
+#include "game/view/game_pad.h"
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
 #include "game/view/number_image.h"
@@ -90,6 +92,9 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
     if (IsTopFormGame())
         Sprites(RSRES_GAME)
             .DrawSeb(g, float(x), float(y + STATUS_BAR_HEIGHT), SEASON_DIAL, SeasonOfDay());
+    if (Config::DEBUG && !GamePad::GetInstance().hide_)
+        DrawNumImage(g, fmt::format("{}:{:02}", GetHour(), GetMinute()), RESCOM_SEB_NUM_S_02, x + 2,
+                     0, {.anchor = kRight});
 }
 
 void StatusRenderSystem::DrawStatus(Graphics& g, int value, int max, int x, int y, int offsetX) {

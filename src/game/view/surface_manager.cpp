@@ -1,7 +1,9 @@
 #include "game/view/surface_manager.h"
 
+#include "app/adverts.h"
 #include "app/application.h"
 #include "app/canvas.h"
+#include "app/measuring_tool.h"
 #include "base/log.h"
 #include "game/view/game_banner.h"
 #include "game/view/game_pad.h"
@@ -37,7 +39,7 @@ SurfaceManager::SurfaceManager() {
 void SurfaceManager::AdjustSurfaceLayout() {
     const Canvas& canvas = Canvas::GetInstance();
     float scale = IApplication::GetCurrentApp().GetScaleRatio();
-    int banner = Host::Get().BannerHeight();
+    int banner = AdMobView::GetAdHeight();
     int width = canvas.GetWidth(), height = canvas.GetHeight() - banner;
     auto place = [&](SurfaceBase& surface, int y, int h, float ratio) {
         if (surface.GetWidth() != width || surface.GetHeight() != h)
@@ -58,6 +60,7 @@ void SurfaceManager::Draw(Graphics& g) {
 
 void SurfaceManager::DrawComponents(Graphics& g) {
     if (GamePad::GetInstance().visibleTouchRange_) SurfaceManagerBase::DrawComponents(g);
+    MeasuringTool::Draw(g, GameView::GetInstance());
 }
 
 }  // namespace game

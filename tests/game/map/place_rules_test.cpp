@@ -49,6 +49,8 @@ char LetterOf(Refusal why) {
             return 'w';
         case Refusal::NoEntranceHere:
             return 'b';
+        case Refusal::AlreadyExpanded:
+            return 'e';
         default:
             return '?';
     }
@@ -69,7 +71,8 @@ TEST_CASE("what may stand on which cell of a town") {
         {"木の倉", 0, ".~rTx", "+~ttx"},
         {"土の道", 0, ".~rgT", "+~++t"},  // a path takes the place of another
         {"うめ立て", 0, ".~r~", "d+d+"},
-        {"役場", 0, ".~", "i~"},  // one hall for each town
+        {"役場", 0, ".~", "i~"},        // one hall for each town
+        {"見張り台", 0, "x..", "xee"},  // whose land will be another's
         {"丸太のさく", 0, ".w~", "+t~"},
         {"さくの門", 0, ".www.", "ww+ww"},  // between two pieces of the fence …
         {"さくの門", 1, ".www.", "wwwww"},  // … and not across it

@@ -1,7 +1,9 @@
 #include "game/map/replace_system.h"
 
 #include "game/ai/senses.h"
-#include "game/fixture/first_town.h"
+#include "game/economy/upgrade_system.h"
+#include "game/fixture/laboratory.h"
+#include "game/map/chip_replace_system.h"
 
 using namespace game;
 
@@ -14,4 +16,36 @@ TEST_CASE("two buildings change places") {
     CHECK(At(other) == here);
     CHECK(MapSystem::GetMapChip(realm.world, here.x, here.y, true) == &other);
     CHECK_FALSE(realm.world.system<ReplaceSystem>().ReplaceChip(stall, stall));
+}
+
+TEST_CASE("what goes on in a building goes on where it is carried") {
+    FirstTown realm;
+    World& world = realm.world;
+    auto& researches = world.system<ResearchSystem>();
+    auto carry = [&](Entity& e) {
+        auto& hand = world.system<ChipReplaceSystem>();
+        Location before = At(e);
+        hand.SetSrcFacility(&e);
+        for (Location spot : world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
+            if (spot != before && hand.PlaceChip(spot)) break;
+        hand.SetSrcFacility(nullptr);
+        REQUIRE(At(e) != before);
+    };
+
+    Laboratory home(world);
+    home.Begin(1);
+    carry(home.lab);
+    realm.Run(1);
+    CHECK(researches.IsRunningResearch(home.lab));
+
+    CHECK(Location{home.student.human().assignedXi, home.student.human().assignedYi} ==
+          At(home.lab));
+
+    Entity &well = realm.Build("井戸"), &other = realm.Build("井戸");
+    world.system<UpgradeSystem>().StartUpgrade(well);
+    carry(well);
+    well.facility().GetData().upgradeFinishTimeMillis = AppData::GetTimeMillis() - 1;
+    realm.Run(1);
+    CHECK_FALSE(well.facility().isUpgrading());
+    CHECK_FALSE(other.facility().isUpgrading());
 }

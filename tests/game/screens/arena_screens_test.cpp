@@ -1,5 +1,10 @@
+#include "game/ai/character_factories.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/data/pvp_battle_data.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/fixture/stage.h"
+#include "game/main/battle_form.h"
 #include "game/main/save_keys.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/open.h"
@@ -9,14 +14,13 @@ using AppData::Saved;
 
 namespace {
 
-// The end of a fight that was won against somebody who had beaten us.
-struct Victory {
-    Victory() {
+// A match against somebody who had beaten us.
+struct Match {
+    Match() {
         Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) = 1;  // as it counts from the beginning
         arena.SetPvPCacheData(
             {.friendId = 7, .name = "Odo\b", .battleRank = 2, .isRevengeAtk = true},
             PvPBattleSystem::PvPCache::Versus);
-        stage.Open(CreateArenaResultReward(true));
     }
     void CheckCounted() {
         CHECK(Saved(AppData::SAVEI_PVP_ATK_WIN_COUNT) == 1);
@@ -28,6 +32,9 @@ struct Victory {
     PvPBattleSystem& arena = Worlds::Instance().Main.system<PvPBattleSystem>();
     int points = 2 * PvPBattleData::GetExp(true, 1, 2);
 };
+struct Victory : Match {
+    Victory() { stage.Open(CreateArenaResultReward(true)); }
+};
 
 }  // namespace
 
@@ -35,6 +42,20 @@ TEST_CASE("whoever leaves the game over his victory has won all the same") {
     Victory victory;
     victory.stage.Leave();
     victory.CheckCounted();
+}
+
+TEST_CASE("whoever leaves the game after the last blow has won all the same") {
+    Match match;
+    auto world = BattleForm::CreateWorld();
+    Entity& hero = *world->CreateHuman({.job = 1, .at = Location{}});
+    hero.parameter()[Param::Attack].Set(999, 999, true);
+    Entity& rival = *world->CreateHuman({.job = 1, .at = Location{}});
+    auto fight = BattleForm::CreatePvPBattle(world, {&hero, {&hero}}, {&rival, {&rival}});
+    FormManager::GetInstance().Push(fight);
+    match.stage.Wait(1);
+    for (int i = 0; i < 5'000; i++) fight->Update();
+    match.stage.Leave();
+    match.CheckCounted();
 }
 
 TEST_CASE("revenge counts double, once; then one may ask for a stranger's friendship") {

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "game/data/chara_data.h"
 #include "game/fixture/stage.h"
 #include "game/screens/dialog.h"
 
@@ -19,6 +20,20 @@ TEST_CASE("a dialog asks how many, around both ends") {
     stage.Tap("Purchase");
     CHECK(answer == 0);
     CHECK(dynamic_cast<CountDialog&>(*dialog).Count() == 2);
+}
+
+TEST_CASE("a talk ends behind its last page") {
+    Stage stage;
+    auto talk = MakeTalkForm(0, "Wood first.\tThen bread.", "", CharaData::TYPE_SPECIAL);
+    stage.Open(talk);
+    for (std::string_view page : {"Wood first.", "Then bread."}) {
+        CAPTURE(page);
+        REQUIRE(talk->IsAlive());
+        stage.Wait();
+        CHECK(stage.Shows(page));
+        stage.Press(KEY_SELECT);
+    }
+    CHECK(!talk->IsAlive());
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
 #include "game/screens/screen_table.h"
 
@@ -32,6 +33,13 @@ TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
 
     carpenter->AddRecruitChance(1);
     stage.Open(CreateNewResidentSelect(&town));
+    CHECK_FALSE(stage.Shows("Find jobs"));  // until ships bring some
+    AppData::SetStartFlag(AppData::GachaStart, true);
+    stage.Wait();
+    stage.Tap("Find jobs");
+    CHECK(stage.top()->type_ == TYPE_GACHA_COUNT_SELECT);
+    stage.top()->Pop();
+    stage.Wait();
     stage.Tap("Carpenter");
     stage.Tap("Join us");
     REQUIRE(stage.top()->type_ == TYPE_NEW_RESIDENT);

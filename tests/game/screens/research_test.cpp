@@ -1,15 +1,20 @@
 // Studies and fast-forward, as the player meets them.
+#include "base/coordinate.h"
+#include "base/deref.h"
 #include "game/data/house_data.h"
 #include "game/data/param.h"
 #include "game/data/research_data.h"
 #include "game/data/script.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/laboratory.h"
 #include "game/fixture/stage.h"
 #include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/high_speed_mode_system.h"
 #include "game/screens/open.h"
+#include "game/town/land_system.h"
+#include "game/view/button_ids.h"
 
 using namespace game;
 
@@ -122,4 +127,34 @@ TEST_CASE("what a study brings can be built") {
         }
     }
     CHECK(brought > 40);
+}
+
+TEST_CASE("nobody's study is pulled down over his head") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    TakeClock();
+    Build(world, "Town hall");
+    Laboratory home(world, "Laboratory");
+    home.Begin(1);
+    HouseData* house = Data::houseData.First(
+        [](const HouseData& data) { return data.category == HouseData::CATEGORY_RESEARCH; });
+    Entity& land = world.CreateEntity().AddLand(
+        {.houseId = Deref(house).id, .xi = 20, .yi = 20, .width = 3, .height = 3});
+    land.land().SetOwner(&home.student);
+    const MapComponent& map = world.map();
+    world.Send(EventType::CameraTouchDown,
+               Coordinate::CellLocationToIsometric(21, 21, map.stepX, map.stepZ));
+    REQUIRE(world.system<LandSystem>().GetLastSelectLand() == &land);
+
+    auto asks = [&] {
+        stage.Open(CreateSubMenu({.ids = {SubMenuIds::LandDestroy}}));
+        stage.Tap("Remove land");
+        bool question = stage.Shows("Give up this plot?");
+        AppData::PopAllSubForms();
+        stage.Wait();
+        return question;
+    };
+    CHECK(asks());  // he studies in the laboratory
+    home.student.ai().bl.Remove(BKL::LAB_ENTITY_ID);
+    CHECK_FALSE(asks());
 }

@@ -1,4 +1,5 @@
 // Shops, draws and deliveries as the player uses them.
+#include "expected_errors.h"
 #include "game/data/equip_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/item_data.h"
@@ -14,8 +15,10 @@
 #include "game/fixture/stage.h"
 #include "game/progress/gacha_system.h"
 #include "game/progress/my_billing.h"
+#include "game/screens/screen_table.h"
 #include "game/town/town_system.h"
 #include "io/property.h"
+#include "io/record_store.h"
 
 namespace game {
 namespace {
@@ -67,6 +70,7 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     CHECK(post.AddGift("item20_3"));
     CHECK_FALSE(post.AddGift("item20_3"));
     CHECK_FALSE(post.AddGift("dia_2000000000"));
+    CHECK_FALSE(post.AddGift("dia_-50"));
     post.UpdateApplyTask();
     stage.Wait();
     CHECK(stage.top() == nullptr);  // where should it go?
@@ -101,6 +105,26 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     CHECK(post.tasks().size() == 2);
     CHECK(AppData::GetCoin() == 350);
     post.NewGame();
+}
+
+TEST_CASE("a draw is shown and given once, also when the disk is full") {
+    Stage stage;
+    OpenTown(0);
+    RecordStore::Setup("/proc/no such folder");
+    ExpectedErrors errors;
+    auto rights = [] {
+        int sum = 0;
+        for (const JobData& job : Data::jobData) sum += job.stock();
+        return sum;
+    };
+    int before = rights();
+    stage.Open(CreateGacha(GachaType::Job, 10));
+    CHECK(rights() == before + 10);
+    CHECK(stage.Shows("could not be saved"));
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    REQUIRE(stage.top());
+    CHECK(stage.top()->type_ == TYPE_GACHA);
 }
 
 // The player hurries, then closes the window. Whatever he paid for is his, whatever was promised

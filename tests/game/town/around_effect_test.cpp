@@ -4,6 +4,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/fixture/first_town.h"
+#include "game/map/chip_replace_system.h"
 
 using namespace game;
 using Around = FacilityData::AroundEffect;
@@ -70,4 +71,25 @@ TEST_CASE("neighbours within three cells help, and no longer than they stand") {
     int sum = 0;
     for (Entity& e : yard.world.GetSubSet(ComponentType::Facility)) sum += Walls(e);
     CHECK(sum == more);
+}
+
+TEST_CASE("what is carried elsewhere leaves its neighbours behind") {
+    Yard yard;
+    yard.Build("井戸");
+    auto& hand = yard.world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&yard.Build("たいまつ"));
+    auto sum = [&] {
+        int sum = 0;
+        for (Entity& e : yard.world.GetSubSet(ComponentType::Facility)) sum += Walls(e);
+        return sum;
+    };
+    int one = sum();
+    REQUIRE(one > 0);
+    bool left = false;
+    for (Location spot : yard.world.system<TownSystem>().EnumerateLocationsOfTownTerritory()) {
+        hand.PlaceChip(spot);
+        CHECK(sum() <= one);
+        left |= sum() == 0;
+    }
+    CHECK(left);
 }

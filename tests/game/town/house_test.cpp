@@ -196,3 +196,27 @@ TEST_CASE("a lodger's bed is carried off: who slept there moves out, who only sa
     CHECK_FALSE(lodger.resident().isLivingHouse());
     CHECK(LandSystem::IsHouseowner(&owner));
 }
+
+TEST_CASE("two change houses: each leaves his bed to the other, a lodger leaves his place") {
+    Settlement s;
+    Entity &ann = s.Settle(), &bob = s.Settle(), &cid = s.Settle();
+    auto build = [&](Entity& owner) {
+        return &BuildHouse(s.world, {.at = s.FindRoom(), .plot = 115, .house = 0, .owner = owner});
+    };
+    Entity *first = build(ann), *second = build(bob);
+    auto sleeper = [](const Entity* land) {
+        return land->land().furnitures.at(0)->facility().GetFirstStaff();
+    };
+    REQUIRE(sleeper(first) == &ann);
+    LandPlaceSystem::SwapResidents(s.world, first, &bob);
+    CHECK(sleeper(first) == &bob);
+    CHECK(sleeper(second) == &ann);
+    CHECK(LandSystem::IsHouseowner(&ann));
+
+    second->land().residents.push_back(&cid);
+    cid.resident().land = second;
+    LandPlaceSystem::SwapResidents(s.world, first, &cid);
+    CHECK(sleeper(first) == &cid);
+    CHECK_FALSE(second->land().IsLiving(&cid));
+    CHECK_FALSE(bob.resident().isLivingHouse());
+}

@@ -1,7 +1,7 @@
 #include "service/server/listener.h"
 
-#define CPPHTTPLIB_LISTEN_BACKLOG 1024
 #include <httplib.h>
+#include <sys/socket.h>
 
 #include "base/errors.h"
 #include "base/text.h"
@@ -107,9 +107,17 @@ Listener::Listener(Service& service, int port, bool clock)
             Set(reply, std::to_string(service.NowMs()));
         });
 
+    int socket = -1;
+    server.set_socket_options([&socket](int made) {
+        int yes = 1;  // else the port stays taken for a minute after the last run
+        setsockopt(made, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        socket = made;
+    });
     int bound = port ? port : server.bind_to_any_port("127.0.0.1");
     if (port && !server.bind_to_port("127.0.0.1", port))
         throw morvo::MorvoException(fmt::format("port {} is taken", port));
+    // The library lets only five wait: whoever comes as the sixth tries again a second later.
+    listen(socket, 1024);
     address = fmt::format("http://127.0.0.1:{}", bound);
 }
 Listener::~Listener() = default;

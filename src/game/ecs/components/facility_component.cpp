@@ -42,6 +42,11 @@ bool FacilityComponent::isUpgrading() const {
     return GetData().type != MapChipData::CATEGORY_TOWN_HALL && GetData().isUpgrading;
 }
 
+bool FacilityComponent::Moves(const Entity& e) {
+    const FacilityComponent* facility = e.findFacility();
+    return facility && facility->moves;
+}
+
 bool FacilityComponent::isAvailable() const {
     return GetData().Check(FacilityData::FLAG_USE) && !isUseCountLocked();
 }

@@ -29,10 +29,12 @@ struct FacilityComponent {
     Entity* belongTown = nullptr;          // null where it is independent
     Entity* parent = nullptr;              // the facility of which it is a part
     int flag = 0;
-    Entities staffs;  // one place for each person, null where it is free
+    Entities staffs;     // one place for each person, null where it is free
+    bool moves = false;  // while it is carried elsewhere: whoever is busy there goes on
     // Rebuilt: what the neighbours do for it, by category.
     std::array<AroundEffectCache, 5> aroundEffects_;
 
+    static bool Moves(const Entity& e);
     FacilityData& GetData() const;
     // The level belongs to the whole kind; here it goes no higher than the rank of the town.
     int limitLevel() const;  // that rank; 0 without a town

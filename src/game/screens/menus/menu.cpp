@@ -9,6 +9,7 @@
 #include "game/main/colors.h"
 #include "game/main/save_keys.h"
 #include "game/main/soft_labels.h"
+#include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
@@ -64,6 +65,7 @@ constexpr Row kDeveloperRows[] = {
     Numbered<TYPE_COIN_TRADE_SHOP>("D:金貨ｼｮｯﾌﾟ"),
     Numbered<TYPE_INHERIT_SELECT>("D:師匠の部屋"),
     Numbered<TYPE_ARENA_SELECT>("D:地下闘技場"),
+    {"D:ﾌﾚﾝﾄﾞ", TYPE_FRIEND_MENU, CreateFriendMenu},
     {"D:鍛冶屋", TYPE_ITEM_BOX, [] { return CreateItemBox({.tab = 2, .mode = 2}); }},
     Numbered<TYPE_MISSION_SELECT>("D:ﾐｯｼｮﾝ"),
     Numbered<TYPE_CAMPAIGN>("D:週間討伐"),
@@ -113,15 +115,17 @@ class Menu final : public SubForm {
         constexpr int kEdge = Rgb(81, 45, 27);
         bool arena = CheckStartFlag(ArenaStart);
         g.SetColor(ColorWhite);
-        g.DrawStringBold(Saved(SAVES_NAME), arena ? 60 : 120, 58, kEdge, Graphics::ANCHOR_CENTER);
+        const MyFriend& me = MyFriend::GetInstance();
+        g.DrawStringBold(me.CheckRegistFriend() ? me.GetFriendName() : Saved(SAVES_NAME),
+                         arena ? 60 : 120, 58, kEdge, Graphics::ANCHOR_CENTER);
         if (!arena) return;
         int rank = Saved(SAVEI_PVP_BATTLE_RANK_STAGE);
         g.PushFont(10);
-        g.DrawStringBold(Language::LT("ﾊﾞﾄﾙﾗﾝｸ : ") + std::to_string(rank), 180, 58, kEdge,
-                         Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(Language::LT("ﾊﾞﾄﾙﾗﾝｸ : ") + std::to_string(rank), 164, 58, kEdge,
+                         Graphics::ANCHOR_RIGHT);
         g.PopFont();
         GaugeSystem::DrawBothGauge(
-            g, 128, 55, kFull, kBelow,
+            g, 168, 59, kFull, kBelow,
             PvPBattleData::GetRate(rank, Saved(SAVEI_PVP_BATTLE_RANK_POINT)));
     }
 

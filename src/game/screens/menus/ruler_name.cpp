@@ -7,6 +7,7 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/online/my_friend.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
@@ -32,6 +33,10 @@ class NameChange final : public SubForm {
 
   private:
     void OnInit() override {
+        if (MyFriend::GetInstance().CheckRegistFriend()) {
+            Push(CreateNickname());  // the name that others know him by
+            return void(Pop());
+        }
         AskRulerName(AppData::Saved(AppData::SAVES_NAME), [](const std::string& name) {
             AppData::Saved(AppData::SAVES_NAME) = name;
             if (Entity* king = OstrelSystem::GetKing(Worlds::Instance().Main))

@@ -22,7 +22,6 @@
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
-#include "game/view/toast.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -87,11 +86,7 @@ class SlotHouse final : public SubForm {
         Enter(Step::Starting);
         stock()--;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
-        try {
-            SaveRecorder::SaveGame();
-        } catch (const std::exception& error) {
-            Toast::Add(SaveRecorder::FailureText(error));
-        }
+        SaveRecorder::SaveGameOrTell();
     }
 
     void OnUpdate() override {

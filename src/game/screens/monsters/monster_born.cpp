@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/deref.h"
-#include "base/log.h"
 #include "game/data/data.h"
 #include "game/data/egg_data.h"
 #include "game/data/monster_data.h"
@@ -55,12 +54,7 @@ class MonsterBorn final : public SubForm {
         Entity* egg = std::exchange(unborn_, nullptr);
         if (!egg || !EggSystem::Hatch(*egg, false)) return Pop(), void();
         CellSystem::DestroyChild(room_, egg);
-        try {
-            SaveRecorder::SaveGame();
-        } catch (const std::exception& error) {  // born it is, all the same
-            Log::Error(error.what());
-            Push(MakeDialog(SaveRecorder::FailureText(error)));
-        }
+        SaveRecorder::SaveGameOrTell();  // born it is, all the same
     }
     void OnUpdate() override {
         constexpr int kHurry = 4;

@@ -123,7 +123,7 @@ class MonsterShop final : public SubForm {
     }
 
     std::vector<MonsterData*> kinds_;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     ScreenList list_{*this,
                      {.cellW = ShopRow::kWidth, .cellH = ShopRow::kHeight, .asksTwice = true}};
 };

@@ -15,6 +15,7 @@
 #include "io/checksum.h"
 #include "language/language.h"
 #include "language/pack_template.h"
+#include "service/analytics_tracker.h"
 #include "service/http.h"
 #include "service/request.h"
 
@@ -55,7 +56,10 @@ class LanguageForm final : public SubForm {
     void OnSelect() override {
         if (!list_.chosen()) return;
         const std::string& file = Packs()[size_t(*list_.chosen())].file;
-        if (file != Language::GetLanguagePackFile()) Language::SetLanguagePack(file, {}, true);
+        if (file == Language::GetLanguagePackFile()) return;
+        Language::SetLanguagePack(file, {}, true);
+        AnalyticsTracker::TrackPageView(true, Config::ANALYTICS_ID, {"language", file});
+        AnalyticsTracker::DispatchPageView();
     }
     void OnButton(int button) override { button == DOWNLOAD ? AskForAddress() : MakeTemplate(); }
 

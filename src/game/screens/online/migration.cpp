@@ -113,8 +113,11 @@ class MigrationForm final : public SubForm {
         TextLayout::Draw(g, Language::LT(kExplanation), 12, 34, 212, 132, AppData::Rgb(30, 30, 30),
                          3, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
         g.PopFont();
-        DrawButton(g, "ゲームデータを送る", 14, 176, SEND);
-        DrawButton(g, "ゲームデータを受け取る", 124, 176, RECEIVE);
+        constexpr int kWidth = 140;
+        ButtonLook wide = {.seb = RESCOM_SEB_BUTTON_WIDE, .width = kWidth};
+        int x = (winW_ - kWidth) / 2;
+        DrawButton(g, "ゲームデータを送る", x, 174, SEND, wide);
+        DrawButton(g, "ゲームデータを受け取る", x, 202, RECEIVE, wide);
     }
 };
 

@@ -1,4 +1,5 @@
 #include "app/canvas.h"
+#include "base/log.h"
 #include "base/string_util.h"
 #include "game/main/colors.h"
 #include "game/main/connect_form.h"
@@ -92,8 +93,13 @@ class NewsForm final : public SubForm {
         ShowPictures();
     }
     void ShowPictures() {
-        for (const News::Entry& entry : entries_)
-            banners_.push_back(entry.picture.empty() ? nullptr : Image::Load(entry.picture));
+        for (const News::Entry& entry : entries_) banners_.push_back(ReadBanner(entry.picture));
+    }
+    static Ref<Image> ReadBanner(const Bytes& picture) try {
+        return picture.empty() ? nullptr : Image::Load(picture);
+    } catch (const std::exception& error) {
+        Log::Info("banner", error);
+        return nullptr;
     }
 
     void OnSelect() override {

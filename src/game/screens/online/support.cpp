@@ -18,20 +18,35 @@ namespace {
 
 constexpr int kCodeLength = 12;
 
-// Sends the player's saves to those who help, and fetches what they have mended.
+// Sends the player's saves to those who help, and fetches what they have mended. After a fault that
+// ends the game it offers to report it.
 class SupportForm final : public SubForm {
   public:
-    SupportForm() : SubForm(TYPE_SUPPORT) {}
+    explicit SupportForm(std::string error) : SubForm(TYPE_SUPPORT), error_(std::move(error)) {}
 
   private:
-    enum Row { SEND, RECEIVE, ROWS };
+    struct Row {
+        const char* label;
+        std::function<void()> choose;
+        bool tellsSize = false;
+    };
 
-    void OnInit() override { list_.Show(ROWS); }
+    void OnInit() override {
+        Row all{"全てのﾃﾞｰﾀを送信",
+                [this] {
+                    Ask("全てのデータを送信します", [this] { Send(Support::PlanToSend(true)); });
+                },
+                true};
+        if (error_.empty())
+            rows_ = {all, {"お問合せコードを入力", [this] { AskForCode(); }}};
+        else
+            rows_ = {{"エラー情報だけを送信", [this] { Send(Support::PlanToSend(false)); }},
+                     all,
+                     {"エラー内容を表示する", [this] { Notice(error_); }}};
+        list_.Show(int(rows_.size()));
+    }
     void OnSelect() override {
-        if (list_.chosen() == SEND)
-            Ask("全てのデータを送信します", [this] { Send(Support::PlanToSend(true)); });
-        else if (list_.chosen() == RECEIVE)
-            AskForCode();
+        if (auto row = list_.chosen()) rows_[*row].choose();
     }
 
     void Send(Support::TransferRef transfer) {
@@ -89,13 +104,13 @@ class SupportForm final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "お問合せﾃﾞｰﾀの送信", CLOSE_BUTTON);
-        list_.Draw(g, 12, 40, [&](int row, int x, int y) {
+        list_.Draw(g, 12, 40, [&](int i, int x, int y) {
+            const Row& row = rows_[i];
             g.SetColor(AppData::Rgb(255, 225, 159));
             g.FillRect(x, y, 212, 24);
             g.SetColor(AppData::Rgb(30, 30, 30));
-            g.DrawString(Language::LT(row == SEND ? "全てのﾃﾞｰﾀを送信" : "お問合せコードを入力"),
-                         x + 8, y + 7);
-            if (row == SEND)
+            g.DrawString(row.label, x + 8, y + 7);
+            if (row.tellsSize)
                 g.DrawString(fmt::format("{}k", (Support::SavesSize() + 1023) / 1024), x + 204,
                              y + 7, Graphics::ANCHOR_RIGHT);
         });
@@ -103,11 +118,16 @@ class SupportForm final : public SubForm {
         g.DrawString(Language::LT("送る内容を選んでください"), 118, 190, Graphics::ANCHOR_CENTER);
     }
 
+    const std::string error_;
+    List<Row> rows_;
     ScreenList list_{*this, {.cellW = 212, .cellH = 24, .gapY = 6, .height = 140}};
 };
 
 }  // namespace
 
-SubFormRef CreateSupport() { return std::make_shared<SupportForm>(); }
+SubFormRef CreateSupport() { return std::make_shared<SupportForm>(""); }
+SubFormRef CreateErrorReport(std::string error) {
+    return std::make_shared<SupportForm>(std::move(error));
+}
 
 }  // namespace game

@@ -75,8 +75,10 @@ class CampaignDefeatList final : public SubForm {
         DrawHumanListBox(g, x, y, {.empty = true});
         Lib::DrawStringShadow(g, Language::LT("空き"), float(x + 38), float(y + 4),
                               AppData::ColorDarkGray);
+        g.PushFont(10);
         TextLayout::Draw(g, Language::LT("フレンドが増えると<br>討伐しやすくなるかも"), x + 38,
-                         y + 17, 166, 24, AppData::ColorBlack, 0, Graphics::ANCHOR_LEFT);
+                         y + 17, 166, 22, AppData::ColorBlack, 1, Graphics::ANCHOR_LEFT);
+        g.PopFont();
     }
 
     const MonsterData& target_;

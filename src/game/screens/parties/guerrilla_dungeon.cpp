@@ -23,6 +23,7 @@
 #include "game/main/colors.h"
 #include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
+#include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
 #include "game/progress/terms.h"
 #include "game/screens/parties/party_choice.h"
@@ -77,6 +78,7 @@ class GuerrillaDungeon final : public SubForm {
             if (GuerrillaSystem::openMorvoRoom ||
                 (guest.chipId == cave().id && AppData::CheckTerm(guest.AppearTerm, true)))
                 guests_.push_back(&guest);
+        MorvoService::FetchTime();
     }
     void OnUpdate() override {
         if (!game::IsAlive(entrance_)) Pop();  // its hour is over
@@ -107,7 +109,7 @@ class GuerrillaDungeon final : public SubForm {
             return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
         AppData::SubStamina(cost);
         Pop();
-        SaveRecorder::SaveGame();
+        SaveRecorder::SaveGameOrTell();
         auto conquest = std::make_shared<BossConquest>();
         conquest->id = kFightId;
         conquest->spBossDataId = guest.id;
@@ -158,7 +160,7 @@ class GuerrillaDungeon final : public SubForm {
         if (GuerrillaData* hour = GuerrillaSystem::SearchGuerrillaData())
             hour->SetShareDayNumber(AppData::GetDayNumber());
         AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS) = AppData::GetTimeMillis();
-        SaveRecorder::SaveGame();
+        SaveRecorder::SaveGameOrTell();
         shares_ = false;
     }
 

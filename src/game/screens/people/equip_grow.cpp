@@ -202,6 +202,11 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
             "+{}", std::max(CalcEquipExp(base_, dynamic_cast<const EquipData&>(thing), 1), 0));
     }
 
+    std::string_view Praise(const BaseData& thing) const override {
+        bool alike = dynamic_cast<const EquipData&>(thing).attribute == base_.attribute;
+        return alike ? "相性◎" : "";
+    }
+
     EquipData& base_;
     ThrowBoard board_{*this, *this, {.at = {104, 70}, .flow = 15, .lingers = true}};
 };

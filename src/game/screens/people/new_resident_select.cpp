@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "game/ai/character_factories.h"
 #include "game/data/data.h"
+#include "game/data/gacha_data.h"
 #include "game/data/job_data.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -41,7 +42,7 @@ class NewResidentSelect final : public SubForm {
     explicit NewResidentSelect(Entity& town) : SubForm(TYPE_NEW_RESIDENT_SELECT), town_(town) {}
 
   private:
-    enum Button { MAN, WOMAN, HIRE };  // the first two are the genders
+    enum Button { MAN, WOMAN, HIRE, SEARCH };  // the first two are the genders
     struct Candidates {
         JobData* job;
         int workers;  // of this job, in the town
@@ -49,6 +50,14 @@ class NewResidentSelect final : public SubForm {
     };
 
     void OnInit() override {
+        Fill();
+        if (world_->system<RelocationSystem>().relocatorsCount() > 0)
+            Await(CreateNewResidentFindingWaySelect(&town_), [this](SubForm& way) {
+                if (way.GetResult() == 1) Pop();  // somebody from there comes
+            });
+    }
+    void Fill() {
+        Dismiss();
         for (JobData& job : Data::jobData)
             if (!job.isKing() && job.type == JobData::TYPE_RESIDENT && !job.isUnreleased())
                 list_.push_back({&job, TownSystem::CountWorkers(*world_, &town_, job)});
@@ -62,12 +71,9 @@ class NewResidentSelect final : public SubForm {
                              .size());
         jobs_.Show(int(list_.size()));
         if (!list_.empty()) jobs_.Choose(0);
-        if (world_->system<RelocationSystem>().relocatorsCount() > 0)
-            Await(CreateNewResidentFindingWaySelect(&town_), [this](SubForm& way) {
-                if (way.GetResult() == 1) Pop();  // somebody from there comes
-            });
     }
-    void OnFinish() override {
+    void OnFinish() override { Dismiss(); }
+    void Dismiss() {
         for (Candidates& candidates : list_)
             for (Entity* person : candidates.people)
                 if (person) person->Discard();
@@ -86,6 +92,8 @@ class NewResidentSelect final : public SubForm {
     void OnButton(int button) override {
         if (button == HIRE)
             Meet();
+        else if (button == SEARCH)
+            Await(CreateGachaCountSelect(GachaType::Job), [this](SubForm&) { Fill(); });
         else
             gender_ = button;
     }
@@ -121,6 +129,9 @@ class NewResidentSelect final : public SubForm {
         g.PushFont(10);
         g.DrawString(Language::LT("<0>人目", residents_ + 1), 34, 36, kMiddle, AppData::ColorWhite);
         g.PopFont();
+        if (AppData::CheckStartFlag(AppData::GachaStart))
+            DrawButton(g, "職業を探す", 4, 45, SEARCH,
+                       {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 8});
         if (const Candidates* candidates = shown()) DrawCandidates(g, *candidates->job);
         jobs_.Draw(g, 14, 109, [&](int i, int x, int y) { DrawJob(g, i, x, y); });
         DrawButton(g, "仲間にする", 69, 190, HIRE);

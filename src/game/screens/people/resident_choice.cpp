@@ -55,9 +55,8 @@ bool CanMine(const Entity& human) {
 
 bool CanStaff(const Entity* facility, const Entity& human) {
     if (!IsAlive(facility)) return false;
-    const MapChipData& chip = ChipOf(*facility);
-    if (chip.facilityData().Check(FacilityData::FLAG_RESEARCHABLE)) return CanResearch(human);
-    switch (chip.category) {
+    if (IsLaboratory(facility)) return CanResearch(human);
+    switch (ChipOf(*facility).category) {
         case MapChipData::CATEGORY_TOWER: {
             const JobGroupData* group = human.human().jobGroup();
             return group && group->Check(JobGroupData::FLAG_CAN_SET_LOOKOUT) &&
@@ -116,6 +115,11 @@ bool CountsJourneys(const List& list) {
 }
 
 }  // namespace
+
+bool IsLaboratory(const Entity* facility) {
+    return IsAlive(facility) &&
+           ChipOf(*facility).facilityData().Check(FacilityData::FLAG_RESEARCHABLE);
+}
 
 bool CanSelectResident(const ResidentListOptions& list, Entity& human) {
     return list.mode >= 0 && list.mode < RESIDENT_LIST_MODE_END && kRules[list.mode](list, human);

@@ -9,6 +9,8 @@ bool CanSelectResident(const ResidentListOptions& list, Entity& human);
 // Those who can be chosen come first; explorers and fighters with the most journeys before others.
 Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list);
 
+bool IsLaboratory(const Entity* facility);
+
 // Adds up what somebody is worth in a fight.
 int ResidentEvaluation(Entity& fighter);
 // Fights to come, against monsters or in the arena

@@ -188,6 +188,10 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         const Entity* town = resident_->resident().town;
         if (game::IsAlive(town))
             DrawTownIcon(g, town->town().id - 1, 119, 30, Graphics::ANCHOR_CENTER);
+        g.PushFont(8);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(pager_.Page(), 168, 83, Graphics::BLACK, Graphics::ANCHOR_CENTER);
+        g.PopFont();
     }
 
     // Those that grow by what is in the hand are lit.

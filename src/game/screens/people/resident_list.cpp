@@ -287,7 +287,8 @@ class ResidentList final : public SubForm {
                 return ResidentRow::INHERITED;
             case RESIDENT_LIST_MODE_STAFF_SELECT: {
                 const HouseData* house = resident.resident().houseData();
-                return house && house->category == HouseData::CATEGORY_RESEARCH
+                return IsLaboratory(options_.facility) && house &&
+                               house->category == HouseData::CATEGORY_RESEARCH
                            ? ResidentRow::LIVES_AT_WORK
                            : ResidentRow::AVERAGE_LEVEL;
             }
@@ -344,8 +345,8 @@ class ResidentList final : public SubForm {
     Entities residents_;
     int page_ = ResidentRow::NAME_JOB;
     Entity* chosen_ = nullptr;
-    TownHeader header_{*this,
-                       options_.townSwitch&& options_.mode != RESIDENT_LIST_MODE_LODGER_SELECT};
+    TownHeader header_{
+        *this, {.shown = options_.townSwitch && options_.mode != RESIDENT_LIST_MODE_LODGER_SELECT}};
     ScreenList list_{*this,
                      {.cellW = ResidentRow::kWidth, .cellH = ResidentRow::kHeight, .gapY = 1}};
 };

@@ -76,7 +76,7 @@ class CoinTradeShop final : public SubForm {
         DrawAssistPopup(g, loopCounter_, "金貨をしまう街を選んでから<br>交換を選んでください。");
     }
 
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 6, .asksTwice = true}};
 };
 

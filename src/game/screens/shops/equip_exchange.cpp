@@ -101,7 +101,7 @@ class EquipExchange final : public SubForm {
     }
 
     std::vector<ExchangeData*> recipes_;
-    TownHeader header_{*this, false};
+    TownHeader header_{*this, {.shown = false}};
     TabBar tabs_{*this, {{"全て"}, {"武器"}, {"盾"}}, 75};
     ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
 };

@@ -52,7 +52,7 @@ class Gacha final : public SubForm {
             AppData::LoadResource(AppData::RSRES_GACHA);
         prizes_ = GachaSystem::Lot(type_, count_);
         AppData::PlaySe(AppData::RESSOUND_SND_SE_WAVE);
-        if (HandOver()) SaveRecorder::SaveGame();
+        if (HandOver()) SaveRecorder::SaveGameOrTell();
     }
     void OnFinish() override { AppData::SetRecourceManager(AppData::RSRES_GACHA, nullptr); }
 

@@ -66,8 +66,10 @@ class GachaCountSelect final : public SubForm {
         constexpr int x = 20, y = 76, w = 200, h = 144;
         DrawWindow(g, "");
         header_.Draw(g);
-        g.DrawString(kTitles[size_t(type_)], float(winW_ / 2), 55, Graphics::ANCHOR_CENTER,
-                     AppData::ColorWhite);
+        std::string held =
+            fmt::format("  <pic=ticket{}>{}", int(type_), AppData::GetGachaTicketsNum(int(type_)));
+        TextLayout::Draw(g, Language::LT(kTitles[size_t(type_)]) + held, 0, 52, float(winW_), 18,
+                         AppData::ColorWhite, 0, kMiddle);
         DrawSprite(g, Sprites(), RESCOM_SEB_GACHA_PANEL, x, y);
         DrawPrizes(g, {x + 4, y + 4, w - 8, h - 22});
         g.PushFont(10);
@@ -105,7 +107,7 @@ class GachaCountSelect final : public SubForm {
 
     GachaType type_;
     std::vector<GachaPrize> prizes_;
-    TownHeader header_{*this, false};
+    TownHeader header_{*this, {.shown = false}};
     ScreenList counts_{*this,
                        {.cellW = 90,
                         .cellH = 50,

@@ -82,7 +82,7 @@ class GachaTypeSelect final : public SubForm {
 
     std::array<std::vector<GachaPrize>, std::size(GACHA_TYPES)> prizes_;  // best first
     std::array<bool, std::size(GACHA_TYPES)> hasRankS_{};
-    TownHeader header_{*this, false};
+    TownHeader header_{*this, {.shown = false}};
     ScreenList list_{*this, {.cellW = kWidth, .cellH = kHeight, .gapY = 5}};
 };
 

@@ -133,7 +133,7 @@ class JobShopList final : public SubForm {
 
     std::vector<JobData*> jobs_;
     std::array<std::string, std::size(TAB_JOB_RANK_LIST)> names_;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     TabBar tabs_{*this, {{}, {}, {}, {}}};
     ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
 };

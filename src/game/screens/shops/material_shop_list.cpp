@@ -94,7 +94,7 @@ class MaterialShopList final : public SubForm {
 
     int coinType_ = ItemData::Copper;
     std::vector<MaterialShopData*> offers_;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .asksTwice = true}};
 };
 

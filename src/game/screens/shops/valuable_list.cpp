@@ -90,7 +90,7 @@ class ValuableList final : public SubForm {
 
     bool shop_;
     std::vector<ValuableData*> shown_;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     TabBar tabs_{*this, {{"新しく探す"}, {"取得済み"}}, 108};
     ScreenList list_{*this, {.cellW = 218, .cellH = 48, .gapY = 2, .lower = 24}};
 };

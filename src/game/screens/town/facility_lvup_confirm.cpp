@@ -88,7 +88,7 @@ class FacilityLvupConfirm final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, Verb());
+        DrawWindow(g, Verb(), CLOSE_BUTTON);
         const Entity* town = facility_.belongTown;
         g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name), facility_.level(),
                                  facility_.maxLevel()),

@@ -233,23 +233,16 @@ class ResearchSelect final : public SubForm {
             }));
     }
 
-    // As much as is missing, or as the town has.
     void AddPoints(Research& research, int row) {
-        const ResearchData& data = *research.data();
-        int type = data.GetCostType(row);
+        int type = research.data()->GetCostType(row);
         if (research.town() != town() || research.state != Research::PreparingPoints || type == -1)
             return;
-        int& points = (*research.points)[row];
-        int moved = std::clamp(AppData::GetPoint(type), 0, std::max(data.GetCost(row) - points, 0));
-        AppData::SubPoint(type, moved);
-        points += moved;
-        if (moved > 0)
+        if (ResearchSystem::AddPoints(research, row))
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
         else
             Toast::Add(
                 Language::LT("<0>が不足しています", fmt::format("<pic={}>", Param::PicKeys[type])),
                 Toast::COLOR_AQUA);
-        if (research.ArePointsFull()) research.state = Research::Startable;
     }
 
     // ---- The picture
@@ -396,7 +389,7 @@ class ResearchSelect final : public SubForm {
     std::vector<Research*> shown_;
     int scholars_ = 0;
     int pressedAt_ = -1;
-    TownHeader header_{*this};
+    TownHeader header_{*this, {.byKeys = true}};
     TabBar tabs_{*this, {{"全て"}, {"施設"}, {"装備"}, {"アイテム"}}};
     ScreenList list_{*this, {.cellW = kWidth, .cellH = kHeight, .gapY = 2}};
 };

@@ -66,7 +66,8 @@ void DrawAroundEffect(Graphics& g, int x, int y, const Entity& facility, int ind
     const FacilityData& data = ChipOf(facility).facilityData();
     int category = data.GetAroundEffectCategory(index), type = data.GetAroundEffectType(index);
     bool named = type >= Param::HP && type <= Param::Love;
-    if (category == -1 || (category == FacilityData::AroundEffect::CategoryExp && !named)) return;
+    if (category == -1 || (category <= FacilityData::AroundEffect::CategoryRecovery && !named))
+        return;
     std::string effect = Language::LT(data.GetAroundEffectCategoryTextFormat(index),
                                       type == -1 ? "" : Param::Names[type]);
     int value = data.GetAroundEffectValue(index, facility.facility().limitLevel());

@@ -179,7 +179,7 @@ void DrawUnderCaption(Graphics& g, std::string_view text) {
     int width = GameView::GetInstance().GetGameWidth(), y = GameView::GetInstance().GetGameHeight();
     int x = (width - 132) / 2;
     g.PushOrigin(0, 0, false);
-    DrawBox(g, x, y - 42, 130, 34, {Rgb(175, 175, 175), Graphics::BLACK});
+    DrawBox(g, x, y - 42, 130, 34, {Rgb(43, 33, 57), Rgb(77, 59, 92)});
     g.PushFont(10);
     TextLayout::Draw(g, Language::LT(text), x + 2, y - 40, 126, 30, AppData::ColorYellow, 4,
                      kMiddle);

@@ -68,9 +68,11 @@ void ResidentPager::ToggleFilter() {
     Person();
 }
 
+std::string ResidentPager::Page() const { return fmt::format("{}/{}", page_ + 1, pages_.size()); }
+
 std::string ResidentPager::Title(std::string_view title) const {
     if (pages_.size() < 2) return Language::LT(title);
-    return fmt::format("{} {}/{}", Language::LT(title), page_ + 1, pages_.size());
+    return fmt::format("{} {}", Language::LT(title), Page());
 }
 
 void ResidentPager::DrawArrows(Graphics& g) {

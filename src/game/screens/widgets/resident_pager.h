@@ -22,6 +22,7 @@ class ResidentPager final : public Widget {
     const EntityList& all() const { return all_; }
     void Show(Entity* resident);  // without telling
 
+    std::string Page() const;                         // "2/14"
     std::string Title(std::string_view title) const;  // "Equip 2/14"
     void DrawArrows(morvo::Graphics& g);
     void DrawFilter(morvo::Graphics& g, int place = 0);  // before the window (side_button.h)

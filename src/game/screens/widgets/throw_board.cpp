@@ -325,6 +325,10 @@ void ThrowBoard::DrawHeld(Graphics& g) {
     DrawHeap(g, *held_->thing, held_->count, {x, y - 50});
     DrawSprite(g, Sprites(), RESCOM_SEB_BUTTON_01, x - 12, y - 37);
     DrawNumImage(g, held_->count, RESCOM_SEB_NUM_BLUE, x, y - 30, {.anchor = kMiddle});
+    g.PushFont(8);
+    g.SetColor(AppData::ColorYellow);
+    g.DrawStringBold(eater_.Praise(*held_->thing), x, y - 18, Graphics::BLACK, kMiddle);
+    g.PopFont();
     if (held_->lifted)  // wherever it goes now
         GameView::AddTouch(g, ID_CARD, -1000, -1000, 4000, 4000, valueType_,
                            TouchOption::Create(TouchOption::FLAG_TOP_PRIORITY |

@@ -1,5 +1,6 @@
 #include "game/screens/widgets/town_header.h"
 
+#include "app/canvas.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/ecs/components/town_component.h"
@@ -39,7 +40,7 @@ void TownHeader::Draw(Graphics& g) {
         DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, left, y + 21, {.frame = kPoints[i]});
         DrawNumImage(g, AppData::GetPoint(kPoints[i]), RESCOM_SEB_NUM_S_01, left + 14, y + 25);
     }
-    if (!townSwitch_ || Towns().townsCount() < 2) return;
+    if (!arrows_.shown || Towns().townsCount() < 2) return;
     DrawArrow(g, 14, y + h / 2, false, PREVIOUS, frame_, valueType_);
     DrawArrow(g, 240 - 14, y + h / 2, true, NEXT, frame_, valueType_);
 }
@@ -47,11 +48,24 @@ void TownHeader::Draw(Graphics& g) {
 bool TownHeader::OnTouch(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
     if (TouchValueTypeOf(region.value) != valueType_) return false;
-    if (e.type == TouchEvent::TYPE_DOWN) {
-        TouchNumberOf(region.value) == NEXT ? Towns().SelectNextTown() : Towns().SelectPrevTown();
-        Town();
-    }
+    if (e.type == TouchEvent::TYPE_DOWN) Turn(TouchNumberOf(region.value) == NEXT);
     return true;
+}
+
+void TownHeader::Update() {
+    frame_++;
+    if (!arrows_.byKeys) return;
+    const Canvas& canvas = Canvas::GetInstance();
+    if (canvas.CheckKeyRepeat(KEY_RIGHT))
+        Turn(true);
+    else if (canvas.CheckKeyRepeat(KEY_LEFT))
+        Turn(false);
+}
+
+void TownHeader::Turn(bool forward) {
+    if (Towns().townsCount() < 2) return;
+    forward ? Towns().SelectNextTown() : Towns().SelectPrevTown();
+    Town();
 }
 
 }  // namespace game

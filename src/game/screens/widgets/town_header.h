@@ -6,18 +6,25 @@ class Graphics;
 }
 namespace game {
 
+struct TownArrows {
+    bool shown = true;
+    bool byKeys = false;  // left and right turn, too: where no list needs them
+};
+
 // At the top of full screens: the current town and what it has, between arrows to the other towns.
 // Whoever turns to another one arrives in OnTown.
 class TownHeader final : public Widget {
   public:
-    explicit TownHeader(SubForm& screen, bool townSwitch = true)
-        : Widget(screen), townSwitch_(townSwitch) {}
+    explicit TownHeader(SubForm& screen, TownArrows arrows = {})
+        : Widget(screen), arrows_(arrows) {}
     void Draw(morvo::Graphics& g);
-    void Update() override { frame_++; }
+    void Update() override;
     bool OnTouch(const morvo::TouchEvent& e) override;
 
   private:
-    bool townSwitch_;  // there are arrows at all
+    void Turn(bool forward);
+
+    const TownArrows arrows_;
     int frame_ = 0;
 };
 

@@ -1,0 +1,76 @@
+#include "game/debug/lineup_form.h"
+
+#include "app/canvas.h"
+#include "base/config.h"
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/form_ids.h"
+#include "game/main/soft_labels.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kTextWidth = 160, kTextHeight = 58, kStep = 10;  // updates
+
+}  // namespace
+
+LineupForm::LineupForm(LineupData lineup)
+    : MyFormBase(AppData::FORMID_LINEUP), lineup_(std::move(lineup)) {}
+
+bool LineupForm::Init() {
+    MyFormBase::Init();
+    SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
+    lay_.SetSize(kTextWidth, kTextHeight);
+    lay_.SetAnchor(Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    lay_.SetColor(AppData::ColorWhite);
+    lay_.SetLineSpace(8);
+    lay_.SetText(Language::LT(lineup_.explain_));
+    lay_.Flush();
+    return true;
+}
+
+bool LineupForm::Update() {
+    MyFormBase::Update();
+    if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU)) return Pop();
+    if (VisibleHeight() == kTextHeight && canvas_->CheckKeyPulse(KEY_SELECT))
+        Canvas::OpenBrowser(lineup_.GetURL());
+    return true;
+}
+
+int LineupForm::VisibleHeight() const {
+    int lines = lay_.GetHeight() > 36 && lay_.GetHeight() <= 46 ? 2 : 3;
+    return std::clamp(update_ / kStep, 0, lines) * kTextHeight / lines;
+}
+
+void LineupForm::Draw(Graphics& g) {
+    using AppData::Rgb;
+    MyFormBase::Draw(g);
+    int width = GetGameWidth(), top = (GetGameHeight() - 107) / 2, left = (width - 240) / 2;
+    g.FillRect(0, 0, float(width), float(GetGameHeight()), Graphics::BLACK);
+    g.DrawString("オススメアプリ情報", float(width / 2), float(top - 20), Graphics::ANCHOR_CENTER,
+                 AppData::ColorWhite);
+    g.FillRect(0, float(top), float(width), 77, Rgb(79, 110, 140));
+    if (lineup_.image_) g.DrawImage(lineup_.image_, float(left + 5), float(top + 9));
+    g.PushClip(0, float(top + 10), float(width), float(VisibleHeight()));
+    lay_.Draw(g, float(left + 73), float(top + 10));
+    g.PopClip();
+    if (VisibleHeight() < kTextHeight || !AppData::IsTopForm(this)) return;
+    GameView::AddTouch(g, ID_KEYCLICK, 0, top, width, 77, VALUE_KEY | KEYID_SELECT);
+    DrawBox(g, left + 49, top + 87, 142, 24, {Rgb(217, 237, 255), Rgb(108, 167, 255)});
+    g.DrawString("タイトル画面へ", float(width / 2), float(top + 99),
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+    GameView::AddTouch(g, ID_KEYCLICK, left + 49, top + 87, 142, 24, VALUE_KEY | KEYID_SOFT2);
+}
+
+Ref<LineupForm> RecommendGame() {
+    LineupManager& manager = LineupManager::GetInstance();
+    manager.Start();
+    LineupData sample{.explain_ = "小さな王国と、たくさんのご近所さん。", .url_ = Config::URL_SITE};
+    return std::make_shared<LineupForm>(manager.GetShowableLineup().value_or(sample));
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/main/my_form_base.h"
+#include "game/online/lineup.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+
+// Recommends another game: its banner, and a text that appears line by line. A tap opens its page.
+class LineupForm final : public MyFormBase {
+  public:
+    explicit LineupForm(LineupData lineup);
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(morvo::Graphics& g) override;
+    std::string TypeName() const override { return "LineupForm:0"; }
+
+  private:
+    int VisibleHeight() const;  // of the text
+
+    const LineupData lineup_;
+    morvo::TextLayout lay_;
+};
+
+Ref<LineupForm> RecommendGame();  // this one as long as there is no other
+
+}  // namespace game

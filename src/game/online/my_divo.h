@@ -1,0 +1,15 @@
+#pragma once
+#include "game/game.h"
+#include "io/stream.h"
+
+// The companion app, with a chat and a ranking for the players of all games of the house. Only
+// Japan has it.
+namespace game::MyDivo {
+
+enum { TYPE_CHAT, TYPE_RANKING };
+
+bool IsEnabled();
+void Open(int type, int number);  // its site, where the app is missing
+Bytes WriteSendData(int type, int number);
+
+}  // namespace game::MyDivo

@@ -1,0 +1,109 @@
+#include "service/analytics_tracker.h"
+
+#include <fmt/format.h>
+
+#include "base/clock_time.h"
+#include "base/compat_plugin.h"
+#include "base/config.h"
+#include "base/job.h"
+#include "base/log.h"
+#include "base/random.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "base/url.h"
+#include "host/host.h"
+#include "host/http.h"
+#include "io/player_prefs.h"
+
+namespace morvo::AnalyticsTracker {
+namespace {
+
+constexpr const char* ANALYTICS_KEY = "_AnalyticsTracker";
+
+struct AnalyticsData {
+    std::string url;
+    int retry = 0;
+    int64_t date = 0;
+};
+List<AnalyticsData> waiting;
+bool isSetup = false, sending = false;
+
+void Save() {
+    std::string text = "1";  // how it is written
+    for (const AnalyticsData& hit : waiting)
+        text +=
+            fmt::format("{}{}\t{}\t{}", text.size() > 1 ? "\n" : "", hit.url, hit.retry, hit.date);
+    PlayerPrefs::SetString(ANALYTICS_KEY, text);
+    PlayerPrefs::Save();
+}
+
+void Load(std::string_view text) {
+    for (const std::string& line : StringUtil::Split(text.substr(1), "\n", true)) {
+        List<std::string> fields = StringUtil::Split(line, "\t");
+        waiting.push_back({fields[0], ParseInt(fields[1]), ParseLong(fields[2])});
+    }
+}
+
+// Another one for each page: nobody can tell who looked at several.
+std::string MakeClientId() {
+    std::string id;
+    for (char c : Host::Get().RandomBytes(16)) id += fmt::format("{:02x}", uint8_t(c));
+    id[12] = '4', id[16] = 'a';  // a random one, as the standard writes it
+    for (size_t at : {20, 16, 12, 8}) id.insert(at, "-");
+    return id;
+}
+
+void SendFirst() {
+    sending = true;
+    Start(Job<std::string>{.fetch = [url = waiting[0].url] { return Fetch(url).error; },
+                           .apply =
+                               [](const std::string& error) {
+                                   sending = false;
+                                   if (error.empty())
+                                       waiting.erase(waiting.begin());
+                                   else
+                                       waiting[0].retry++, Log::Info("page view: " + error);
+                                   Save();
+                                   if (error.empty()) DispatchPageView();
+                               }});
+}
+
+}  // namespace
+
+void Setup() {
+    if (Config::ANALYTICS_SERVER.empty() || std::exchange(isSetup, true)) return;
+    std::string kept = PlayerPrefs::GetString(ANALYTICS_KEY);
+    try {
+        if (!kept.empty()) {
+            Load(kept);
+        } else {
+            std::string referrer = Host::Get().Referrer().value_or("");
+            List<std::string> path = {"referrer", referrer};
+            if (referrer.empty()) path = {"noreferrer", JLocale::GetDefault().ToString()};
+            TrackPageView(true, Config::ANALYTICS_ID, path);
+        }
+        DispatchPageView();
+    } catch (const std::exception& error) {
+        Log::Info("page views", error);
+    }
+}
+
+void TrackPageView(bool packageName, const std::string& id, const List<std::string>& path) {
+    if (!isSetup) return;
+    std::string package = Host::Get().PackageName(), page = StringUtil::Join("/", path);
+    if (!page.starts_with('/')) page = "/" + page;
+    if (packageName) page = "/" + package + page;
+    waiting.push_back({.url = fmt::format("{}?&v=1&tid={}&cid={}&t=pageview&dl={}&an={}&dp={}&z={}",
+                                          Config::ANALYTICS_SERVER, id, MakeClientId(),
+                                          URLEncoder::Encode(Config::URL_SITE),
+                                          package.substr(package.rfind('.') + 1),
+                                          URLEncoder::Encode(page), Random::Rand(INT32_MAX)),
+                       .date = ClockTime::GetTime()});
+    Save();
+}
+
+void DispatchPageView() {
+    if (isSetup && !sending && !waiting.empty()) SendFirst();
+}
+
+}  // namespace morvo::AnalyticsTracker

@@ -1,0 +1,51 @@
+#include "app/adverts.h"
+
+#include <chrono>
+#include <thread>
+
+#include <doctest/doctest.h>
+
+#include "base/job.h"
+#include "language/language.h"
+
+using namespace morvo;
+
+TEST_CASE("the language chooses among units of adverts") {
+    struct {
+        std::string_view units, japanese, english;
+    } cases[] = {
+        {"", "", ""},
+        {"plain/1", "plain/1", "plain/1"},
+        {"@ja a/1 @en b/2", "a/1", "b/2"},
+        {"@en\tb/2@ja\na/1", "a/1", "b/2"},
+        {"@ja a/1", "a/1", ""},
+        {"@jam a/1", "", ""},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.units);
+        Language::Set(Language::JAPANESE);
+        CHECK(ChooseAdUnit(c.units) == c.japanese);
+        Language::Set(Language::ENGLISH);
+        CHECK(ChooseAdUnit(c.units) == c.english);
+    }
+}
+
+TEST_CASE("an advert is shown once it has loaded, and nobody waits for it") {
+    struct Provider : Host {
+        std::atomic<int> state = InterstitialAd::Load, shown = 0;
+        Advert LoadFullScreenAdvert(const std::string&) override { return 7; }
+        int FullScreenAdvertState(Advert) override { return state; }
+        void ShowFullScreenAdvert(Advert advert) override { shown = advert; }
+    } provider;
+    Jobs::Init();
+    InterstitialAd("unit").Show();
+    Jobs::Update();
+    CHECK(provider.shown == 0);
+    provider.state = InterstitialAd::Loaded;
+    for (int i = 0; i < 500 && provider.shown == 0; i++) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Jobs::Update();
+    }
+    CHECK(provider.shown == 7);
+    Jobs::Finish();
+}

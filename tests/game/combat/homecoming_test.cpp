@@ -1,0 +1,28 @@
+// Fights against bosses, and what becomes of those who fought.
+#include "game/fixture/boss_fights.h"
+
+using namespace game;
+
+TEST_CASE("whoever fought a boss comes home once, with what he won") { FightBosses(200); }
+
+TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
+    BossFights realm;
+    for (int state : {BattleSystem::STATE_STARTING, BattleSystem::STATE_BATTLING}) {
+        CAPTURE(state);
+        realm.Begin(1);
+        realm.FightUntil(state);
+        realm.Leave();
+        realm.CheckHomecoming(false);
+    }
+    int won = 0;
+    for (int frames = 0; frames < 60; frames++) {
+        CAPTURE(frames);
+        realm.Begin(uint64_t(frames));
+        realm.FightUntil(BattleSystem::STATE_ENDING);
+        realm.Hurry(frames);
+        realm.Leave();
+        realm.CheckHomecoming();
+        won += realm.won();
+    }
+    CHECK(won > 10);
+}

@@ -1,0 +1,385 @@
+// Whatever happens on the way to the service and back, the player tries again, and all is as if
+// nothing had happened.
+#include <httplib.h>
+
+#include "game/ai/character_factories.h"
+#include "game/combat/define.h"
+#include "game/combat/team.h"
+#include "game/data/param.h"
+#include "game/economy/holdings.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/friends.h"
+#include "game/fixture/neighbours.h"
+#include "game/fixture/stage.h"
+#include "game/main/currency.h"
+#include "game/main/save_keys.h"
+#include "game/online/game_network.h"
+#include "game/progress/pvp_battle_system.h"
+#include "game/screens/open.h"
+
+using namespace game;
+using AppData::Saved;
+
+namespace {
+
+enum class Fault { NeverArrives, Refused, Maintenance, Broken, AnswerCut, AnswerLost };
+constexpr std::pair<Fault, const char*> kFaults[] = {
+    {Fault::NeverArrives, "never arrives"},
+    {Fault::Refused, "refused"},
+    {Fault::Maintenance, "in maintenance"},
+    {Fault::Broken, "the service has lost its tables"},
+    {Fault::AnswerCut, "carried out, the answer is cut"},
+    {Fault::AnswerLost, "carried out, the answer is lost"},
+};
+
+// Stands between game and service.
+class BadLine {
+  public:
+    explicit BadLine(const std::string& service) : service_(service) {
+        service_.set_url_encode(false);
+        service_.set_tcp_nodelay(true);
+        server_.set_tcp_nodelay(true);
+        server_.set_keep_alive_max_count(1);
+        auto pass = [this](const httplib::Request& request, httplib::Response& reply) {
+            Pass(request, reply);
+        };
+        server_.Get(".*", pass);
+        server_.Post(".*", pass);
+        address = fmt::format("http://127.0.0.1:{}", server_.bind_to_any_port("127.0.0.1"));
+        thread_ = std::thread([this] { server_.listen_after_bind(); });
+    }
+    ~BadLine() {
+        while (!server_.is_running()) std::this_thread::yield();
+        server_.stop();
+        thread_.join();
+    }
+
+    // Counted from now on. A service that refuses goes on doing so.
+    void Spoil(int request, Fault fault) { count = 0, spoiled_ = request, fault_ = fault; }
+    void Mend() { spoiled_ = INT_MAX; }
+
+    std::string address;
+    std::atomic<int> count = 0;
+
+  private:
+    void Pass(const httplib::Request& request, httplib::Response& reply) {
+        int number = count++;
+        bool refuses = fault_ < Fault::AnswerCut;
+        if (number < spoiled_ || (number > spoiled_ && !refuses))
+            return reply.set_content(Ask(request), "text/plain");
+        constexpr std::pair<Fault, const char*> kRefusals[] = {{Fault::Refused, "NG\n1\nNo"},
+                                                               {Fault::Maintenance, "NG\n2\nTea"},
+                                                               {Fault::Broken, "NG\n104\n"}};
+        for (auto [fault, answer] : kRefusals)
+            if (fault == fault_) return reply.set_content(answer, "text/plain");
+        std::string answer = refuses ? "" : Ask(request);
+        std::string begin = fault_ == Fault::AnswerCut ? answer.substr(0, answer.size() / 2) : "";
+        reply.set_content_provider(answer.size() + 1, "text/plain",
+                                   [begin](size_t, size_t, httplib::DataSink& out) {
+                                       out.write(begin.data(), begin.size());
+                                       return false;  // and the line is dead
+                                   });
+    }
+    std::string Ask(const httplib::Request& request) {
+        httplib::Headers headers;
+        if (request.has_header("Authorization"))
+            headers = {{"Authorization", request.get_header_value("Authorization")}};
+        auto reply = request.method == "GET" ? service_.Get(request.target, headers)
+                                             : service_.Post(request.target, headers, request.body,
+                                                             "application/octet-stream");
+        return reply ? reply->body : "";
+    }
+
+    httplib::Client service_;
+    httplib::Server server_;
+    std::thread thread_;
+    std::atomic<int> spoiled_ = INT_MAX;
+    std::atomic<Fault> fault_ = Fault::Refused;
+};
+
+// Ada plays, Odo and Maude have helpers and teams.
+struct Scene {
+    Scene() {
+        Jobs::SetImmediate(true);
+        online.others.service.MoveClock(1000 * (service::kDay * 3 / 2 - Now() % service::kDay));
+        Build(world, "Town hall");
+        fighter = world.CreateHuman({.job = 3, .at = Location(5, 5), .gender = 1, .level = 7});
+    }
+    ~Scene() {
+        ForgetFriends();
+        Jobs::SetImmediate(false);
+    }
+
+    // Ada has just joined at this service, and knows nobody there.
+    void Begin() {
+        stage.Leave();
+        ForgetFriends();
+        arena.DebugClearPvPLog();
+        arena.ClearPvPCacheData(PvPBattleSystem::PvPCache::Select);
+        for (const char* table : {"players", "player_rows", "player_data", "requests", "friends",
+                                  "matches", "scores", "counters", "answers"})
+            tables.Ask(fmt::format("DELETE FROM {}", table));
+        line = std::make_unique<BadLine>(online.address());
+        online.Begin(line->address);
+        odo = Join("Odo");
+        online.others.service.MoveClock(2000);  // the newest is met first
+        maude = Join("Maude");
+        AppData::AddStamina(1000);
+        AppData::AddCoin(100);
+        stamina = AppData::GetStamina(), diamonds = AppData::GetCoin();
+    }
+    void Register() { online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)); }
+    Identity Join(const std::string& name) {
+        Identity who = online.others.Join(name);
+        GameDataRecord row(IdOf(who), 0, "is_alive=1,reg_friend=1,v4=1");
+        row.Add("d0", GameFriend::UploadSerialize(*fighter));
+        row.Add("d2", TeamMember(fighter, {fighter}).UploadSerialize());
+        REQUIRE(online.others.Code(who, "gamedata.php?mode=set", Players::Body(row)) == 0);
+        return who;
+    }
+    void Befriend(const Identity& who) {
+        REQUIRE(online.others.Code(who, "debug/debug_become_friend.php" +
+                                            MakeQuery("targetFriendid", MyFriend::GetFriendID())) ==
+                0);
+        Refresh();
+    }
+    void Refresh() {  // as every start of the game does
+        MyFriend::GetInstance().RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
+    }
+
+    static int IdOf(const Identity& who) { return std::stoi(who.friendId); }
+    Friend Known(const Identity& who, int state) const {
+        return {.friendId = IdOf(who), .name = "Odo\b", .state = state};
+    }
+    int64_t Now() { return online.others.service.NowMs() / 1000; }
+    int64_t Count(const std::string& what) { return tables.Find("SELECT " + what)->Int(); }
+    int Paid() const { return stamina - AppData::GetStamina(); }
+
+    Stage stage;
+    Neighbours online;
+    World& world = Worlds::Instance().Main;
+    PvPBattleSystem& arena = world.system<PvPBattleSystem>();
+    service::Database& tables = online.others.service.players;
+    std::unique_ptr<BadLine> line;
+    Entity* fighter = nullptr;
+    Identity odo, maude;
+    int stamina = 0, diamonds = 0;
+};
+
+struct Action {
+    const char* name;
+    void (*prepare)(Scene&);
+    void (*act)(Scene&);
+    const char* success;  // what the player reads then; none: the game repeats it by itself
+    std::string (*outcome)(Scene&);
+    const char* wanted;
+};
+constexpr Action kActions[] = {
+    {"join", [](Scene&) { MyFriend::GetInstance().SetFriendName("Ada\b"); },
+     [](Scene& s) {
+         s.stage.Open(CreateNickname());
+         s.stage.Tap("Confirm");
+     },
+     "",
+     [](Scene& s) {
+         return fmt::format("{} Ada", s.Count("count(*) FROM players WHERE name = 'Ada'"));
+     },
+     "1 Ada"},
+    {"ask for friendship", [](Scene& s) { s.Register(); },
+     [](Scene& s) {
+         s.stage.Open(CreateFriendApply(s.Known(s.odo, 0)));
+         s.stage.Tap("Ask");
+     },
+     "Now it is up to them",
+     [](Scene& s) { return fmt::format("{} request", s.Count("count(*) FROM requests")); },
+     "1 request"},
+    {"approve",
+     [](Scene& s) {
+         s.Register();
+         s.online.others.Code(
+             s.odo, "friend/friend_apply.php" + MakeQuery("friendid", MyFriend::GetFriendID()));
+         s.Refresh();
+     },
+     [](Scene& s) {
+         s.stage.Open(CreateFriendApprove(s.Known(s.odo, Friend::STATE_APPLY)));
+         s.stage.Tap("Gladly");
+     },
+     "is your friend now!",
+     [](Scene& s) {
+         s.Refresh();
+         return fmt::format("{} friend, bonus {}", MyFriend::GetInstance().friendList().size(),
+                            MyFriend::GetInstance().GetPlayBonus());
+     },
+     "1 friend, bonus 1"},
+    {"look at one's friends",
+     [](Scene& s) { s.Register(), s.Befriend(s.odo), s.Befriend(s.maude); },
+     [](Scene& s) { s.stage.Open(CreateFriendList()); }, "",
+     [](Scene& s) {
+         return fmt::format("{} friends, {} here", s.Count("count(*) FROM friends") / 2,
+                            MyFriend::GetInstance().friendList().size());
+     },
+     "2 friends, 2 here"},
+    {"part from a friend", [](Scene& s) { s.Register(), s.Befriend(s.odo), s.Befriend(s.maude); },
+     [](Scene& s) {
+         s.stage.Open(CreateFriendRefuse(s.Known(s.odo, Friend::STATE_FRIEND)));
+         s.stage.Tap("No longer");
+         s.stage.Tap("No longer");
+     },
+     "",
+     [](Scene& s) {
+         s.Refresh();
+         return MyFriend::GetInstance().friendList().at(0).name;
+     },
+     "Maude\b"},
+    {"thank a friend",
+     [](Scene& s) {
+         s.Register(), s.Befriend(s.odo);
+         GameFriendManager::GetInstance().TakeFriends(
+             s.online.Ask(GameFriendManager::CgiRefreshFriend(true)));
+         for (int kind : {Param::Grass, Param::Wood, Param::Food, Param::Iron, Param::MagicStone})
+             AppData::SubPoint(kind, AppData::GetPoint(kind));
+     },
+     [](Scene& s) {
+         s.stage.Open(
+             CreateFriendThank(Scene::IdOf(s.odo), s.world.system<TownSystem>().currentTown()));
+         s.stage.Tap("Say thank you");
+         s.stage.Tap("1");  // diamond
+     },
+     "you are grateful",
+     [](Scene& s) {
+         return fmt::format("{} thanks for {} diamond", s.Count("sum(v3) FROM player_rows"),
+                            s.diamonds - AppData::GetCoin());
+     },
+     "1 thanks for 1 diamond"},
+    {"hear who says thank you",
+     [](Scene& s) {
+         s.online.Ask(GameNetwork::UpdateUserGameData(nullptr));
+         for (const char* n : {"&n=1", "&n=2"})
+             s.online.others.Set(s.odo, MorvoService::GetInstance().GetFriendIdInt(), "v3=v3+1", n);
+         Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) = 0;
+     },
+     [](Scene& s) {
+         Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
+                        .apply =
+                            [&s](int thanks) {
+                                if (thanks) s.stage.Open(CreateFriendPresent(thanks));
+                            },
+                        .fail = [](const std::exception&) {}});
+         s.stage.Wait();
+     },
+     "",
+     [](Scene& s) {
+         return fmt::format("{} heard, {} left", Saved(AppData::SAVEI_TOTAL_HELPER_COUNT),
+                            s.Count("sum(v3) FROM player_rows"));
+     },
+     "2 heard, 0 left"},
+    {"be introduced to five strangers",
+     [](Scene& s) {
+         s.Register();
+         for (const char* name : {"Finn", "Gus", "Hob"}) s.Join(name);
+     },
+     [](Scene& s) {
+         s.stage.Open(CreateTrialShopSelect());
+         s.stage.Tap("5 people");
+     },
+     "Finn", [](Scene& s) { return fmt::format("paid {}", s.Paid()); }, "paid 30"},
+    {"look for another opponent", [](Scene& s) { s.Register(); },
+     [](Scene& s) {
+         s.stage.Open(CreateArenaSelect());
+         if (s.stage.Shows("Another")) s.stage.Tap("Another");
+     },
+     "Odo", [](Scene& s) { return fmt::format("paid {}", s.Paid()); }, "paid 80"},
+    {"fight, and hear who has fought us",
+     [](Scene& s) {
+         s.Register();
+         auto found = PvPBattleSystem::ReadOpponents(
+             s.online.Ask(GameNetwork::GetSearchPvPUsers({Scene::IdOf(s.odo)})));
+         s.arena.AddMatchOffenceLog(TeamMember(s.fighter, {s.fighter}), found.at(0));
+         s.arena.ProcessPvPBattleResult(1, 9);
+         s.online.others.Code(s.maude,
+                              "arena_log.php?mode=add" + MakeQuery("friendid", s.maude.friendId) +
+                                  MakeQuery("vs_friendid", MyFriend::GetFriendID()) +
+                                  "&key=0&info=cn&result=1&my_score=1&vs_score=0",
+                              Bytes());
+         Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT) = 0;
+     },
+     [](Scene& s) {
+         s.arena.MeetNeighbours();
+         s.arena.UpdateServerMatchLog();  // the arena opens meanwhile
+         s.stage.Wait();
+     },
+     "",
+     [](Scene& s) {
+         return fmt::format("{} told, {} heard, {} lost", s.Count("count(*) FROM matches") - 1,
+                            s.arena.GetPvPLogData(PvPBattleSystem::MatchLog::Defence).size(),
+                            Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT));
+     },
+     "1 told, 1 heard, 1 lost"},
+    {"be counted", [](Scene& s) { s.Register(); },
+     [](Scene& s) {
+         if (s.line->count == 0)
+             MorvoService::GetInstance().AccessCounter(MorvoService::ACCESSCOUNT_COMMON, "fight",
+                                                       3);
+         Start(Job<void>{.fetch = MorvoService::ConnectTime, .fail = [](const std::exception&) {}});
+         s.stage.Wait();
+     },
+     "",
+     [](Scene& s) {
+         return fmt::format("{}", s.Count("value FROM counters WHERE name = 'fight'"));
+     },
+     "3"},
+    {"enter the score of the day",
+     [](Scene& s) {
+         s.Register();
+         Saved(AppData::SAVEI_BATTLE_SCORE_SEND_DAY) = 0;
+         Saved(AppData::SAVEL_BATTLE_SCORE_SEND_POINT) = 0;
+         Saved(AppData::SAVEL_BATTLE_SCORE) = 500;
+     },
+     [](Scene& s) {
+         s.stage.Open(CreateBattleScoreRankingSend());
+         s.stage.Tap("Enter");
+         s.stage.Tap("Yes");
+     },
+     "You are in!",
+     [](Scene& s) {
+         return fmt::format("{} points, {} here", s.Count("sum(score) FROM scores"),
+                            Saved(AppData::SAVEL_BATTLE_SCORE_SEND_POINT));
+     },
+     "500 points, 500 here"},
+};
+
+}  // namespace
+
+TEST_CASE("nothing is lost and nothing counts twice, whatever the line does") {
+    Scene scene;
+    for (const Action& action : kActions) {
+        std::string doing = action.name;
+        CAPTURE(doing);
+        auto begin = [&](int request, Fault fault) {
+            scene.Begin();
+            action.prepare(scene);
+            scene.line->Spoil(request, fault);
+            action.act(scene);
+            scene.stage.Wait();
+        };
+        begin(INT_MAX, Fault::Refused);
+        int requests = scene.line->count;
+        REQUIRE(requests > 0);
+        CAPTURE(scene.stage.Texts());
+        REQUIRE(action.outcome(scene) == action.wanted);
+        for (int request = 0; request < requests; request++)
+            for (auto [fault, name] : kFaults) {
+                CAPTURE(request);
+                std::string happens = name;
+                CAPTURE(happens);
+                begin(request, fault);
+                scene.line->Mend();
+                if (!*action.success || !scene.stage.Shows(action.success)) {
+                    scene.stage.Leave();
+                    action.act(scene);
+                    scene.stage.Wait();
+                }
+                CHECK(action.outcome(scene) == action.wanted);
+            }
+    }
+}

@@ -1,0 +1,64 @@
+#include "game/online/lineup.h"
+
+#include <doctest/doctest.h>
+
+#include "base/config.h"
+#include "base/errors.h"
+#include "game/fixture/realm.h"
+#include "game/main/system_save.h"
+#include "game/online/my_divo.h"
+#include "language/language.h"
+
+using namespace game;
+
+TEST_CASE("games to recommend: in the player's language, and with a weight here") {
+    std::string here = std::to_string(Config::PID);
+    struct {
+        std::string list, japanese, english;  // the numbers of the games found
+    } cases[] = {
+        {"7\tよい@pkg7@b@1@0,50", "7 ", "7 "},
+        {"7\tよい@pkg7@b@1@0,50\tGood@pkg7@b@1@0,50\n8\tよい@pkg8@@0@0,5", "7 8 ", "7 "},
+        {"7\tよい@pkg7@b@1@0,-5", "", ""},
+        {"7\tよい@pkg7@b@1@0,50&" + here + ",0", "", ""},
+        {"7\tよい@pkg7@b@1@0,0&" + here + ",20", "7 ", "7 "},
+        {"7\tよい@pkg7@b@1@0,50&" + here + ",-1", "7 ", "7 "},
+        {here + "\tよい@pkg7@b@1@0,50", "", ""},
+        {"7\t@pkg7@b@1@0,50", "", ""},
+    };
+    auto found = [](const std::string& list) {
+        std::string ids;
+        for (const LineupData& lineup : LineupManager::ReadList(list))
+            ids += std::to_string(lineup.gameId_) + " ";
+        return ids;
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.list);
+        Language::Set(Language::JAPANESE);
+        CHECK(found(c.list) == c.japanese);
+        Language::Set(Language::ENGLISH);
+        CHECK(found(c.list) == c.english);
+    }
+    CHECK_THROWS(found("-1\tよい@pkg7@b@1@0,50"));
+    CHECK_THROWS(found("7\tよい@pkg7"));
+}
+
+TEST_CASE("how often a game was recommended stays in the save") {
+    LineupManager manager;
+    Bytes counts = {0, 5, 0, 0, 0, 0, 1};
+    manager.Load(counts);
+    CHECK(manager.Write() == counts);
+    manager.Load({});
+    CHECK(manager.Write() == Bytes{0, 0});
+    CHECK_THROWS_AS(manager.Load({0, 5, 1}), EOFException);
+}
+
+TEST_CASE("what the companion app is told") {
+    Realm realm;
+    AppData::SetHighScore(1234);
+    auto pid = uint8_t(Config::PID);
+    Bytes chat = {0, 0, 0, pid, 0, 0, 0, 0, 0, 0, 0, 5}, ranking = chat;
+    CHECK(MyDivo::WriteSendData(MyDivo::TYPE_CHAT, 5) == chat);
+    for (uint8_t byte : {0, 0, 0, 1, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 4, 0xD2})
+        ranking.push_back(byte);
+    CHECK(MyDivo::WriteSendData(MyDivo::TYPE_RANKING, 5) == ranking);
+}

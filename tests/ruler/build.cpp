@@ -1,0 +1,246 @@
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/terrain_data.h"
+#include "game/data/warehouse_data.h"
+#include "game/economy/facility_buttons.h"
+#include "game/economy/facility_system.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/construction_system.h"
+#include "game/screens/people/resident_choice.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "language/language.h"
+#include "ruler.h"
+
+// What the ruler builds, in which order, and what he does with it.
+namespace game {
+namespace {
+
+using Chip = MapChipData;
+
+bool Offered(const Chip& chip) { return chip.isFound() && chip.Check(Chip::FLAG_PLACABLE); }
+
+// In the current town, building sites included.
+int Count(Ruler& ruler, const Chip& chip) {
+    const auto& towns = ruler.world.system<TownSystem>();
+    int count = 0;
+    auto add = [&](const Entity& e, const Chip& data) {
+        count += data.id == chip.id && towns.SearchTown(e.cell().xi, e.cell().yi) == ruler.town();
+    };
+    for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && e.hasCell() && !e.hasConstruction()) add(e, e.mapChip().GetData());
+    for (const Entity& e : ruler.world.GetSubSet(ComponentType::Construction))
+        if (e.construction().IsParent(e)) add(e, e.construction().GetData());
+    return count;
+}
+
+struct Wish {
+    const Chip* chip = nullptr;
+    int weight = 0;  // the lowest comes first
+    int width = 1, height = 1;
+};
+
+bool IsNearlyFull(int type) {
+    constexpr int kFull = 80;
+    int most = AppData::GetMaxPoint(type);
+    return AppData::GetPoint(type) * 100 >= most * kFull;
+}
+
+// What a field gives when it is ripe.
+bool Yields(const Chip& field, int type) {
+    int kind = field.terrainData().type;
+    return Data::terrainData.First([&](const TerrainData& stage) {
+        return stage.type == kind && stage.materialPoints.size() > size_t(type) &&
+               stage.materialPoints[size_t(type)] > 0;
+    });
+}
+
+// Nothing, if he has enough of it.
+std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
+    constexpr int kNice = 10;
+    int have = Count(ruler, chip), wanted = 1;
+    Wish wish{&chip, kNice};
+    switch (chip.category) {
+        case Chip::CATEGORY_WAREHOUSE: {
+            int material = Data::warehouseData.Get(chip.facilityData().dataId).materialType;
+            bool full = material <= Param::MagicStone && have > 0 && have <= 1 + rank / 4 &&
+                        IsNearlyFull(material);
+            if (full) wanted = have + 1;
+            wish.weight = material == Param::Wood ? 0 : full ? 3 : 4;
+            wish.width = wish.height = rank < 3 ? 1 : 2;
+            break;
+        }
+        case Chip::CATEGORY_FACILITY:
+            if (!chip.facilityData().Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY)) break;
+            wanted = 1 + rank / 5, wish.weight = have ? 4 : 1;
+            break;
+        case Chip::CATEGORY_EXPEDITION_HUT:
+            wanted = 1 + rank / 10, wish.weight = 2;
+            break;
+        case Chip::CATEGORY_TOWER:
+            wanted = 1 + rank / 4, wish.weight = have ? 6 : 1;
+            break;
+        case Chip::CATEGORY_LAB:
+            wanted = 1 + rank / 15, wish.weight = 2;
+            break;
+        case Chip::CATEGORY_FARM:
+            wanted = 1 + rank / 5, wish.weight = Yields(chip, Param::Wood) && have == 0 ? 1 : 5;
+            wish.width = wish.height = 2;
+            break;
+        case Chip::CATEGORY_MINE:
+        case Chip::CATEGORY_STAMINA_PUMP:
+            wanted = 1 + rank / 8, wish.weight = 5;
+            break;
+        case Chip::CATEGORY_PASTURE:
+            wish.width = wish.height = 3;
+            break;
+        case Chip::CATEGORY_TOWN_HALL:
+        case Chip::CATEGORY_LAND:
+        case Chip::CATEGORY_ROAD:
+        case Chip::CATEGORY_BARRIER:
+        case Chip::CATEGORY_BARRIER_ENTRANCE:
+            return {};
+        default:
+            if (chip.type == Chip::TYPE_COMMAND) return {};
+    }
+    return have < wanted ? std::optional(wish) : std::nullopt;
+}
+
+}  // namespace
+
+bool Found(Ruler& ruler) {
+    const Chip* hall = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWN_HALL);
+    return hall && Offered(*hall) && ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
+}
+
+bool Raise(Ruler& ruler) {
+    ruler.missing.clear();
+    for (Entity* town : ruler.world.system<TownSystem>().towns()) {
+        Entity* hall = town->town().townhall;
+        if (!IsAlive(hall) || !TownSystem::CanRankup(town) || TownSystem::IsMaxTownRank(town) ||
+            hall->facility().isUpgrading())
+            continue;
+        ruler.world.system<TownSystem>().SetCurrentTown(town);
+        std::vector<Cost> costs;
+        for (int amount :
+             hall->facility().GetData().EnumerateLvupCost(hall->facility().limitLevel()))
+            costs.push_back({amount, 0, int(costs.size())});
+        if (!ruler.Affords(costs)) {
+            ruler.SaveFor(costs);
+            continue;
+        }
+        if (!FacilitySystem::CheckLvupItems(*hall)) {
+            for (auto [item, number] :
+                 hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
+                if (!AppData::CheckItem(town, Data::itemData.Get(item), number)) {
+                    ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
+                    ruler.missing.insert(item);
+                }
+            continue;
+        }
+        ruler.TouchButton((ButtonIds::RankTownUp << 16) | town->town().id);
+        ruler.Press(0);
+        ruler.CloseAll();
+        bool begins = hall->facility().isUpgrading();
+        ruler.Log(begins ? "raises the hall" : "cannot raise the hall");
+        if (begins) return true;
+    }
+    return false;
+}
+
+bool Build(Ruler& ruler) {
+    if (!ruler.town() || ruler.world.system<ConstructionSystem>().GetConstructionCount() >=
+                             ChipPlaceSystem::GetCurrentConstructMax())
+        return false;
+    int rank = Param::GetValue(ruler.town(), Param::Rank);
+    std::vector<Wish> wishes;
+    for (const Chip& chip : Data::mapChipData)
+        if (Offered(chip) && chip.tab != Chip::TAB_4 && ChipPlaceSystem::CheckStock(1, chip))
+            if (auto wish = Want(ruler, chip, rank)) wishes.push_back(*wish);
+    std::ranges::stable_sort(wishes, {}, &Wish::weight);
+    for (const Wish& wish : wishes)
+        if (ruler.Place(*wish.chip, wish.width, wish.height)) return true;
+    return false;
+}
+
+// What stands above the buildings: posts to give, beds to fill, somebody who has something to say.
+bool Tend(Ruler& ruler) {
+    constexpr int kChoose = 0, kDone = 2, kAtHome = 3;
+    int free = 0;
+    for (Entity* e : ruler.people()) free += CanSelectResident({.mode = 3}, *e);
+    for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
+        if (!e.hasMapChip() || !e.hasCell() || e.hasConstruction()) continue;
+        auto button = ButtonOf(e);
+        if (!button) continue;
+        std::string name = Language::LT(e.mapChip().GetData().name);
+        Entity* town = e.facility().belongTown;
+        if (IsAlive(town)) ruler.world.system<TownSystem>().SetCurrentTown(town);
+        switch (button->button) {
+            case ButtonIds::FacilityHint:
+                PressFacilityButton(button->button, e);
+                ruler.CloseAll();
+                return true;
+            case ButtonIds::Unassigned: {
+                bool lab = e.mapChip().GetData().category == Chip::CATEGORY_LAB;
+                Entities fit =
+                    FindResidents(ruler.world, ruler.town(),
+                                  {.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e});
+                if (fit.empty() ||
+                    !CanSelectResident({.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e},
+                                       *fit[0]) ||
+                    (!lab && free <= kAtHome))
+                    continue;
+                PressFacilityButton(button->button, e);
+                ruler.Press(kChoose);
+                ruler.Pick(0);
+                ruler.Press(kDone);
+                ruler.CloseAll();
+                if (!e.facility().AnyStaff()) continue;
+                ruler.Log("gives somebody a post: " + name);
+                return true;
+            }
+            case ButtonIds::AssignLodger: {
+                Entities fit = FindResidents(ruler.world, ruler.town(),
+                                             {.mode = RESIDENT_LIST_MODE_LODGER_SELECT});
+                if (fit.empty() ||
+                    !CanSelectResident({.mode = RESIDENT_LIST_MODE_LODGER_SELECT}, *fit[0]))
+                    continue;
+                PressFacilityButton(button->button, e);
+                ruler.Pick(0);
+                ruler.CloseAll();
+                if (!e.facility().AnyStaff()) continue;
+                ruler.Log("finds somebody a bed");
+                return true;
+            }
+            case ButtonIds::UseCountUnlock: {
+                PressFacilityButton(button->button, e);
+                if (e.facility().isUseCountLocked()) continue;
+                return true;
+            }
+            case ButtonIds::Unlock:
+            case ButtonIds::BelongTown:
+                PressFacilityButton(button->button, e);
+                ruler.Press(0);
+                ruler.CloseAll();
+                if (auto now = ButtonOf(e); now && now->button == button->button) continue;
+                ruler.Log("opens up: " + name);
+                return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace game

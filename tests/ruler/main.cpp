@@ -1,0 +1,161 @@
+// Rules a realm from the first hall on, and prints what came of it.
+//     ruler [--days N] [--temper careful|greedy|lazy] [--seed N] [--log] [options of the game]
+//           [--save FOLDER]    a save at every lamp; the game goes on with --data FOLDER/"lamp 2"
+//           [--expect NAME]    fails without this milestone, like every error that was caught
+#include <algorithm>
+#include <cctype>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <string_view>
+
+#include "base/log.h"
+#include "blind_gpu.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/clock.h"
+#include "game/main/form_manager.h"
+#include "game/main/main.h"
+#include "game/main/save_recorder.h"
+#include "graphics/graphics.h"
+#include "host/options.h"
+#include "host/scripted/scripted_host.h"
+#include "ruler.h"
+
+using namespace morvo;
+
+namespace {
+
+struct Wish {
+    int days = 3;
+    const game::Temper* temper = &game::kTempers[0];
+    std::string save, expected;  // a milestone, or it ends with 1
+    bool log = false;
+};
+
+// A machine without a screen whose clock goes on with each update, or by hours.
+class Machine final : public ScriptedHost {
+  public:
+    Machine(const Options& options, const Wish& wish) : ScriptedHost(options, Beginning()) {
+        AddCommand("rule", [this, wish](const std::string&) {
+            Rule(wish);
+            return [] { return true; };
+        });
+    }
+    int64_t WallMs() override { return ScriptedHost::WallMs() + passed_; }
+    int64_t ElapsedMs() override { return ScriptedHost::ElapsedMs() + passed_; }
+    Gpu* GetGpu() override { return &gpu_; }
+    int Run(Program& program) override {
+        program_ = &program;
+        return ScriptedHost::Run(program);
+    }
+
+  private:
+    static Script Beginning() {
+        Script script = ParseScript("ruler", "town");
+        script.lines.push_back({.command = "rule"});
+        script.lines.push_back({.command = "quit"});
+        return script;
+    }
+    void Rule(const Wish& wish) {
+        int64_t begin = passed_, away = 0;
+        game::World& world = game::Worlds::Instance().Main;
+        game::Ruler ruler(world, *wish.temper,
+                          {.step =
+                               [&] {
+                                   passed_ += 50;
+                                   program_->Update();
+                                   program_->LateUpdate();
+                                   game::FormManager& forms = game::FormManager::GetInstance();
+                                   forms.DrawSkip();  // nobody looks
+                                   forms.OnDraw();
+                               },
+                           .pass = [&](int seconds) { passed_ += seconds * 1000; },
+                           .leave =
+                               [&] {
+                                   away -= passed_;
+                                   program_->Pause(true);
+                               },
+                           .comeBack =
+                               [&] {
+                                   program_->Pause(false);
+                                   away += passed_;
+                               },
+                           .keep = [&](const std::string& name) { Keep(wish.save, name); },
+                           .read = [&] { return Read(); },
+                           .now = [&] { return (passed_ - begin - away) / 1000; }});
+        ruler.talks = wish.log;
+        while (game::Report::Day() <= wish.days) {
+            ruler.Sit(40);
+            ruler.Rest(11 * 60);
+        }
+        std::fputs(ruler.report.Text(ruler).c_str(), stdout);
+        for (const std::string& error : Log::FirstErrors())
+            std::printf("an error was caught: %s\n", error.c_str());
+        if (!Log::FirstErrors().empty()) exitCode_ = 1;
+        if (!wish.expected.empty() && !ruler.report.Has(wish.expected)) {
+            std::printf("he never came to: %s\n", wish.expected.c_str());
+            exitCode_ = 1;
+        }
+    }
+
+    Program* program_ = nullptr;
+    // The whole data folder, so that the game can begin with --data FOLDER/NAME.
+    void Keep(const std::string& folder, const std::string& name) {
+        if (folder.empty()) return;
+        game::SaveRecorder::SaveGame();
+        std::filesystem::path copy = std::filesystem::path(folder) / name;
+        std::filesystem::remove_all(copy);
+        std::filesystem::create_directories(copy);
+        std::filesystem::copy(DataDir(), copy, std::filesystem::copy_options::recursive);
+    }
+    std::string Read() {
+        constexpr int kSlidIn = 8;
+        for (int i = 0; i < kSlidIn; i++) {
+            program_->Update();
+            program_->Repaint();
+        }
+        std::string all;
+        for (const auto& drawn : Graphics::GetDrawnTexts())
+            if (std::ranges::any_of(drawn.text, [](char c) { return std::isalpha(c); }))
+                all += drawn.text + " | ";
+        return all;
+    }
+
+    BlindGpu gpu_;
+    int64_t passed_ = 0;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    Wish wish;
+    std::vector<std::string> rest;
+    for (int i = 1; i < count; i++) {
+        std::string_view word = arguments[i];
+        auto next = [&]() -> std::string { return ++i < count ? arguments[i] : ""; };
+        if (word == "--days")
+            wish.days = std::atoi(next().c_str());
+        else if (word == "--log")
+            wish.log = true;
+        else if (word == "--expect")
+            wish.expected = next();
+        else if (word == "--save")
+            wish.save = next();
+        else if (word == "--temper") {
+            std::string name = next();
+            for (const game::Temper& temper : game::kTempers)
+                if (temper.name == name) wish.temper = &temper;
+        } else
+            rest.emplace_back(word);
+    }
+    Options options = ParseOptions(rest);
+    if (options.content.empty()) options.content = std::getenv("CONTENT_DIR");
+    Log::SetSink([](const std::string&) {});  // errors are told at the end
+    Machine host(options, wish);
+    game::Main program;
+    return host.Run(program);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "ruler: %s\n", error.what());
+    return 1;
+}

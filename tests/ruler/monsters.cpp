@@ -1,0 +1,7 @@
+#include "ruler.h"
+
+namespace game {
+
+bool KeepMonsters(Ruler&) { return false; }
+
+}  // namespace game

@@ -1,0 +1,241 @@
+#include <algorithm>
+#include <tuple>
+
+#include "app/keypad.h"
+#include "game/ai/senses.h"
+#include "game/combat/exp_system.h"
+#include "game/data/data.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
+#include "game/data/item_group_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/skill_data.h"
+#include "game/economy/gear.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/game_save.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/construction_system.h"
+#include "game/map/land_place_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/screens/people/resident_choice.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/menu_system.h"
+#include "game/view/touch_kind.h"
+#include "language/language.h"
+#include "ruler.h"
+
+// Who comes, where he lives, and what he gets.
+namespace game {
+namespace {
+
+bool IsHomeless(const Entity* e) { return !e->resident().isLivingHouse(); }
+
+// In the list of houses those that suit him come first, his own trade's before all others.
+const HouseData* HouseFor(Ruler& ruler, const Entity& person, const Entity& land, int& row) {
+    std::vector<const HouseData*> houses;
+    const HouseData* fixed = nullptr;
+    const JobData& job = person.human().job();
+    for (const HouseData& house : Data::houseData) {
+        if (!house.isFound()) continue;
+        houses.push_back(&house);
+        if (!fixed && house.Check(HouseData::FLAG_FIX_BUILD) && house.CheckJob(job)) fixed = &house;
+    }
+    std::ranges::stable_sort(houses, std::greater(), [&](const HouseData* house) {
+        return (house == fixed ? 10 : 0) + (house->CheckJob(job) ? 2 : 0) +
+               (LandSystem::HasRoomFor(&land, *house) ? 1 : 0);
+    });
+    const auto& lands = ruler.world.system<LandSystem>();
+    const HouseData* best = nullptr;
+    auto isNew = [&](const HouseData& house) {
+        return house.category != HouseData::CATEGORY_PRIVATE_HOUSE &&
+               lands.CountHouseOf(house) == 0;
+    };
+    for (int i = 0; i < int(houses.size()); i++) {
+        const HouseData& house = *houses[size_t(i)];
+        bool fits = house.CheckJob(job) && LandSystem::HasRoomFor(&land, house) &&
+                    (!fixed || fixed == &house) &&
+                    ruler.Affords({house.Costs().begin(), house.Costs().end()});
+        if (fits && (!best || (!isNew(*best) && isNew(house)))) best = &house, row = i;
+    }
+    return best;
+}
+
+bool GiveLand(Ruler& ruler, Entity& land) {
+    Entity* town = LandSystem::FindTown(land);
+    if (!town) return false;
+    ruler.world.system<TownSystem>().SetCurrentTown(town);
+    Entities people =
+        FindResidents(ruler.world, town, {.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = &land});
+    for (int i = 0; i < int(people.size()); i++) {
+        if (!IsHomeless(people[i])) continue;
+        int row = 0;
+        const HouseData* house = HouseFor(ruler, *people[i], land, row);
+        if (!house) {
+            ruler.Lacks(Param::Wood);
+            continue;
+        }
+        ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
+        ruler.Pick(i);
+        ruler.Press(0);
+        ruler.Pick(row);
+        ruler.CloseAll();
+        bool given = land.land().hasOwner();
+        ruler.Log(fmt::format("{} {} a {}", given ? "gives" : "cannot give",
+                              people[i]->human().name, Language::LT(house->name)));
+        return given;
+    }
+    return false;
+}
+
+}  // namespace
+
+bool House(Ruler& ruler) {
+    if (!ruler.town()) return false;
+    Entities vacant;
+    for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
+        const LandComponent& plot = land.land();
+        if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE)) {
+            ruler.TouchButton(VALUE_LAND_PLACE_ENTRANCE | plot.id);
+            ruler.Key(KEY_SELECT);
+            ruler.CloseAll();
+            if (!plot.Check(LandComponent::FLAG_PLACE_ENTRANCE)) return true;
+            ruler.report.refused["a door"]++;
+        }
+        if (plot.Check(LandComponent::FLAG_GIVE)) vacant.push_back(&land);
+    }
+    for (Entity* land : vacant)
+        if (GiveLand(ruler, *land)) return true;
+    if (!vacant.empty()) return false;
+    Entities homeless = ruler.people();
+    std::erase_if(homeless, [](const Entity* e) { return !IsHomeless(e); });
+    if (homeless.empty()) return false;
+    ruler.report.shortOf["beds"]++;
+    // The smallest plot will do for a cottage, a shop wants a larger one.
+    MapChipData* best = nullptr;
+    for (int size : {LandComponent::SIZE_M, LandComponent::SIZE_S}) {
+        MapChipData* plot = LandPlaceSystem::GetPlotChip(size);
+        if (plot && plot->isFound() &&
+            (!best || !ruler.Affords(ChipPlaceSystem::GetCosts(1, *best))))
+            best = plot;
+    }
+    return best && ruler.Place(*best);
+}
+
+namespace {
+
+int Fierceness(const JobData& job) {
+    constexpr int kTrained = 100;
+    return (job.category == JobData::CATEGORY_FIGHTER ? kTrained : 0) +
+           job.GetParamInitValue(Param::HP) / 10 + job.GetParamInitValue(Param::Attack) +
+           job.GetParamInitValue(Param::Defense);
+}
+
+}  // namespace
+
+bool Hire(Ruler& ruler) {
+    Entity* town = ruler.town();
+    if (!town || !ruler.world.system<TownSystem>().GetHallButtons(*town).invite ||
+        TownSystem::IsResidentsFull(ruler.world, town))
+        return false;
+    // As the list shows them
+    std::vector<const JobData*> jobs;
+    for (const JobData& job : Data::jobData)
+        if (!job.isKing() && job.type == JobData::TYPE_RESIDENT && !job.isUnreleased())
+            jobs.push_back(&job);
+    std::ranges::stable_sort(
+        jobs, {}, [](const JobData* job) { return std::pair(job->isUnfound(), job->stock() < 1); });
+    std::erase_if(jobs, [](const JobData* job) { return job->isUnfound() || job->stock() < 1; });
+    if (jobs.empty()) {
+        ruler.report.shortOf["applicants"]++;
+        return false;
+    }
+    // A scholar if the realm has none, then somebody of each trade, the rarest first; every second
+    // one can fight.
+    Entities people = ruler.people();
+    bool wantsFighter = people.size() % 2;
+    bool studies = std::ranges::any_of(
+        people, [](const Entity* e) { return HasSkill(*e, SkillData::TYPE_RESEARCH); });
+    auto best = std::ranges::min_element(jobs, {}, [&](const JobData* job) {
+        int same = 0;
+        for (const Entity* e : people) same += e->human().jobId == job->id;
+        bool needed = !studies && std::ranges::any_of(job->skills, [](int id) {
+            const SkillData* skill = Data::skillData.Find(id);
+            return skill && skill->type == SkillData::TYPE_RESEARCH;
+        });
+        return wantsFighter ? std::tuple(!needed, -Fierceness(*job), same, 0)
+                            : std::tuple(!needed, same, -job->rank, job->id);
+    });
+    int before = TownSystem::CountResidents(ruler.world, town);
+    ruler.TouchButton((ButtonIds::AddResident << 16) | town->town().id);
+    constexpr int kMeet = 2, kHire = 1;
+    if (ruler.top() && ruler.top()->type_ == TYPE_NEW_RESIDENT_SELECT) {
+        ruler.Pick(int(best - jobs.begin()));
+        ruler.Press(kMeet);
+    }
+    if (ruler.top() && ruler.top()->type_ == TYPE_NEW_RESIDENT) ruler.Press(kHire);
+    ruler.CloseAll();
+    bool came = TownSystem::CountResidents(ruler.world, town) > before;
+    ruler.Log(fmt::format("{} a {}", came ? "hires" : "cannot hire", Language::LT((*best)->name)));
+    return came;
+}
+
+namespace {
+
+// Halls and buildings ask for it as they rise.
+bool IsForBuilding(const ItemData& item) {
+    return Data::itemGroupData.First([&](const ItemGroupData& group) {
+        return std::ranges::any_of(group.items, [&](const auto& rank) {
+            return std::ranges::any_of(rank, [&](const Ints& row) { return row[0] == item.id; });
+        });
+    });
+}
+
+// Everything edible goes to whoever fights best and can still grow by it.
+bool Feed(Ruler& ruler) {
+    Entities people = ruler.people();
+    std::ranges::stable_sort(people, std::greater{},
+                             [](Entity* e) { return ResidentEvaluation(*e); });
+    for (ItemData& item : Data::itemData) {
+        if (!item.isFound() || item.category != ItemData::CATEGORY_ITEM ||
+            item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET || IsForBuilding(item))
+            continue;
+        for (Entity* e : people) {
+            int stock = AppData::GetItemStock(e->resident().town, item);
+            auto abilities = Param::GetMatchsParams(item.bonusType);
+            if (stock < 1 || std::ranges::all_of(
+                                 abilities, [&](int id) { return ExpSystem::IsAtLimit(*e, id); }))
+                continue;
+            // What a throw of all of them does (ThrowBoard)
+            AppData::SubItem(e->resident().town, item, stock);
+            for (int id : abilities) ExpSystem::Learn(*e, id, stock * item.bonusMinValue);
+            ruler.Log(
+                fmt::format("feeds {} {} {}", e->human().name, stock, Language::LT(item.name)));
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
+bool Care(Ruler& ruler) {
+    if (!ruler.town() || !AppData::IsMenuOpen(MenuSystem::MENU_GROW)) return false;
+    for (Entity* e : ruler.people())
+        if (ChooseEquipment(*e)) return true;
+    return Feed(ruler);
+}
+
+}  // namespace game

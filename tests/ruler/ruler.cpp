@@ -1,0 +1,506 @@
+#include "ruler.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "app/canvas.h"
+#include "app/touch.h"
+#include "base/cell_util.h"
+#include "game/ai/senses.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/data/area_data.h"
+#include "game/data/facility_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/costs.h"
+#include "game/economy/facility_buttons.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/clock.h"
+#include "game/main/currency.h"
+#include "game/main/form_ids.h"
+#include "game/main/form_manager.h"
+#include "game/main/game_form.h"
+#include "game/map/area_system.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/construction_system.h"
+#include "game/map/footprint.h"
+#include "game/map/land_place_system.h"
+#include "game/map/map_hide_system.h"
+#include "game/map/map_system.h"
+#include "game/map/territory_system.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/touch_kind.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kUpdatesPerSecond = 20;
+
+FormManager& Forms() { return FormManager::GetInstance(); }
+
+// Where the select key buys, sends or gives something. All others only tell.
+constexpr int kOffers[] = {
+    TYPE_EXIT,
+    TYPE_RESIDENT_LIST,
+    TYPE_NEW_RESIDENT,
+    TYPE_NEW_RESIDENT_SELECT,
+    TYPE_LOOKOUT_SETTING,
+    TYPE_MINER_SETTING,
+    TYPE_RESEARCHER_SETTING,
+    TYPE_CART_SETTING,
+    TYPE_HOUSE_POLICY,
+    TYPE_LAND_SETTING,
+    TYPE_ITEM_BOX,
+    TYPE_SHOP_SELECT,
+    TYPE_TOWN_SHOP,
+    TYPE_MISSION_SELECT,
+    TYPE_TROPHY,
+    TYPE_BELONG_TOWN_SELECT,
+    TYPE_FACILITY_LVUP_CONFIRM,
+    TYPE_GACHA_COUNT_SELECT,
+    TYPE_GACHA_TYPE_SELECT,
+    TYPE_CONQUEST_MEMBER_SELECT,
+    TYPE_VALUABLE_LIST,
+    TYPE_VALUABLE_CONFIRM,
+    TYPE_JOB_SHOP_LIST,
+    TYPE_MATERIAL_SHOP_LIST,
+    TYPE_MONSTER_FRAM_LIST,
+    TYPE_SELECT_FORM,
+    TYPE_EGG_LIST,
+    TYPE_EGG_HATCHING,
+    TYPE_COIN_TRADE_SHOP,
+    TYPE_MONSTER_GROW,
+    TYPE_MONSTER_SHOP,
+    TYPE_GUERRILLA_DUNGEON,
+    TYPE_SLOT_HOUSE,
+    TYPE_RELOCATION_SHOP,
+    TYPE_EQUIP_EXCHANGE,
+    TYPE_BUYER_SHOP,
+    TYPE_COLLECTION_LIST,
+    TYPE_SURVEY_SELECT,
+};
+
+}  // namespace
+
+Ruler::Ruler(World& w, const Temper& t, Machine machine)
+    : world(w), temper(t), machine_(std::move(machine)) {}
+
+// ---- Time
+
+void Ruler::Step() {
+    frame_++;
+    machine_.step();
+}
+
+void Ruler::Wait(int updates) {
+    for (int i = 0; i < updates; i++) {
+        if (AppData::IsTopFormGame())
+            Step();
+        else
+            Answer();
+    }
+}
+
+void Ruler::Sit(int minutes) {
+    int64_t end = machine_.now() + minutes * 60;
+    while (machine_.now() < end) {
+        LookAround();
+        Wait(temper.lookEvery * kUpdatesPerSecond);
+        report.Look(*this, machine_.now());
+        for (auto lamps = report.Lamps(); kept_ < lamps.size(); kept_++)
+            machine_.keep(lamps[kept_]);
+        TellDay();
+    }
+}
+
+void Ruler::TellDay() {
+    if (std::exchange(day_, Report::Day()) == Report::Day() || !town()) return;
+    std::string stores;
+    for (int type = Param::Grass; type <= Param::Stamina; type++) {
+        bool energy = type == Param::Stamina;
+        stores += fmt::format(" {} {}/{}", Param::PicKeys[type],
+                              energy ? AppData::GetStamina() : AppData::GetPoint(type),
+                              energy ? AppData::GetMaxStamina() : AppData::GetMaxPoint(type));
+    }
+    const Parameter& points = town()->parameter()[Param::Rank];
+    Log(fmt::format("== rank {} {}/{}, {} towns, {} people, {} diamonds,{}", points.value(),
+                    points.exp(), points.maxExp(), world.system<TownSystem>().townsCount(),
+                    people().size(), AppData::GetCoin(), stores));
+    const auto& areas = world.system<AreaSystem>();
+    std::string bosses;
+    for (const auto& conquest : world.system<BossConquestSystem>().conquests())
+        if (Entity* boss = conquest->boss())
+            bosses += fmt::format(" {}:{}@{},{}", conquest->areaDataId, conquest->state,
+                                  boss->cell().xi, boss->cell().yi);
+    std::string map;
+    if (talks && Report::Day() % 10 == 2)
+        for (int y = 90; y < 160; y += 2) {
+            for (int x = 90; x < 160; x += 2) {
+                const Entity* chip = MapSystem::GetMapChip(world, x, y, false);
+                const Entity* smoke = MapHideSystem::GetSmoke(chip);
+                map += world.system<TownSystem>().IsTownTerritory(x, y) ? 'T'
+                       : smoke ? (smoke->hasParameter() ? 'o' : '#')
+                       : world.system<TerritorySystem>().IsTerritory(x, y) ? '.'
+                                                                           : ' ';
+            }
+            map += fmt::format(" {}\n", areas.GetAreaState(150, y));
+        }
+    for (Entity* e : people())
+        if (e->human().Check(HumanComponent::FLAG_DISPATCH))
+            Log(fmt::format("   {} flag {:x} to {},{} at {},{} state {}.{} prio {} energy {}",
+                            e->human().name, e->human().flag, e->human().dispatchXi,
+                            e->human().dispatchYi, e->cell().xi, e->cell().yi, e->ai().state,
+                            e->ai().phase, e->ai().priorityState,
+                            Param::GetValue(e, Param::Energy)));
+    if (!map.empty()) Log("\n" + map);
+    Log(fmt::format("   areas: {} explored, {} opened; bosses{}",
+                    areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
+                    areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
+    for (const std::string& wish : wanted) Log("   would like: " + wish);
+    for (Entity* e : people()) {
+        const AIComponent& ai = e->ai();
+        auto value = [e](int id) { return Param::GetValue(e, id); };
+        Log(fmt::format("   {} {} Lv {}, HP {}/{}, {} {}, {} at {}, {}", e->human().name,
+                        Language::LT(e->human().job().name), Param::AverageHumanParamLevels(e),
+                        value(Param::HP), Param::GetMaxValue(e, Param::HP), value(Param::Attack),
+                        value(Param::Defense), HumanComponent::STATE_NAMES[ai.state], e->cell().xi,
+                        e->cell().yi));
+    }
+}
+
+void Ruler::Rest(int minutes) {
+    machine_.leave();
+    machine_.pass(minutes * 60);
+    machine_.comeBack();
+}
+
+void Ruler::LookAround() {
+    if (town()) world.system<TownSystem>().SelectNextTown();
+    savings_ = {};
+    savedFor_ = 0;
+    wanted.clear();
+    builds = false;
+    int left = temper.deeds;
+    for (const Concern& concern : kConcerns) {
+        if (left == 0) return;
+        if (!concern.act(*this)) continue;
+        left--;
+        report.deeds[std::string(concern.name)]++;
+        CloseAll();
+    }
+}
+
+// ---- Screens
+
+SubForm* Ruler::top() const { return dynamic_cast<SubForm*>(Forms().GetTopForm()); }
+
+void Ruler::Key(int key) {
+    Canvas::GetInstance().KeyClick(key);
+    Step();
+    Step();
+}
+
+// Reads what stands there, and goes on.
+void Ruler::Answer() {
+    constexpr int kReading = 3, kPatience = 400;
+    constexpr int kGlance = 40;
+    if (AppData::IsTopForm(AppData::FORMID_BATTLE))  // he watches, and taps when it is over
+        return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
+    std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
+    if (name != lastScreen_) {
+        lastScreen_ = name;
+        stuck_ = 0;
+        machine_.pass(kReading);
+        if (top() && top()->type_ == TYPE_TALK) report.Talked();
+        if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
+    }
+    if (++stuck_ == kPatience) {
+        report.refused["stuck on " + name]++;
+        AppData::PopAllSubForms();
+    }
+    constexpr int kSeldom = 8;
+    bool offers = top() && std::ranges::count(kOffers, top()->type_) > 0;
+    bool back = offers || stuck_ % kSeldom == kSeldom - 1;
+    Key(back ? KEY_SOFT2 : KEY_SELECT);
+}
+
+void Ruler::CloseAll() {
+    while (!AppData::IsTopFormGame()) Answer();
+    lastScreen_.clear();
+    if (GameForm& game = *AppData::Get().frmGame_;
+        game.GetState() != GameForm::STATE_MAIN && game.GetState() != GameForm::STATE_CAMERA_SCROLL)
+        game.ChangeState(GameForm::STATE_MAIN);
+}
+
+void Ruler::Open(const SubFormRef& screen) {
+    Forms().Push(screen);
+    for (int i = 0; i < 3; i++) Step();
+    machine_.pass(1);
+}
+
+void Ruler::Press(int button) {
+    SubForm* screen = top();
+    if (!screen) return;
+    auto region = std::make_shared<TouchComponent>();
+    region->id = ID_BUTTON;
+    region->value = VALUE_BUTTON | button;
+    screen->OnTouchEvent({.type = TouchEvent::TYPE_CLICK, .component = region});
+    Step();
+    Step();
+    machine_.pass(1);
+}
+
+// Only the screen's own list takes the touch.
+void Ruler::Pick(int row) {
+    constexpr int kWidgets = 8;
+    SubForm* screen = top();
+    if (!screen) return;
+    auto region = std::make_shared<TouchComponent>();
+    region->id = ID_LIST;
+    for (int i = 0; i < kWidgets; i++) {
+        region->value = (VALUE_WIDGET + (i << 16)) | row;
+        screen->OnTouchEvent({.type = TouchEvent::TYPE_CLICK, .component = region});
+    }
+    Step();
+    Step();
+    machine_.pass(1);
+}
+
+void Ruler::TouchButton(int value, Entity* button) {
+    auto region = std::make_shared<TouchComponent>();
+    region->id = ID_BUTTON;
+    region->value = value;
+    world.Send(EventType::ButtonTouch,
+               TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = region}, button);
+    Step();
+    Step();
+    machine_.pass(1);
+}
+
+// ---- What he sees
+
+Entity* Ruler::town() const { return world.system<TownSystem>().currentTown(); }
+
+Entities Ruler::people() const {
+    Entities all;
+    for (const Entity* t : world.system<TownSystem>().towns())
+        for (Entity* e : TownSystem::GetResidents(world, t)) all.push_back(e);
+    return all;
+}
+
+int Ruler::Spare(int type) const {
+    constexpr int kLittle = 30;  // nobody saves the last of it
+    int points = AppData::GetPoint(type);
+    return points - std::max(points - kLittle, 0) * temper.reserve / 100 -
+           (type < int(savings_.size()) ? savings_[type] : 0);
+}
+
+void Ruler::SaveFor(std::span<const Cost> costs) {
+    constexpr int kAtOnce = 2;
+    if (savedFor_++ >= kAtOnce) return;
+    for (const Cost& cost : costs) {
+        if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(savings_.size()))
+            continue;
+        if (Spare(cost.PointType) < cost.Value) Lacks(cost.PointType);
+        savings_[cost.PointType] += cost.Value;
+    }
+}
+
+void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
+
+int Ruler::Needs(int conquestId, int level) const {
+    constexpr int kFirst = 5000;
+    auto last = tried_.find(conquestId);
+    return last == tried_.end() ? level * kFirst * temper.courage / 100
+                                : last->second * (100 + temper.courage / 16) / 100;
+}
+
+void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }
+
+bool Ruler::Affords(std::span<const Cost> costs) const {
+    return std::ranges::all_of(costs, [&](const Cost& cost) {
+        if (!AppData::CheckCost(cost)) return false;
+        return cost.Currency != AppData::CURRENCY_POINT || Spare(cost.PointType) >= cost.Value;
+    });
+}
+
+void Ruler::Log(std::string_view what) {
+    if (!talks) return;
+    std::string line =
+        fmt::format("{:3} {:02}:{:02} {:6.2f}h  {}\n", Report::Day(), AppData::GetHour(),
+                    AppData::GetMinute(), double(machine_.now()) / 3600, what);
+    std::fputs(line.c_str(), stderr);
+}
+
+// ---- Building
+
+namespace {
+
+// One can walk there.
+bool IsOpen(World& world, int xi, int yi) {
+    const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return false;
+    const MapChipData& data = chip->mapChip().GetData();
+    return data.category != MapChipData::CATEGORY_WATER &&
+           (data.layer == MapChipData::LAYER_BOTTOM || data.type == MapChipData::TYPE_ROAD ||
+            data.type == MapChipData::TYPE_PLANT);
+}
+
+}  // namespace
+
+// At first where the view begins; then in the land won last that is far from all other halls.
+Location Ruler::NextTown() const {
+    constexpr int kShore = 23;
+    const MapComponent& map = world.map();
+    const auto& areas = world.system<AreaSystem>();
+    const Entities& towns = world.system<TownSystem>().towns();
+    Location best{map.width - kShore, map.height - kShore};
+    int farthest = 0;
+    for (int i = 0; i < areas.areasNum() && !towns.empty(); i++) {
+        Index index{i % areas.areaColsNum(), i / areas.areaColsNum()};
+        if (AreaSystem::GetAreaState(areas.GetArea(index)) != AreaData::STATE_EXPLORED) continue;
+        int way = INT_MAX;
+        for (const Entity* other : towns)
+            way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
+        if (way > farthest) farthest = way, best = areas.GetCenter(index);
+    }
+    return best;
+}
+
+bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& place) const {
+    constexpr int kFar = 40;
+    bool founds = chip.category == MapChipData::CATEGORY_TOWN_HALL;
+    const Entity* home = founds ? nullptr : town();
+    Location middle = home ? At(*home->town().townhall) : NextTown();
+    bool isPlot = chip.category == MapChipData::CATEGORY_LAND;
+    if (isPlot)
+        width = chip.sizeWidth, height = chip.sizeHeight;
+    else if (!Footprint::IsLaid(chip)) {
+        Rect alone = Footprint::Alone(chip, {}, 0);
+        width = alone.width, height = alone.height;
+    }
+    const auto& plots = world.system<LandPlaceSystem>();
+    const auto& towns = world.system<TownSystem>();
+    int64_t key = chip.id + 1000 * Report::Day();
+    if (home && noRoom_.contains(key)) return false;
+    auto fits = [&](Location at) {
+        if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
+        for (int y = at.y; y < at.y + height; y++)
+            for (int x = at.x; x < at.x + width; x++)
+                if (isPlot ? !plots.CheckPlace(x, y)
+                           : ChipPlaceSystem::WhyNot(world, x, y, 0, &chip) != Refusal::None ||
+                                 towns.SearchTown(x, y) != home)
+                    return false;
+        for (Location cell : CellUtil::GetRect(at.x - 1, at.y - 1, width + 2, height + 2, false))
+            if (!IsOpen(world, cell.x, cell.y)) return false;
+        return true;
+    };
+    for (const auto& [cell, _] : CellUtil::GetRange(middle.x, middle.y, kFar, false))
+        if (fits(cell)) return place = cell, true;
+    noRoom_.insert(key);
+    return false;
+}
+
+Entity* Ruler::House(int category) const {
+    for (Entity& e : world.GetSubSet(ComponentType::Facility)) {
+        if (!e.hasMapChip() || e.mapChip().GetData().category != category) continue;
+        auto button = ButtonOf(e);
+        if (button && button->button == ButtonIds::SpFacility) return &e;
+    }
+    return nullptr;
+}
+
+bool Ruler::Seldom(int id, int looks) {
+    int& last = seldom_[id];
+    if (last != 0 && report.looks - last < looks) return false;
+    last = report.looks;
+    return true;
+}
+
+// Of a field as much as he can pay for.
+bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
+    bool laid = Footprint::IsLaid(chip);
+    auto cells = [&] { return laid ? columns * rows * Footprint::BlockSize(chip) : 1; };
+    auto costs = [&] { return ChipPlaceSystem::GetCosts(cells(), chip); };
+    while (laid && columns * rows > 1 && !Affords(costs())) (columns > rows ? columns : rows)--;
+    if (!ChipPlaceSystem::CheckStock(cells(), chip)) return false;
+    if (!Affords(costs())) {
+        if (wanted.size() < 5) wanted.push_back(Language::LT(chip.name));
+        return SaveFor(costs()), false;
+    }
+    Location at;
+    int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
+    if (FindPlace(chip, width, height, at)) return Build(chip, at, width, height);
+    report.shortOf["room"]++;
+    return false;
+}
+
+// Enters the edit mode as the palette does, brings the ghost there and decides.
+bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
+    if (!AppData::IsTopFormGame()) return false;
+    GameForm& game = *AppData::Get().frmGame_;
+    const MapComponent& map = world.map();
+    bool isPlot = chip.category == MapChipData::CATEGORY_LAND;
+    auto& placing = world.system<ChipPlaceSystem>();
+    auto& plots = world.system<LandPlaceSystem>();
+    if (isPlot) {
+        plots.SetMapChipData(chip);
+        plots.SetLandSize(chip.sizeWidth, chip.sizeHeight);
+        plots.SetMode(LandPlaceSystem::MODE_NEW_LAND);
+        game.ChangeState(GameForm::STATE_LAND_PLACE);
+    } else {
+        game.ChangeState(GameForm::STATE_BUILD);
+        placing.SetMapChipData(chip);
+    }
+    auto moveTo = [&](Location cell) {
+        Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+        game.SetCursor(point.x, point.y);
+        Step();
+    };
+    auto area = [&] { return isPlot ? plots.GetDragRect() : placing.GetDragRect(); };
+    moveTo(at);
+    if (Rect found = area(); found.x != at.x || found.y != at.y)
+        moveTo({2 * at.x - found.x, 2 * at.y - found.y});
+    Key(KEY_SELECT);
+    if (!isPlot && Footprint::IsLaid(chip)) {
+        moveTo({at.x + width - 1, at.y + height - 1});
+        Key(KEY_SELECT);
+    } else if (placing.isConfirmMode()) {
+        Key(KEY_SELECT);
+    }
+    machine_.pass(3);
+    while (Forms().GetSubForm(TYPE_PAY_COST)) Answer();
+    CloseAll();
+    Step();
+    bool stands = isPlot ? !plots.CheckPlace(at.x, at.y)  // what stands there is in its own way
+                         : !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip);
+    Log(fmt::format("{} {} at {}, {}", stands ? "builds" : "cannot build", Language::LT(chip.name),
+                    at.x, at.y));
+    if (stands) {
+        builds = true;
+        report.built.insert(chip.id);
+    } else {
+        report.refused[Language::LT(chip.name)]++;
+        noRoom_.insert(chip.id + 1000 * Report::Day());
+    }
+    return stands;
+}
+
+}  // namespace game

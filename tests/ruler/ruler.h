@@ -1,0 +1,180 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/coordinate.h"
+#include "game/ecs/entity.h"
+#include "game/screens/open.h"
+#include "report.h"
+
+// Somebody who plays a whole realm: looks around every few moments, does what seems sensible, and
+// lets the town live on. Everything goes through the buttons, keys and edit modes of the player.
+//
+// Each field of interest is a concern in a file of its own. To teach the ruler something, write it
+// there; `ruler.cpp` has the hands.
+namespace game {
+class SubForm;
+class World;
+struct MapChipData;
+
+// How somebody plays. The same ruler with other numbers.
+struct Temper {
+    std::string_view name;
+    int lookEvery;  // seconds between two looks around
+    int deeds;      // at most, each time he looks
+    int reserve;    // percent of each store that he keeps for a rainy day
+    int courage;    // percent of what he thinks is needed that is enough for him to fight
+    int diamonds;   // that he always keeps
+    bool tidy;      // lays paths, plants flowers
+};
+inline constexpr Temper kTempers[] = {
+    {.name = "careful",
+     .lookEvery = 15,
+     .deeds = 3,
+     .reserve = 30,
+     .courage = 130,
+     .diamonds = 100,
+     .tidy = true},
+    {.name = "greedy",
+     .lookEvery = 8,
+     .deeds = 5,
+     .reserve = 0,
+     .courage = 90,
+     .diamonds = 0,
+     .tidy = false},
+    {.name = "lazy",
+     .lookEvery = 60,
+     .deeds = 2,
+     .reserve = 10,
+     .courage = 100,
+     .diamonds = 50,
+     .tidy = false},
+};
+
+class Ruler;
+struct Concern {
+    std::string_view name;
+    // Does the most important thing of its kind. False: there was nothing to do.
+    bool (*act)(Ruler&);
+};
+
+class Ruler {
+  public:
+    struct Machine {
+        std::function<void()> step;                         // one update of the program: 50 ms
+        std::function<void(int seconds)> pass;              // real time goes by, the game does not
+        std::function<void()> leave, comeBack;              // it goes into the background, and back
+        std::function<void(const std::string& name)> keep;  // a save
+        std::function<std::string()> read;                  // all that stands on the screen
+        std::function<int64_t()> now;  // seconds of real time since the realm began
+    };
+    Ruler(World& world, const Temper& temper, Machine machine);
+
+    // From one pause to the next: `minutes` of real time at the screen.
+    void Sit(int minutes);
+    void Rest(int minutes);
+
+    // ---- Eyes
+    World& world;
+    const Temper& temper;
+    Report report;
+    Entity* town() const;            // the current one; null before the first
+    Entities people() const;         // of all towns
+    int Spare(int pointType) const;  // what he would spend of it
+    bool Affords(std::span<const Cost> costs) const;
+    void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
+    void Lacks(int pointType);
+
+    std::set<int> missing;            // items that something waits for
+    std::vector<std::string> wanted;  // buildings that were too dear when he looked last
+    bool builds = false;              // he has begun something since
+
+    // How strong a party he thinks necessary: after each defeat a good deal stronger.
+    int Needs(int conquestId, int level) const;
+    void Tried(int conquestId, int strength);
+
+    // ---- Hands. What opens meanwhile is read and answered.
+    void Wait(int updates);
+    void CloseAll();                      // screens
+    SubForm* top() const;                 // screen
+    void Open(const SubFormRef& screen);  // as a menu would
+    void Press(int button);               // of the screen on top
+    void Pick(int row);                   // in its list
+    void Key(int key);
+    void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
+
+    // A shop, hall or board of the island that can be entered; null: there is none yet.
+    Entity* House(int category) const;
+
+    // Places it there by the edit mode. False: it did not come to stand.
+    bool Build(const MapChipData& chip, Location at, int width = 1, int height = 1);
+    // A free place for it near the middle of the town, with a way around it.
+    bool FindPlace(const MapChipData& chip, int width, int height, Location& place) const;
+    // If he can afford it. What is laid out over an area comes in blocks.
+    bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
+
+    bool Seldom(int id, int looks);  // true again only after so many looks
+
+    void Log(std::string_view what);  // into the diary (--log)
+    bool talks = false;
+
+    void Step();  // one update; the only way in which time passes
+
+  private:
+    void Answer();
+    void LookAround();
+    void TellDay();
+    morvo::Location NextTown() const;
+
+    Machine machine_;
+    int64_t sittingEnd_ = 0;
+    int frame_ = 0, day_ = 0;
+    size_t kept_ = 0;  // lamps of which there is a save
+    std::string lastScreen_;
+    int stuck_ = 0;
+    mutable std::set<int64_t> noRoom_;  // for a chip, on a day
+    int savedFor_ = 0;                  // wishes
+    std::array<int, 10> savings_{};     // by type of point
+    std::map<int, int> seldom_;
+    std::map<int, int> tried_;  // the strength of the last party, by conquest
+};
+
+// In the order of their weight
+bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
+bool Raise(Ruler&);         // build.cpp: the hall to its next rank
+bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
+bool Build(Ruler&);         // build.cpp
+bool House(Ruler&);         // people.cpp
+bool Hire(Ruler&);          // people.cpp
+bool Care(Ruler&);          // people.cpp: food, gear, skills
+bool Study(Ruler&);         // study.cpp
+bool Explore(Ruler&);       // explore.cpp
+bool Fight(Ruler&);         // battles.cpp: bosses and caves
+bool Trade(Ruler&);         // trade.cpp: shops, tickets, diamonds
+bool KeepMonsters(Ruler&);  // monsters.cpp
+bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
+
+inline constexpr Concern kConcerns[] = {
+    {"found", Found},
+    {"collect", Collect},
+    {"house", House},
+    {"hire", Hire},
+    {"tend", Tend},
+    {"raise", Raise},
+    {"build", Build},
+    {"study", Study},
+    {"explore", Explore},
+    {"fight", Fight},
+    {"care", Care},
+    {"trade", Trade},
+    {"monsters", KeepMonsters},
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "app/keypad.h"
+#include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/mission_data.h"
+#include "game/data/param.h"
+#include "game/economy/holdings.h"
+#include "game/economy/stamina_system.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
+#include "game/progress/mission_system.h"
+#include "game/progress/trophy_system.h"
+#include "game/view/button_ids.h"
+#include "ruler.h"
+
+// What waits to be taken: energy, prizes and errands.
+namespace game {
+namespace {
+
+bool CollectEnergy(Ruler& ruler) {
+    constexpr int kEnough = 80;
+    if (AppData::GetStamina() * 100 > AppData::GetMaxStamina() * kEnough) return false;
+    for (Entity& pump : ruler.world.GetSubSet(ComponentType::Mining)) {
+        if (!pump.hasMapChip() || !StaminaSystem::CheckStaminaStock(pump)) continue;
+        int before = AppData::GetStamina();
+        ruler.TouchButton((ButtonIds::CollectStamina << 16) |
+                          ruler.world.map().GetCellKey(pump.cell().xi, pump.cell().yi));
+        if (AppData::GetStamina() > before) return true;
+    }
+    return false;
+}
+
+// The first errand that is still open.
+bool TakeErrand(Ruler& ruler) {
+    if (!ruler.House(MapChipData::CATEGORY_MISSION)) return false;
+    const MissionData* now = MissionSystem::challengingMissionData();
+    constexpr int kWhile = 40;
+    if (now && !now->IsComplete() && !ruler.Seldom(1, kWhile)) return false;
+    int row = 0;
+    for (const MissionData& mission : Data::missionData) {
+        if (!mission.IsOpen()) continue;
+        if (!mission.IsComplete() && &mission != now) {
+            ruler.Open(CreateMissionSelect());  // which hands out what was earned
+            ruler.Pick(row);
+            ruler.Pick(row);
+            ruler.CloseAll();
+            return MissionSystem::challengingMissionData() != now;
+        }
+        row++;
+    }
+    return false;
+}
+
+}  // namespace
+
+bool Collect(Ruler& ruler) {
+    if (CollectEnergy(ruler)) return true;
+    if (ruler.House(MapChipData::CATEGORY_TROPHY) &&
+        ruler.world.system<TrophySystem>().ReceivableCount() > 0 && ruler.Seldom(0, 20)) {
+        ruler.Open(CreateTrophy());
+        ruler.Key(KEY_SOFT1);
+        ruler.CloseAll();
+        return true;
+    }
+    return TakeErrand(ruler);
+}
+
+}  // namespace game

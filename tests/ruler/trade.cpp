@@ -1,0 +1,106 @@
+#include <algorithm>
+
+#include "game/data/data.h"
+#include "game/data/gacha_data.h"
+#include "game/data/item_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/material_shop_data.h"
+#include "game/data/script.h"
+#include "game/data/valuable_data.h"
+#include "game/economy/costs.h"
+#include "game/economy/holdings.h"
+#include "game/economy/trade.h"
+#include "game/ecs/world.h"
+#include "game/main/game_save.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/gacha_system.h"
+#include "game/progress/terms.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+#include "language/language.h"
+#include "ruler.h"
+
+// What he gives away tickets, diamonds and coins for.
+namespace game {
+namespace {
+
+// Tickets go at once; diamonds for people, if there is a bed and nobody who would come.
+bool Draw(Ruler& ruler) {
+    if (!AppData::CheckStartFlag(AppData::GachaStart)) return false;
+    const Entity* town = ruler.town();
+    bool anybody = Data::jobData.First([](const JobData& job) {
+        return !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&
+               job.stock() > 0;
+    });
+    for (GachaType type : {GachaType::Job, GachaType::Equip, GachaType::MapChip, GachaType::Item}) {
+        if (!GachaSystem::CanLot(type)) continue;
+        bool ticket = AppData::CheckGachaTicket(int(type), 1);
+        int price = GachaSystem::GetCoinCost(type, GachaSystem::One);
+        bool needed = type == GachaType::Job && !anybody &&
+                      TownSystem::IsResidentsEmpty(ruler.world, town) &&
+                      AppData::GetCoin() - price >= ruler.temper.diamonds;
+        if (!ticket && !needed) continue;
+        ruler.Open(CreateGachaCountSelect(type));
+        ruler.Pick(0);
+        ruler.Pick(0);
+        ruler.CloseAll();
+        ruler.Log(fmt::format("draws from lottery {} for {}", int(type),
+                              ticket ? "a ticket" : fmt::format("{} diamonds", price)));
+        return true;
+    }
+    return false;
+}
+
+// Rarities make the whole realm better for good.
+bool BuyRarity(Ruler& ruler) {
+    constexpr int kSome = 30;
+    if (!ruler.House(MapChipData::CATEGORY_VALUABLESHOP) || !ruler.Seldom(10, kSome)) return false;
+    for (ValuableData& valuable : Data::valuableData) {
+        if (!valuable.EnableSale() || !AppData::CheckTerm(valuable.saleTerm, true) ||
+            !AppData::CheckTerm(valuable.buyTerm, true) ||
+            AppData::GetCoin() - valuable.GetCoinPrice() < ruler.temper.diamonds)
+            continue;
+        int before = valuable.stock();
+        ruler.Open(CreateValuableConfirm(valuable.id));
+        for (int button : {0, 1})
+            if (valuable.stock() == before) ruler.Press(button);
+        for (int i = 0; i < 3 && ruler.top() && ruler.top()->type_ == TYPE_DIALOG; i++)
+            ruler.Press(1);
+        ruler.CloseAll();
+        ruler.Log(fmt::format("{} {}", valuable.stock() > before ? "buys" : "cannot buy",
+                              Language::LT(valuable.name)));
+        if (valuable.stock() > before) return true;
+    }
+    return false;
+}
+
+// What buildings ask for, and materials, against the coins of the town.
+bool BuyMaterial(Ruler& ruler) {
+    constexpr int kSome = 10;
+    if (!ruler.House(MapChipData::CATEGORY_MATRIAL_SHOP) || !ruler.Seldom(11, kSome)) return false;
+    int row = 0;
+    for (MaterialShopData& offer : Data::materialShopData) {
+        if (offer.IsBuyLimit() || !AppData::CheckTerm(offer.saleTerm, true)) continue;
+        const ItemData& item = Data::itemData.Get(offer.saleItemId);
+        if (ruler.missing.contains(item.id) &&
+            AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem()) >= offer.GetPrice(2)) {
+            ruler.Open(CreateMaterialShopList());
+            ruler.Pick(row);
+            ruler.CloseAll();
+            ruler.Log("buys " + Language::LT(item.name));
+            return true;
+        }
+        row++;
+    }
+    return false;
+}
+
+}  // namespace
+
+bool Trade(Ruler& ruler) {
+    return ruler.town() && (Draw(ruler) || BuyRarity(ruler) || BuyMaterial(ruler));
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include <doctest/doctest.h>
+
+#include "base/config.h"
+#include "base/job.h"
+#include "host/host.h"
+#include "host/preferences.h"
+#include "service/analytics_tracker.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+TEST_CASE("page views wait for a collector, and none is kept without one") {
+    struct Machine : Host {
+        TemporaryFolder folder;
+        Preferences preferences{folder.Path() / "preferences"};
+        Preferences* GetPreferences() override { return &preferences; }
+        std::string PackageName() override { return "house.game"; }
+    } machine;
+    auto kept = [&] { return machine.preferences.GetString("_AnalyticsTracker", ""); };
+    Jobs::Init();
+    AnalyticsTracker::Setup();
+    AnalyticsTracker::TrackPageView(false, "id", {"title"});
+    CHECK(kept() == "");
+
+    Config::ANALYTICS_SERVER = "https://127.0.0.1:1/collect";  // nobody listens there
+    AnalyticsTracker::Setup();
+    AnalyticsTracker::TrackPageView(true, "id", {"shop", "a&b"});
+    std::string text = kept();
+    CHECK(text.starts_with("1https://127.0.0.1:1/collect?&v=1&tid="));
+    CHECK(std::ranges::count(text, '\n') == 1);  // the first start counts as well
+    CHECK(text.find("&an=game&dp=") != text.npos);
+    CHECK(text.find("a&b") == text.npos);
+    Jobs::Finish();
+    Config::ANALYTICS_SERVER.clear();
+}

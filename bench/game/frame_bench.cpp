@@ -6,6 +6,7 @@
 #include "game/main/game_form.h"
 #include "game/main/main.h"
 #include "graphics/renderer.h"
+#include "language/language.h"
 #include "temporary_folder.h"
 
 using namespace morvo;
@@ -22,6 +23,7 @@ class StopwatchHost : public ScriptedHost {
             return "";
         });
     }
+    ~StopwatchHost() override { Language::Set(Language::JAPANESE); }  // as it was before
     Gpu* GetGpu() override { return &gpu_; }
 
   protected:

@@ -66,6 +66,7 @@ bool Fight(Ruler& ruler) {
                 continue;
             ruler.Log(fmt::format("goes to meet {} with {} of {}", name, strength, needed));
             ruler.Tried(conquest->id, strength);
+            ruler.report.tries[fmt::format("{} (Lv {})", name, conquest->level)]++;
             return true;
         }
     return false;

@@ -122,9 +122,8 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
 }  // namespace
 
 bool Found(Ruler& ruler) {
-    if (ruler.town()) return false;
     const Chip* hall = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWN_HALL);
-    return hall && Offered(*hall) && ruler.Place(*hall);
+    return hall && Offered(*hall) && ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
 }
 
 bool Raise(Ruler& ruler) {

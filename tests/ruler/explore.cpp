@@ -9,15 +9,19 @@
 #include "game/combat/dispatch_system.h"
 #include "game/data/area_data.h"
 #include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/terrain_data.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/direction.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/map/area_system.h"
@@ -32,19 +36,15 @@
 namespace game {
 namespace {
 
-bool SeesMist(const Entity& explorer) {
-    World& world = explorer.world();
-    const HumanComponent& human = explorer.human();
-    int reach = DispatchAreaSelectSystem::GetDispatchRange(explorer);
-    for (const auto& [cell, _] :
-         CellUtil::GetRange(human.dispatchXi, human.dispatchYi, reach, true))
-        if (MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, cell.x, cell.y, true)))
-            return true;
-    return false;
+bool TouchesMist(World& world, Location cell) {
+    return std::ranges::any_of(Direction::OFFSETS, [&](Location side) {
+        return MapHideSystem::GetSmoke(
+            MapSystem::GetMapChip(world, cell.x + side.x, cell.y + side.y, false));
+    });
 }
 
-// Where a boss waits behind the mist: as near as one can get to the middle of the nearest area that
-// has been entered. Nothing: the view finds the nearest mist by itself.
+// Where a boss waits behind the mist: at its rim, as near as one can get to the middle of the
+// nearest area that has been entered. Nothing: the view finds the nearest mist by itself.
 std::optional<Location> Aim(Ruler& ruler, Location home) {
     constexpr int kArea = 8;
     auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
@@ -58,7 +58,8 @@ std::optional<Location> Aim(Ruler& ruler, Location home) {
         int way = Distance(home, middle);
         if (way >= nearest) continue;
         for (const auto& [cell, _] : CellUtil::GetRange(middle.x, middle.y, 2 * kArea, true))
-            if (choice.CheckDispatch(cell.x, cell.y, false, false)) {
+            if (choice.CheckDispatch(cell.x, cell.y, false, false) &&
+                TouchesMist(ruler.world, cell)) {
                 nearest = way, best = cell;
                 break;
             }
@@ -66,17 +67,41 @@ std::optional<Location> Aim(Ruler& ruler, Location home) {
     return best;
 }
 
+// Iron and magic stone lie about in places of their own: whoever is sent there brings them home.
+std::optional<int> Needs() {
+    constexpr int kFew = 20;
+    for (int type : {Param::Iron, Param::MagicStone})
+        if (AppData::GetPoint(type) < std::min(kFew, AppData::GetMaxPoint(type) - 1)) return type;
+    return {};
+}
+bool Yields(World& world, Location cell, int type) {
+    const Entity* ground = MapSystem::GetMapChip(world, cell.x, cell.y, false);
+    if (!IsAlive(ground) || !ground->hasMapChip()) return false;
+    const auto& points = ground->mapChip().GetData().terrainData().materialPoints;
+    return int(points.size()) > type && points[size_t(type)] > 0;
+}
+std::optional<Location> FindOre(Ruler& ruler, Location home, int type) {
+    constexpr int kFar = 60;
+    auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
+    for (const auto& [cell, _] : CellUtil::GetRange(home.x, home.y, kFar, false))
+        if (Yields(ruler.world, cell, type) && choice.CheckDispatch(cell.x, cell.y, false, false))
+            return cell;
+    return {};
+}
+
 // As if he were chosen from the list.
-bool SendOut(Ruler& ruler, Entity& explorer, bool isAway) {
+bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
     const MapComponent& map = ruler.world.map();
-    Location goal = Aim(ruler, At(*hall)).value_or(At(*hall));
+    Location goal = place ? *place : Aim(ruler, At(*hall)).value_or(At(*hall));
     Pos home = Coordinate::CellLocationToIsometric(goal.x, goal.y, map.stepX, map.stepZ);
     AppData::Get().frmGame_->SetCursor(home.x, home.y);
     auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
     choice.Choose(explorer, isAway);
     ruler.Step();
     Location there = choice.cursorLocation();
+    if (isAway && there == Location{explorer.human().dispatchXi, explorer.human().dispatchYi})
+        return ruler.CloseAll(), false;
     int cost =
         DispatchAreaSelectSystem::GetCost(explorer.resident().town, there.x, there.y, explorer);
     if (AppData::CheckStamina(cost))
@@ -97,10 +122,17 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway) {
 bool Explore(Ruler& ruler) {
     if (!ruler.town() || !AppData::IsMenuOpen(MenuSystem::MENU_DISPATCH)) return false;
     auto& dispatchs = ruler.world.system<DispatchSystem>();
-    for (Entity* e : dispatchs.explorers())
-        if (e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND) && !SeesMist(*e) &&
-            SendOut(ruler, *e, true))
+    auto needed = Needs();
+    bool fetches = false;
+    for (Entity* e : dispatchs.explorers()) {
+        Location there{e->human().dispatchXi, e->human().dispatchYi};
+        if (needed && !fetches && Yields(ruler.world, there, *needed)) {
+            fetches = true;
+            continue;
+        }
+        if (e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND) && SendOut(ruler, *e, true))
             return true;
+    }
     Entities waiting;
     for (Entity* town : ruler.world.system<TownSystem>().towns())
         for (Entity* e : dispatchs.SearchSuspendedExplorers(town)) waiting.push_back(e);
@@ -123,10 +155,12 @@ bool Explore(Ruler& ruler) {
                e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;
     });
     if (people.empty()) return false;
-    return SendOut(
-        ruler,
-        **std::ranges::max_element(people, {}, [](Entity* e) { return ResidentEvaluation(*e); }),
-        false);
+    Entity& best =
+        **std::ranges::max_element(people, {}, [](Entity* e) { return ResidentEvaluation(*e); });
+    std::optional<Location> ore;
+    if (needed && !fetches && !dispatchs.explorers().empty())
+        ore = FindOre(ruler, At(*best.resident().town->town().townhall), *needed);
+    return SendOut(ruler, best, false, ore);
 }
 
 }  // namespace game

@@ -1,18 +1,22 @@
 // Rules a realm from the first hall on, and prints what came of it.
-//     ruler [--days N] [--temper careful|greedy|lazy] [--save FOLDER] [--log] [options of the game]
+//     ruler [--days N] [--temper careful|greedy|lazy] [--seed N] [--log] [options of the game]
+//           [--save FOLDER]    a save at every lamp; the game goes on with --data FOLDER/"lamp 2"
+//           [--expect NAME]    fails without this milestone, like every error that was caught
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <string_view>
 
-#include "base/config.h"
+#include "base/log.h"
 #include "blind_gpu.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/clock.h"
 #include "game/main/form_manager.h"
 #include "game/main/main.h"
+#include "game/main/save_recorder.h"
 #include "graphics/graphics.h"
 #include "host/options.h"
 #include "host/scripted/scripted_host.h"
@@ -25,7 +29,7 @@ namespace {
 struct Wish {
     int days = 3;
     const game::Temper* temper = &game::kTempers[0];
-    std::string save;
+    std::string save, expected;  // a milestone, or it ends with 1
     bool log = false;
 };
 
@@ -77,6 +81,7 @@ class Machine final : public ScriptedHost {
                                    program_->Pause(false);
                                    away += passed_;
                                },
+                           .keep = [&](const std::string& name) { Keep(wish.save, name); },
                            .read = [&] { return Read(); },
                            .now = [&] { return (passed_ - begin - away) / 1000; }});
         ruler.talks = wish.log;
@@ -84,10 +89,26 @@ class Machine final : public ScriptedHost {
             ruler.Sit(40);
             ruler.Rest(11 * 60);
         }
-        std::fputs(ruler.report.Text(world).c_str(), stdout);
+        std::fputs(ruler.report.Text(ruler).c_str(), stdout);
+        for (const std::string& error : Log::FirstErrors())
+            std::printf("an error was caught: %s\n", error.c_str());
+        if (!Log::FirstErrors().empty()) exitCode_ = 1;
+        if (!wish.expected.empty() && !ruler.report.Has(wish.expected)) {
+            std::printf("he never came to: %s\n", wish.expected.c_str());
+            exitCode_ = 1;
+        }
     }
 
     Program* program_ = nullptr;
+    // The whole data folder, so that the game can begin with --data FOLDER/NAME.
+    void Keep(const std::string& folder, const std::string& name) {
+        if (folder.empty()) return;
+        game::SaveRecorder::SaveGame();
+        std::filesystem::path copy = std::filesystem::path(folder) / name;
+        std::filesystem::remove_all(copy);
+        std::filesystem::create_directories(copy);
+        std::filesystem::copy(DataDir(), copy, std::filesystem::copy_options::recursive);
+    }
     std::string Read() {
         constexpr int kSlidIn = 8;
         for (int i = 0; i < kSlidIn; i++) {
@@ -117,6 +138,8 @@ int main(int count, char** arguments) try {
             wish.days = std::atoi(next().c_str());
         else if (word == "--log")
             wish.log = true;
+        else if (word == "--expect")
+            wish.expected = next();
         else if (word == "--save")
             wish.save = next();
         else if (word == "--temper") {
@@ -128,6 +151,7 @@ int main(int count, char** arguments) try {
     }
     Options options = ParseOptions(rest);
     if (options.content.empty()) options.content = std::getenv("CONTENT_DIR");
+    Log::SetSink([](const std::string&) {});  // errors are told at the end
     Machine host(options, wish);
     game::Main program;
     return host.Run(program);

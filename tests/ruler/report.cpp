@@ -1,12 +1,21 @@
 #include "report.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
-#include <fmt/format.h>
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -14,45 +23,144 @@
 #include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/town/town_system.h"
+#include "language/language.h"
+#include "ruler.h"
 
 namespace game {
+namespace {
+
+// Areas whose prize is a town hall with its lamp, and the last of all; when they should be won.
+struct Lamp {
+    int area;
+    const char* name;
+    double hours;
+};
+constexpr Lamp kLamps[] = {{10, "lamp 2", 1.2}, {22, "lamp 3", 3},  {33, "lamp 4", 6},
+                           {46, "lamp 5", 10},  {60, "lamp 6", 15}, {78, "lamp 7", 24},
+                           {95, "lamp 8", 33},  {90, "the end", 35}};
+constexpr int kFreeFrom = 30;  // percent that a lamp may be off
+
+std::string Judge(const Report::Milestone& milestone) {
+    auto lamp = std::ranges::find(kLamps, milestone.name, &Lamp::name);
+    if (lamp == std::end(kLamps)) return "";
+    double off = (milestone.hours / lamp->hours - 1) * 100;
+    return fmt::format("({} h wanted{})", lamp->hours, std::abs(off) > kFreeFrom ? ", FAILED" : "");
+}
+
+}  // namespace
+
 // A month of the realm's year is one day for those who live there.
 int Report::Day() { return AppData::GetYear() * 12 + AppData::GetMonth() + 1; }
 
 bool Report::Has(const std::string& name) const {
-    return std::ranges::any_of(milestones, [&](const Milestone& m) { return m.name == name; });
+    return std::ranges::count(milestones_, name, &Milestone::name) > 0;
 }
 
 void Report::Note(const std::string& name, const std::string& remark) {
-    if (!Has(name)) milestones.push_back({name, Day(), hours, remark});
+    if (!Has(name)) milestones_.push_back({name, Day(), double(now_) / 3600, remark});
 }
 
-void Report::Look(World& world, double seconds) {
-    hours = seconds / 3600;
+std::vector<std::string> Report::Lamps() const {
+    std::vector<std::string> lamps;
+    for (const Milestone& m : milestones_)
+        if (std::ranges::find(kLamps, m.name, &Lamp::name) != std::end(kLamps))
+            lamps.push_back(m.name);
+    return lamps;
+}
+
+void Report::Talked() {
+    constexpr int kHour = 3600;
+    int64_t& longest = silence_[now_ > kHour];
+    longest = std::max(longest, now_ - lastTalk_);
+    lastTalk_ = now_;
+}
+
+void Report::Look(Ruler& ruler, int64_t seconds) {
+    World& world = ruler.world;
+    now_ = seconds;
     looks++;
-    const auto& towns = world.system<TownSystem>();
-    if (towns.townsCount() > 0) Note("town hall");
+    if (!ruler.town()) return;
+    Note("town hall");
     for (const Entity& land : world.GetSubSet(ComponentType::Land))
         if (land.land().isHouseSetupFinished()) Note("first home");
-    int people = 0;
-    for (const Entity* town : towns.towns()) people += TownSystem::CountResidents(world, town);
-    if (people >= 3) Note("neighbour");
+    if (ruler.people().size() >= 3) Note("neighbour");
+    if (world.system<ResearchSystem>().TotalResearchCount() > 0) Note("first study");
     if (AppData::Saved(AppData::SAVEI_CLOUD_REMOVED_NUM) > 0) Note("first cloud");
+    if (world.system<AreaSystem>().CountExploredArea() > 0) Note("first boss");
+    int rank = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK);
+    for (int step : {5, 10, 20, 30, 50, 99})
+        if (rank >= step) Note(fmt::format("rank {}", step));
+    for (const Lamp& lamp : kLamps)
+        if (world.system<AreaSystem>().GetAreaState(Data::areaData.Get(lamp.area)) ==
+            AreaData::STATE_EXPLORED)
+            Note(lamp.name);
+    LookAtPeople(ruler);
+    poor_ += !ruler.wanted.empty() && !ruler.builds;
+    for (int type = Param::Grass; type <= Param::Food; type++)
+        if (AppData::GetPoint(type) >= AppData::GetMaxPoint(type)) {
+            full_++;
+            break;
+        }
+    for (const Research& research : world.system<ResearchSystem>().researches())
+        if (research.state == Research::None && research.data() && research.checkResearchCount()) {
+            unstudied_++;
+            break;
+        }
 }
 
-std::string Report::Text(World&) const {
+void Report::LookAtPeople(Ruler& ruler) {
+    int idle = 0, homeless = 0;
+    Entities people = ruler.people();
+    for (const Entity* e : people) {
+        homeless += !e->resident().isLivingHouse();
+        idle += e->ai().state == HumanComponent::STATE_WANDER;
+    }
+    constexpr int kPart = 7;  // one in so many does not matter
+    idle_ += idle * kPart > int(people.size());
+    homeless_ += homeless * kPart > int(people.size());
+}
+
+std::string Report::Text(Ruler& ruler) const {
     std::string text;
-    for (const Milestone& m : milestones)
-        text += fmt::format("{:20} day {:4}  {:6.2f} h  {}\n", m.name, m.day, m.hours, m.remark);
+    for (const Milestone& m : milestones_)
+        text += fmt::format("{:14} day {:4} {:7.2f} h  {} {}\n", m.name, m.day, m.hours, m.remark,
+                            Judge(m));
+    auto share = [&](const char* what, int count) {
+        int percent = count * 100 / std::max(looks, 1);
+        text += fmt::format("{:34} {:3} %{}\n", what, percent, percent > 15 ? "  TOO OFTEN" : "");
+    };
+    share("could afford nothing", poor_);
+    share("a store was full", full_);
+    share("more than a few without work", idle_);
+    share("more than a few without a bed", homeless_);
+    text += fmt::format("longest without a new talk: {} min in the first hour, {} min later\n",
+                        silence_[0] / 60, silence_[1] / 60);
     auto list = [&](const char* title, const std::map<std::string, int>& counts) {
+        std::vector<std::pair<int, std::string>> most;
+        for (const auto& [name, count] : counts) most.push_back({-count, name});
+        std::ranges::sort(most);
         text += title;
-        for (const auto& [name, count] : counts) text += fmt::format(" {} {},", name, count);
+        for (const auto& [count, name] : most) text += fmt::format(" {} {},", name, -count);
         text += "\n";
     };
     list("short of:", shortOf);
+    list("tries:", tries);
     list("deeds:", deeds);
     list("refused:", refused);
-    return text;
+    text += "never built:";
+    for (const MapChipData& chip : Data::mapChipData)
+        if (chip.isFound() && chip.Check(MapChipData::FLAG_PLACABLE) && chip.stock() != 0 &&
+            chip.tab != MapChipData::TAB_4 && !built.contains(chip.id))
+            text += " " + Language::LT(chip.name) + ",";
+    text += "\npiles up:";
+    constexpr int kHeap = 30;
+    for (const ItemData& item : Data::itemData) {
+        int held = 0;
+        for (const Entity* town : ruler.world.system<TownSystem>().towns())
+            held += AppData::GetItemStock(town, item);
+        if (held >= kHeap) text += fmt::format(" {} {},", held, Language::LT(item.name));
+    }
+    return text + fmt::format(" {} diamonds\n", AppData::GetCoin());
 }
 
 }  // namespace game

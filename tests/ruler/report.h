@@ -2,13 +2,14 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 namespace game {
-class World;
+class Ruler;
 
-// What a realm has come to, and when.
+// What a realm has come to, and when: the table that its designers read.
 class Report {
   public:
     struct Milestone {
@@ -18,19 +19,29 @@ class Report {
         std::string remark;
     };
 
-    static int Day();                                                    // from 1 on
-    void Look(World& world, double hours);                               // now and then
+    static int Day();                          // from 1 on
+    void Look(Ruler& ruler, int64_t seconds);  // now and then; seconds at the screen
     void Note(const std::string& name, const std::string& remark = "");  // the first time counts
     bool Has(const std::string& name) const;
-    std::string Text(World& world) const;
+    std::vector<std::string> Lamps() const;  // that shine
+    void Talked();                           // somebody had something new to say
+    std::string Text(Ruler& ruler) const;
 
-    std::vector<Milestone> milestones;
-    double hours = 0;
     std::map<std::string, int> shortOf;  // looks at which it was missing
     std::map<std::string, int> deeds;    // by concern
     std::map<std::string, int> refused;  // what he tried in vain
+    std::map<std::string, int> tries;    // against each boss
+    std::set<int> built;                 // kinds of buildings
     int looks = 0;
-    int quietLooks = 0, longestQuiet = 0;  // since something new happened
+
+  private:
+    void LookAtPeople(Ruler& ruler);
+
+    std::vector<Milestone> milestones_;
+    int64_t now_ = 0, lastTalk_ = 0;
+    std::array<int64_t, 2> silence_{};  // the longest: in the first hour, later
+    // Looks at which nothing could be afforded, a store was full, somebody had no work or bed.
+    int poor_ = 0, full_ = 0, idle_ = 0, homeless_ = 0, unstudied_ = 0;
 };
 
 }  // namespace game

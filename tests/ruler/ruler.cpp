@@ -1,10 +1,12 @@
 #include "ruler.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "app/canvas.h"
 #include "app/touch.h"
 #include "base/cell_util.h"
+#include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/data/area_data.h"
 #include "game/data/facility_data.h"
@@ -121,7 +123,9 @@ void Ruler::Sit(int minutes) {
     while (machine_.now() < end) {
         LookAround();
         Wait(temper.lookEvery * kUpdatesPerSecond);
-        report.Look(world, double(machine_.now()));
+        report.Look(*this, machine_.now());
+        for (auto lamps = report.Lamps(); kept_ < lamps.size(); kept_++)
+            machine_.keep(lamps[kept_]);
         TellDay();
     }
 }
@@ -158,11 +162,18 @@ void Ruler::TellDay() {
             }
             map += fmt::format(" {}\n", areas.GetAreaState(150, y));
         }
+    for (Entity* e : people())
+        if (e->human().Check(HumanComponent::FLAG_DISPATCH))
+            Log(fmt::format("   {} flag {:x} to {},{} at {},{} state {}.{} prio {} energy {}",
+                            e->human().name, e->human().flag, e->human().dispatchXi,
+                            e->human().dispatchYi, e->cell().xi, e->cell().yi, e->ai().state,
+                            e->ai().phase, e->ai().priorityState,
+                            Param::GetValue(e, Param::Energy)));
     if (!map.empty()) Log("\n" + map);
     Log(fmt::format("   areas: {} explored, {} opened; bosses{}",
                     areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
                     areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
-    for (const std::string& wish : wanted_) Log("   would like: " + wish);
+    for (const std::string& wish : wanted) Log("   would like: " + wish);
     for (Entity* e : people()) {
         const AIComponent& ai = e->ai();
         auto value = [e](int id) { return Param::GetValue(e, id); };
@@ -181,9 +192,11 @@ void Ruler::Rest(int minutes) {
 }
 
 void Ruler::LookAround() {
+    if (town()) world.system<TownSystem>().SelectNextTown();
     savings_ = {};
     savedFor_ = 0;
-    wanted_.clear();
+    wanted.clear();
+    builds = false;
     int left = temper.deeds;
     for (const Concern& concern : kConcerns) {
         if (left == 0) return;
@@ -215,6 +228,7 @@ void Ruler::Answer() {
         lastScreen_ = name;
         stuck_ = 0;
         machine_.pass(kReading);
+        if (top() && top()->type_ == TYPE_TALK) report.Talked();
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
     }
     if (++stuck_ == kPatience) {
@@ -315,7 +329,7 @@ int Ruler::Needs(int conquestId, int level) const {
     constexpr int kFirst = 5000;
     auto last = tried_.find(conquestId);
     return last == tried_.end() ? level * kFirst * temper.courage / 100
-                                : last->second * (100 + temper.courage / 8) / 100;
+                                : last->second * (100 + temper.courage / 16) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }
@@ -351,13 +365,30 @@ bool IsOpen(World& world, int xi, int yi) {
 
 }  // namespace
 
+// At first where the view begins; then in the land won last that is far from all other halls.
+Location Ruler::NextTown() const {
+    constexpr int kShore = 23;
+    const MapComponent& map = world.map();
+    const auto& areas = world.system<AreaSystem>();
+    const Entities& towns = world.system<TownSystem>().towns();
+    Location best{map.width - kShore, map.height - kShore};
+    int farthest = 0;
+    for (int i = 0; i < areas.areasNum() && !towns.empty(); i++) {
+        Index index{i % areas.areaColsNum(), i / areas.areaColsNum()};
+        if (AreaSystem::GetAreaState(areas.GetArea(index)) != AreaData::STATE_EXPLORED) continue;
+        int way = INT_MAX;
+        for (const Entity* other : towns)
+            way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
+        if (way > farthest) farthest = way, best = areas.GetCenter(index);
+    }
+    return best;
+}
+
 bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& place) const {
     constexpr int kFar = 40;
-    const Entity* home = town();
-    const MapComponent& map = world.map();
-    constexpr int kShore = 23;  // where the view begins
-    Location middle{map.width - kShore, map.height - kShore};
-    if (home) middle = {home->town().townhall->cell().xi, home->town().townhall->cell().yi};
+    bool founds = chip.category == MapChipData::CATEGORY_TOWN_HALL;
+    const Entity* home = founds ? nullptr : town();
+    Location middle = home ? At(*home->town().townhall) : NextTown();
     bool isPlot = chip.category == MapChipData::CATEGORY_LAND;
     if (isPlot)
         width = chip.sizeWidth, height = chip.sizeHeight;
@@ -411,7 +442,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     while (laid && columns * rows > 1 && !Affords(costs())) (columns > rows ? columns : rows)--;
     if (!ChipPlaceSystem::CheckStock(cells(), chip)) return false;
     if (!Affords(costs())) {
-        if (wanted_.size() < 5) wanted_.push_back(Language::LT(chip.name));
+        if (wanted.size() < 5) wanted.push_back(Language::LT(chip.name));
         return SaveFor(costs()), false;
     }
     Location at;
@@ -462,7 +493,10 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
                          : !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip);
     Log(fmt::format("{} {} at {}, {}", stands ? "builds" : "cannot build", Language::LT(chip.name),
                     at.x, at.y));
-    if (!stands) {
+    if (stands) {
+        builds = true;
+        report.built.insert(chip.id);
+    } else {
         report.refused[Language::LT(chip.name)]++;
         noRoom_.insert(chip.id + 1000 * Report::Day());
     }

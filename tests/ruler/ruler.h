@@ -68,11 +68,12 @@ struct Concern {
 class Ruler {
   public:
     struct Machine {
-        std::function<void()> step;             // one update of the program: 50 ms
-        std::function<void(int seconds)> pass;  // real time goes by, the game does not
-        std::function<void()> leave, comeBack;  // it goes into the background, and back
-        std::function<std::string()> read;      // all that stands on the screen
-        std::function<int64_t()> now;           // seconds of real time since the realm began
+        std::function<void()> step;                         // one update of the program: 50 ms
+        std::function<void(int seconds)> pass;              // real time goes by, the game does not
+        std::function<void()> leave, comeBack;              // it goes into the background, and back
+        std::function<void(const std::string& name)> keep;  // a save
+        std::function<std::string()> read;                  // all that stands on the screen
+        std::function<int64_t()> now;  // seconds of real time since the realm began
     };
     Ruler(World& world, const Temper& temper, Machine machine);
 
@@ -91,7 +92,9 @@ class Ruler {
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
 
-    std::set<int> missing;  // items that something waits for
+    std::set<int> missing;            // items that something waits for
+    std::vector<std::string> wanted;  // buildings that were too dear when he looked last
+    bool builds = false;              // he has begun something since
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int level) const;
@@ -128,13 +131,14 @@ class Ruler {
     void Answer();
     void LookAround();
     void TellDay();
+    morvo::Location NextTown() const;
 
     Machine machine_;
     int64_t sittingEnd_ = 0;
     int frame_ = 0, day_ = 0;
+    size_t kept_ = 0;  // lamps of which there is a save
     std::string lastScreen_;
     int stuck_ = 0;
-    std::vector<std::string> wanted_;   // but too dear
     mutable std::set<int64_t> noRoom_;  // for a chip, on a day
     int savedFor_ = 0;                  // wishes
     std::array<int, 10> savings_{};     // by type of point

@@ -50,7 +50,8 @@ int NumberIn(std::string_view text, int otherwise) {
 // ---- One of them
 
 bool ApplyTask::Enable() const {
-    return (item_ || !gift_.IsEmpty()) && provisionValue() <= kMostOfAnything;
+    int value = provisionValue();
+    return (item_ || !gift_.IsEmpty()) && value >= 0 && value <= kMostOfAnything;
 }
 bool ApplyTask::IsGameApply() const {
     return !gift_.IsEmpty() || (item_ && item_->flag & BillingItem::FLAG_GAMEONLY);

@@ -5,6 +5,7 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/combat/define.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -109,8 +110,7 @@ bool TownSystem::IsTownTerritory(const Entity* town, int xi, int yi) {
 }
 
 Entity* TownSystem::SearchNearestTown(int xi, int yi, bool limitsOfDistance) const {
-    constexpr int kFar = 125;
-    int best = limitsOfDistance ? kFar + 1 : INT_MAX;
+    int best = limitsOfDistance ? Define::MAX_ATTACK_DISTANCE_TO_TOWN + 1 : INT_MAX;
     Entity* nearest = nullptr;
     for (Entity* town : towns()) {
         const CellComponent& hall = town->town().townhall->cell();

@@ -11,6 +11,7 @@
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/main/battle_form.h"
 #include "io/record_store.h"
 
 namespace game {
@@ -76,11 +77,27 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     CHECK(AppData::GetStamina() == before);
     realm.Choose(stage);
     CHECK(stage.Shows(std::to_string(cost)));
+
+    // The guest leaves one chest, and goes.
+    for (Entity* e : realm.people)
+        for (auto id : {Param::HP, Param::Attack, Param::Defense})
+            e->parameter()[id].Set(9'999, 9'999, true);
+    auto count = [&](int type) { return realm.world.GetSubSet(type).count(); };
+    int chests = count(ComponentType::Treasure), monsters = count(ComponentType::Monster);
     RecordStore::Setup("/proc/no such folder");  // a full disk spoils no fight
     ExpectedErrors errors;
     stage.Tap("Challenge");
     CHECK(AppData::GetStamina() == before - cost);
-    CHECK(AppData::IsTopForm(AppData::FORMID_BATTLE));
+    auto* fight = dynamic_cast<BattleForm*>(FormManager::GetInstance().GetTopForm());
+    REQUIRE(fight);
+    auto& battle = Worlds::Instance().Battle->system<BattleSystem>();
+    for (int i = 0; i < 20'000 && battle.state() != BattleSystem::STATE_ENDING; i++)
+        fight->Update();
+    CHECK(battle.result() == BattleSystem::Result::Victory);
+    while (Worlds::Instance().Battle) stage.Press(KEY_SELECT);
+    realm.world.Update(0);
+    CHECK(count(ComponentType::Treasure) == chests + 1);
+    CHECK(count(ComponentType::Monster) == monsters);
     GuerrillaSystem::isAlwaysOpen = GuerrillaSystem::openMorvoRoom = false;
 }
 

@@ -70,6 +70,7 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     CHECK(post.AddGift("item20_3"));
     CHECK_FALSE(post.AddGift("item20_3"));
     CHECK_FALSE(post.AddGift("dia_2000000000"));
+    CHECK_FALSE(post.AddGift("dia_-50"));
     post.UpdateApplyTask();
     stage.Wait();
     CHECK(stage.top() == nullptr);  // where should it go?

@@ -4,6 +4,7 @@
 #include "game/main/game_form.h"
 #include "game/main/main.h"
 #include "graphics/renderer.h"
+#include "language/language.h"
 
 using namespace morvo;
 
@@ -19,6 +20,7 @@ class StopwatchHost : public ScriptedHost {
             return "";
         });
     }
+    ~StopwatchHost() override { Language::Set(Language::JAPANESE); }  // as it was before
     Gpu* GetGpu() override { return &gpu_; }
 
   protected:

@@ -9,7 +9,7 @@ import tempfile
 program, content, break_save, saves, count = sys.argv[1:]
 
 # Who rules: in the last save, in the one before it, in a new realm. A typed name ends with a mark.
-ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Taro'
+ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Wilf'
 
 START = 'tap "Continue"\n'
 BACK = 'expect shows "Go back to the one before it?"\ntap "Yes"\n'

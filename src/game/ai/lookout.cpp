@@ -249,7 +249,10 @@ void Ai::UpdateLookout(Entity& e) {
         return AISystem::ChangeState(e, Human::STATE_CONQUERING, 0);
     }
     if (e.human().staffId == -1) return AbortLookout(e);
-    if (e.ai().phase != kOnTop) return;
+    if (e.ai().phase != kOnTop) {  // somebody cut the climb short
+        if (e.ai().scripts.empty()) AISystem::ChangeState(e, Human::STATE_LOOKOUT, 0);
+        return;
+    }
     if (AppData::IsDaylight()) {
         if (!e.human().IsDontSleep()) AISystem::Sleep(e);
     } else if (e.ai().loopCounter % kLooksRound == 0 && Random::Hits(30)) {

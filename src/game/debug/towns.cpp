@@ -30,6 +30,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/direction.h"
+#include "game/main/game_form.h"
 #include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
@@ -41,6 +42,7 @@
 #include "game/town/town_rank.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
+#include "game/view/projection.h"
 
 namespace game {
 namespace {
@@ -375,9 +377,14 @@ class Builder {
 Entity& BuildHouse(World& world, const NewHouse& house) {
     const MapChipData& plot = Data::mapChipData.Get(house.plot);
     auto [x, y] = house.at;
-    for (auto [xi, yi] : CellUtil::GetRange(x, y, plot.sizeWidth, plot.sizeHeight, Direction::DOWN))
-        if (!world.system<TownSystem>().SearchTown(xi, yi))
-            throw MorvoException(fmt::format("the town does not reach to {}, {}", xi, yi));
+    for (auto [xi, yi] :
+         CellUtil::GetRange(x, y, plot.sizeWidth, plot.sizeHeight, Direction::DOWN)) {
+        const Entity* there = MapSystem::GetMapChip(world, xi, yi, true);
+        if (!world.system<TownSystem>().SearchTown(xi, yi) || !there ||
+            there->mapChip().GetData().type == MapChipData::TYPE_BUILDING ||
+            LandSystem::GetLandHits(world, xi, yi))
+            throw MorvoException(fmt::format("there is no room for a house at {}, {}", xi, yi));
+    }
     Entity& land = world.system<LandPlaceSystem>().Place(plot, x, y, false);
     LandSystem::SetHouseId(&land, house.house);
     LandPlaceSystem::AttachOwner(world, &land, &house.owner);
@@ -392,7 +399,32 @@ Entity& BuildHouse(World& world, const NewHouse& house) {
     return land;
 }
 
+// As near to the cursor as there is room. The paving around it must not cover what another town has
+// there.
+static bool FoundHere(World& world) {
+    constexpr int kReach = 20;
+    const MapComponent& map = world.map();
+    Pos cursor = GameForm::GetCursor();
+    auto [x, y] =
+        Coordinate::IsometricToCellLocation(float(cursor.x), float(cursor.y), map.stepX, map.stepZ);
+    const MapChipData& hall = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL);
+    const auto& towns = world.system<TownSystem>();
+    auto isFree = [&](Location at) {
+        return std::ranges::none_of(
+            CellUtil::GetRect(at.x - 1, at.y - 1, hall.sizeWidth + 2, hall.sizeHeight + 2, false),
+            [&](Location cell) { return towns.IsTownTerritory(cell.x, cell.y); });
+    };
+    for (int reach = 0; reach < kReach; reach++)
+        for (Location cell :
+             CellUtil::GetRect(x - reach, y - reach, 2 * reach + 1, 2 * reach + 1, false))
+            if (isFree(cell) &&
+                ChipPlaceSystem::PlaceChip(world, {.xi = cell.x, .yi = cell.y, .chip = &hall}))
+                return true;
+    return false;
+}
+
 bool BuildTown(World& world, std::string_view name) {
+    if (name == "hall") return FoundHere(world);
     if (name == "village") {
         Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
         OpenHarbour(world);

@@ -12,7 +12,8 @@ struct Keys;
 
 // Realms that have come a long way already, to look at and to test with. In a play script
 // `town village` begins with one, in the developers' menu each is a row.
-bool BuildTown(World& world, std::string_view name);  // false: there is none of that name
+// "hall" has its hall, and that is all. False: there is none of that name, or no room.
+bool BuildTown(World& world, std::string_view name);
 
 // A house on its plot, built and furnished at once. Its door faces down.
 struct NewHouse {

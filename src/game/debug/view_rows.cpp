@@ -17,6 +17,7 @@
 #include "game/data/valuable_data.h"
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
+#include "game/debug/towns.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/gauge_component.h"
 #include "game/ecs/components/map_component.h"
@@ -210,28 +211,8 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
 }
 
 void FoundTown(DebugForm& menu, const Keys& keys) {
-    if (!keys.decide) return;
-    constexpr int REACH = 20;
-    World& world = menu.world();
-    const MapComponent& map = world.map();
-    Pos cursor = GameForm::GetCursor();
-    Location from =
-        Coordinate::IsometricToCellLocation(float(cursor.x), float(cursor.y), map.stepX, map.stepZ);
-    const MapChipData& hall = FirstChip(MapChipData::CATEGORY_TOWN_HALL);
-    // The paving around it must not cover what another town has there.
-    auto& towns = menu.Sys<TownSystem>();
-    auto isFree = [&](Location at) {
-        return std::ranges::none_of(
-            CellUtil::GetRect(at.x - 1, at.y - 1, hall.sizeWidth + 2, hall.sizeHeight + 2, false),
-            [&](Location cell) { return towns.IsTownTerritory(cell.x, cell.y); });
-    };
-    for (int reach = 0; reach < REACH; reach++)
-        for (Location cell :
-             CellUtil::GetRect(from.x - reach, from.y - reach, 2 * reach + 1, 2 * reach + 1, false))
-            if (isFree(cell) &&
-                ChipPlaceSystem::PlaceChip(world, {.xi = cell.x, .yi = cell.y, .chip = &hall}))
-                return menu.Message("役場が建ちました。");
-    menu.Message("場所がありません。");
+    if (keys.decide)
+        menu.Message(BuildTown(menu.world(), "hall") ? "役場が建ちました。" : "場所がありません。");
 }
 
 // In rows of four around the cursor

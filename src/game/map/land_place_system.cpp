@@ -196,18 +196,22 @@ void LandPlaceSystem::AddLodger(Entity* land, Entity* lodger) {
 }
 
 void LandPlaceSystem::RemoveLodger(Entity* land, Entity* lodger) {
-    if (!land || !lodger || !land->land().IsLiving(lodger)) return;
+    if (!land || !lodger || !land->land().IsLiving(lodger) || land->land().owner() == lodger)
+        return;
     std::erase(land->land().residents, lodger);
     lodger->resident().land = nullptr;
 }
 
 // Whoever moves in sleeps where the one who moves out has slept.
 static void PassBeds(const LandComponent& plot, const Entity* from, Entity* to) {
-    for (Entity* e : plot.furnitures)
-        if (IsAlive(e) && e->hasFacility() &&
-            e->mapChip().GetData().category == Chip::CATEGORY_BED &&
-            e->facility().UnassignStaff(from) != -1 && to)
+    for (Entity* e : plot.furnitures) {
+        if (!IsAlive(e) || !e->hasFacility() ||
+            e->mapChip().GetData().category != Chip::CATEGORY_BED ||
+            e->facility().UnassignStaff(from) == -1)
+            continue;
+        if (to && !e->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
             e->facility().AssignStaff(to);
+    }
 }
 
 void LandPlaceSystem::SwapResidents(World& world, Entity* land, Entity* newOwner) {

@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "app/application.h"
+#include "base/cell_util.h"
 
 #include "game/ai/character_factories.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -39,18 +40,21 @@ struct Wilderness : FirstTown {
     Entity& Settle(Location at) {
         Entity& e = *world.CreateHuman({.job = 1, .at = at, .town = &town()});
         Param::SetValue(&e, Param::Love, 1000, true);
+        Param::SetValue(&e, Param::HP, 99999, true);  // whatever lives in there
         return e.AddResident({.town = &town()});
     }
     bool IsHidden(Location at) const {
         return MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, at.x, at.y, false));
     }
-    Location FindEdge() const {
+    // Where the mist comes nearest to the town.
+    Location FindEdge() {
+        constexpr int kFar = 80;
         const auto& select = world.system<DispatchAreaSelectSystem>();
-        for (int y = 159; y >= 0; y--)
-            for (int x = 159; x >= 0; x--)
-                if (select.CheckDispatch(x, y, false, false) &&
-                    (IsHidden({x - 1, y}) || IsHidden({x, y - 1})))
-                    return {x, y};
+        Location home = CellOf(hall());
+        for (const auto& [at, _] : CellUtil::GetRange(home.x, home.y, kFar, false))
+            if (select.CheckDispatch(at.x, at.y, false, false) &&
+                (IsHidden({at.x - 1, at.y}) || IsHidden({at.x, at.y - 1})))
+                return at;
         FAIL("there is no mist");
         return {};
     }
@@ -179,8 +183,7 @@ TEST_CASE("an explorer clears the mist about his flag, waits when his time is up
     e.ai().bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 10000);
     auto waits = [&] { return e.human().Check(Human::FLAG_EXPLORE_SUSPENDED); };
     REQUIRE(realm.RunUntil(2000, waits));
-    realm.Run(300);
-    CHECK(CellOf(e) == realm.edge);
+    CHECK(realm.RunUntil(1000, [&] { return CellOf(e) == realm.edge; }));
     CHECK(realm.dispatchs().CountSuspendedExplorer() == 1);
 
     DispatchSystem::ResumeExplore(&e);

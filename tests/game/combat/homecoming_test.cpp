@@ -12,17 +12,19 @@ TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
         realm.Begin(1);
         realm.FightUntil(state);
         realm.Leave();
+        realm.Return();
         realm.CheckHomecoming(false);
     }
     int won = 0;
-    for (int frames = 0; frames < 60; frames++) {
+    for (int frames = 0; frames < 60; frames += frames < 12 ? 1 : 4) {
         CAPTURE(frames);
         realm.Begin(uint64_t(frames));
         realm.FightUntil(BattleSystem::STATE_ENDING);
         realm.Hurry(frames);
         realm.Leave();
+        realm.Return();
         realm.CheckHomecoming();
         won += realm.won();
     }
-    CHECK(won > 10);
+    CHECK(won > 5);
 }

@@ -1,10 +1,13 @@
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+
 #include "game/fixture/robot.h"
 #include "game/main/game_form.h"
 #include "game/main/main.h"
 #include "graphics/renderer.h"
 #include "language/language.h"
+#include "temporary_folder.h"
 
 using namespace morvo;
 
@@ -34,6 +37,24 @@ class StopwatchHost : public ScriptedHost {
 
     benchmark::State& state_;
     bool running_ = false;
+
+  private:
+    BlindGpu gpu_;
+};
+
+// Notes when its script says so.
+class MilestoneHost final : public ScriptedHost {
+  public:
+    MilestoneHost(const Options& options, const char* script)
+        : ScriptedHost(options, ParseScript("bench", script)) {
+        AddExpectation("milestone", [this](const std::string&) {
+            milestones.push_back(double(std::clock()) / CLOCKS_PER_SEC);
+            return "";
+        });
+    }
+    Gpu* GetGpu() override { return &gpu_; }
+
+    std::vector<double> milestones;  // seconds of the processor
 
   private:
     BlindGpu gpu_;
@@ -88,16 +109,52 @@ wait 1
 )";
 
 // All that one frame of the town costs, but for the graphics processor.
-void ShowTown(benchmark::State& state) {
+void Show(benchmark::State& state, const char* script, Size window) {
     Options options;
     options.content = std::getenv("CONTENT_DIR");
-    options.size = {480, 854};
+    options.size = window;
     options.language = "en";
-    StopwatchHost host(options, kToTown, state);
+    StopwatchHost host(options, script, state);
     game::Main program;
     host.Run(program);
 }
+void ShowTown(benchmark::State& state) { Show(state, kToTown, {480, 854}); }
 BENCHMARK(ShowTown)->Unit(benchmark::kMicrosecond);
+
+// … of the largest realm there is, at noon, in the largest window.
+void ShowCity(benchmark::State& state) {
+    Show(state, "town city\nuntil 12:00\nexpect start\nwait 1", {1920, 1080});
+}
+BENCHMARK(ShowCity)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+
+// From nothing to the title, then from its button into that realm.
+void StartAndContinue(benchmark::State& state, bool isTitle) {
+    TemporaryFolder folder;
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    options.data = folder.Path();
+    options.size = {1280, 720};
+    options.language = "en";
+    auto play = [&](const char* script) {
+        MilestoneHost host(options, script);
+        game::Main program;
+        host.Run(program);
+        return host.milestones;
+    };
+    if (!isTitle) play("town city\nclose\nwait 1");
+    for (auto _ : state) {
+        double begin = double(std::clock()) / CLOCKS_PER_SEC;
+        std::vector<double> at = isTitle ? play("wait 4\nexpect milestone")
+                                         : play(
+                                               "tap \"Continue\"\nexpect milestone\n"
+                                               "expect form 1\nwait 1\nexpect milestone");
+        state.SetIterationTime(isTitle ? at.at(0) - begin : at.at(1) - at.at(0));
+    }
+}
+void StartToTitle(benchmark::State& state) { StartAndContinue(state, true); }
+void ContinueCity(benchmark::State& state) { StartAndContinue(state, false); }
+BENCHMARK(StartToTitle)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ContinueCity)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void DragGhost(benchmark::State& state) {
     Options options;

@@ -5,6 +5,7 @@
 #include "app/canvas.h"
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
+#include "base/config.h"
 #include "base/log.h"
 #include "base/profiler.h"
 #include "base/text.h"
@@ -12,6 +13,7 @@
 #include "graphics/renderer.h"
 #include "graphics/sound.h"
 #include "host/host.h"
+#include "host/morvo_plugin.h"
 #include "io/asset_reader.h"
 #include "language/language.h"
 
@@ -35,6 +37,9 @@ void IApplication::Create() {
         Jobs::Init();
         AssetReader::SetFolder(Host::Get().ContentDir());
         Language::Init();
+        MorvoPlugin::Init(Language::Get(), Config::PRINT);
+        MorvoPlugin::CancelNotifications(true, false);
+        MorvoPlugin::SetNotificationBackground(false);
         if (Gpu* gpu = Host::Get().GetGpu()) Renderer::Init(*gpu);
         if (SoundOutput* sound = Host::Get().GetSound()) SoundPlayer::Init(*sound);
         OnCreate();
@@ -109,6 +114,7 @@ void IApplication::Pause(bool on) {
     if (paused_ == on) return;
     paused_ = on;
     visible_ = !on;
+    MorvoPlugin::SetNotificationBackground(on);
     if (on) SoundPlayer::GetInstance().Suspend();
     FormManagerBase* forms = FormManagerBase::GetInstance();
     if (!forms) return;
@@ -179,6 +185,8 @@ void IApplication::Quit() {
         forms->ProcessEvent({AppEvent::Exit});
     OnDestroy();
     Jobs::Finish();
+    MorvoPlugin::SetNotificationBackground(true);
+    MorvoPlugin::Finish();
 }
 
 // ---- Screen and arguments

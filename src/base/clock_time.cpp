@@ -9,45 +9,36 @@
 namespace morvo::ClockTime {
 namespace {
 
-std::atomic<bool> isSet = false, follows = false, updating = false;
+std::atomic<bool> isSet = false, updating = false;
 std::atomic<int64_t> offset = 0;  // what to add to the machine's elapsed time
-bool (*fetchTime)() = nullptr;
 
-void Ask() {
-    constexpr int pauseSeconds[] = {5, 15, 30, 60};
-    for (size_t pause = 0;; pause = std::min(pause + 1, std::size(pauseSeconds) - 1)) {
-        try {
-            if (!fetchTime()) Log::Info("the service tells no time");
-            return;
-        } catch (const std::exception& error) {
-            Log::Info("the service's time", error);
-        }
-        Jobs::Sleep(pauseSeconds[pause] * 1000);
-    }
+void Ask(void (*fetch)(), size_t attempt) {
+    auto askAgain = [=](const std::exception& error) {
+        constexpr int kPauses[] = {5, 15, 30, 60};  // seconds
+        Log::Info("the service's time", error);
+        int seconds = kPauses[std::min(attempt, std::size(kPauses) - 1)];
+        Start(Job<void>{.fetch = [seconds] { Jobs::Sleep(seconds * 1000); },
+                        .apply = [=] { Ask(fetch, attempt + 1); }});
+    };
+    Start(Job<void>{.fetch = fetch, .apply = [] { updating = false; }, .fail = askAgain},
+          Lane::Service);
 }
 
 }  // namespace
 
-int64_t GetTime() { return follows ? Clock::ElapsedMs() + offset : Clock::WallMs(); }
+int64_t GetTime() { return isSet ? Clock::ElapsedMs() + offset : Clock::WallMs(); }
 
 void SetTime(int64_t time, int) {
     offset = time - Clock::ElapsedMs();
-    isSet = follows = true;
+    isSet = true;
 }
 
 bool IsSet() { return isSet; }
 
-void UpdateServerTime() {
-    if (!isSet || !fetchTime || updating.exchange(true)) return;
-    Start(Job<void>{.fetch = [] {
-        struct End {
-            ~End() { updating = false; }
-        } end;
-        Ask();
-    }});
+void UpdateServerTime(void (*fetch)()) {
+    if (isSet && !updating.exchange(true)) Ask(fetch, 0);
 }
 
-void SetFetcher(bool (*fetch)()) { fetchTime = fetch; }
-void Destroy() { follows = false; }
+void Destroy() { isSet = false; }
 
 }  // namespace morvo::ClockTime

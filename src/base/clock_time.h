@@ -10,12 +10,10 @@ int64_t GetTime();
 void SetTime(int64_t time, int precision = 10);
 bool IsSet();
 
-// Asks the service again, until it answers. Does nothing before the time was set once.
-void UpdateServerTime();
-// How the service is asked: calls SetTime and answers true, or false when it knows no time at all;
-// throws when it should be asked again.
-void SetFetcher(bool (*fetch)());
+// Asks the service again, until it answers. Does nothing before the time was set once. `fetch` runs
+// on a worker: it calls SetTime, or throws when it has to be asked again.
+void UpdateServerTime(void (*fetch)());
 
-void Destroy();
+void Destroy();  // back to the machine's time
 
 }  // namespace morvo::ClockTime

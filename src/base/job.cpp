@@ -111,6 +111,8 @@ void Apply(State& job) {
     } catch (const std::exception& error) {
         if (job.error && job.fail)
             job.fail(error);
+        else if (job.error && job.lane == Lane::Service)  // out of reach: no fault of ours
+            Log::Info("service", error);
         else
             Log::Error("job", error);
     }

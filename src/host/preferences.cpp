@@ -98,7 +98,13 @@ void Preferences::DeleteAll() {
     values_.clear();
 }
 
+// Whoever reads a value meanwhile does not wait for the disk.
 void Preferences::Save() {
+    std::lock_guard turn(saving_);
+    std::string text = Text();
+    WriteFileSafely(file_, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+}
+std::string Preferences::Text() const {
     std::lock_guard lock(mutex_);
     std::string text;
     for (const auto& [key, value] : values_) {
@@ -109,7 +115,7 @@ void Preferences::Save() {
         else
             text += fmt::format("s\t{}\t{}\n", Escape(key), Escape(std::get<std::string>(value)));
     }
-    WriteFileSafely(file_, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    return text;
 }
 
 }  // namespace morvo

@@ -27,9 +27,13 @@ class Preferences {
 
   private:
     using Value = std::variant<int32_t, float, std::string>;
+
+    std::string Text() const;  // as the file has it
+
     std::filesystem::path file_;
     std::map<std::string, Value> values_;
     mutable std::mutex mutex_;
+    std::mutex saving_;
 };
 
 }  // namespace morvo

@@ -30,6 +30,11 @@ T SwapBigEndian(T value) {
 
 class OutputStream {
   public:
+    OutputStream() = default;
+    explicit OutputStream(Bytes&& room) : bytes_(std::move(room)) {  // what was there is lost
+        bytes_.resize(bytes_.capacity());
+    }
+
     void Write(int byte) { *Room(1) = uint8_t(byte); }
     void Write(std::span<const uint8_t> bytes) {
         if (!bytes.empty()) std::memcpy(Room(bytes.size()), bytes.data(), bytes.size());

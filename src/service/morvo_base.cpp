@@ -13,6 +13,7 @@
 #include "host/http.h"
 #include "io/player_prefs.h"
 #include "io/stream_util.h"
+#include "service/analytics_tracker.h"
 #include "service/http.h"
 
 namespace morvo {
@@ -157,6 +158,7 @@ void MorvoBase::ConnectLogin() {
         Save();
         OnStart();
         Connected();
+        AnalyticsTracker::DispatchPageView();
     });
 }
 
@@ -233,9 +235,32 @@ void MorvoBase::ConnectVersion() {
 // ---- What waits for a service that can be reached
 
 void MorvoBase::Connected() {
+    ConnectNotificationRegist();
     ConnectAccessCounter(ACCESSCOUNT_COMMON);
     ConnectAccessCounter(ACCESSCOUNT_USER);
     ExecuteConnectTask();
+}
+
+void MorvoBase::ConnectNotificationRegist() {
+    std::string id = Host::Get().PushId().value_or("");
+    if (!isPushEnabled_ || !IsLogin() || id.empty() || std::exchange(pushId_, id) == id) return;
+    std::string cgi = "notification.php" + MakeQuery("friendid", GetFriendId()) +
+                      MakeQuery("mode", "regist") + MakeQuery("gcmid", id);
+    morvo::Start(Job<void>{.fetch = [this, cgi] { HttpConnect(cgi, {}, false); },
+                           .fail =
+                               [this](const std::exception& error) {
+                                   pushId_.clear();  // again after the next question
+                                   Log::Info("push id", error);
+                               }},
+                 Lane::Service);
+}
+void MorvoBase::ConnectNotificationSend(const std::string& friendId, const std::string& text,
+                                        const std::string& key) {
+    if (IsOffline() || !instance_->IsPushEnable()) return;
+    Connect("notification.php" + MakeQuery("friendid", ConnectFriendId()) +
+                MakeQuery("mode", "send") + MakeQuery("to_friendid", friendId) +
+                MakeQuery("key", key),
+            Bytes(text.begin(), text.end()));
 }
 
 void MorvoBase::AccessCounter(int type, std::string_view name, int64_t up) {

@@ -95,6 +95,12 @@ class MorvoBase {
     void ConnectAsync(std::string cgi, std::optional<Bytes> send = std::nullopt, int count = 2,
                       int day = 1);
 
+    // ---- Notices on other players' devices; off as long as nobody delivers them.
+    bool IsPushEnable() const { return isPushEnabled_; }
+    void SetPushEnable(bool on) { isPushEnabled_ = on; }
+    static void ConnectNotificationSend(const std::string& friendId, const std::string& text,
+                                        const std::string& key);
+
     // Bits that the saves carry: the low half with the device, the high half with the game.
     bool Check(int32_t bits) const { return (flag_ & bits) != 0; }
     void On(int32_t bits) { flag_ = flag_ | bits; }
@@ -126,6 +132,7 @@ class MorvoBase {
     std::vector<Bytes> HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
                                    bool split);
     void Connected();
+    void ConnectNotificationRegist();
     void ConnectAccessCounter(int type);
     void ExecuteConnectTask();
 
@@ -139,6 +146,8 @@ class MorvoBase {
     std::vector<AccessCount> counters_[2];
     std::vector<ConnectTask> connectTasks_;
     bool isSendingTask_ = false;
+    std::atomic<bool> isPushEnabled_ = false;
+    std::string pushId_;  // of this device, as the service knows it
     bool init_ = false, start_ = false;
 };
 

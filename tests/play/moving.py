@@ -1,4 +1,4 @@
-"""A save moves from one device to another, also when the new one dies on the way: moving.py PROGRAM CONTENT SERVICE TIMES."""
+"""A save moves from one device to another, also when one of them dies on the way: moving.py PROGRAM CONTENT SERVICE TIMES."""
 import random
 import sys
 import tempfile
@@ -9,7 +9,10 @@ from service import Service
 
 service_program, times = sys.argv[3], int(sys.argv[4])
 NOT_NOW = 'expect shows "Before we begin"\ntap "Back"\nwait 5\n'  # no name among friends yet
-MOVE = NOT_NOW + 'tap 218 22\n'  # the button beside the title
+REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype Ada\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\n'
+MOVE = 'expect shows "Quit"\nwait 5\ntap 218 22\n'  # the button beside the title
+SEND = MOVE + 'tap "Send"\ntap "Yes"\nexpect shows "type this code"\nexpect clean\n'
+TAKE_BACK = 'wait 130\ntap "Cancel"\ntap "Yes"\nexpect form 0\nwait 40\n'
 CONTINUE = 'tap "Continue"\nexpect form 1\n'
 
 
@@ -17,34 +20,51 @@ def state(service, code):
     return service.ask('SELECT state FROM moves WHERE code = ?', code)[0][0]
 
 
-def move(kill_after):
+def kill(game, after):
+    time.sleep(after)
+    game.kill()
+    game.communicate()
+
+
+def die_while_sending(folder, online, after):
+    """The old device goes on as if nothing had happened, or can take the move back."""
+    kill(play(folder, SEND, online), after)
+    game = play(folder, CONTINUE + 'expect clean\n', online)
+    game.communicate()
+    if game.returncode:
+        expect(play(folder, TAKE_BACK + CONTINUE + 'expect clean\n'))
+
+
+def move(kill_after, kill_sender_after=None):
     with tempfile.TemporaryDirectory() as old, tempfile.TemporaryDirectory() as new, tempfile.TemporaryDirectory() as folder, \
             Service(service_program, folder) as service:
         online = ('--service', service.address)
-        expect(play(old, 'town\nexpect clean\nclose\nexpect end\n'))
-        expect(play(old, MOVE + 'tap "Send"\ntap "Yes"\nexpect shows "type this code"\nexpect clean\n', online))
-        code = service.ask('SELECT code FROM moves')[0][0]
-        receive = MOVE + f'tap "Receive"\ntype {code}\nanswer ok\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n'
+        expect(play(old, REGISTER + 'town\nexpect clean\nclose\nexpect end\n', online))
+        if kill_sender_after is not None:
+            die_while_sending(old, online, kill_sender_after)
+        begin = time.monotonic()
+        expect(play(old, SEND, online))
+        sending = time.monotonic() - begin
+        code = service.ask('SELECT code FROM moves ORDER BY time DESC, state DESC')[0][0]
+        receive = NOT_NOW + MOVE + f'tap "Receive"\ntype {code}\nanswer ok\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n'
         begin = time.monotonic()
         game = play(new, receive, online)
         if kill_after is None:
             expect(game)
         else:
-            time.sleep(kill_after)
-            game.kill()
-            game.communicate()
+            kill(game, kill_after)
         took = time.monotonic() - begin
 
         # Whoever died before he heard that he is the player asks again, and then starts with what he got.
         expect(play(new, 'wait 200\nquit\n'))
         if state(service, code) == 1:
-            expect(play(new, CONTINUE + 'expect clean\n', ('--service', 'none')))
+            expect(play(new, CONTINUE + 'expect clean\n'))
             expect(play(old, 'wait 400\nexpect shows "has moved"\nexpect clean\n'))
         else:
-            expect(play(old, 'wait 130\ntap "Cancel"\ntap "Yes"\nexpect form 0\nwait 40\n' + CONTINUE + 'expect clean\n'))
-        return took, state(service, code)
+            expect(play(old, TAKE_BACK + CONTINUE + 'expect clean\n'))
+        return sending, took, state(service, code)
 
 
-once, _ = move(None)
-results = [move(random.uniform(.2, 1.1) * once) for _ in range(times)]
-print(f'moved; killed {times} times on the way: {sum(state == 1 for _, state in results)} arrived, the others stayed')
+sending, once, _ = move(None)
+results = [move(random.uniform(.2, 1.1) * once, random.uniform(.2, 1.1) * sending) for _ in range(times)]
+print(f'moved; both killed {times} times on the way: {sum(state == 1 for *_, state in results)} arrived, the others stayed')

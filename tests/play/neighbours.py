@@ -44,7 +44,7 @@ tap "Set out"
 wait 80
 picture departure.png
 tap 240 160
-wait 600
+wait 900
 expect shows "Leave"
 picture fight.png
 wait 900

@@ -96,10 +96,17 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
         case Chip::CATEGORY_LAB:
             wanted = 1 + rank / 15, wish.weight = 2;
             break;
-        case Chip::CATEGORY_FARM:
-            wanted = 1 + rank / 5, wish.weight = Yields(chip, Param::Wood) && have == 0 ? 1 : 5;
+        case Chip::CATEGORY_FARM: {
+            constexpr int kEnough = 50;
+            bool scarce = false;
+            for (int type = Param::Grass; type <= Param::MagicStone; type++)
+                scarce |= Yields(chip, type) &&
+                          AppData::GetPoint(type) * 100 < AppData::GetMaxPoint(type) * kEnough;
+            if (!scarce) return {};
+            wanted = 1 + rank / 8, wish.weight = Yields(chip, Param::Wood) && have == 0 ? 1 : 5;
             wish.width = wish.height = 2;
             break;
+        }
         case Chip::CATEGORY_MINE:
         case Chip::CATEGORY_STAMINA_PUMP:
             wanted = 1 + rank / 8, wish.weight = 5;
@@ -155,6 +162,7 @@ bool Raise(Ruler& ruler) {
         ruler.Press(0);
         ruler.CloseAll();
         bool begins = hall->facility().isUpgrading();
+        ruler.builds |= begins;
         ruler.Log(begins ? "raises the hall" : "cannot raise the hall");
         if (begins) return true;
     }

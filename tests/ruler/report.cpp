@@ -95,15 +95,13 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
             AreaData::STATE_EXPLORED)
             Note(lamp.name);
     LookAtPeople(ruler);
-    poor_ += !ruler.wanted.empty() && !ruler.builds;
+    if (std::exchange(day_, Day()) != Day()) {
+        days_++;
+        poor_ += !std::exchange(ruler.builds, false);
+    }
     for (int type = Param::Grass; type <= Param::Food; type++)
         if (AppData::GetPoint(type) >= AppData::GetMaxPoint(type)) {
             full_++;
-            break;
-        }
-    for (const Research& research : world.system<ResearchSystem>().researches())
-        if (research.state == Research::None && research.data() && research.checkResearchCount()) {
-            unstudied_++;
             break;
         }
 }
@@ -125,14 +123,14 @@ std::string Report::Text(Ruler& ruler) const {
     for (const Milestone& m : milestones_)
         text += fmt::format("{:14} day {:4} {:7.2f} h  {} {}\n", m.name, m.day, m.hours, m.remark,
                             Judge(m));
-    auto share = [&](const char* what, int count) {
-        int percent = count * 100 / std::max(looks, 1);
+    auto share = [&](const char* what, int count, int of) {
+        int percent = count * 100 / std::max(of, 1);
         text += fmt::format("{:34} {:3} %{}\n", what, percent, percent > 15 ? "  TOO OFTEN" : "");
     };
-    share("could afford nothing", poor_);
-    share("a store was full", full_);
-    share("more than a few without work", idle_);
-    share("more than a few without a bed", homeless_);
+    share("days on which nothing was begun", poor_, days_);
+    share("a store was full", full_, looks);
+    share("more than a few without work", idle_, looks);
+    share("more than a few without a bed", homeless_, looks);
     text += fmt::format("longest without a new talk: {} min in the first hour, {} min later\n",
                         silence_[0] / 60, silence_[1] / 60);
     auto list = [&](const char* title, const std::map<std::string, int>& counts) {

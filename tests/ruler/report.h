@@ -40,8 +40,9 @@ class Report {
     std::vector<Milestone> milestones_;
     int64_t now_ = 0, lastTalk_ = 0;
     std::array<int64_t, 2> silence_{};  // the longest: in the first hour, later
-    // Looks at which nothing could be afforded, a store was full, somebody had no work or bed.
-    int poor_ = 0, full_ = 0, idle_ = 0, homeless_ = 0, unstudied_ = 0;
+    int day_ = 0, days_ = 0, poor_ = 0;
+    // Looks at which a store was full, or several people had no work or no bed.
+    int full_ = 0, idle_ = 0, homeless_ = 0;
 };
 
 }  // namespace game

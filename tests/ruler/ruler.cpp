@@ -196,7 +196,6 @@ void Ruler::LookAround() {
     savings_ = {};
     savedFor_ = 0;
     wanted.clear();
-    builds = false;
     int left = temper.deeds;
     for (const Concern& concern : kConcerns) {
         if (left == 0) return;
@@ -313,7 +312,7 @@ int Ruler::Spare(int type) const {
 }
 
 void Ruler::SaveFor(std::span<const Cost> costs) {
-    constexpr int kAtOnce = 2;
+    constexpr int kAtOnce = 3;
     if (savedFor_++ >= kAtOnce) return;
     for (const Cost& cost : costs) {
         if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(savings_.size()))

@@ -94,7 +94,7 @@ class Ruler {
 
     std::set<int> missing;            // items that something waits for
     std::vector<std::string> wanted;  // buildings that were too dear when he looked last
-    bool builds = false;              // he has begun something since
+    bool builds = false;              // he has begun something today
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int level) const;

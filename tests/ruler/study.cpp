@@ -5,6 +5,7 @@
 #include "game/data/param.h"
 #include "game/data/research_data.h"
 #include "game/data/script.h"
+#include "game/data/traits.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
 #include "game/ecs/components/resident_component.h"
@@ -26,17 +27,22 @@ Entity* FreeScholar(Ruler& ruler) {
     return nullptr;
 }
 
-// Hay, wood and food will come; for the rest nobody's time is spent on waiting.
-bool IsThere(Ruler& ruler, const Research& research) {
+std::vector<Cost> CostsOf(const Research& research) {
     const ResearchData& data = *research.data();
-    for (int row = 0; row < data.costTypeNum(); row++) {
-        int type = data.GetCostType(row), cost = data.GetCost(row);
-        if (cost > (type >= Param::Iron ? ruler.Spare(type) : AppData::GetMaxPoint(type))) {
-            ruler.Lacks(type);
-            return false;
-        }
-    }
-    return true;
+    std::vector<Cost> costs;
+    for (int row = 0; row < data.costTypeNum(); row++)
+        if (data.GetCostType(row) != -1)
+            costs.push_back({data.GetCost(row), 0, data.GetCostType(row)});
+    return costs;
+}
+
+// Hay, wood and food will come; nobody waits for the rest.
+bool IsInReach(Ruler& ruler, const Research& research) {
+    return std::ranges::all_of(CostsOf(research), [&](const Cost& cost) {
+        bool rare = cost.PointType >= Param::Iron;
+        return cost.Value <=
+               (rare ? ruler.Spare(cost.PointType) : AppData::GetMaxPoint(cost.PointType));
+    });
 }
 
 bool Brings(const Research& research, const std::set<int>& items) {
@@ -57,7 +63,7 @@ Research* NextSubject(Ruler& ruler) {
     };
     for (Research& research : ruler.world.system<ResearchSystem>().researches())
         if (research.state == Research::None && research.data()->isFound() &&
-            research.checkResearchCount() && IsThere(ruler, research) &&
+            research.checkResearchCount() && IsInReach(ruler, research) &&
             (!best || price(research) < price(*best)))
             best = &research;
     return best;
@@ -68,23 +74,6 @@ Research* NextSubject(Ruler& ruler) {
 bool Study(Ruler& ruler) {
     if (!ruler.town() || !AppData::IsMenuOpen(MenuSystem::MENU_RESEARCH)) return false;
     auto& researches = ruler.world.system<ResearchSystem>();
-    auto& towns = ruler.world.system<TownSystem>();
-    for (Research& research : researches.researches()) {
-        if (research.state == Research::PreparingPoints && research.town()) {
-            towns.SetCurrentTown(research.town());
-            const ResearchData& data = *research.data();
-            for (int row = 0; row < data.costTypeNum(); row++) {
-                int type = data.GetCostType(row);
-                if (type == -1 || (*research.points)[row] >= data.GetCost(row)) continue;
-                if (ruler.Spare(type) > 0) ResearchSystem::AddPoints(research, row);
-                if ((*research.points)[row] < data.GetCost(row)) ruler.Lacks(type);
-            }
-        }
-        if (research.state == Research::Startable && researches.StartResearch(research)) {
-            ruler.Log("studies " + Language::LT(research.data()->name));
-            return true;
-        }
-    }
     Research* next = NextSubject(ruler);
     if (!next) return false;
     Entity* scholar = FreeScholar(ruler);
@@ -92,7 +81,13 @@ bool Study(Ruler& ruler) {
         ruler.report.shortOf["scholars"]++;
         return false;
     }
+    ruler.world.system<TownSystem>().SetCurrentTown(scholar->resident().town);
+    std::vector<Cost> costs = CostsOf(*next);
+    if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
     researches.AttachResearcher(*next, *scholar);
+    for (int row = 0; row < int(costs.size()); row++) ResearchSystem::AddPoints(*next, row);
+    ruler.builds |= researches.StartResearch(*next);
+    ruler.Log("studies " + Language::LT(next->data()->name));
     return true;
 }
 

@@ -27,6 +27,7 @@ class Machine : public Host {
   public:
     std::string PackageName() override { return "org.brindlecourt.game"; }
     Preferences* GetPreferences() override { return &preferences_; }
+    std::optional<std::string> PushId() override { return "desk"; }
 
   private:
     TemporaryFolder folder_;
@@ -178,6 +179,42 @@ TEST_CASE("what could not be counted is told again under the same number") {
     std::set<std::string> counts;
     for (const auto& [number, values] : told) counts.insert(values);
     CHECK(counts == std::set<std::string>{"first_boot+1,boot+1", "pvp_battle+2"});
+}
+
+TEST_CASE("notices for others pass where somebody delivers them") {
+    Machine machine;
+    OnlineService service;
+    std::vector<std::string> heard;
+    service.server.Get("/android/gm25/cgi/login.php", [&](const auto&, auto& reply) {
+        reply.set_content("OK\n100\n1900000000000\n7\n107\n3\n", "text/plain");
+    });
+    service.server.Get("/android/gm25/cgi/notification.php", [&](const auto& request, auto& reply) {
+        auto query = Plain(request);
+        heard.push_back(query["mode"] + " " + query["gcmid"]);
+        reply.set_content("OK", "text/plain");
+    });
+    service.server.Post("/android/gm25/cgi/notification.php",
+                        [&](const auto& request, auto& reply) {
+                            auto query = Plain(request);
+                            heard.push_back(query["mode"] + " " + query["to_friendid"] + " " +
+                                            request.body.substr(0, 3));
+                            reply.set_content("OK", "text/plain");
+                        });
+    if (!service.Listen()) return;
+    Online online;
+    MorvoBase& player = NewPlayer();
+    player.Init(100, service.address, {});
+    auto send = [] {
+        Start(Job<void>{.fetch = [] { MorvoBase::ConnectNotificationSend("8", "Tea", "1"); }},
+              Lane::Service)
+            .Wait();
+    };
+    send();  // nobody delivers it
+    player.SetPushEnable(true);
+    player.Start();
+    RunUntil([&] { return heard.size() == 1; });
+    send();
+    CHECK(heard == std::vector<std::string>{"regist desk", "send 8 Tea"});
 }
 
 TEST_CASE("columns by their names") {

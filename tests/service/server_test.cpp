@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "base/string_util.h"
+#include "base/url.h"
 #include "io/stream_util.h"
 #include "service/game_data_record.h"
 #include "service/http.h"
@@ -81,6 +82,100 @@ TEST_CASE("what comes from outside never becomes a statement") {
     // Lengths beyond the body
     for (const Bytes& body : {Bytes{0x7f, 0xff, 0xff, 0xff}, Bytes{0, 0, 0, 1, 0}, Bytes{}})
         CHECK(world.Code(odo, "gamedata.php?mode=set", body) == kRefusedValue);
+}
+
+TEST_CASE("nobody changes what belongs to another, whatever he sends") {
+    Players world;
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo"), finn = world.Join("Finn");
+    world.Set(maude, IdOf(maude), "v0=7,is_alive=1,d0=champion");
+    std::string code = world.Get(maude, "migration.php?mode=start", Bytes{1, 2, 3});
+    world.Get(maude, "savedata.php?mode=set", Bytes{4, 5, 6});
+    std::string self = MakeQuery("friendid", odo.friendId),
+                another = MakeQuery("friendid", finn.friendId);
+    std::string match =
+        "&key=0&info=cn&result=1&my_score=1&vs_score=0" + MakeQuery("vs_friendid", finn.friendId);
+    const struct {
+        std::string cgi;
+        std::optional<Bytes> body = {};
+        bool namesSelf = false;  // by its friend id
+    } kQuestions[] = {
+        {"login.php&c=JP&r=0"},
+        {"counter.php&values=boot%2B1"},
+        {"user_counter.php&values=boot%2B1"},
+        {"gamedata.php&mode=get", Players::Body(GameDataRecord(IdOf(odo), 0, "v0"))},
+        {"gamedata.php&mode=set", Players::Body(GameDataRecord(IdOf(odo), 0, "v0=1,s1=x"))},
+        {"gamedata.php&mode=search&get=v0&where=v0%3D1&value=v4%2C1&low=0&high=9&count=3"},
+        {"arena_log.php&mode=add" + self + match, Bytes{1}, true},
+        {"arena_log.php&mode=list&time=0" + self, {}, true},
+        {"arena_log.php&mode=data&key=1&vs_friendid=7" + self, {}, true},
+        {"arena_log.php&mode=clear" + self, {}, true},
+        {"battle_score/set_battle_score_ranking.php&daynum=1" + self, Bytes(8), true},
+        {"battle_score/get_battle_score_ranking.php&daynum=1" + self, {}, true},
+        {"friend/regist_friend.php&name=Odo&m=5"},
+        {"friend/friend_search.php" + another},
+        {"friend/friend_apply.php&max=30" + another},
+        {"friend/friend_approve.php&max=30" + another},
+        {"friend/friend_refuse.php" + another},
+        {"friend/friend_trial_list.php&max=5"},
+        {"migration.php&mode=cancel&pw=" + code},
+        {"migration.php&mode=check&back_userid=1&pw=" + code},
+        {"savedata.php&mode=set", Bytes{7}},
+        {"external_morvogame/morvogame_migration.php&mode=start&pw=" + code, Bytes{'x'}},
+        {"regist_score.php&m=0&s=5"},
+        {"ranking.php&m=0&r=0&p=0"},
+        {"com/cgi/langpack.php&mode=set&file=a&hash=1", Bytes{1}},
+        {"batch.php", Bytes{0, 0, 0, 0}},
+    };
+
+    auto hers = [&] {
+        std::string all;
+        auto add = [&](service::Database& tables, const char* sql, const std::string& id) {
+            for (const auto& row : tables.Ask(sql, std::stoi(id)))
+                for (size_t i = 0; i < row.values.size(); i++) all += row.Text(i) + "|";
+        };
+        for (const char* sql :
+             {"SELECT name, secret, minutes FROM players WHERE friendid = ?",
+              "SELECT * FROM player_rows WHERE friendid = ?",
+              "SELECT * FROM player_data WHERE friendid = ?",
+              "SELECT * FROM friends WHERE other = ?", "SELECT * FROM requests WHERE asked = ?",
+              "SELECT * FROM matches WHERE defender = ?"})
+            add(world.service.players, sql, maude.friendId);
+        add(world.service.players, "SELECT * FROM moves WHERE userid = ?", maude.userId);
+        add(world.service.players, "SELECT count(*) FROM sqlite_master WHERE ? > 0", maude.userId);
+        add(world.service.saves, "SELECT * FROM backups WHERE friendid = ?", maude.friendId);
+        return all;
+    };
+    const std::string before = hers();
+    REQUIRE(before.find("champion") != before.npos);
+
+    Identity thief = maude;
+    thief.secret = odo.secret;
+    for (const auto& question : kQuestions) {
+        CAPTURE(question.cgi);
+        CHECK(world.Code(thief, question.cgi, question.body) == kRefusedValue);
+        if (question.namesSelf) {
+            std::string forged =
+                StringUtil::Replace(question.cgi, self, MakeQuery("friendid", maude.friendId));
+            CHECK(world.Code(odo, forged, question.body) == kRefusedValue);
+        }
+        // Every value in turn becomes a piece of a statement.
+        for (size_t at = question.cgi.find('='); at != std::string::npos;
+             at = question.cgi.find('=', at + 1))
+            for (const char* sql : {"1; DROP TABLE players --", "' OR '1'='1",
+                                    "0 UNION SELECT secret FROM players"}) {
+                size_t end = std::min(question.cgi.find('&', at), question.cgi.size());
+                std::string forged = question.cgi.substr(0, at + 1) + URLEncoder::Encode(sql) +
+                                     question.cgi.substr(end);
+                CAPTURE(forged);
+                CHECK(world.Code(odo, forged, question.body) != ErrorCode::ERROR_DB_QUERY);
+            }
+        // Lengths beyond the end
+        if (question.body)
+            for (const Bytes& body :
+                 {Bytes{0x7f, 0xff, 0xff, 0xff}, Bytes{0, 0, 0, 1, 0x7f}, Bytes{}})
+                CHECK(world.Code(odo, question.cgi, body) != ErrorCode::ERROR_DB_QUERY);
+        CHECK(hers() == before);
+    }
 }
 
 TEST_CASE("opponents: near in rank and country, newest first") {

@@ -98,8 +98,14 @@ ParamSet& ParamSet::Add(int id, int value, int maxValue, int level, int maxLevel
 }
 
 Parameter* ParamSet::Get(int id) {
-    for (Parameter& parameter : parameters_)
-        if (parameter.id() == id) return &parameter;
+    // Those who are asked all day have the same stats in the same order: it mostly lies where the
+    // last one had it.
+    static std::array<uint8_t, Param::End> places{};
+    if (id < 0 || id >= Param::End) return nullptr;
+    uint8_t& place = places[id];
+    if (place < parameters_.size() && parameters_[place].id() == id) return &parameters_[place];
+    for (size_t i = 0; i < parameters_.size(); i++)
+        if (parameters_[i].id() == id) return place = uint8_t(i), &parameters_[i];
     return nullptr;
 }
 

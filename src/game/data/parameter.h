@@ -1,8 +1,8 @@
 #pragma once
 #include <algorithm>
 #include <climits>
-#include <deque>
 #include <string>
+#include <vector>
 
 #include "game/ecs/save_fields.h"
 #include "game/game.h"
@@ -79,8 +79,8 @@ class Parameter {
     int expBuf_ = 0;  // earned, not yet moved into exp_
 };
 
-// All parameters of one owner, in the order in which they were added. Pointers to them stay valid
-// while others are added.
+// All parameters of one owner, in the order in which they were added. Who adds another must look up
+// anew those that he knows.
 class ParamSet {
   public:
     // Does nothing where the id is present already.
@@ -115,7 +115,7 @@ class ParamSet {
     std::string ToString() const;
 
   private:
-    std::deque<Parameter> parameters_;
+    std::vector<Parameter> parameters_;
     bool present_ = false;  // a set that never got a parameter is saved as missing
 };
 

@@ -42,18 +42,6 @@ bool Put(World& world, int category, Location at) {
                                               .skipConstruction = true});
 }
 
-// A road, and signposts that can be seen from each other.
-void PaveWay(World& world, Location from, Location to) {
-    constexpr int kBetweenSigns = 8;
-    int since = kBetweenSigns;
-    for (Location at : List<Location>(world.system<PathFindingSystem>().FindPath(from, to))) {
-        Put(world, MapChipData::CATEGORY_ROAD, at);
-        if (++since < kBetweenSigns) continue;
-        for (Location beside : {Location{at.x + 1, at.y}, {at.x, at.y + 1}, {at.x - 1, at.y}})
-            if (since > 0 && Put(world, MapChipData::CATEGORY_SIGNBOARD, beside)) since = 0;
-    }
-}
-
 // Kitchens have cooked already.
 void LayTables(World& world) {
     const ItemData* dish = nullptr;
@@ -73,6 +61,18 @@ void LayTables(World& world) {
 }
 
 }  // namespace
+
+// A road, and signposts that can be seen from each other.
+void PaveWay(World& world, Location from, Location to) {
+    constexpr int kBetweenSigns = 8;
+    int since = kBetweenSigns;
+    for (Location at : List<Location>(world.system<PathFindingSystem>().FindPath(from, to))) {
+        Put(world, MapChipData::CATEGORY_ROAD, at);
+        if (++since < kBetweenSigns) continue;
+        for (Location beside : {Location{at.x + 1, at.y}, {at.x, at.y + 1}, {at.x - 1, at.y}})
+            if (since > 0 && Put(world, MapChipData::CATEGORY_SIGNBOARD, beside)) since = 0;
+    }
+}
 
 Entity* OpenHarbour(World& world) {
     Entity* town = world.system<TownSystem>().currentTown();

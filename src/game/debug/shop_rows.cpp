@@ -1,6 +1,7 @@
 #include "game/debug/shop_rows.h"
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
@@ -56,7 +57,7 @@ void PrepareShops(DebugForm& menu, const Keys& keys) {
             PlaceNearHall(menu.world(), *town, chip);
     constexpr int kCoins[] = {3, 80, 2500};  // gold, silver, copper
     for (int type : {ItemData::Gold, ItemData::Silver, ItemData::Copper})
-        AppData::AddCoinDeposit(town, *ItemData::EnumerateCoinItem()[type], kCoins[type]);
+        AppData::AddCoinDeposit(town, Deref(ItemData::EnumerateCoinItem()[type]), kCoins[type]);
     AppData::AddCoin(6000);
     CraftAll(Data::itemData, 0);
     CraftAll(Data::equipData, 5);

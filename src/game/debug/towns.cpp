@@ -52,6 +52,9 @@ struct Plan {
     std::span<const std::string_view> rows;
     char lookAt;
     std::optional<Location> corner = {};  // none: wherever there is dry land
+    int rank = 14;                        // room for twenty and one
+    int people = 0;                       // at least; who has no house of his own lodges
+    bool isRough = false;                 // what the land refuses is left out
 };
 
 // A village of twenty between the river and the sea
@@ -81,6 +84,39 @@ constexpr std::string_view kVillage[] = {
     "..........................",  //
     "..........................",  //
     "..........................",  //
+};
+// The same, grown: a hundred people, and streets of cottages around it
+constexpr std::string_view kCity[] = {
+    ".e...f...a...e...e...f...a...e....",  //
+    "..................................",  //
+    "..................................",  //
+    "..................................",  //
+    "++++++++++++++++++++++++++++++++++",  //
+    ".f....+...........................",  //
+    "......+.....G.W.%+F.K..%+.........",  //
+    "......+..........+.....%+c........",  //
+    "......+.....=a...:*::::*:......N..",  //
+    ".a....+.....=....:::O.:::.........",  //
+    "......+.....=....:~:..:~:.........",  //
+    "......+.....=....:M.::M.:.....V.&.",  //
+    "......+.....T+++++..::..+++++T....",  //
+    ".e....+.e...b....+R....P+h....d...",  //
+    "......+..........+%.H..%+.........",  //
+    "......+..........+%....%+.........",  //
+    "......+..........+......+.........",  //
+    ".f....+..=.o.....+C.....+.....%=I.",  //
+    "......+..===+++++++++++++++++++==.",  //
+    "......+...p.=w...=Y..%.%.l........",  //
+    "......+.....=....=................",  //
+    ".f....+.....=....=................",  //
+    "......+.....=....=^...............",  //
+    "......+.====T=====................",  //
+    "......+....E.k......++++++++++++++",  //
+    ".a....+.i...........e...a...f.....",  //
+    "......+...........................",  //
+    "......+...........................",  //
+    "......+...........................",  //
+    "......+...........................",  //
 };
 // A cook, who bakes, and neighbours who like it
 constexpr std::string_view kBakehouse[] = {
@@ -242,13 +278,13 @@ class Builder {
         : world_(world), towns_(world.system<TownSystem>()), plan_(plan) {}
 
     void Build() {
-        constexpr int kRank = 14;  // room for twenty and one
         corner_ = plan_.corner ? *plan_.corner : FindRoom();
         ForEach('H', [&](Location at) { Put({.xi = at.x, .yi = at.y, .chip = &Hall()}); });
         Pass(world_, 1);
-        Entity& town = Deref(towns_.currentTown());
-        while (Param::GetValue(&town, Param::Rank) < kRank) RaiseRank(town);
-        AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = kRank;
+        Entity& town = *towns_.towns().back();
+        towns_.SetCurrentTown(&town);
+        while (Param::GetValue(&town, Param::Rank) < plan_.rank) RaiseRank(town);
+        AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = plan_.rank;
         for (const Building& building : kBuildings) {
             Place(building);
             if (building.chip == kWatchtower) Finish(world_);
@@ -258,6 +294,7 @@ class Builder {
             AppData::AddPoint(type, 60, &town);
         for (const House& house : kHouses)
             ForEach(house.letter, [&](Location at) { Settle(house, at, town); });
+        TakeInLodgers(town);
         for (const Post& post : kPosts) Appoint(post, town);
         for (TutorialData& step : Data::tutorialData)  // they know their way about
             world_.system<TutorialSystem>().CompleteTutorial(step);
@@ -303,7 +340,8 @@ class Builder {
     void Put(const ChipPlaceSystem::Placing& placing) {
         auto why =
             ChipPlaceSystem::WhyNot(world_, placing.xi, placing.yi, placing.dir, placing.chip);
-        if (why != Refusal::None || !ChipPlaceSystem::PlaceChip(world_, placing))
+        if ((why != Refusal::None || !ChipPlaceSystem::PlaceChip(world_, placing)) &&
+            !plan_.isRough)
             throw MorvoException(fmt::format("the town has no room for '{}' at {}, {}: {}",
                                              placing.chip->name, placing.xi - corner_.x,
                                              placing.yi - corner_.y, int(why)));
@@ -333,13 +371,38 @@ class Builder {
     }
 
     void Settle(const House& house, Location at, Entity& town) {
-        Location street{at.x + 1, at.y + Data::mapChipData.Get(house.plot).sizeHeight};
+        const MapChipData& plot = Data::mapChipData.Get(house.plot);
+        if (plan_.isRough && !IsDry({at.x, at.y, plot.sizeWidth, plot.sizeHeight})) return;
+        Location street{at.x + 1, at.y + plot.sizeHeight};
         Entity& land = BuildHouse(world_, {.at = at,
                                            .plot = house.plot,
                                            .house = house.house,
                                            .owner = Invite(house.jobs[0], street, town)});
         for (size_t i = 1; i < house.jobs.size(); i++)
             GiveBed(land, Invite(house.jobs[i], street, town));
+    }
+    bool IsDry(const Rect& plot) const {
+        return std::ranges::all_of(CellUtil::GetRange(plot, Direction::DOWN), [&](Location at) {
+            const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+            return IsAlive(chip) && towns_.SearchTown(at.x, at.y) &&
+                   chip->mapChip().GetData().type == MapChipData::TYPE_TERRAIN &&
+                   chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
+        });
+    }
+
+    void TakeInLodgers(Entity& town) {
+        constexpr int kRuler = 0;
+        Entities homes;
+        for (Entity& land : world_.GetSubSet(ComponentType::Land))
+            if (LandSystem::FindTown(land) == &town) homes.push_back(&land);
+        for (int i = 0; TownSystem::CountResidents(world_, &town) < plan_.people; i++) {
+            Entity& home = *homes[i % homes.size()];
+            const LandComponent& plot = home.land();
+            const JobData& job = *Data::jobData[i % Data::jobData.size()];
+            if (job.id == kRuler) continue;
+            Entity& guest = Invite(job.id, {plot.xi + 1, plot.yi + plot.height}, town);
+            if (!plot.isFull()) GiveBed(home, guest);
+        }
     }
     void GiveBed(Entity& land, Entity& lodger) {
         const LandComponent& plot = land.land();
@@ -434,6 +497,17 @@ bool BuildTown(World& world, std::string_view name) {
     } else if (name == "frontier") {
         Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
         PrepareFrontier(world);
+    } else if (name == "city") {
+        PrepareIsland(world);
+        for (Location corner : {Location{126, 108}, {97, 64}, {58, 99}, {25, 68}, {18, 125}})
+            Builder(world, {.rows = kCity,
+                            .lookAt = 'O',
+                            .corner = corner,
+                            .rank = 99,
+                            .people = 100,
+                            .isRough = true})
+                .Build();
+        PrepareLastDays(world);
     } else if (name == "bakehouse") {
         Builder(world, {.rows = kBakehouse, .lookAt = 'b'}).Build();
     } else if (name == "academy") {

@@ -26,10 +26,13 @@ Entity& BuildHouse(World& world, const NewHouse& house);  // the plot
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
 void BuildFrontierHere(DebugForm& menu, const Keys& keys);  // frontier.cpp
 void PrepareFrontier(World& world);                         // around a village
+void PrepareIsland(World& world);                           // no mist is left, but for the last one
+void PrepareLastDays(World& world);                         // between five towns
 
 // The nearest port joins the current town, with a road and signposts between them. Null: there is
 // no town (harbour.cpp).
 Entity* OpenHarbour(World& world);
+void PaveWay(World& world, morvo::Location from, morvo::Location to);
 void OpenHarbourHere(DebugForm& menu, const Keys& keys);
 void CallShipNow(DebugForm& menu, const Keys& keys);  // costs nothing
 void ShowGuest(DebugForm& menu, const Keys& keys);    // one who visits somebody, if any does

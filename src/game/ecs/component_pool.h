@@ -7,9 +7,9 @@
 
 namespace game {
 
-// All components of one type that are in use in any world. Their addresses stay; one that is let go
-// is destroyed, and the place that became free last is taken first. Markers without fields are one
-// object for all.
+// All components of one type, or lists of them, that are in use in any world. Their addresses stay;
+// one that is let go is destroyed, and the place that became free last is taken first. Markers
+// without fields are one object for all.
 template <class T>
 class ComponentPool {
   public:

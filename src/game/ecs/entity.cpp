@@ -7,6 +7,7 @@
 
 #include "game/data/data.h"
 #include "game/data/skill_data.h"
+#include "game/ecs/component_pool.h"
 #include "game/ecs/component_table.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/skill_component.h"
@@ -40,7 +41,8 @@ constexpr int kChipTypes[] = {
     ComponentType::Facility,
     ComponentType::Trigger,
 };
-constexpr int kChipSlots = std::size(kChipTypes) + 1;
+using ChipSlots = std::array<void*, std::size(kChipTypes) + 1>;
+using AllSlots = std::array<void*, kAll>;
 
 constexpr auto MakeSlots() {
     std::array<std::array<int8_t, kAll>, 2> slots{};
@@ -82,7 +84,9 @@ bool Entity::CanAdd(int componentType) const {
 }
 
 void Entity::Add(int componentType, void* component) {
-    if (slots_ == kNoSlots) slots_ = new void* [IsMapChip() ? kChipSlots : kAll] {};
+    if (slots_ == kNoSlots)
+        slots_ = IsMapChip() ? ComponentPool<ChipSlots>::New({})->data()
+                             : ComponentPool<AllSlots>::New({})->data();
     uint64_t before = components_;
     slots_[kSlots[type_][componentType]] = component;
     components_ |= uint64_t(1) << componentType;
@@ -144,7 +148,10 @@ void Entity::Discard() {
 }
 
 void Entity::FreeSlots() {
-    if (slots_ != kNoSlots) delete[] std::exchange(slots_, kNoSlots);
+    void** slots = std::exchange(slots_, kNoSlots);
+    if (slots == kNoSlots) return;
+    IsMapChip() ? ComponentPool<ChipSlots>::Release(slots)
+                : ComponentPool<AllSlots>::Release(slots);
 }
 
 void Entity::Missing(int componentType) const {

@@ -35,7 +35,7 @@ Entity& EntityManager::CreateEntity(int type, bool isDraft) {
 }
 
 void EntityManager::Register(Entity& entity) {
-    if (!byId_.emplace(entity.id_, &entity).second)
+    if (!byId_.Add(entity))
         throw IllegalFileException(fmt::format("Two entities have the id {}.", entity.id_));
     entities_.push_back(&entity);
     entity.registered_ = true;
@@ -43,13 +43,10 @@ void EntityManager::Register(Entity& entity) {
 
 void EntityManager::Unregister(Entity& entity) {
     if (!std::exchange(entity.registered_, false)) return;
-    byId_.erase(entity.id_);
+    byId_.Remove(entity);
 }
 
-Entity* EntityManager::GetEntity(int64_t id) const {
-    auto found = byId_.find(id);
-    return found == byId_.end() ? nullptr : found->second;
-}
+Entity* EntityManager::GetEntity(int64_t id) const { return byId_.Find(id); }
 
 Entities EntityManager::ToList() const {
     Entities list;

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "game/ecs/entity_table.h"
 #include "game/ecs/subset.h"
 
 namespace game {
@@ -61,7 +62,7 @@ class EntityManager {
     World& world_;
     int64_t createdEntitesNum_ = 0;  // the next id
     std::vector<Entity*> entities_;  // in their order; some may have left
-    std::unordered_map<int64_t, Entity*> byId_;
+    EntityTable byId_;
     std::vector<Entity*> serializationEntities_;
     bool isSnapshotTaken_ = false;
 

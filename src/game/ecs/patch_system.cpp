@@ -7,12 +7,17 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/senses.h"
+#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/data/survey_data.h"
+#include "game/data/treasure_data.h"
 #include "game/economy/research_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
@@ -22,12 +27,21 @@
 #include "game/main/faults.h"
 #include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
+#include "game/map/area_system.h"
 #include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
 #include "game/progress/high_speed_mode_system.h"
+#include "game/progress/my_coin.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/define.h"
+#include "game/town/ostrel_system.h"
+#include "game/town/promotion.h"
+#include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
+#include "game/view/camera_scroll_system.h"
+#include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
 
 namespace game {
 namespace {
@@ -178,16 +192,22 @@ int FixLandOwnerSetting(World& world) {
     return mended;
 }
 
-int RemoveNeedlessZZZ(World& world) {
-    constexpr int kSleepMark = 83;
+int DestroyAll(World& world, const ComponentFilter& filter, auto isNeedless) {
     Entities needless;
-    for (Entity* entity : world.entityManager().ToList())
-        if (const SebComponent* seb = entity->findSeb();
-            seb && seb->res == AppData::RSRES_GAME && seb->id == kSleepMark && entity->hasSpeed() &&
-            entity->hasPosition() && !IsAlive(entity->position().parent))
-            needless.push_back(entity);
+    for (Entity& entity : world.GetSubSet(filter))
+        if (isNeedless(entity)) needless.push_back(&entity);
     for (Entity* entity : needless) entity->Destroy();
     return int(needless.size());
+}
+
+int RemoveNeedlessZZZ(World& world) {
+    constexpr int kSleepMark = 83;
+    return DestroyAll(
+        world, Filter::And(ComponentType::Position, ComponentType::Speed, ComponentType::Seb),
+        [](const Entity& e) {
+            return e.seb().res == AppData::RSRES_GAME && e.seb().id == kSleepMark &&
+                   !IsAlive(e.position().parent);
+        });
 }
 
 int FixTooManyScriptsResidents(World& world) {
@@ -205,6 +225,137 @@ int FixTooManyScriptsResidents(World& world) {
     return int(overloaded.size());
 }
 
+// What waited under the mist and stands nowhere any more can be built again.
+int CompensateSecretFacilities(World& world) {
+    std::vector<bool> stands(size_t(Data::mapChipData.size()));
+    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip()) stands[e.mapChip().dataId] = true;
+    int mended = 0;
+    for (const AreaData& area : Data::areaData) {
+        MapChipData* chip = Data::mapChipData.Find(area.secretChipId);
+        if (!chip || stands[chip->id] || chip->facilityData().stock() > 0 ||
+            chip->facilityData().infiniteStock() ||
+            world.system<AreaSystem>().GetAreaState(area) != AreaData::STATE_EXPLORED)
+            continue;
+        chip->Find(true);
+        chip->facilityData().AddStock(1);
+        mended++;
+    }
+    return mended;
+}
+
+int DestroyRecoveryGauges(World& world) {
+    return DestroyAll(world, Filter::And(ComponentType::Gauge), [](const Entity& e) {
+        const GaugeComponent& gauge = e.gauge();
+        return gauge.gaugeType == GaugeComponent::TYPE_RECOVERY && IsAlive(gauge.parent) &&
+               gauge.parent->hasAI() &&
+               !gauge.parent->ai().bl.ContainsKey(BKL::RECOVERY_GAUGE_ENTITY_ID);
+    });
+}
+
+int RemoveNeedlessEffects(World& world) {  // auras of monsters that have gone
+    using namespace ComponentType;
+    return DestroyAll(world, Filter::And(Effect, Position, Seb), [](const Entity& e) {
+        return e.effect().type == EffectComponent::TYPE_NORMAL && !IsAlive(e.position().parent) &&
+               e.hasImage() && std::ranges::count(e.image().texIds, EffectIds::MONSTER_AURA);
+    });
+}
+
+// Goods that lie nowhere and that nobody has in hand.
+int RemoveNeedlessProducts(World& world) {
+    using namespace ComponentType;
+    return DestroyAll(world, Filter::And(Stock, Product).Nor(Gatherable), [](const Entity& e) {
+        return !(e.hasPosition() && IsAlive(e.position().parent)) &&
+               !(e.hasCell() && IsAlive(e.cell().parent));
+    });
+}
+
+int ToOpenableSpecialTreasuresInTown(World& world) {
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(ComponentType::Treasure)) {
+        TreasureComponent& chest = e.treasure();
+        Location at{e.cell().xi, e.cell().yi};
+        if (chest.isOpenable || !chest.GetData().isSpecial() ||
+            !world.system<TownSystem>().IsTownTerritory(at.x, at.y))
+            continue;
+        chest.isOpenable = true;
+        e.seb().frame = 1;
+        if (AppData::Get().frmGame_)  // somebody is looking
+            world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world] {
+                InfoSystem::AddPopup(world, "特別な宝箱を見つけました。");
+            });
+        mended++;
+    }
+    return mended;
+}
+
+// What the ruler can learn rises with his potential.
+int FixKingParamMaxLevels(World& world) {
+    constexpr int kPerPotential = 30, kHighest = 999;
+    Entity* king = OstrelSystem::GetKing(world);
+    if (!IsAlive(king)) return 0;
+    int potential = king->parameter()[Param::Potential].level(), mended = 0;
+    for (int id : JobData::PARAM_IDS) {
+        Parameter& stat = king->parameter()[id];
+        int most = std::min(
+            king->human().job().GetParamMaxLevel(id) + kPerPotential * (potential - 1), kHighest);
+        if (potential > 1 && stat.maxLevel() < most) stat.SetMaxLevel(most), mended++;
+    }
+    return mended;
+}
+
+// Nobody keeps a post that does not know him. At home a student is on no list.
+int FixStaffAssign(World& world) {
+    int mended = 0;
+    for (Entity& e : OstrelSystem::GetResidents(world, true)) {
+        if (!e.hasHuman()) continue;
+        auto isStaff = [&](const Entity* post) {
+            return IsAlive(post) && post->hasFacility() && post->facility().IsAssigned(&e);
+        };
+        int64_t& post = e.human().staffId;
+        if (post != -1 && !isStaff(world.GetEntity(post))) post = -1, mended++;
+        if (!e.hasAI() || !e.ai().bl.ContainsKey(BKL::LAB_ENTITY_ID)) continue;
+        const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
+        bool isAtHome = IsAlive(lab) && e.resident().isLivingHouse() &&
+                        std::ranges::count(e.resident().land->land().furnitures, lab);
+        if (!isAtHome && !isStaff(lab)) e.ai().bl.Remove(BKL::LAB_ENTITY_ID), mended++;
+    }
+    return mended;
+}
+
+// Who has paid for a trade that was taken back gets his diamonds, and his people learn another.
+int CompensateUnreleasedJobPurchaseCost(World& world) {
+    constexpr int kRefund = 176;  // an event that happens once
+    constexpr int kWorkers = 1, kFighters = 13, kRank = 2;
+    if (!AppData::IsFirstExecEvent(kRefund)) return 0;
+    auto isGone = [](const JobData& job) {
+        return job.type == JobData::TYPE_RESIDENT && job.isUnreleased();
+    };
+    int total = 0;
+    for (const JobData& job : Data::jobData)
+        if (isGone(job)) total += JobData::CalcJobPurchaseCost(job.rank, false) * job.stock();
+    Entities people;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
+                                         .Nor(ComponentType::OwnerPlayer)))
+        if (isGone(e.human().job())) {
+            total += JobData::CalcJobPurchaseCost(e.human().job().rank, false);
+            people.push_back(&e);
+        }
+    if (total < 1) return 0;
+    AppData::ExecEvent(kRefund);
+    MyCoin::GetInstance().AddCoin(total, MyCoin::LOGTYPE_GAME);
+    for (Entity* e : people) {
+        bool fights = e->human().job().category == JobData::CATEGORY_FIGHTER;
+        const JobData* job = Data::jobData.First([&](const JobData& other) {
+            return other.group == (fights ? kFighters : kWorkers) && other.rank == kRank;
+        });
+        if (job) ChangeJob(*e, *job);
+    }
+    for (JobData& job : Data::jobData)
+        if (job.isUnreleased()) job.ResetFound();
+    return total;
+}
+
 // In this order.
 constexpr struct {
     const char* name;
@@ -213,12 +364,20 @@ constexpr struct {
     {"領域が広がるチップのリストから無効なチップを削除", FixTownTerritoryChips},
     {"国王のランクを修正", FixKingRank},
     {"追加パラメータエンティティのリストから無効なエンティティを削除", FixTownsParameter},
+    {"失われた施設を追加", CompensateSecretFacilities},
+    {"不要な回復ゲージを削除", DestroyRecoveryGauges},
     {"壊れた時刻を修正", FixBrokenTime},
+    {"町にある特別な宝箱を開けられるように修正", ToOpenableSpecialTreasuresInTown},
     {"マップの範囲外へ出てしまった人を復旧", RestoreResidentsOutOfMapRange},
+    {"国王のパラメータの最大レベルを修正", FixKingParamMaxLevels},
     {"土地から無効な住民を削除", FixLandResidentList},
+    {"不要なエフェクトを削除", RemoveNeedlessEffects},
+    {"不要な商品を削除", RemoveNeedlessProducts},
     {"不要な ZZZ を削除", RemoveNeedlessZZZ},
+    {"職場を知らない人の割り当てを解除", FixStaffAssign},
     {"土地の所有者を再設定", FixLandOwnerSetting},
     {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
+    {"未公開職業購入費補償", CompensateUnreleasedJobPurchaseCost},
     {"港を設置", MapSystem::PlacePorts},  // the first realms had none
 };
 

@@ -31,6 +31,10 @@ concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 // record holds is told by its Saved() (save_fields.h).
 class SaveWriter {
   public:
+    SaveWriter() = default;
+    explicit SaveWriter(OutputStream& into) : out_(into) {}
+    SaveWriter(const SaveWriter&) = delete;
+
     template <class... Field>
     void operator()(Field&&... fields) {
         (Write(fields), ...);
@@ -143,7 +147,8 @@ class SaveWriter {
 
     static void TellCut(int value);  // it will come back as another one
 
-    OutputStream out_;
+    OutputStream own_;
+    OutputStream& out_ = own_;
 };
 
 // Reads it back. A save that ends too early is an error; an entity that is not there any more reads

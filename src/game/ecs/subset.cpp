@@ -15,11 +15,8 @@ std::string Subset::ToString() const { return fmt::format("Subset : {}", filter_
 
 void Subset::Listen() { manager_.IndexSubsets(); }
 
-// Entities made one after the other share a cache line of the table, as they are mostly visited in
-// that order.
 size_t Subset::Home(const Entity* entity) const {
-    uint64_t block = uint64_t(entity->serial_ / 16) * 0x9E3779B97F4A7C15u;
-    return (block >> (std::countl_zero(places_.size()) + 5) << 4) + entity->serial_ % 16;
+    return HashPlace(entity->serial_, places_.size());
 }
 
 uint32_t* Subset::Find(const Entity* entity) const {

@@ -5,10 +5,9 @@
 #include <stdexcept>
 
 #include "base/errors.h"
+#include "game/data/parameter.h"
 #include "game/ecs/component_table.h"
-#include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/position_component.h"
+#include "game/ecs/components.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/system_row.h"
 #include "game/ecs/systems.h"
@@ -21,15 +20,25 @@
 namespace game {
 namespace {
 
-// The components of a map chip that are saved, by bit of their mask.
-constexpr int kSavedByChips[] = {
-    ComponentType::MapChip,         ComponentType::Cell,        ComponentType::Seb,
-    ComponentType::Image,           ComponentType::Parameter,   ComponentType::Garbage,
-    ComponentType::ModifyAnimation, ComponentType::Gatherable,  ComponentType::Direction,
-    ComponentType::Construction,    ComponentType::MapChipRect, ComponentType::Invisible,
-    ComponentType::Depth,           ComponentType::Mining,      ComponentType::Facility,
-    ComponentType::Trigger,
+// Known by name, since most of a save are map chips.
+template <class... Component>
+struct Components {
+    static constexpr int kTypes[] = {ComponentTypeOf<Component>...};
+
+    static void Write(const Entity& chip, SaveWriter& out) {
+        auto write = [&]<class C>(const C* component) {
+            if (component) out(ComponentTypeOf<C>, *component);
+        };
+        (write(static_cast<const Component*>(chip.GetComponent(ComponentTypeOf<Component>))), ...);
+    }
 };
+// What is saved of a map chip, by bit of its mask.
+using SavedOfChip =
+    Components<MapChipComponent, CellComponent, SebComponent, ImageComponent, ParameterComponent,
+               GarbageComponent, ModifyAnimationComponent, GatherableComponent, DirectionComponent,
+               ConstructionComponent, MapChipRectComponent, InvisibleComponent, DepthComponent,
+               MiningComponent, FacilityComponent, TriggerComponent>;
+constexpr auto& kSavedOfChip = SavedOfChip::kTypes;
 
 }  // namespace
 
@@ -37,11 +46,10 @@ void Entity::SerializeComponents(SaveWriter& out) const {
     auto write = [&](int type) { TraitsOf(type).serialize(out, GetComponent(type)); };
     if (IsMapChip()) {
         uint16_t mask = 0;
-        for (size_t bit = 0; bit < std::size(kSavedByChips); bit++)
-            if (Contains(kSavedByChips[bit])) mask |= uint16_t(1 << bit);
+        for (size_t bit = 0; bit < std::size(kSavedOfChip); bit++)
+            if (Contains(kSavedOfChip[bit])) mask |= uint16_t(1 << bit);
         out(mask);
-        for (int type : kSavedByChips)
-            if (Contains(type)) out(int8_t(type)), write(type);
+        SavedOfChip::Write(*this, out);
     } else {
         out(int8_t(ComponentType::Counts));
         for (int type = 0; type < ComponentType::Counts; type++) {
@@ -66,13 +74,13 @@ void Entity::DeserializeComponents(SaveReader& in) {
     if (IsMapChip()) {
         uint16_t mask = 0;
         in(mask);
-        for (size_t bit = 0; bit < std::size(kSavedByChips); bit++) {
+        for (size_t bit = 0; bit < std::size(kSavedOfChip); bit++) {
             if (!(mask >> bit & 1)) continue;
             int8_t type = 0;
             in(type);
-            if (type != kSavedByChips[bit])
+            if (type != kSavedOfChip[bit])
                 throw IllegalFileException(fmt::format("{} has component {} in the place of {}",
-                                                       ToString(), type, kSavedByChips[bit]));
+                                                       ToString(), type, kSavedOfChip[bit]));
             ReadComponent(type, in);
         }
         RestoreMapChip(*this);
@@ -182,10 +190,9 @@ void SystemManager::Deserialize(SaveReader& in) {
 }
 
 void World::Serialize(OutputStream& stream) {
-    SaveWriter out;
+    SaveWriter out(stream);
     entityManager_.Serialize(out);
     systemManager_.Serialize(out);
-    stream.Write(out.bytes());
 }
 
 void World::Deserialize(InputStream& stream) {

@@ -179,6 +179,7 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
+    MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
     if (state_ == STATE_CAPTURE && canvas_->CheckKeyPulse(KEY_SELECT))
@@ -362,25 +363,21 @@ void GameForm::MeetNeighbours() {
                                  : nullptr;
     std::optional<Bytes> defeats;
     if (campaign) defeats = campaign->GetSendByteData();
-    auto wait = [](const std::exception& error) { Log::Info("neighbours", error); };
     Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(
-                        game::IsAlive(helper) ? helper : nullptr, defeats),
-                    .fail = wait},
+                        game::IsAlive(helper) ? helper : nullptr, defeats)},
           Lane::Service);
     Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
                    .apply =
                        [](int thanks) {
                            if (thanks > 0)
                                FormManager::GetInstance().Push(CreateFriendPresent(thanks));
-                       },
-                   .fail = wait},
+                       }},
           Lane::Service);
     Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(),
                                .apply =
                                    [](MyFriend::Lists lists) {
                                        MyFriend::GetInstance().RefreshFriendList(std::move(lists));
-                                   },
-                               .fail = wait},
+                                   }},
           Lane::Service);
     if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
 }

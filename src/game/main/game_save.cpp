@@ -84,10 +84,10 @@ void UnpackDelayEvents(std::span<const uint8_t> block, int version) {
     for (DelayEvent& event : events) event.Saved(in);
 }
 
-morvo::Bytes PackWorld() {
+morvo::Bytes PackWorld(morvo::Bytes&& room) {
     World& world = Worlds::Instance().Main;
     world.entityManager().UpdateSerializationEntities();
-    OutputStream out;
+    OutputStream out(std::move(room));
     world.Serialize(out);
     return std::move(out).ToByteArray();
 }
@@ -165,10 +165,12 @@ morvo::Bytes PackGame() {
     Saved(SAVEI_SAVEDATA_APPLI_VERSION) = LAST_SAVEDATA_VERSION;
     Saved(SAVEL_SAVEDATA_DATE) = GetTimeMillis();
     save.bins[SAVEB_MORVO_SERVICE] = MorvoService::GetInstance().WriteGame();
-    save.bins[SAVEB_WORLD] = PackWorld();
+    static morvo::Bytes room;  // of the last time: new memory costs more than to fill it
+    save.bins[SAVEB_WORLD] = PackWorld(std::move(room));
     save.bins[SAVEB_DELAY_EVENTS] = PackDelayEvents();
     for (const TableBlock& table : kTableBlocks) save.bins[table.block] = table.table->Pack();
     morvo::Bytes record = save.ToByteArray();
+    room = std::move(*save.bins[SAVEB_WORLD]);
     save.DisposeBin();
     Log::Println(fmt::format("save:{}byte", record.size()));
     return record;

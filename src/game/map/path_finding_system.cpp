@@ -33,10 +33,13 @@ void PathFindingSystem::Build() {
     graph_.costs.assign(size_t(map.width) * size_t(map.height), 0);
     attackGraph_.costs = graph_.costs;
     auto cells = CellUtil::GetRange(0, 0, map.width, map.height, Direction::DOWN);
+    std::vector<Ground> ground(cells.size());
+    for (Location cell : cells) ground[links_.IndexOf(cell)] = Look(cell);
     // Nobody may enter a closed cell, but whoever stood there when the game was saved must get out.
     for (Location cell : cells)
         links_.ConnectNeighbors(cell, [&](Location neighbor, int dir) {
-            return dir == NodeLinks::kItself || CanConnectNode(neighbor, dir);
+            return dir == NodeLinks::kItself || CanEnter(neighbor, ground[links_.IndexOf(neighbor)],
+                                                         ground[links_.IndexOf(cell)]);
         });
     for (Location cell : cells) UpdateNodeCost(cell, false);
 }
@@ -78,22 +81,22 @@ void PathFindingSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& cha
     for (const ChangeMapChipEventArgs& change : changes) OnChangeMapChip(change);
 }
 
-// Whether the cell may be entered by a step in this direction.
-bool PathFindingSystem::CanConnectNode(Location cell, int dir) const {
+PathFindingSystem::Ground PathFindingSystem::Look(Location cell) const {
     const Entity* chip = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
-    if (!IsAlive(chip) || !chip->hasMapChip() ||
-        chip->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC))
-        return false;
-    if (dir == NodeLinks::kItself) return true;
+    const Entity* ground = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
+    return {.isOpen = IsAlive(chip) && chip->hasMapChip() &&
+                      !chip->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC),
+            .category = IsAlive(ground) ? ground->mapChip().GetData().category : -1};
+}
 
-    Location back = Direction::OFFSETS[Direction::Invert(dir)];
-    const Entity* here = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
-    const Entity* there = MapSystem::GetMapChip(world_, cell.x + back.x, cell.y + back.y, false);
-    if (!IsAlive(there)) return true;
-    int from = there->mapChip().GetData().category, to = here->mapChip().GetData().category;
+// By a step from the neighbour that looks like `from`.
+bool PathFindingSystem::CanEnter(Location cell, const Ground& to, const Ground& from) const {
     constexpr int kOutside = MapChipData::CATEGORY_LAND_BOUNDARY;
     constexpr int kInside = MapChipData::CATEGORY_HOME_FLOOR;
-    if (!(from == kOutside && to == kInside) && !(from == kInside && to == kOutside)) return true;
+    if (!to.isOpen) return false;
+    if (!(from.category == kOutside && to.category == kInside) &&
+        !(from.category == kInside && to.category == kOutside))
+        return true;
     // A house without an entrance is open on all sides.
     const Entity* land = LandSystem::GetLandHits(world_, cell.x, cell.y);
     return land && land->land().flag & LandComponent::FLAG_PLACE_ENTRANCE;
@@ -107,17 +110,20 @@ void PathFindingSystem::UpdateNodeCost(Location cell, bool updateConnection) {
     const MapChipData& data = hidden ? Deref(DataCache::hideData()) : chip->mapChip().GetData();
     const MapChipRectComponent* covered = chip->findMapChipRect();
     Rect rect = covered ? covered->ToRect() : Rect{cell.x, cell.y, 1, 1};
-    for (Location at : CellUtil::GetRange(rect, Direction::DOWN)) {
-        if (!links_.Contains(at)) continue;
-        graph_.costs[links_.IndexOf(at)] = data.movementCost;
-        attackGraph_.costs[links_.IndexOf(at)] = data.targetCost;
-    }
+    for (int y = rect.y; y < rect.y + rect.height; y++)
+        for (int x = rect.x; x < rect.x + rect.width; x++) {
+            if (!links_.Contains({x, y})) continue;
+            graph_.costs[links_.IndexOf({x, y})] = data.movementCost;
+            attackGraph_.costs[links_.IndexOf({x, y})] = data.targetCost;
+        }
     if (!updateConnection) return;
     Rect around = RectUtil::GetRangeRect(rect.x, rect.y, rect.width, rect.height, 1);
     for (Location at : CellUtil::GetRange(around, Direction::DOWN))
         if (links_.Contains(at))
-            links_.ConnectNeighbors(
-                at, [&](Location neighbor, int dir) { return CanConnectNode(neighbor, dir); });
+            links_.ConnectNeighbors(at, [&](Location neighbor, int dir) {
+                Ground to = Look(neighbor);
+                return dir == NodeLinks::kItself ? to.isOpen : CanEnter(neighbor, to, Look(at));
+            });
 }
 
 }  // namespace game

@@ -38,7 +38,12 @@ class PathFindingSystem final : public BaseSystem {
     void OnChangeMapChip(const ChangeMapChipEventArgs& change);
     void OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes);
 
-    bool CanConnectNode(Location cell, int dir) const;
+    struct Ground {
+        bool isOpen = false;  // one may walk there
+        int category = -1;    // −1: there is none
+    };
+    Ground Look(Location cell) const;
+    bool CanEnter(Location cell, const Ground& to, const Ground& from) const;
     void UpdateNodeCost(Location cell, bool updateConnection);
 
     NodeLinks links_;

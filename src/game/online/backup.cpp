@@ -38,6 +38,9 @@ size_t failures = 0;
 
 int Now() { return int(ClockTime::GetTime() / 1000); }
 
+// The disk may take longer than a frame.
+void Remember() { Start(Job<void>{.fetch = PlayerPrefs::Save}, Lane::Records); }
+
 // From three to seven days, so that not all come at once; not by the game's own lot.
 int DrawInterval() {
     if (Language::Japanese()) return 2 * kDay;
@@ -83,7 +86,7 @@ void Upload() {
         PlayerPrefs::SetInt(kLastDate, Now());
         PlayerPrefs::SetInt(kLastTime, Now());
         PlayerPrefs::DeleteKey(kReserved);
-        PlayerPrefs::Save();
+        Remember();
         Rest(kRest);
     };
     auto fail = [](const std::exception& error) {
@@ -109,7 +112,7 @@ void Update() {
 
 void BackupUploadReserve() {
     PlayerPrefs::SetInt(kReserved, 1);
-    PlayerPrefs::Save();
+    Remember();
 }
 int64_t GetLastBackupTime() { return int64_t(PlayerPrefs::GetInt(kLastDate)) * 1000; }
 

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "base/job.h"
+#include "base/clock_time.h"
 #include "game/main/system_save.h"
 #include "game/online/install.h"
 #include "game/online/lineup.h"
@@ -32,7 +32,7 @@ MorvoService& MorvoService::GetInstance() {
 }
 
 void MorvoService::FetchTime() {
-    if (GetInstance().IsLogin()) morvo::Start(Job<void>{.fetch = ConnectTime}, Lane::Service);
+    if (GetInstance().IsLogin()) ClockTime::UpdateServerTime(ConnectTime);
 }
 
 void MorvoService::Save() { AppData::SaveSystemLater(); }

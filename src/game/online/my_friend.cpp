@@ -132,7 +132,8 @@ bool MyFriend::IsEffectiveRegistName(std::string_view name) {
 }
 
 void MyFriend::UpdatePlayTime() {
-    Saved(FRISAVEI_MINUTE_MY) = int(AppData::GetPlayTimeMillis() / kMillisAMinute);
+    int minutes = int(AppData::GetPlayTimeMillis() / kMillisAMinute);
+    if (Saved(FRISAVEI_MINUTE_MY) != minutes) Saved(FRISAVEI_MINUTE_MY) = minutes;
 }
 
 int MyFriend::GetPlayBonus() {
@@ -152,8 +153,13 @@ bool MyFriend::IsFriend(const Entity* guest) const {
 
 // ---- Asking
 
+// Friends learn meanwhile how long the player has played.
 Fetch<MyFriend::Lists> MyFriend::CgiGetFriendList() {
-    return [] {
+    MyFriend& me = GetInstance();
+    int minutes = me.Saved(FRISAVEI_MINUTE_MY);
+    bool isNews = me.CheckRegistFriend() && std::exchange(me.toldMinutes_, minutes) != minutes;
+    return [=] {
+        if (isNews) CgiRegistFriend("", minutes)();
         Lists lists;
         for (Friend& other : Friend::ReadList(MorvoService::ConnectText("friend/friend_get.php"))) {
             if (other.state == Friend::STATE_APPLY) lists.requests.push_back(std::move(other));

@@ -100,6 +100,7 @@ class MyFriend {
     List<Friend> friends_, requests_, newFriends_;
     List<FriendPlayTimeData> history_;
     bool isReceived_ = false;
+    int toldMinutes_ = -1;  // that the service knows of
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/online/migration.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
+#include "game/view/library_texts.h"
 #include "host/host.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -48,6 +49,7 @@ Property ReadRealm() {
         Log::Info("report", error);
     }
     save.ints.resize(SAVEI_END);
+    save.lngs.resize(SAVEL_END);
     return save;
 }
 
@@ -110,14 +112,17 @@ std::string MakeReport(bool withSaves) {
     int64_t played = GetPlayTimeMillis() / 1000;
     MorvoService& service = MorvoService::GetInstance();
     return fmt::format(
-        "dev={}\nlanguage={}\npkg={}\nfirst{}\nver{},{}\nerr={}\nsaveErr={}\n{}\nplayTime={}:{}:{}"
-        "\n"
-        "townRank={}\nuserId={}\nfriendId={}\nfriendName={}",
+        "dev={}\nlanguage={}\npkg={}\nfirst{}\nver{},{}\nsavever={}\nsavedate={}\nerr={}\n"
+        "saveErr={}\n{}\nplayTime={}:{}:{}\ntownRank={}\nuserId={}\nfriendId={}\nfriendName={}\n"
+        "lastPvpFriendId={}\ncreatedEntitesNum={}",
         Host::Get().Model(), Host::Get().Locale(), Host::Get().PackageName(),
         Saved(SYSSAVEI_FIRST_VERSION), APPLI_VERSION, realm.ints[SAVEI_SAVEDATA_VERSION],
+        realm.ints[SAVEI_SAVEDATA_APPLI_VERSION],
+        Lib::FormatDateString(realm.lngs[SAVEL_SAVEDATA_DATE], "yyyy-MM-dd HH:mm:ss"),
         Saved(SYSSAVES_ERROR), Saved(SYSSAVES_SAVE_ERROR), withSaves ? "system" : "save1",
         played / 3600, played / 60 % 60, played % 60, realm.ints[SAVEI_BEST_TOWN_RANK],
-        service.GetUserId(), service.GetFriendId(), MyFriend::GetInstance().GetFriendName());
+        service.GetUserId(), service.GetFriendId(), MyFriend::GetInstance().GetFriendName(),
+        Saved(SYSSAVEI_LAST_PVP_FRIEND_ID), Saved(SYSSAVEL_CREATED_ENTITES_NUM));
 }
 
 // ---- Sending

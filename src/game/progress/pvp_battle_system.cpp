@@ -80,8 +80,7 @@ void AskService(Fetch<Result> fetch, Take take) {
                           [take](Result result) {
                               auto* arena = Worlds::Instance().Main.findSystem<PvPBattleSystem>();
                               if (arena) take(*arena, std::move(result));
-                          },
-                      .fail = [](const std::exception& error) { Log::Info("arena", error); }},
+                          }},
           Lane::Service);
 }
 

@@ -251,6 +251,8 @@ void SubForm::AddRipple(const TouchEvent& e) {
     TouchEffectManager::GetInstance().Add({.surface = view_,
                                            .x = float(e.x - kHalf),
                                            .y = float(e.y - kHalf),
+                                           .width = 2 * kHalf,
+                                           .height = 2 * kHalf,
                                            .draw = [](Graphics& g, float x, float y, float) {
                                                GameView::DrawImage(g, x, y, GameView::TEX_TOUCH);
                                            }});

@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "base/config.h"
 #include "base/string_util.h"
 #include "game/data/chara_data.h"
 #include "game/data/data.h"
@@ -43,6 +44,7 @@ class Talk final : public SubForm {
     void OnUpdate() override {
         text_.Frame();
         Sprites().seb[RESCOM_SEB_PUSH]->Frame();
+        if (Config::DEBUG_CMD && canvas_->CheckKeyState(KEY_0 << 6)) OnSelect();  // in a hurry
     }
 
     void OnSelect() override {

@@ -62,21 +62,25 @@ void Strengthen(Entity& king) {
 
 }  // namespace
 
-void PromoteKing(Entity& king) {
-    constexpr int kMostSlots = 9;
-    HumanComponent& human = king.human();
-    const JobData &before = human.job(), &job = NextRankOf(before);
-    human.jobId = job.id;
-    for (int id : JobData::PARAM_IDS) BeginAnew(king, id, job);
-    Strengthen(king);
-    if (job.slotsNum > before.slotsNum)
-        king.skill().ExtendSlot(job.slotsNum - before.slotsNum, kMostSlots);
+void ChangeJob(Entity& person, const JobData& job) {
+    HumanComponent& human = person.human();
     size_t gender = size_t(human.gender);
+    human.jobId = job.id;
     human.imgIds[HumanComponent::IMG_BODY] = job.imgBodys[gender];
     human.imgIds[HumanComponent::IMG_FOOT] = job.imgFoots[gender];
     human.imgIds[HumanComponent::IMG_FACE] = job.imgHeads[gender];
     human.imgIds[HumanComponent::IMG_HAND] = job.imgHands[gender];
-    AnimationSet::SetHumanImgs(king);
+    AnimationSet::SetHumanImgs(person);
+}
+
+void PromoteKing(Entity& king) {
+    constexpr int kMostSlots = 9;
+    const JobData &before = king.human().job(), &job = NextRankOf(before);
+    ChangeJob(king, job);
+    for (int id : JobData::PARAM_IDS) BeginAnew(king, id, job);
+    Strengthen(king);
+    if (job.slotsNum > before.slotsNum)
+        king.skill().ExtendSlot(job.slotsNum - before.slotsNum, kMostSlots);
 }
 
 }  // namespace game

@@ -114,12 +114,14 @@ int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
         }
         return behavior;
     }
+    constexpr int kTiredEyes = 6, kOwnEyes = -1;  // those of the pose
+    imgs[HumanComponent::IMG_EYE] = human.Check(HumanComponent::FLAG_POW) ? kTiredEyes : kOwnEyes;
     switch (behavior) {
         case BEHAVIOR_TIRED_WALK:
         case BEHAVIOR_TIRED_WAIT:
             imgs[HumanComponent::IMG_GADGET] = 3;
             imgs[HumanComponent::IMG_BODY] = 0;
-            imgs[HumanComponent::IMG_EYE] = 6;
+            imgs[HumanComponent::IMG_EYE] = kTiredEyes;
             break;
         case BEHAVIOR_EQUIP_POW:
             imgs[HumanComponent::IMG_BODY] = 1;

@@ -26,30 +26,37 @@ void CellCullingSystem::Init(World& world) {
     cells_ = &world.GetSubSet(Cell);
     cells_->OnEntityAdded<&CellCullingSystem::AddCellEntity>(this);
     cells_->OnEntityRemoved<&CellCullingSystem::RemoveCellEntity>(this);
-    entities_.reserve(size_t(map_->width) * size_t(map_->height));
+    cellLists_.resize(size_t(GetCellKey(0, map_->height)));
     for (Entity& entity : *cells_) AddCellEntity(&entity, Cell, &entity.cell());
     world.AddEventHandler<&CellCullingSystem::OnCellChange>(EventType::CellChange, this);
 }
 
 int CellCullingSystem::GetCellKey(int xi, int yi) const { return map_->GetCellKey(xi, yi); }
 
+CellCullingSystem::CellList& CellCullingSystem::At(int key) {
+    return key >= 0 && size_t(key) < cellLists_.size() ? cellLists_[key] : beyondTheMap_[key];
+}
+
 const Entities& CellCullingSystem::GetCellEntities(int key) const {
     static const Entities nobody;
-    auto bucket = entities_.find(key);
-    return bucket == entities_.end() ? nobody : bucket->second;
+    if (key >= 0 && size_t(key) < cellLists_.size()) return cellLists_[key].entities;
+    auto list = beyondTheMap_.find(key);
+    return list == beyondTheMap_.end() ? nobody : list->second.entities;
 }
 
 void CellCullingSystem::AddCellEntity(Entity* entity, int componentType, void* component) {
     if (componentType != ComponentType::Cell) return;
     auto& cell = *static_cast<CellComponent*>(component);
     cell.bucket = GetCellKey(cell.xi, cell.yi);
-    entities_[cell.bucket].push_back(entity);
+    CellList& list = At(cell.bucket);
+    list.entities.push_back(entity);
+    list.isKnown = true;
 }
 
 void CellCullingSystem::RemoveCellEntity(Entity* entity, int componentType, void* component) {
     if (componentType != ComponentType::Cell) return;
     // Who dies on the way to another cell still lies in the old bucket.
-    Entities& bucket = entities_[static_cast<CellComponent*>(component)->bucket];
+    Entities& bucket = At(static_cast<CellComponent*>(component)->bucket).entities;
     auto found = std::ranges::find(bucket, entity);
     if (found != bucket.end()) bucket.erase(found);
 }
@@ -62,10 +69,8 @@ void CellCullingSystem::OnCellChange(Entity* entity, int) {
 }
 
 Entities& CellCullingSystem::Bucket(int xi, int yi) {
-    int key = GetCellKey(xi, yi);
-    auto bucket = entities_.find(key);
-    if (bucket != entities_.end()) return bucket->second;
-    if (AutoFill) {
+    CellList& list = At(GetCellKey(xi, yi));
+    if (!std::exchange(list.isKnown, true) && AutoFill) {
         const MapChipData& water = Deref(Data::mapChipData[4]);
         world_.CreateMapChip({.at = {xi, yi},
                               .seb = water.seb,
@@ -73,7 +78,7 @@ Entities& CellCullingSystem::Bucket(int xi, int yi) {
                               .animation = true,
                               .dataId = water.id});
     }
-    return entities_[key];
+    return list.entities;
 }
 
 void CellCullingSystem::LateUpdate() {

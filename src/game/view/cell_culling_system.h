@@ -1,5 +1,6 @@
 #pragma once
 #include <unordered_map>
+#include <vector>
 
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
@@ -33,10 +34,17 @@ class CellCullingSystem final : public BaseSystem {
     Entities& Bucket(int xi, int yi);  // with ground on it, if nothing has ever been there
     void See(Entity& entity);
 
+    struct CellList {
+        Entities entities;
+        bool isKnown = false;  // somebody has been there, or the camera
+    };
+    CellList& At(int key);
+
     MapComponent* map_ = nullptr;
     Subset* cells_ = nullptr;
     Subset* lifted_ = nullptr;
-    std::unordered_map<int, Entities> entities_;  // by cell key
+    std::vector<CellList> cellLists_;                 // by cell key
+    std::unordered_map<int, CellList> beyondTheMap_;  // the other keys
     uint32_t frame_ = 0;
 };
 

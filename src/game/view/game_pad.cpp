@@ -227,6 +227,8 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
             {.surface = this,
              .x = float(e.component->paintX),
              .y = float(e.component->paintY),
+             .width = KEY_W,
+             .height = KEY_H,
              .draw = [](Graphics& g, float x, float y, float) { DrawPart(g, x, y, KEY_PRESSED); }});
 }
 

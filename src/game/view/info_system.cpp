@@ -184,7 +184,7 @@ Ref<PopupBar> InfoSystem::CreateAssistCommentBar(std::string_view comment) const
     return std::make_shared<popupBar::AssistCommentBar>(NextId(popupBars_), comment);
 }
 Ref<SlideBar> InfoSystem::CreateAttackNoticeBar(Entity& town) const {
-    return std::make_shared<AttackNoticeBar>(NextId(slideBars_), town, nullptr);
+    return std::make_shared<AttackNoticeBar>(NextId(slideBars_), town);
 }
 
 // ---- Where the bars are

@@ -1,11 +1,15 @@
 #include "game/view/slide_bar.h"
 
 #include "base/deref.h"
+#include "game/data/job_data.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/entity.h"
 #include "game/main/colors.h"
 #include "game/main/number_text.h"
 #include "game/main/resource_sets.h"
+#include "game/screens/widgets/figures.h"
+#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -13,6 +17,17 @@
 #include "graphics/text_layout.h"
 
 namespace game {
+namespace {
+
+// The ruler, or somebody else who lives there.
+const Entity* SpeakerOf(Entity& town) {
+    const Entity* speaker = nullptr;
+    for (const Entity* resident : TownSystem::GetResidents(town.world(), &town))
+        if (!speaker || resident->human().job().isKing()) speaker = resident;
+    return speaker;
+}
+
+}  // namespace
 
 bool SlideBar::Update() {
     constexpr int SWING = 80;
@@ -39,7 +54,8 @@ bool SlideBar::Update() {
 void AttackNoticeBar::Draw(Graphics& g) {
     constexpr int NOTICE = 104;  // of game
     Deref(AppData::GetResourceManager(AppData::RSRES_GAME)).DrawSeb(g, float(x), float(y), NOTICE);
-    if (drawResident_) drawResident_(g, x + 9, y + 27, frame);
+    if (const Entity* resident = SpeakerOf(town))
+        DrawHuman(g, *resident, x + 9, y + 27, {.frame = frame});
     TextLayout::Draw(g, AppData::LT("<co=ff0000><0></co>が\n攻め込まれています!", town.town().name),
                      float(x + 24), float(y + 3), 94, 22, AppData::ColorBlack, 2,
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "game/game.h"
 
 namespace morvo {
@@ -41,11 +39,7 @@ class SlideBar {
 // "Tarn is under attack!" A tap leads there.
 class AttackNoticeBar final : public SlideBar {
   public:
-    // The ruler, or somebody else who lives there; draws nothing where nobody does.
-    using DrawResident = std::function<void(Graphics& g, int x, int y, int frame)>;
-
-    AttackNoticeBar(int id, Entity& town, DrawResident drawResident)
-        : SlideBar(id), town(town), drawResident_(std::move(drawResident)) {}
+    AttackNoticeBar(int id, Entity& town) : SlideBar(id), town(town) {}
 
     int Width() const override { return 120; }
     int Height() const override { return 30; }
@@ -54,9 +48,6 @@ class AttackNoticeBar final : public SlideBar {
     bool Equals(const SlideBar& other) const override;
 
     Entity& town;
-
-  private:
-    DrawResident drawResident_;
 };
 
 }  // namespace game

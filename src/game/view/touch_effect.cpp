@@ -42,8 +42,9 @@ void TouchEffectManager::Draw(Graphics& g) {
         g.PushMatrix(Matrix::Scale(size, size, 0, 0));
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         try {
-            effect.draw(g, effect.x + effect.speedX * age / 1000,
-                        effect.y + effect.speedY * age / 1000, size);
+            float grown = (size - 1) / 2;
+            effect.draw(g, effect.x + effect.speedX * age / 1000 - effect.width * grown,
+                        effect.y + effect.speedY * age / 1000 - effect.height * grown, size);
         } catch (const std::exception& e) {
             Log::Error("touch effect", e);
         }

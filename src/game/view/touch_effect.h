@@ -15,6 +15,7 @@ struct TouchEffect {
     const SurfaceBase* surface;
     float x, y;                    // game pixels of the surface
     float speedX = 0, speedY = 0;  // pixels a second
+    float width = 0, height = 0;   // of the picture, which swells about its middle
     // Draws what was touched; `size` grows from 1 for those that do not just swell about their
     // middle.
     std::function<void(Graphics&, float x, float y, float size)> draw;

@@ -35,6 +35,8 @@ constexpr Command commands[] = {
     {"minimize", "", "on|off"},
     {"picture", "", "*"},
     {"expect", "", "*"},
+    {"await", "", "*"},
+    {"workers", "", "on|off"},
     {"town", "", "?"},
     {"open", "", "*"},
     {"until", "", "*"},

@@ -18,6 +18,8 @@ namespace morvo {
 //     expect shows "TEXT"       also form N, screen N: at the latest in ten seconds of the game
 //     expect clean [TEXT]       nothing went wrong but errors with this text; ends every script
 //     expect end                the game ends by itself
+//     workers on                fetches no longer hold up the game: for services that are slow
+//     await shows "TEXT"        like expect, but for ten seconds of our own time
 //
 // By hand (X and Y are game pixels, N is frames):
 //

@@ -2,8 +2,10 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <cstdio>
 #include <fstream>
+#include <thread>
 
 #include "base/errors.h"
 #include "base/job.h"
@@ -202,6 +204,10 @@ void ScriptedHost::Execute(const ScriptLine& line) {
         TakePicture(line.text);
     } else if (command == "expect") {
         Expect(line.text);
+    } else if (command == "await") {
+        Await(line.text);
+    } else if (command == "workers") {
+        Jobs::SetImmediate(line.text == "off");
     } else if (command == "close") {
         Plan({{.kind = Event::Close}});
     } else if (command == "quit") {
@@ -249,6 +255,14 @@ void ScriptedHost::Expect(const std::string& text) {
         if (patience == SOON) throw NotYet(what);
         throw MorvoException(what);
     }
+}
+
+void ScriptedHost::Await(const std::string& text) try {
+    Expect(text);
+} catch (const NotYet& fault) {
+    constexpr auto kFrame = std::chrono::milliseconds(5);
+    std::this_thread::sleep_for(kFrame);
+    throw NotYet(fault.what(), std::chrono::seconds(10) / kFrame);
 }
 
 Pixels ScriptedHost::ReadPicture() {

@@ -1,11 +1,18 @@
 #include "game/ecs/patch_system.h"
-#include "game/ai/character_factories.h"
 
 #include <doctest/doctest.h>
 
+#include "game/ai/character_factories.h"
+#include "game/data/area_data.h"
+#include "game/data/data_types.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/ecs/components.h"
 #include "game/fixture/realm.h"
 #include "game/main/clock.h"
+#include "game/map/area_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
 
 using namespace game;
 
@@ -37,4 +44,34 @@ TEST_CASE("what older saves got wrong is mended when the realm begins, and nothi
     CHECK(pump.lastCollectTimeMillis == now - day);
     CHECK(egg.hatchTimeMillis < now + day);
     CHECK(slow.hatchTimeMillis == now + 364 * day);
+}
+
+TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") {
+    Realm realm;
+    World& world = realm.world;
+    Entity& person = world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({});
+    auto goods = [&]() -> Entity& {
+        return world.CreateProduct(Location{100, 100}, DataTypes::Item, 1, 1);
+    };
+    Entity &forgotten = goods(), &carried = goods();
+    carried.position().parent = &person;
+    person.ai().subject = &carried;
+    Entity& aura = world.CreateEffect({0, 0, 0}, EffectIds::MONSTER_AURA, true);
+    Entity& other = world.CreateEffect({0, 0, 0}, EffectIds::SMOKE, true);
+    person.human().staffId = carried.id();  // which is no workplace
+    AreaData& area = *Data::areaData.First(
+        [](const AreaData& data) { return Data::mapChipData.Find(data.secretChipId); });
+    FacilityData& secret = Data::mapChipData.Get(area.secretChipId).facilityData();
+    world.system<AreaSystem>().SetAreaState(AreaData::STATE_EXPLORED,
+                                            world.system<AreaSystem>().GetArea(area));
+
+    for (int start = 0; start < 2; start++) {
+        world.system<PatchSystem>().Init(world);
+        CHECK(!IsAlive(&forgotten));
+        CHECK(IsAlive(&carried));
+        CHECK(!IsAlive(&aura));
+        CHECK(IsAlive(&other));
+        CHECK(person.human().staffId == -1);
+        CHECK(secret.stock() == 1);  // lost, so it can be built again
+    }
 }

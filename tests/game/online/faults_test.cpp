@@ -211,6 +211,19 @@ constexpr Action kActions[] = {
                             MyFriend::GetInstance().GetPlayBonus());
      },
      "1 friend, bonus 1"},
+    {"turn somebody down",
+     [](Scene& s) {
+         s.Register();
+         s.online.others.Code(
+             s.odo, "friend/friend_apply.php" + MakeQuery("friendid", MyFriend::GetFriendID()));
+     },
+     [](Scene& s) {
+         s.stage.Open(CreateFriendApprove(s.Known(s.odo, Friend::STATE_APPLY)));
+         s.stage.Tap("No, thanks");
+         s.stage.Tap("Yes");
+     },
+     "", [](Scene& s) { return fmt::format("{} requests", s.Count("count(*) FROM requests")); },
+     "0 requests"},
     {"look at one's friends",
      [](Scene& s) { s.Register(), s.Befriend(s.odo), s.Befriend(s.maude); },
      [](Scene& s) { s.stage.Open(CreateFriendList()); }, "",
@@ -263,8 +276,8 @@ constexpr Action kActions[] = {
                         .apply =
                             [&s](int thanks) {
                                 if (thanks) s.stage.Open(CreateFriendPresent(thanks));
-                            },
-                        .fail = [](const std::exception&) {}});
+                            }},
+               Lane::Service);
          s.stage.Wait();
      },
      "",
@@ -320,7 +333,7 @@ constexpr Action kActions[] = {
          if (s.line->count == 0)
              MorvoService::GetInstance().AccessCounter(MorvoService::ACCESSCOUNT_COMMON, "fight",
                                                        3);
-         Start(Job<void>{.fetch = MorvoService::ConnectTime, .fail = [](const std::exception&) {}});
+         Start(Job<void>{.fetch = MorvoService::ConnectTime}, Lane::Service);
          s.stage.Wait();
      },
      "",

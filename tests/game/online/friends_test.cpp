@@ -37,6 +37,11 @@ TEST_CASE("friends: asked, found, counted, gone") {
     me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
     CHECK(me.GetPlayBonus() == 1);
 
+    // She learns how long we have played.
+    me.Saved(MyFriend::FRISAVEI_MINUTE_MY) = 25;
+    online.Ask(MyFriend::CgiGetFriendList());
+    CHECK(StringUtil::Split(online.others.Get(maude, "friend/friend_get.php"), "|").at(3) == "25");
+
     Bytes saved = me.Write();
     me.Load({});
     CHECK(!me.CheckRegistFriend());

@@ -20,4 +20,8 @@ TEST_CASE("one goes on with another's realm, unless it is damaged") {
     CHECK(town.world().GetSubSet(ComponentType::Resident).count() > 10);
     CHECK(GoOnWith(sound));
     CHECK(ruler() == "Maude");
+    CHECK(GoOnWith(sound));
+    CHECK(GoHome());
+    CHECK(ruler() == "Ada");
+    CHECK_FALSE(GoHome());
 }

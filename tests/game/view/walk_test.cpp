@@ -1,9 +1,11 @@
 // Where somebody is while he walks: on which cell, how high, and before or behind what.
 #include "blind_gpu.h"
 #include "game/ai/plan.h"
+#include "game/data/param.h"
 #include "game/fixture/town.h"
 #include "game/main/resource_sets.h"
 #include "game/map/chip_factories.h"
+#include "game/view/animation_set.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/render_system.h"
 #include "graphics/renderer.h"
@@ -64,4 +66,17 @@ TEST_CASE("who is behind a tree is drawn before it") {
         CHECK(depthOf(town.Settle(before)) > tree);
     AppData::ReleaseResources();
     Renderer::Shutdown();
+}
+
+TEST_CASE("whoever was exhausted looks fresh again once he has rested") {
+    Town town("....\n....\n....");
+    Entity& e = town.Settle({0, 0});
+    auto eyes = [&](int health) {
+        Param::SetValue(&e, Param::HP, Param::GetMaxValue(&e, Param::HP) * health / 100, true);
+        AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
+        return e.human().imgIds[HumanComponent::IMG_EYE];
+    };
+    int fresh = eyes(100);
+    CHECK(eyes(10) != fresh);
+    CHECK(eyes(100) == fresh);
 }

@@ -172,7 +172,7 @@ class Page {
             "<!doctype html><html lang={}><meta name=viewport content=\"width=device-width\">"
             "<title>{}</title><style>body{{font:18px sans-serif;max-width:24em;margin:2em auto;"
             "padding:0 1em;background:#fdf7cb;color:#512d1b}}input,button{{font:inherit;display:"
-            "block;width:100%;box-sizing:border-box;margin:.5em 0;padding:.4em}}td{{padding:.2em "
+            "block;width:100%;box-sizing:border-box;margin:.6em 0;padding:.6em}}td{{padding:.2em "
             ".6em}}</style><h1>{}</h1>",
             visit.isJapanese ? "ja" : "en", title, title);
     }
@@ -320,6 +320,7 @@ std::string LinkPage(Service& service, const Visit& visit) {
 }
 
 std::string Table(const std::vector<Row>& rows) {
+    if (rows.empty()) return "<p>–</p>";
     std::string table = "<table>";
     for (const Row& row : rows) {
         table += "<tr>";
@@ -384,6 +385,38 @@ std::string AllRankingsPage(Service& service, const Visit& visit) {
         .Text();
 }
 
+// ---- What everybody may read
+
+std::string HomePage(Service&, const Visit& visit) {
+    return Page(visit, "Brindle Court", "Brindle Court")
+        .Say("A small realm, and neighbours to share it with.", "小さな王国と、ご近所さん。")
+        .Add(visit.isJapanese
+                 ? "<p><a href=/terms.html>利用規約</a> <a href=/privacy.html>プライバシー</a></p>"
+                 : "<p><a href=/terms.html>Terms</a> <a href=/privacy.html>Privacy</a></p>")
+        .Text();
+}
+std::string TermsPage(Service&, const Visit& visit) {
+    return Page(visit, "Terms", "利用規約")
+        .Say("Be kind to the other rulers. Names that insult somebody are taken away.",
+             "他の王様には親切にしましょう。人を傷つける名前は取り消します。")
+        .Say(
+            "The service comes as it is, and may rest now and then; your realm lives on your own "
+            "device.",
+            "サービスは現状のまま提供され、休むことがあります。王国はあなたの端末にあります。")
+        .Text();
+}
+std::string PrivacyPage(Service&, const Visit& visit) {
+    return Page(visit, "Privacy", "プライバシー")
+        .Say(
+            "The service keeps your nickname, your friends, the character and the team that you "
+            "send, your results, and a copy of your realm, so that support can give it back.",
+            "サービスが保管するのは、ニックネーム、フレンド、送ったキャラとチーム、成績、"
+            "そしてサポートがお返しできるよう王国の控えです。")
+        .Say("It asks for no mail address and gives nothing to anybody else.",
+             "メールアドレスは尋ねず、誰にも何も渡しません。")
+        .Text();
+}
+
 // ---- A move that the player's other devices find by themselves
 
 std::string MoveThroughAccount(Service& service, const Question& question) {
@@ -415,6 +448,9 @@ constexpr Door kDoors[] = {
     {"/ncmb/getEncKeyOpenSSL.php", nullptr, GetEncKey},
     {"/ncmb/getUsrObjId.php", nullptr, GetAccountOfKey},
     {"/ncmb/ranking/accessRankData.php", nullptr, KeepScore},
+    {"/", HomePage},
+    {"/terms.html", TermsPage},
+    {"/privacy.html", PrivacyPage},
     {"/web/mypage.php", MyPage},
     {"/web/friend_find.php", FriendPage},
     {"/web/ranking.php", RankingPage},

@@ -28,31 +28,6 @@ void Set(Response& reply, const std::string& answer) {
     reply.set_content(answer, "application/octet-stream");
 }
 
-struct Page {
-    const char *path, *text;
-};
-constexpr Page kPages[] = {
-    {"/(android|iphone)/.*",
-     "<!doctype html><title>Brindle Court</title><h1>Brindle Court</h1>"
-     "<p>A small realm, and neighbours to share it with.</p><p><a href=/terms.html>Terms</a> "
-     "<a href=/privacy.html>Privacy</a></p>"},
-    {"/terms.html",
-     "<!doctype html><title>Terms</title><h1>Terms</h1><p>Be kind to the other rulers. Names that "
-     "insult somebody are taken away. The service comes as it is, and may rest now and then; your "
-     "realm lives on your own device.</p>"},
-    {"/terms.ja.html",
-     "<!doctype html><title>利用規約</title><h1>利用規約</h1><p>他の王様には親切にしましょう。"
-     "人を傷つける名前は取り消します。サービスは現状のまま提供され、休むことがあります。"
-     "王国はあなたの端末にあります。</p>"},
-    {"/privacy.html",
-     "<!doctype html><title>Privacy</title><h1>Privacy</h1><p>The service keeps your nickname, "
-     "your "
-     "friends, the character and the team that you send, your results, and a copy of your realm, "
-     "so "
-     "that support can give it back. It asks for no mail address and gives nothing to anybody "
-     "else.</p>"},
-};
-
 }  // namespace
 
 Listener::Listener(Service& service, int port, bool clock)
@@ -83,11 +58,14 @@ Listener::Listener(Service& service, int port, bool clock)
     server.Get("/gm[0-9]+/save.php", support);
     server.Post("/gm[0-9]+/save.php", support);
     auto visit = [&service](const Request& request, Response& reply) {
-        std::string language = request.get_header_value("Accept-Language");
+        std::string language = request.has_param("_lh")  // of the game
+                                   ? request.get_param_value("_lh")
+                                   : request.get_header_value("Accept-Language");
         reply.set_header("Cache-Control", "no-store");
         reply.set_header("Referrer-Policy", "no-referrer");  // the addresses hold words that count
         reply.set_header("X-Frame-Options", "DENY");
-        reply.set_content(AnswerVisit(service, {.path = request.path,
+        bool isHome = request.path.starts_with("/android/") || request.path.starts_with("/iphone/");
+        reply.set_content(AnswerVisit(service, {.path = isHome ? "/" : request.path,
                                                 .fields = PairsOf(request),
                                                 .secret = request.get_header_value("Authorization"),
                                                 .address = AddressOf(request),
@@ -95,12 +73,8 @@ Listener::Listener(Service& service, int port, bool clock)
                                                 .isJapanese = language.starts_with("ja")}),
                           "text/html; charset=utf-8");
     };
-    server.Get("/(ncmb|web)/.*", visit);
+    server.Get("/(ncmb|web|android|iphone)/.*|/(terms|privacy).*", visit);
     server.Post("/(ncmb|web)/.*", visit);
-    for (const Page& page : kPages)
-        server.Get(page.path, [text = page.text](const Request&, Response& reply) {
-            reply.set_content(text, "text/html; charset=utf-8");
-        });
     if (clock)
         server.Get("/clock", [&service](const Request& request, Response& reply) {
             service.MoveClock(morvo::ParseLong(request.get_param_value("add")) * 1000);

@@ -15,6 +15,7 @@ class FriendQuestion final : public SubForm {
         const char *question, *buttons, *done;
         Fetch<bool> (*ask)(int friendId);
         bool asksTwice = false;
+        SubFormRef (*otherwise)(const Friend& other) = nullptr;  // asked after "no"
     };
     FriendQuestion(const Friend& other, const Kind& kind)
         : SubForm(TYPE_FRIEND_QUESTION), other_(other), kind_(kind) {}
@@ -25,9 +26,13 @@ class FriendQuestion final : public SubForm {
     }
 
     void AskOnce(std::function<void()> yes) {
-        Ask(
-            Language::LT(kind_.question, other_.name), yes, [this] { Pop(); },
-            Language::LT(kind_.buttons));
+        enum { NO, YES };
+        Await(MakeDialog(Language::LT(kind_.question, other_.name), Language::LT(kind_.buttons)),
+              [this, yes](SubForm& dialog) {
+                  if (dialog.GetResult() == YES) return yes();
+                  if (dialog.GetResult() == NO && kind_.otherwise) Push(kind_.otherwise(other_));
+                  Pop();
+              });
     }
     std::function<void()> Send() {
         return [this] {
@@ -52,9 +57,12 @@ class FriendQuestion final : public SubForm {
 constexpr FriendQuestion::Kind kApply = {"<0>さん\nにフレンド申請を送ります", "やめる\t申請する",
                                          "申請しました。\n許可されるまでお待ちください",
                                          MyFriend::CgiApplyFriend};
-constexpr FriendQuestion::Kind kApprove = {"<0>さん\nから申請があります。", "拒否する\t承認する",
+constexpr FriendQuestion::Kind kApprove = {"<0>さん\nから申請があります。",
+                                           "拒否する\t承認する",
                                            "<0>さんが\nﾌﾚﾝﾄﾞになりました!",
-                                           MyFriend::CgiApproveFriend};
+                                           MyFriend::CgiApproveFriend,
+                                           false,
+                                           CreateFriendRefuse};
 constexpr FriendQuestion::Kind kRefuse = {"<0>さん\nの申請を拒否しますか？", "いいえ\tはい", "",
                                           MyFriend::CgiRefuseFriend};
 constexpr FriendQuestion::Kind kRemove = {"<0>さん\nを削除しますか?", "やめる\t削除する", "",

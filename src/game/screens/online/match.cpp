@@ -19,6 +19,8 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "io/record_store.h"
+#include "io/storage.h"
 #include "language/language.h"
 #include "service/http.h"
 
@@ -28,6 +30,9 @@ namespace game {
 namespace {
 
 constexpr int kRow = 1, kListed = 3, kBest = 7;
+
+constexpr const char* kHome = "home.0001";  // the own realm, as long as the player is in another
+bool IsAway() { return Storage::Exists(Storage::MEDIA_RECORDSTORE, kHome); }
 
 struct UserRecord {
     int friendId = 0, visitor = 0, rank = 0;
@@ -84,7 +89,11 @@ class MatchForm final : public SubForm {
     void OnButton(int button) override {
         if (button == RANKING) showsBest_ ^= true;
         if (button == REFRESH) Refresh();
-        if (button == UPLOAD)
+        if (button == UPLOAD && IsAway())
+            Ask("自分の国へ帰りますか?", [this] {
+                if (!GoHome()) Notice("セーブデータが壊れています");
+            });
+        else if (button == UPLOAD)
             Online(*this, Upload(), [this](std::optional<bool> sent) {
                 sent ? Refresh() : Notice(Http::GetErrorText());
             });
@@ -121,7 +130,7 @@ class MatchForm final : public SubForm {
             list_.Draw(g, 12, 30, [&](int i, int x, int y) { DrawRealm(g, userList_[i], x, y); });
         DrawButton(g, "リストを更新", 18, 150, REFRESH);
         DrawButton(g, "ランキング", 120, 150, RANKING);
-        DrawButton(g, "自分の国を公開", 14, 184, UPLOAD,
+        DrawButton(g, IsAway() ? "自分の国へ帰る" : "自分の国を公開", 14, 184, UPLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
     }
     static void DrawRealm(Graphics& g, const UserRecord& realm, int x, int y) {
@@ -162,6 +171,7 @@ bool GoOnWith(const Bytes& realm) {
         return false;
     }
     SaveRecorder::SaveGame();
+    if (!IsAway()) Storage::Write(Storage::MEDIA_RECORDSTORE, kHome, RecordStore::Pack(own));
     AppData::SetAsideNewerThan(AppData::SaveFile::End);
     try {
         return enter(realm), true;
@@ -169,6 +179,12 @@ bool GoOnWith(const Bytes& realm) {
         Log::Info("another's realm", error);
         return enter(own), false;
     }
+}
+bool GoHome() {
+    auto own = Storage::Read(Storage::MEDIA_RECORDSTORE, kHome);
+    if (!own || !GoOnWith(RecordStore::Unpack(std::move(*own)))) return false;
+    Storage::Delete(Storage::MEDIA_RECORDSTORE, kHome);
+    return true;
 }
 
 SubFormRef CreateMatch() { return std::make_shared<MatchForm>(); }

@@ -1,3 +1,4 @@
+#include "app/canvas.h"
 #include "app/main_panel.h"
 #include "base/config.h"
 #include "game/main/app_data.h"
@@ -11,7 +12,6 @@
 #include "game/view/game_view.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
-#include "host/host.h"
 #include "language/language.h"
 #include "service/http.h"
 
@@ -36,8 +36,7 @@ class Nickname final : public SubForm {
     }
     void OnButton(int button) override {
         if (button == TERMS)
-            Host::Get().OpenUrl(Config::PORTAL_SITE +
-                                (Language::Japanese() ? "/terms.ja.html" : "/terms.html"));
+            Canvas::OpenBrowser(Config::PORTAL_SITE + "/terms.html");
         else if (button == NAME)
             EnterName();
         else

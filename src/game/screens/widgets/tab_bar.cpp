@@ -4,6 +4,7 @@
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/touch_effect.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 
@@ -34,8 +35,23 @@ bool TabBar::OnTouch(const TouchEvent& e) {
         return false;
     int tab = TouchNumberOf(e.component->value);
     bool turned = e.type == TouchEvent::TYPE_UP || e.type == TouchEvent::TYPE_ENTER;
-    if (turned && std::exchange(current_, tab) != tab) Widget::Tab(tab);
+    if (turned && std::exchange(current_, tab) != tab) {
+        Shine(*e.component);
+        Widget::Tab(tab);
+    }
     return true;
+}
+
+void TabBar::Shine(const TouchComponent& region) const {
+    TouchEffectManager::GetInstance().Add(
+        {.surface = region.surface_,
+         .x = float(region.paintX),
+         .y = float(region.paintY),
+         .width = float(width_),
+         .height = kHeight,
+         .draw = [width = width_](Graphics& g, float x, float y, float) {
+             DrawWide(g, Sprites(), RESCOM_SEB_TAB_OPEN, int(x), int(y), width);
+         }});
 }
 
 }  // namespace game

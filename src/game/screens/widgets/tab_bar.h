@@ -30,6 +30,8 @@ class TabBar final : public Widget {
     bool OnTouch(const morvo::TouchEvent& e) override;
 
   private:
+    void Shine(const morvo::TouchComponent& region) const;  // it has been turned to
+
     std::vector<Tab> tabs_;
     int width_, current_ = 0, frame_ = 0;
 };

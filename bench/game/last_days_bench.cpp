@@ -1,0 +1,58 @@
+// The realm that `town city` builds: five towns, five hundred people, three hundred monsters, two
+// parties away. "longest" is the update that took most of the processor, whatever else ran on the
+// machine.
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "game/fixture/village.h"
+#include "game/main/game_save.h"
+#include "game/main/records.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kDay = 4320;
+
+double Processor() { return double(std::clock()) * 1000 / CLOCKS_PER_SEC; }
+
+void LastDays(benchmark::State& state) {
+    Village city(0, 1, "city");
+    city.Live(kDay);  // until everybody has found something to do
+    double longest = 0;
+    for (auto _ : state)
+        for (int i = 0; i < kDay; i++) {
+            double begin = Processor();
+            city.Live(1);
+            longest = std::max(longest, Processor() - begin);
+        }
+    state.counters["longest ms"] = longest;
+    state.counters["people"] = city.residents().count();
+    state.counters["monsters"] = city.world.GetSubSet(ComponentType::Monster).count();
+    state.counters["buildings"] = city.world.GetSubSet(ComponentType::Facility).count();
+}
+BENCHMARK(LastDays)->Iterations(8)->Unit(benchmark::kMillisecond);  // two raids
+
+// For so long nothing moves while the game is saved.
+void PackLastDays(benchmark::State& state) {
+    Village city(0, 1, "city");
+    city.Live(kDay);
+    size_t size = 0;
+    for (auto _ : state) size = AppData::PackGame().size();
+    state.counters["bytes"] = double(size);
+}
+BENCHMARK(PackLastDays)->Unit(benchmark::kMillisecond);
+
+void LoadLastDays(benchmark::State& state) {
+    Village city(0, 1, "city");
+    city.Live(kDay);
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
+    for (auto _ : state) {
+        AppData::LoadGame();
+        city.world.Init();
+    }
+}
+BENCHMARK(LoadLastDays)->Unit(benchmark::kMillisecond);
+
+}  // namespace

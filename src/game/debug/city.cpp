@@ -1,0 +1,101 @@
+#include <algorithm>
+
+#include "base/errors.h"
+#include "base/random.h"
+#include "game/ai/senses.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/event_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/debug/fight_rows.h"
+#include "game/debug/towns.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/world.h"
+#include "game/map/area_system.h"
+#include "game/town/ostrel_system.h"
+#include "game/town/promotion.h"
+#include "game/town/town_system.h"
+#include "game/town/visitor_system.h"
+
+// A realm on its last days: the largest that the game has to bear.
+namespace game {
+namespace {
+
+constexpr int kLastBoss = 90;  // an area
+
+// Four who have nothing to do.
+List<int64_t> PickParty(World& world, const Entity& town) {
+    List<int64_t> party;
+    for (const Entity* e : TownSystem::GetResidents(world, &town))
+        if (party.size() < 4 && DungeonConquestSystem::CanJoin(*e, false) &&
+            !e->human().Check(HumanComponent::FLAG_CONQUEST))
+            party.push_back(e->id());
+    return party;
+}
+
+void SendPartyToBoss(World& world, const Entity& town) {
+    auto& conquests = world.system<BossConquestSystem>();
+    BossConquest* conquest = conquests.SearchConquest(Data::areaData.Get(kLastBoss));
+    if (!conquest) throw MorvoException("the last boss is not there");
+    conquest->state = BossConquest::Found;
+    conquest->townId = town.town().id;
+    conquest->memberIds = PickParty(world, town);
+    conquests.StartConquest(*conquest);
+}
+
+void SendPartyToCave(World& world, const Entity& town) {
+    auto& conquests = world.system<DungeonConquestSystem>();
+    for (int i = 0; conquests.conquests().empty(); i++) {
+        if (i == 1000) throw MorvoException("there is no room for a cave");
+        world.system<EnemyBaseSystem>().GenerateDungeon();
+    }
+    DungeonConquest& conquest = *conquests.conquests().back();
+    conquest.townId = town.town().id;
+    conquest.memberIds = PickParty(world, town);
+    conquests.StartConquest(conquest);
+}
+
+void CallMonsters(World& world, int count) {
+    std::vector<Location> cells;
+    for (Location at : world.system<TownSystem>().EnumerateLocationsOutOfTownTerritory())
+        if (EnemyBaseSystem::CanPlaceDungeon(world, at.x, at.y, {MapChipData::CATEGORY_WATER}) &&
+            EnemyBaseSystem::ChooseMonsterData(world, at, MonsterData::TYPE_MONSTER, false))
+            cells.push_back(at);
+    for (int i = 0; i < count; i++) CallMonster(world, Random::Pick(cells));
+}
+
+}  // namespace
+
+void PrepareIsland(World& world) {
+    constexpr int kFromTheSea = 9;  // a group of areas
+    auto& areas = world.system<AreaSystem>();
+    for (EventData& event : Data::eventData) event.AddExeCount(1);  // all has been told
+    areas.ToPlayable(kFromTheSea);
+    for (const AreaData& area : Data::areaData) {
+        areas.OpenArea(area.id);
+        if (area.id != kLastBoss) areas.CompleteArea(area.id, false);
+    }
+}
+
+void PrepareLastDays(World& world) {
+    constexpr int kMonsters = 300, kPromotions = 5;
+    if (Entity* king = OstrelSystem::GetKing(world))
+        for (int i = 0; i < kPromotions; i++) PromoteKing(*king);
+    auto& towns = world.system<TownSystem>();
+    Entities all = towns.towns();
+    for (size_t i = 1; i < all.size(); i++)
+        PaveWay(world, At(*all[i - 1]->town().townhall), At(*all[i]->town().townhall));
+    towns.SetCurrentTown(all[0]);
+    if (const Entity* port = OpenHarbour(world)) world.system<VisitorSystem>().CallShip(*port);
+    CallMonsters(world, kMonsters);
+    SendPartyToBoss(world, *all[0]);
+    SendPartyToCave(world, *all[1]);
+}
+
+}  // namespace game

@@ -175,8 +175,11 @@ bool Explore(Ruler& ruler) {
             fetches = true;
             continue;
         }
-        if (!e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND)) continue;
-        if (TouchesMist(ruler.world, there)) ruler.barren.insert({there.x, there.y});
+        if (e->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
+        bool touchesMist = TouchesMist(ruler.world, there);
+        bool hasGoneRound = e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND);
+        if (!hasGoneRound && touchesMist) continue;
+        if (touchesMist) ruler.barren.insert({there.x, there.y});
         if (SendOut(ruler, *e, true)) return true;
     }
     Entities waiting;

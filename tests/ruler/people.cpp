@@ -160,7 +160,7 @@ bool Hire(Ruler& ruler) {
     std::erase_if(jobs, [](const JobData* job) { return job->isUnfound() || job->stock() < 1; });
     if (jobs.empty()) {
         ruler.report.shortOf["applicants"]++;
-        return false;
+        return BuyRight(ruler);
     }
     // A scholar if the realm has none, then somebody of each trade, the rarest first; every second
     // one can fight.

@@ -142,7 +142,13 @@ std::string Report::Text(Ruler& ruler) const {
         text += "\n";
     };
     list("short of:", shortOf);
-    list("tries:", tries);
+    text += "tries and levels:";
+    for (const auto& [name, count] : tries) {
+        auto who = levels.find(name);
+        text += fmt::format(" {} {}{},", name, count,
+                            who == levels.end() ? "" : " at Lv " + who->second);
+    }
+    text += "\n";
     list("deeds:", deeds);
     list("refused:", refused);
     text += "never built:";

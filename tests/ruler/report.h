@@ -27,11 +27,12 @@ class Report {
     void Talked();                           // somebody had something new to say
     std::string Text(Ruler& ruler) const;
 
-    std::map<std::string, int> shortOf;  // looks at which it was missing
-    std::map<std::string, int> deeds;    // by concern
-    std::map<std::string, int> refused;  // what he tried in vain
-    std::map<std::string, int> tries;    // against each boss
-    std::set<int> built;                 // kinds of buildings
+    std::map<std::string, int> shortOf;         // looks at which it was missing
+    std::map<std::string, int> deeds;           // by concern
+    std::map<std::string, int> refused;         // what he tried in vain
+    std::map<std::string, int> tries;           // against each boss
+    std::map<std::string, std::string> levels;  // of those who went there last
+    std::set<int> built;                        // kinds of buildings
     int looks = 0;
 
   private:

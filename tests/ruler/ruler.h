@@ -92,9 +92,12 @@ class Ruler {
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
 
-    std::set<int> missing;                 // items that something waits for
-    std::vector<std::string> wanted;       // buildings that were too dear when he looked last
-    bool builds = false;                   // he has begun something today
+    std::set<int> missing;            // items that something waits for
+    std::set<int> cramped;            // materials of which the stores hold too little for a price
+    std::set<Entity*> narrow;         // towns without room
+    std::map<int, int> waits;         // looks at which a party was not complete, by conquest
+    std::vector<std::string> wanted;  // buildings that were too dear when he looked last
+    bool builds = false;              // he has begun something today
     std::set<std::pair<int, int>> barren;  // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
@@ -159,6 +162,8 @@ bool Study(Ruler&);         // study.cpp
 bool Explore(Ruler&);       // explore.cpp
 bool Fight(Ruler&);         // battles.cpp: bosses and caves
 bool Trade(Ruler&);         // trade.cpp: shops, tickets, diamonds
+bool BuyMaterial(Ruler&);   // trade.cpp: what is missing, for the town's coins
+bool BuyRight(Ruler&);      // trade.cpp: to hire somebody more
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 

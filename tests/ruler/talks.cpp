@@ -36,8 +36,8 @@ bool CollectEnergy(Ruler& ruler) {
 bool TakeErrand(Ruler& ruler) {
     if (!ruler.House(MapChipData::CATEGORY_MISSION)) return false;
     const MissionData* now = MissionSystem::challengingMissionData();
-    constexpr int kWhile = 40;
-    if (now && !now->IsComplete() && !ruler.Seldom(1, kWhile)) return false;
+    constexpr int kWhile = 20;
+    if (!ruler.Seldom(1, kWhile)) return false;
     int row = 0;
     for (const MissionData& mission : Data::missionData) {
         if (!mission.IsOpen()) continue;

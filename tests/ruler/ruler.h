@@ -159,6 +159,7 @@ bool House(Ruler&);         // people.cpp
 bool Hire(Ruler&);          // people.cpp
 bool Care(Ruler&);          // people.cpp: food, gear, skills
 bool Study(Ruler&);         // study.cpp
+bool Guests(Ruler&);        // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);       // explore.cpp
 bool Fight(Ruler&);         // battles.cpp: bosses and caves
 bool Trade(Ruler&);         // trade.cpp: shops, tickets, diamonds
@@ -176,6 +177,7 @@ inline constexpr Concern kConcerns[] = {
     {"raise", Raise},
     {"build", Build},
     {"study", Study},
+    {"guests", Guests},
     {"explore", Explore},
     {"fight", Fight},
     {"care", Care},

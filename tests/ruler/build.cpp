@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <climits>
+#include <functional>
 
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/rank_data.h"
 #include "game/data/terrain_data.h"
 #include "game/data/warehouse_data.h"
 #include "game/economy/facility_buttons.h"
@@ -34,17 +37,29 @@ using Chip = MapChipData;
 bool Offered(const Chip& chip) { return chip.isFound() && chip.Check(Chip::FLAG_PLACABLE); }
 
 // In the current town, building sites included.
-int Count(Ruler& ruler, const Chip& chip) {
+int Count(Ruler& ruler, const std::function<bool(const Chip&)>& isMeant) {
     const auto& towns = ruler.world.system<TownSystem>();
     int count = 0;
     auto add = [&](const Entity& e, const Chip& data) {
-        count += data.id == chip.id && towns.SearchTown(e.cell().xi, e.cell().yi) == ruler.town();
+        count += isMeant(data) && towns.SearchTown(e.cell().xi, e.cell().yi) == ruler.town();
     };
     for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility))
         if (e.hasMapChip() && e.hasCell() && !e.hasConstruction()) add(e, e.mapChip().GetData());
     for (const Entity& e : ruler.world.GetSubSet(ComponentType::Construction))
         if (e.construction().IsParent(e)) add(e, e.construction().GetData());
     return count;
+}
+
+int MaterialOf(const Chip& store) {
+    return Data::warehouseData.Get(store.facilityData().dataId).materialType;
+}
+// How many more stores of a material the town may have.
+int FreeStores(Ruler& ruler, int material, int rank) {
+    const auto& most = Data::rankData.Get(rank).maxWarehouseNums;
+    if (size_t(material) >= most.size()) return INT_MAX;
+    return most[size_t(material)] - Count(ruler, [&](const Chip& chip) {
+               return chip.category == Chip::CATEGORY_WAREHOUSE && MaterialOf(chip) == material;
+           });
 }
 
 struct Wish {
@@ -82,17 +97,23 @@ bool Yields(const Chip& field, int type) {
 // Nothing, if he has enough of it.
 std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
     constexpr int kNice = 10;
-    int have = Count(ruler, chip), wanted = 1;
+    int have = Count(ruler, [&](const Chip&other) { return other.id == chip.id; }), wanted = 1;
     Wish wish{&chip, kNice};
     switch (chip.category) {
         case Chip::CATEGORY_WAREHOUSE: {
-            int material = Data::warehouseData.Get(chip.facilityData().dataId).materialType;
-            bool full = material <= Param::MagicStone && have > 0 && have <= 1 + rank / 4 &&
-                        IsNearlyFull(material);
+            constexpr int kBlock = 4;
+            int material = MaterialOf(chip), free = FreeStores(ruler, material, rank);
+            if (free < 1) return {};
+            bool lasts = material <= Param::MagicStone;
             bool cramped = ruler.cramped.contains(material);  // a price does not even fit
+            bool full = lasts && IsNearlyFull(material);
             if (full || cramped) wanted = have + 1;
-            wish.weight = cramped || material == Param::Wood ? 0 : full ? 3 : 4;
-            wish.width = wish.height = rank < 3 ? 1 : 2;
+            // Wood comes first, and planks want a place, too.
+            wish.weight = cramped || material == Param::Wood ? 0
+                          : material == Param::Item          ? 1
+                          : full                             ? 3
+                                                             : 4;
+            if (lasts && rank >= 3 && free >= kBlock) wish.width = wish.height = 2;
             break;
         }
         case Chip::CATEGORY_FACILITY:
@@ -116,7 +137,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
                 scarce |= Yields(chip, type) &&
                           AppData::GetPoint(type) * 100 < AppData::GetMaxPoint(type) * kEnough;
             if (!scarce) return {};
-            wanted = 1 + rank / 8, wish.weight = Yields(chip, Param::Wood) && have == 0 ? 1 : 5;
+            wanted = 1 + rank / 4, wish.weight = Yields(chip, Param::Wood) ? 1 + 2 * have : 5;
             wish.width = wish.height = 2;
             break;
         }

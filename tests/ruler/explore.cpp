@@ -134,6 +134,12 @@ std::optional<Location> FindOre(Ruler& ruler, Location home, int type) {
     return {};
 }
 
+// Parties need energy, too.
+bool CanSpare(int energy) {
+    constexpr int kForFights = 30;  // percent
+    return AppData::GetStamina() - energy >= AppData::GetMaxStamina() * kForFights / 100;
+}
+
 // As if he were chosen from the list.
 bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
@@ -149,7 +155,7 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
         return ruler.CloseAll(), false;
     int cost =
         DispatchAreaSelectSystem::GetCost(explorer.resident().town, there.x, there.y, explorer);
-    if (AppData::CheckStamina(cost))
+    if (CanSpare(cost))
         ruler.Key(KEY_SELECT);
     else
         ruler.report.shortOf["stamina"]++;
@@ -186,7 +192,7 @@ bool Explore(Ruler& ruler) {
     for (Entity* town : ruler.world.system<TownSystem>().towns())
         for (Entity* e : dispatchs.SearchSuspendedExplorers(town)) waiting.push_back(e);
     if (!waiting.empty()) {
-        if (!AppData::CheckStamina(dispatchs.GetResumeCost(waiting))) {
+        if (!CanSpare(dispatchs.GetResumeCost(waiting))) {
             ruler.report.shortOf["stamina"]++;
         } else {
             dispatchs.PayAndResume(waiting);
@@ -194,6 +200,7 @@ bool Explore(Ruler& ruler) {
             return true;
         }
     }
+    if (!CanSpare(0)) return false;
     Entities people = ruler.people();
     constexpr int kShare = 2;  // of the people may be away
     if (int(dispatchs.explorers().size()) >= std::max(int(people.size()) / kShare, 1)) return false;

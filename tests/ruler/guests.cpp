@@ -9,13 +9,13 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_buttons.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/economy/holdings.h"
 #include "game/main/app_data.h"
 #include "game/main/currency.h"
 #include "game/map/area_system.h"
@@ -97,7 +97,8 @@ bool Guests(Ruler& ruler) {
             PressFacilityButton(ButtonIds::BelongTown, *port);
             ruler.Press(0);
             ruler.CloseAll();
-            ruler.Log(port->facility().isIndependence() ? "cannot open the port" : "opens the port");
+            ruler.Log(port->facility().isIndependence() ? "cannot open the port"
+                                                        : "opens the port");
             return true;
         }
         Entity* town = port->facility().belongTown;

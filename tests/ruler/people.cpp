@@ -2,9 +2,11 @@
 #include <tuple>
 
 #include "app/keypad.h"
+#include "base/cell_util.h"
 #include "game/ai/senses.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
+#include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/item_group_data.h"
@@ -21,6 +23,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/direction.h"
 #include "game/main/game_save.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
@@ -100,6 +103,36 @@ bool GiveLand(Ruler& ruler, Entity& land) {
     return false;
 }
 
+// A bed for a lodger, in a corner of a house that has none yet: the others still get past.
+bool PlaceBed(Ruler& ruler) {
+    const MapChipData* bed = Data::mapChipData.First([](const MapChipData& chip) {
+        return chip.category == MapChipData::CATEGORY_BED && chip.isFound() &&
+               chip.Check(MapChipData::FLAG_PLACABLE) &&
+               chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
+    });
+    if (!bed || !ChipPlaceSystem::CheckStock(1, *bed) ||
+        !ruler.Affords(ChipPlaceSystem::GetCosts(1, *bed)))
+        return false;
+    for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
+        if (!land.land().isHouseSetupFinished() || LandSystem::FindTown(land) != ruler.town() ||
+            ruler.furnished.contains(land.land().id))
+            continue;
+        Rect house = land.land().ToRect();
+        auto isFree = [&](Location at) {
+            return house.Contains(at.x, at.y) &&
+                   ChipPlaceSystem::WhyNot(ruler.world, at.x, at.y, 0, bed) == Refusal::None;
+        };
+        ruler.furnished.insert(land.land().id);
+        for (Location at : CellUtil::GetRange(house, Direction::DOWN)) {
+            auto ways = std::ranges::count_if(Direction::OFFSETS, [&](Location side) {
+                return isFree({at.x + side.x, at.y + side.y});
+            });
+            if (isFree(at) && (ways == 1 || ways == 2)) return ruler.Build(*bed, at);
+        }
+    }
+    return false;
+}
+
 }  // namespace
 
 bool House(Ruler& ruler) {
@@ -114,15 +147,17 @@ bool House(Ruler& ruler) {
             if (!plot.Check(LandComponent::FLAG_PLACE_ENTRANCE)) return true;
             ruler.report.refused["a door"]++;
         }
-        if (plot.Check(LandComponent::FLAG_GIVE)) vacant.push_back(&land);
+        if (plot.Check(LandComponent::FLAG_GIVE) && LandSystem::FindTown(land) == ruler.town())
+            vacant.push_back(&land);
     }
     for (Entity* land : vacant)
         if (GiveLand(ruler, *land)) return true;
     if (!vacant.empty()) return false;
-    Entities homeless = ruler.people();
+    Entities homeless = TownSystem::GetResidents(ruler.world, ruler.town());
     std::erase_if(homeless, [](const Entity* e) { return !IsHomeless(e); });
     if (homeless.empty()) return false;
     ruler.report.shortOf["beds"]++;
+    if (PlaceBed(ruler)) return true;
     // The smallest plot will do for a cottage, a shop wants a larger one.
     MapChipData* best = nullptr;
     for (int size : {LandComponent::SIZE_M, LandComponent::SIZE_S}) {
@@ -141,6 +176,13 @@ int Fierceness(const JobData& job) {
     return (job.category == JobData::CATEGORY_FIGHTER ? kTrained : 0) +
            job.GetParamInitValue(Param::HP) / 10 + job.GetParamInitValue(Param::Attack) +
            job.GetParamInitValue(Param::Defense);
+}
+
+bool CanStudy(const JobData& job) {
+    return std::ranges::any_of(job.skills, [](int id) {
+        const SkillData* skill = Data::skillData.Find(id);
+        return skill && skill->type == SkillData::TYPE_RESEARCH;
+    });
 }
 
 }  // namespace
@@ -171,14 +213,14 @@ bool Hire(Ruler& ruler) {
     auto best = std::ranges::min_element(jobs, {}, [&](const JobData* job) {
         int same = 0;
         for (const Entity* e : people) same += e->human().jobId == job->id;
-        bool needed = !studies && std::ranges::any_of(job->skills, [](int id) {
-            const SkillData* skill = Data::skillData.Find(id);
-            return skill && skill->type == SkillData::TYPE_RESEARCH;
-        });
+        bool needed = !studies && CanStudy(*job);
         return wantsFighter ? std::tuple(!needed, -Fierceness(*job), same, 0)
                             : std::tuple(!needed, same, -job->rank, job->id);
     });
+    bool isFirst = town == ruler.world.system<TownSystem>().towns().front();
     int before = TownSystem::CountResidents(ruler.world, town);
+    bool last = before + 1 >= TownSystem::GetMaxResidents(town);
+    if (!studies && isFirst && last && !CanStudy(**best)) return false;  // who will come yet
     ruler.TouchButton((ButtonIds::AddResident << 16) | town->town().id);
     constexpr int kMeet = 2, kHire = 1;
     if (ruler.top() && ruler.top()->type_ == TYPE_NEW_RESIDENT_SELECT) {

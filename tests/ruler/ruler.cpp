@@ -111,10 +111,13 @@ void Ruler::Step() {
 
 void Ruler::Wait(int updates) {
     for (int i = 0; i < updates; i++) {
-        if (AppData::IsTopFormGame())
-            Step();
-        else
+        if (!AppData::IsTopFormGame()) {
             Answer();
+            continue;
+        }
+        if (!lastScreen_.empty()) report.Earned(*this, "prizes and fights");
+        lastScreen_.clear();
+        Step();
     }
 }
 
@@ -195,6 +198,7 @@ void Ruler::Rest(int minutes) {
 // Town by town, until he has done enough; next time he begins with another.
 void Ruler::LookAround() {
     auto& towns = world.system<TownSystem>();
+    report.Earned(*this, "work");
     if (town()) towns.SelectNextTown();
     wanted.clear();
     int left = temper.deeds;
@@ -209,6 +213,7 @@ void Ruler::LookAround() {
             left--;
             report.deeds[std::string(concern.name)]++;
             CloseAll();
+            report.Earned(*this, std::string(concern.name));
         }
         if (here) towns.SetCurrentTown(here);
         if (left > 0) towns.SelectNextTown();
@@ -233,6 +238,7 @@ void Ruler::Answer() {
         return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
     std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
     if (name != lastScreen_) {
+        if (lastScreen_.empty()) report.Earned(*this, "work");
         lastScreen_ = name;
         stuck_ = 0;
         machine_.pass(kReading);
@@ -334,10 +340,10 @@ void Ruler::SaveFor(std::span<const Cost> costs) {
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
 int Ruler::Needs(int conquestId, int level) const {
-    constexpr int kFirst = 5000;
+    constexpr int kFirst = 5000, kMore = 12;
     auto last = tried_.find(conquestId);
     return last == tried_.end() ? level * kFirst * temper.courage / 100
-                                : last->second * (100 + temper.courage / 16) / 100;
+                                : last->second * (100 + kMore) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }

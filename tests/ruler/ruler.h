@@ -94,6 +94,7 @@ class Ruler {
 
     std::set<int> missing;            // items that something waits for
     std::set<int> cramped;            // materials of which the stores hold too little for a price
+    std::set<int> furnished;          // plots whose house has a lodger's bed, or no room for one
     std::set<Entity*> narrow;         // towns without room
     std::map<int, int> waits;         // looks at which a party was not complete, by conquest
     std::vector<std::string> wanted;  // buildings that were too dear when he looked last
@@ -169,20 +170,10 @@ bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},
-    {"collect", Collect},
-    {"house", House},
-    {"hire", Hire},
-    {"tend", Tend},
-    {"raise", Raise},
-    {"build", Build},
-    {"study", Study},
-    {"guests", Guests},
-    {"explore", Explore},
-    {"fight", Fight},
-    {"care", Care},
-    {"trade", Trade},
-    {"monsters", KeepMonsters},
+    {"found", Found},   {"collect", Collect},       {"house", House}, {"hire", Hire},
+    {"tend", Tend},     {"raise", Raise},           {"build", Build}, {"study", Study},
+    {"guests", Guests}, {"explore", Explore},       {"fight", Fight}, {"care", Care},
+    {"trade", Trade},   {"monsters", KeepMonsters},
 };
 
 }  // namespace game

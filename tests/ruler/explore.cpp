@@ -202,7 +202,7 @@ bool Explore(Ruler& ruler) {
     }
     if (!CanSpare(0)) return false;
     Entities people = ruler.people();
-    constexpr int kShare = 2;  // of the people may be away
+    constexpr int kShare = 4;  // of the people may be away
     if (int(dispatchs.explorers().size()) >= std::max(int(people.size()) / kShare, 1)) return false;
     std::erase_if(people, [](Entity* e) {
         return !DispatchSystem::CanDispatch(*e) ||

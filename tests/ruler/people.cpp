@@ -103,37 +103,39 @@ bool GiveLand(Ruler& ruler, Entity& land) {
     return false;
 }
 
-// A bed for a lodger, in a corner of a house that has none yet: the others still get past.
-bool PlaceBed(Ruler& ruler) {
-    const MapChipData* bed = Data::mapChipData.First([](const MapChipData& chip) {
-        return chip.category == MapChipData::CATEGORY_BED && chip.isFound() &&
-               chip.Check(MapChipData::FLAG_PLACABLE) &&
+const MapChipData* LodgersBed() {
+    return Data::mapChipData.First([](const MapChipData& chip) {
+        return chip.category == MapChipData::CATEGORY_BED &&
                chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
     });
-    if (!bed || !ChipPlaceSystem::CheckStock(1, *bed) ||
-        !ruler.Affords(ChipPlaceSystem::GetCosts(1, *bed)))
+}
+
+}  // namespace
+
+// In a corner of a house that has none yet: those who live there still get past.
+bool Furnish(Ruler& ruler, const MapChipData* furniture) {
+    if (!furniture || !furniture->isFound() || !furniture->Check(MapChipData::FLAG_PLACABLE) ||
+        !ChipPlaceSystem::CheckStock(1, *furniture) ||
+        !ruler.Affords(ChipPlaceSystem::GetCosts(1, *furniture)))
         return false;
     for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
         if (!land.land().isHouseSetupFinished() || LandSystem::FindTown(land) != ruler.town() ||
-            ruler.furnished.contains(land.land().id))
+            !ruler.furnished.insert({land.land().id, furniture->id}).second)
             continue;
         Rect house = land.land().ToRect();
         auto isFree = [&](Location at) {
             return house.Contains(at.x, at.y) &&
-                   ChipPlaceSystem::WhyNot(ruler.world, at.x, at.y, 0, bed) == Refusal::None;
+                   ChipPlaceSystem::WhyNot(ruler.world, at.x, at.y, 0, furniture) == Refusal::None;
         };
-        ruler.furnished.insert(land.land().id);
         for (Location at : CellUtil::GetRange(house, Direction::DOWN)) {
             auto ways = std::ranges::count_if(Direction::OFFSETS, [&](Location side) {
                 return isFree({at.x + side.x, at.y + side.y});
             });
-            if (isFree(at) && (ways == 1 || ways == 2)) return ruler.Build(*bed, at);
+            if (isFree(at) && (ways == 1 || ways == 2)) return ruler.Build(*furniture, at);
         }
     }
     return false;
 }
-
-}  // namespace
 
 bool House(Ruler& ruler) {
     if (!ruler.town()) return false;
@@ -157,7 +159,7 @@ bool House(Ruler& ruler) {
     std::erase_if(homeless, [](const Entity* e) { return !IsHomeless(e); });
     if (homeless.empty()) return false;
     ruler.report.shortOf["beds"]++;
-    if (PlaceBed(ruler)) return true;
+    if (Furnish(ruler, LodgersBed())) return true;
     // The smallest plot will do for a cottage, a shop wants a larger one.
     MapChipData* best = nullptr;
     for (int size : {LandComponent::SIZE_M, LandComponent::SIZE_S}) {

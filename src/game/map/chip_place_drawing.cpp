@@ -74,6 +74,7 @@ std::string_view Reason(Refusal why) {
         case Refusal::None:
         case Refusal::NoChip:
         case Refusal::CannotEvolve:
+        case Refusal::BuildingSite:  // most likely what has just been put there
             return "";
         case Refusal::OutsidePlot:
         case Refusal::NoFloor:
@@ -82,7 +83,6 @@ std::string_view Reason(Refusal why) {
         case Refusal::NoGround:
         case Refusal::OutsideRealm:
             return "そこはまだもやの中です";
-        case Refusal::BuildingSite:
         case Refusal::Occupied:
         case Refusal::SameAlready:
             return "ほかの物があります";

@@ -141,7 +141,7 @@ void StartAndContinue(benchmark::State& state, bool isTitle) {
         host.Run(program);
         return host.milestones;
     };
-    if (!isTitle) play("town city\nclose\nwait 1");
+    if (!isTitle) play("town city\nclose\nexpect end");
     for (auto _ : state) {
         double begin = double(std::clock()) / CLOCKS_PER_SEC;
         std::vector<double> at = isTitle ? play("wait 4\nexpect milestone")

@@ -153,7 +153,7 @@ void DrawRanking(Graphics& g, Pos at) {
                  at.x + 36, at.y - 30, {.anchor = Graphics::ANCHOR_RIGHT});
     if (!Config::INTERNET || BattleScoreSystem::IsSentBattleScoreToday()) return;
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RANKING_BOARD, float(at.x + 1),
-               float(at.y - 100), {.anchor = kMiddle});
+               float(at.y - 100), {.frame = 0});
     g.PushFont(10);
     g.DrawString(Language::LT("本日分を登録"), float(at.x + 1), float(at.y - 100), kMiddle,
                  AppData::ColorBlack);

@@ -141,13 +141,15 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 
 Pos ChipPlaceSystem::PanelPoint() const {
     Location at = confirms_ ? start_ : end_;
-    auto [x, y] =
-        game::PanelPoint(world_, {at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1});
-    // The buttons stay in the view, above the assistant.
+    return InView(world_, game::PanelPoint(
+                              world_, {at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1}));
+}
+
+Pos ChipPlaceSystem::InView(World& world, Pos panel) {
     constexpr int kHalfWidth = 53, kBelow = 75;
     const GameView& view = GameView::GetInstance();
-    return {std::clamp(x, kHalfWidth, view.GetGameWidth() - kHalfWidth),
-            std::min(y, view.GetGameHeight() - world_.map().stepZ - kBelow)};
+    return {std::clamp(panel.x, kHalfWidth, view.GetGameWidth() - kHalfWidth),
+            std::min(panel.y, view.GetGameHeight() - world.map().stepZ - kBelow)};
 }
 
 void ChipPlaceSystem::DrawButtons(Graphics& g, int x, int y, bool placable,

@@ -107,6 +107,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
 
     // ---- What other edit modes draw, too
     // Without an answer there is nothing that could turn.
+    // Where the panel goes so that its buttons stay in the view, above the assistant.
+    static morvo::Pos InView(World& world, morvo::Pos panel);
     static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
                             std::optional<bool> rotatable = {});
     static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,

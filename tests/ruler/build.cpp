@@ -186,6 +186,7 @@ bool Raise(Ruler& ruler) {
             if (!AppData::CheckItem(town, Data::itemData.Get(item), number)) {
                 ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
                 ruler.missing.insert(item);
+                ruler.needy = town;
             }
     if (!ruler.missing.empty()) return BuyMaterial(ruler);
     if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;

@@ -244,6 +244,7 @@ void Ruler::Answer() {
         machine_.pass(kReading);
         if (top() && top()->type_ == TYPE_TALK) report.Talked();
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
+        if (top() && top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) GiveToNeedy();
     }
     if (++stuck_ == kPatience) {
         report.refused["stuck on " + name]++;
@@ -253,6 +254,16 @@ void Ruler::Answer() {
     bool offers = top() && std::ranges::count(kOffers, top()->type_) > 0;
     bool back = offers || stuck_ % kSeldom == kSeldom - 1;
     Key(back ? KEY_SOFT2 : KEY_SELECT);
+}
+
+// New goods go where a hall waits for some. The screen begins with the first town that has room.
+void Ruler::GiveToNeedy() {
+    constexpr int kNext = 2;
+    if (!IsAlive(needy)) return;
+    for (int i = 0; i < world.system<TownSystem>().townsCount(); i++) {
+        if (machine_.read().find("? | " + needy->town().name) != std::string::npos) return;
+        Press(kNext);
+    }
 }
 
 void Ruler::CloseAll() {
@@ -393,7 +404,8 @@ Location Ruler::NextTown() const {
         int way = INT_MAX;
         for (const Entity* other : towns)
             way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
-        if (way > farthest) farthest = way, best = areas.GetCenter(index);
+        if (way > farthest && !noHall_.contains({index.x, index.y}))
+            farthest = way, best = areas.GetCenter(index);
     }
     return best;
 }
@@ -521,6 +533,10 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
     } else {
         report.refused[Language::LT(chip.name)]++;
         noRoom_.insert(chip.id + 1000 * Report::Day());
+        if (chip.category == MapChipData::CATEGORY_TOWN_HALL) {
+            Index area = world.system<AreaSystem>().AreaIndexOfContains(at.x, at.y);
+            noHall_.insert({area.x, area.y});
+        }
     }
     return stands;
 }

@@ -188,6 +188,15 @@ bool Raise(Ruler& ruler) {
                 ruler.missing.insert(item);
                 ruler.needy = town;
             }
+    if (ruler.talks && ruler.Seldom(200000 + town->town().id, 100)) {
+        std::string wants;
+        for (const Cost& cost : costs)
+            if (cost.Value > 0)
+                wants += fmt::format(" {} {}/{}", Param::PicKeys[cost.PointType],
+                                     AppData::GetPoint(cost.PointType), cost.Value);
+        for (int item : ruler.missing) wants += " " + Language::LT(Data::itemData.Get(item).name);
+        ruler.Log(fmt::format("{} could rise for{}", town->town().name, wants));
+    }
     if (!ruler.missing.empty()) return BuyMaterial(ruler);
     if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
     ruler.TouchButton((ButtonIds::RankTownUp << 16) | town->town().id);

@@ -204,7 +204,7 @@ void Ruler::LookAround() {
     int left = temper.deeds;
     for (int i = 0; i < std::max(towns.townsCount(), 1) && left > 0; i++) {
         Entity* here = town();
-        savings_ = {};
+        savings_[here] = {};
         savedFor_ = 0;
         for (const Concern& concern : kConcerns) {
             if (left == 0) break;
@@ -334,17 +334,17 @@ int Ruler::Spare(int type) const {
     constexpr int kLittle = 30;  // nobody saves the last of it
     int points = AppData::GetPoint(type);
     return points - std::max(points - kLittle, 0) * temper.reserve / 100 -
-           (type < int(savings_.size()) ? savings_[type] : 0);
+           (type < int(Savings().size()) ? savings_[town()][size_t(type)] : 0);
 }
 
 void Ruler::SaveFor(std::span<const Cost> costs) {
     constexpr int kAtOnce = 3;
     if (savedFor_++ >= kAtOnce) return;
     for (const Cost& cost : costs) {
-        if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(savings_.size()))
+        if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(Savings().size()))
             continue;
         if (Spare(cost.PointType) < cost.Value) Lacks(cost.PointType);
-        savings_[cost.PointType] += cost.Value;
+        savings_[town()][size_t(cost.PointType)] += cost.Value;
     }
 }
 

@@ -146,10 +146,11 @@ class Ruler {
     size_t kept_ = 0;  // lamps of which there is a save
     std::string lastScreen_;
     int stuck_ = 0;
-    std::set<std::pair<int, int>> noHall_;  // areas where none came to stand
-    mutable std::set<int64_t> noRoom_;      // for a chip, on a day
-    int savedFor_ = 0;                      // wishes
-    std::array<int, 10> savings_{};         // by type of point
+    std::set<std::pair<int, int>> noHall_;        // areas where none came to stand
+    mutable std::set<int64_t> noRoom_;            // for a chip, on a day
+    int savedFor_ = 0;                            // wishes
+    using Savings = std::array<int, 10>;          // by type of point
+    mutable std::map<Entity*, Savings> savings_;  // of each town
     std::map<int, int> seldom_;
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };

@@ -97,7 +97,6 @@ bool EnterCave(Ruler& ruler) {
     Prepare(ruler);
     if (!SetOut(ruler, best)) return false;
     ruler.Log(fmt::format("sends a party into a cave of Lv {}", best->level));
-    ruler.Tried(kOwn + best->id, strength);
     ruler.report.tries["caves"]++;
     return true;
 }

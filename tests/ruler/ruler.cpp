@@ -410,6 +410,12 @@ Location Ruler::NextTown() const {
     return best;
 }
 
+int64_t Ruler::PlaceKey(const MapChipData& chip) const {
+    constexpr int kChips = 1000, kTowns = 100;
+    int64_t place = town() ? town()->town().id % kTowns : 0;
+    return chip.id + kChips * (place + kTowns * int64_t(Report::Day()));
+}
+
 bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& place) const {
     constexpr int kFar = 40;
     bool founds = chip.category == MapChipData::CATEGORY_TOWN_HALL;
@@ -424,8 +430,10 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     }
     const auto& plots = world.system<LandPlaceSystem>();
     const auto& towns = world.system<TownSystem>();
-    int64_t key = chip.id + 1000 * Report::Day();
-    if (home && noRoom_.contains(key)) return false;
+    int64_t key = PlaceKey(chip);
+    if (noRoom_.contains(key)) return false;
+    const MapChipData* paving =
+        MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWNHALL_BOUNDARY);
     auto fits = [&](Location at) {
         if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
         for (int y = at.y; y < at.y + height; y++)
@@ -435,7 +443,10 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
                                  towns.SearchTown(x, y) != home)
                     return false;
         for (Location cell : CellUtil::GetRect(at.x - 1, at.y - 1, width + 2, height + 2, false))
-            if (!IsOpen(world, cell.x, cell.y)) return false;
+            if (!IsOpen(world, cell.x, cell.y) ||
+                (founds &&
+                 ChipPlaceSystem::WhyNot(world, cell.x, cell.y, 0, paving) != Refusal::None))
+                return false;
         return true;
     };
     auto cells = CellUtil::GetRange(middle.x, middle.y, kFar, false);
@@ -532,7 +543,7 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
         report.built.insert(chip.id);
     } else {
         report.refused[Language::LT(chip.name)]++;
-        noRoom_.insert(chip.id + 1000 * Report::Day());
+        noRoom_.insert(PlaceKey(chip));
         if (chip.category == MapChipData::CATEGORY_TOWN_HALL) {
             Index area = world.system<AreaSystem>().AreaIndexOfContains(at.x, at.y);
             noHall_.insert({area.x, area.y});

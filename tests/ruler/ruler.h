@@ -138,6 +138,7 @@ class Ruler {
     void LookAround();
     void TellDay();
     void GiveToNeedy();
+    int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
 
     Machine machine_;

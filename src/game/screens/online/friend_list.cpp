@@ -24,6 +24,12 @@ namespace {
 
 constexpr int kBonusStep = 15;  // so many friends bring the next bonus
 
+void DrawRank(Graphics& g, const GameFriend& sent, int right, int y) {
+    g.SetColor(AppData::ColorBrown);
+    g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string(sent.rank), float(right), float(y),
+                 Graphics::ANCHOR_RIGHT);
+}
+
 // All friends, with the characters that they have sent, and the free places among them.
 class FriendList final : public SubForm {
   public:
@@ -89,7 +95,8 @@ class FriendList final : public SubForm {
                          Graphics::ANCHOR_CENTER);
         } else {
             const Friend& other = Friends()[size_t(index)];
-            if (auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId))
+            auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
+            if (sent)
                 DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y + 32,
                           {.dir = 1, .frame = loopCounter_});
             g.ClipRect(float(x + 1), float(y), 38, 45, true);
@@ -99,6 +106,8 @@ class FriendList final : public SubForm {
             if (IsGuest(other.friendId))
                 g.DrawString("滞在中", float(x + 20), float(y + 1), Graphics::ANCHOR_CENTER,
                              AppData::Rgb(40, 140, 40));
+            else if (sent)
+                DrawRank(g, *sent, x + 38, y + 1);
             g.PopClip();
         }
         g.PopFont();
@@ -160,9 +169,11 @@ class FriendRequests final : public SubForm {
             DrawBox(g, x, y, 212, 42, {AppData::Rgb(201, 201, 201), AppData::Rgb(241, 241, 241)});
             auto sent = std::ranges::find(characters_, other.friendId,
                                           [](const auto& sent) { return sent->friendId; });
-            if (sent != characters_.end())
+            if (sent != characters_.end()) {
                 DrawHuman(g, (*sent)->GetFriendCharaEntity(), x + 18, y + 38,
                           {.dir = 1, .frame = loopCounter_});
+                DrawRank(g, **sent, x + 204, y + 6);
+            }
             g.SetColor(AppData::ColorBlack);
             g.DrawString(Language::LT(other.name), float(x + 38), float(y + 6));
             g.PushFont(8);

@@ -111,10 +111,13 @@ void Ruler::Step() {
 
 void Ruler::Wait(int updates) {
     for (int i = 0; i < updates; i++) {
-        if (AppData::IsTopFormGame())
-            Step();
-        else
+        if (!AppData::IsTopFormGame()) {
             Answer();
+            continue;
+        }
+        if (!lastScreen_.empty()) report.Earned(*this, "prizes and fights");
+        lastScreen_.clear();
+        Step();
     }
 }
 
@@ -122,6 +125,7 @@ void Ruler::Sit(int minutes) {
     int64_t end = machine_.now() + minutes * 60;
     while (machine_.now() < end) {
         LookAround();
+        AppData::Get().frmGame_->SetCursor(0, 0);  // out to sea, where there is little to draw
         Wait(temper.lookEvery * kUpdatesPerSecond);
         report.Look(*this, machine_.now());
         for (auto lamps = report.Lamps(); kept_ < lamps.size(); kept_++)
@@ -191,18 +195,28 @@ void Ruler::Rest(int minutes) {
     machine_.comeBack();
 }
 
+// Town by town, until he has done enough; next time he begins with another.
 void Ruler::LookAround() {
-    if (town()) world.system<TownSystem>().SelectNextTown();
-    savings_ = {};
-    savedFor_ = 0;
+    auto& towns = world.system<TownSystem>();
+    report.Earned(*this, "work");
+    if (town()) towns.SelectNextTown();
     wanted.clear();
     int left = temper.deeds;
-    for (const Concern& concern : kConcerns) {
-        if (left == 0) return;
-        if (!concern.act(*this)) continue;
-        left--;
-        report.deeds[std::string(concern.name)]++;
-        CloseAll();
+    for (int i = 0; i < std::max(towns.townsCount(), 1) && left > 0; i++) {
+        Entity* here = town();
+        savings_ = {};
+        savedFor_ = 0;
+        for (const Concern& concern : kConcerns) {
+            if (left == 0) break;
+            if (here) towns.SetCurrentTown(here);
+            if (!concern.act(*this)) continue;
+            left--;
+            report.deeds[std::string(concern.name)]++;
+            CloseAll();
+            report.Earned(*this, std::string(concern.name));
+        }
+        if (here) towns.SetCurrentTown(here);
+        if (left > 0) towns.SelectNextTown();
     }
 }
 
@@ -224,6 +238,7 @@ void Ruler::Answer() {
         return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
     std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
     if (name != lastScreen_) {
+        if (lastScreen_.empty()) report.Earned(*this, "work");
         lastScreen_ = name;
         stuck_ = 0;
         machine_.pass(kReading);
@@ -325,10 +340,10 @@ void Ruler::SaveFor(std::span<const Cost> costs) {
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
 int Ruler::Needs(int conquestId, int level) const {
-    constexpr int kFirst = 5000;
+    constexpr int kFirst = 5000, kMore = 12;
     auto last = tried_.find(conquestId);
     return last == tried_.end() ? level * kFirst * temper.courage / 100
-                                : last->second * (100 + temper.courage / 16) / 100;
+                                : last->second * (100 + kMore) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }
@@ -411,7 +426,11 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
             if (!IsOpen(world, cell.x, cell.y)) return false;
         return true;
     };
-    for (const auto& [cell, _] : CellUtil::GetRange(middle.x, middle.y, kFar, false))
+    auto cells = CellUtil::GetRange(middle.x, middle.y, kFar, false);
+    // What widens the town does so at its edge.
+    if (!founds && chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
+        std::ranges::reverse(cells);
+    for (const auto& [cell, _] : cells)
         if (fits(cell)) return place = cell, true;
     noRoom_.insert(key);
     return false;
@@ -446,8 +465,12 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     }
     Location at;
     int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
-    if (FindPlace(chip, width, height, at)) return Build(chip, at, width, height);
+    if (FindPlace(chip, width, height, at)) {
+        if (chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) narrow.erase(town());
+        return Build(chip, at, width, height);
+    }
     report.shortOf["room"]++;
+    if (town()) narrow.insert(town());
     return false;
 }
 

@@ -92,7 +92,11 @@ class Ruler {
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
 
-    std::set<int> missing;                 // items that something waits for
+    std::set<int> missing;  // items that something waits for
+    std::set<int> cramped;  // materials of which the stores hold too little for a price
+    std::set<std::pair<int, int>> furnished;  // plots and what was to go into their houses
+    std::set<Entity*> narrow;                 // towns without room
+    std::map<int, int> waits;              // looks at which a party was not complete, by conquest
     std::vector<std::string> wanted;       // buildings that were too dear when he looked last
     bool builds = false;                   // he has begun something today
     std::set<std::pair<int, int>> barren;  // cells from which explorers got no farther
@@ -148,34 +152,29 @@ class Ruler {
 };
 
 // In the order of their weight
-bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
-bool Raise(Ruler&);         // build.cpp: the hall to its next rank
-bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
-bool Build(Ruler&);         // build.cpp
-bool House(Ruler&);         // people.cpp
-bool Hire(Ruler&);          // people.cpp
-bool Care(Ruler&);          // people.cpp: food, gear, skills
-bool Study(Ruler&);         // study.cpp
-bool Explore(Ruler&);       // explore.cpp
-bool Fight(Ruler&);         // battles.cpp: bosses and caves
-bool Trade(Ruler&);         // trade.cpp: shops, tickets, diamonds
+bool Found(Ruler&);  // build.cpp: the first town hall, and more of them
+bool Raise(Ruler&);  // build.cpp: the hall to its next rank
+bool Tend(Ruler&);   // build.cpp: what the buttons over buildings ask for
+bool Build(Ruler&);  // build.cpp
+bool House(Ruler&);  // people.cpp
+bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
+bool Hire(Ruler&);                                   // people.cpp
+bool Care(Ruler&);                                   // people.cpp: food, gear, skills
+bool Study(Ruler&);                                  // study.cpp
+bool Guests(Ruler&);                                 // guests.cpp: ports, signposts, ships
+bool Explore(Ruler&);                                // explore.cpp
+bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
+bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
+bool BuyMaterial(Ruler&);   // trade.cpp: what is missing, for the town's coins
+bool BuyRight(Ruler&);      // trade.cpp: to hire somebody more
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},
-    {"collect", Collect},
-    {"house", House},
-    {"hire", Hire},
-    {"tend", Tend},
-    {"raise", Raise},
-    {"build", Build},
-    {"study", Study},
-    {"explore", Explore},
-    {"fight", Fight},
-    {"care", Care},
-    {"trade", Trade},
-    {"monsters", KeepMonsters},
+    {"found", Found},   {"collect", Collect},       {"house", House}, {"hire", Hire},
+    {"tend", Tend},     {"raise", Raise},           {"build", Build}, {"study", Study},
+    {"guests", Guests}, {"explore", Explore},       {"fight", Fight}, {"care", Care},
+    {"trade", Trade},   {"monsters", KeepMonsters},
 };
 
 }  // namespace game

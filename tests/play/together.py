@@ -31,6 +31,8 @@ tap "Type it here"
 type {id}
 answer ok
 tap "Search"
+expect shows "Played"
+picture ask.png
 tap "Ask"
 expect shows "Now it is up to them"
 tap "Close"
@@ -38,6 +40,8 @@ meet asked
 meet approved
 open friend list
 expect shows "Bee"
+wait 10
+picture friends.png
 key Escape
 wait 10
 key Escape
@@ -48,6 +52,8 @@ expect form 1
 meet asked
 open friend list
 tap "Requests: 1"
+wait 10
+picture requests.png
 tap "Ada"
 tap "Gladly"
 expect shows "Ada is your friend now!"

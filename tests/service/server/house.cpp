@@ -85,6 +85,16 @@ std::string Lineup(Service& service, const Question& question) {
     return answer.Text();
 }
 
+// A present for whoever tries another game, for those who have opened the list. The game takes each
+// once.
+std::string OneTimePassword(Service&, const Question&) { return RandomCode(); }
+std::string Bonus(Service& service, const Question&) {
+    auto bonus = service.players.Find("SELECT data FROM house_files WHERE name = 'bonus'");
+    if (!bonus) return "";
+    std::string record = bonus->Text();
+    return "0|bonus|" + morvo::Base64::Encode(Bytes(record.begin(), record.end()));
+}
+
 std::string LanguagePack(Service& service, const Question& question) {
     constexpr size_t kLargest = 1 << 20;
     std::string name = fmt::format("{}/{}", question.friendId, question.Text("file"));
@@ -109,7 +119,8 @@ const Scripts houseScripts = {
     {"regist_score.php", RegisterScore},    {"ranking.php", Ranking},
     {"com/cgi/getNews.php", News},          {"com/cgi/getImgData.php", NewsImage},
     {"com/cgi/langpack.php", LanguagePack}, {"com/cgi/appli.php", Games, true},
-    {"com/cgi/lineup.php", Lineup, true},
+    {"com/cgi/lineup.php", Lineup, true},   {"recv_app_data/oneTimePassword.php", OneTimePassword},
+    {"recv_app_data/getBonus.php", Bonus},
 };
 
 }  // namespace service

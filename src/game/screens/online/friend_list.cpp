@@ -13,6 +13,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -23,12 +24,6 @@ namespace game {
 namespace {
 
 constexpr int kBonusStep = 15;  // so many friends bring the next bonus
-
-void DrawRank(Graphics& g, const GameFriend& sent, int right, int y) {
-    g.SetColor(AppData::ColorBrown);
-    g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string(sent.rank), float(right), float(y),
-                 Graphics::ANCHOR_RIGHT);
-}
 
 // All friends, with the characters that they have sent, and the free places among them.
 class FriendList final : public SubForm {
@@ -107,7 +102,9 @@ class FriendList final : public SubForm {
                 g.DrawString("滞在中", float(x + 20), float(y + 1), Graphics::ANCHOR_CENTER,
                              AppData::Rgb(40, 140, 40));
             else if (sent)
-                DrawRank(g, *sent, x + 38, y + 1);
+                Lib::DrawStringShadow(g, std::to_string(sent->rank), float(x + 38), float(y + 1),
+                                      AppData::ColorWhite, Graphics::ANCHOR_RIGHT,
+                                      AppData::ColorBrown);
             g.PopClip();
         }
         g.PopFont();
@@ -172,7 +169,8 @@ class FriendRequests final : public SubForm {
             if (sent != characters_.end()) {
                 DrawHuman(g, (*sent)->GetFriendCharaEntity(), x + 18, y + 38,
                           {.dir = 1, .frame = loopCounter_});
-                DrawRank(g, **sent, x + 204, y + 6);
+                g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string((*sent)->rank), float(x + 204),
+                             float(y + 6), Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
             }
             g.SetColor(AppData::ColorBlack);
             g.DrawString(Language::LT(other.name), float(x + 38), float(y + 6));

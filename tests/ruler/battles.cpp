@@ -26,9 +26,11 @@
 namespace game {
 namespace {
 
-// What the figures above a party tell, of the best whom one town can send; that one is looked at.
-int Strength(Ruler& ruler, int members) {
+// What the figures above a party tell, of the best whom one town can send. The strongest town goes,
+// or one that will do and needs the fame more. It is looked at.
+int Strength(Ruler& ruler, int members, int needed) {
     int most = 0;
+    bool isNeedy = false;
     for (Entity* town : Entities(ruler.world.system<TownSystem>().towns())) {
         List<int> all;
         for (Entity* e : TownSystem::GetResidents(ruler.world, town))
@@ -36,8 +38,9 @@ int Strength(Ruler& ruler, int members) {
         std::ranges::sort(all, std::greater{});
         int sum = 0;
         for (int i = 0; i < std::min(members, int(all.size())); i++) sum += all[i];
-        if (sum <= most) continue;
-        most = sum;
+        bool needs = sum >= needed && !TownSystem::CanRankup(town);
+        if (std::pair(needs, sum) <= std::pair(isNeedy, most)) continue;
+        isNeedy = needs, most = sum;
         ruler.world.system<TownSystem>().SetCurrentTown(town);
     }
     return most;
@@ -88,12 +91,12 @@ bool EnterCave(Ruler& ruler) {
         if (!best || cave->level < best->level) best = cave;
     }
     if (!best) return false;
-    int strength = Strength(ruler, DungeonConquestSystem::GetMaxMembersNum());
-    if (strength < ruler.Needs(kOwn + best->id, best->level)) return false;
+    int needed = ruler.Needs(kOwn + best->id, best->level);
+    int strength = Strength(ruler, DungeonConquestSystem::GetMaxMembersNum(), needed);
+    if (strength < needed) return false;
     Prepare(ruler);
     if (!SetOut(ruler, best)) return false;
     ruler.Log(fmt::format("sends a party into a cave of Lv {}", best->level));
-    ruler.Tried(kOwn + best->id, strength);
     ruler.report.tries["caves"]++;
     return true;
 }
@@ -111,8 +114,8 @@ bool Fight(Ruler& ruler) {
     if (!bosses.ExistsStartedConquest())
         for (const auto& conquest : std::vector(bosses.conquests())) {
             if (conquest->state != BossConquest::Found || !conquest->boss()) continue;
-            int strength = Strength(ruler, BossConquestSystem::GetMaxMembersNum());
             int needed = ruler.Needs(conquest->id, conquest->level);
+            int strength = Strength(ruler, BossConquestSystem::GetMaxMembersNum(), needed);
             if (ruler.Seldom(1000 + conquest->id, 40))
                 ruler.Log(fmt::format("knows of {} Lv {}: {} of {}",
                                       Language::LT(conquest->boss()->monster().data().name),

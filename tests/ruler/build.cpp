@@ -131,13 +131,14 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             wanted = 1 + rank / 15, wish.weight = 2;
             break;
         case Chip::CATEGORY_FARM: {
-            constexpr int kEnough = 50;
-            bool scarce = false;
+            constexpr int kEnough = 50, kField = 4;
+            int least = 100;  // percent of what the stores hold
             for (int type = Param::Grass; type <= Param::MagicStone; type++)
-                scarce |= Yields(chip, type) &&
-                          AppData::GetPoint(type) * 100 < AppData::GetMaxPoint(type) * kEnough;
-            if (!scarce) return {};
-            wanted = 1 + rank / 4, wish.weight = Yields(chip, Param::Wood) ? 1 + 2 * have : 5;
+                if (Yields(chip, type))
+                    least = std::min(least, AppData::GetPoint(type) * 100 /
+                                                std::max(AppData::GetMaxPoint(type), 1));
+            if (least >= kEnough) return {};
+            wanted = kField * (1 + rank / 3), wish.weight = 1 + least / 10 + have / kField;
             wish.width = wish.height = 2;
             break;
         }
@@ -186,7 +187,17 @@ bool Raise(Ruler& ruler) {
             if (!AppData::CheckItem(town, Data::itemData.Get(item), number)) {
                 ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
                 ruler.missing.insert(item);
+                ruler.needy = town;
             }
+    if (ruler.talks && ruler.Seldom(200000 + town->town().id, 100)) {
+        std::string wants;
+        for (const Cost& cost : costs)
+            if (cost.Value > 0)
+                wants += fmt::format(" {} {}/{}", Param::PicKeys[cost.PointType],
+                                     AppData::GetPoint(cost.PointType), cost.Value);
+        for (int item : ruler.missing) wants += " " + Language::LT(Data::itemData.Get(item).name);
+        ruler.Log(fmt::format("{} could rise for{}", town->town().name, wants));
+    }
     if (!ruler.missing.empty()) return BuyMaterial(ruler);
     if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
     ruler.TouchButton((ButtonIds::RankTownUp << 16) | town->town().id);
@@ -241,7 +252,7 @@ bool Tend(Ruler& ruler) {
                 if (fit.empty() ||
                     !CanSelectResident({.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e},
                                        *fit[0]) ||
-                    (!lab && free <= kAtHome))
+                    (!lab && free <= std::max(kAtHome, int(ruler.people().size()) * 2 / 3)))
                     continue;
                 PressFacilityButton(button->button, e);
                 ruler.Press(kChoose);

@@ -211,8 +211,10 @@ bool Explore(Ruler& ruler) {
                e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;
     });
     if (people.empty()) return false;
-    Entity& best =
-        **std::ranges::max_element(people, {}, [](Entity* e) { return ResidentEvaluation(*e); });
+    // What they clear raises their own town.
+    Entity& best = **std::ranges::max_element(people, {}, [](Entity* e) {
+        return std::pair(!TownSystem::CanRankup(e->resident().town), ResidentEvaluation(*e));
+    });
     std::optional<Location> ore;
     if (needed && !fetches && !dispatchs.explorers().empty())
         ore = FindOre(ruler, At(*best.resident().town->town().townhall), *needed);

@@ -92,8 +92,9 @@ class Ruler {
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
 
-    std::set<int> missing;  // items that something waits for
-    std::set<int> cramped;  // materials of which the stores hold too little for a price
+    std::set<int> missing;    // items that something waits for
+    Entity* needy = nullptr;  // the town that lacked some of them last
+    std::set<int> cramped;    // materials of which the stores hold too little for a price
     std::set<std::pair<int, int>> furnished;  // plots and what was to go into their houses
     std::set<Entity*> narrow;                 // towns without room
     std::map<int, int> waits;              // looks at which a party was not complete, by conquest
@@ -136,6 +137,8 @@ class Ruler {
     void Answer();
     void LookAround();
     void TellDay();
+    void GiveToNeedy();
+    int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
 
     Machine machine_;
@@ -144,9 +147,11 @@ class Ruler {
     size_t kept_ = 0;  // lamps of which there is a save
     std::string lastScreen_;
     int stuck_ = 0;
-    mutable std::set<int64_t> noRoom_;  // for a chip, on a day
-    int savedFor_ = 0;                  // wishes
-    std::array<int, 10> savings_{};     // by type of point
+    std::set<std::pair<int, int>> noHall_;        // areas where none came to stand
+    mutable std::set<int64_t> noRoom_;            // for a chip, on a day
+    int savedFor_ = 0;                            // wishes
+    using Savings = std::array<int, 10>;          // by type of point
+    mutable std::map<Entity*, Savings> savings_;  // of each town
     std::map<int, int> seldom_;
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };

@@ -117,6 +117,24 @@ bool BuyGear(Ruler& ruler) {
     return false;
 }
 
+// Gear that nobody will wear, for copper: so many pieces for a coin.
+bool SellSurplus(Ruler& ruler) {
+    constexpr int kSome = 30, kKeep = 3;
+    if (!ruler.House(MapChipData::CATEGORY_BUYER_SHOP) || !ruler.Seldom(15, kSome)) return false;
+    int coins = 0;
+    ItemData& copper = *ItemData::CopperCoinItem();
+    for (EquipData& piece : Data::equipData) {
+        int rate = piece.copperCoinExchangeRateNum;
+        if (!piece.isFound() || !piece.canExchange() || rate < 1) continue;
+        // What the counter does (BuyerShop)
+        while (piece.stock() >= rate + kKeep &&
+               AppData::Trade(ruler.town(), {&piece, rate}, {&copper, 1}).empty())
+            coins++;
+    }
+    if (coins > 0) ruler.Log(fmt::format("sells old gear for {} coins", coins));
+    return coins > 0;
+}
+
 }  // namespace
 
 // What buildings ask for, and materials, against the coins of the town.
@@ -167,7 +185,8 @@ bool BuyRight(Ruler& ruler) {
 }
 
 bool Trade(Ruler& ruler) {
-    return ruler.town() && (Draw(ruler) || BuyRarity(ruler) || BuyGear(ruler));
+    return ruler.town() &&
+           (Draw(ruler) || BuyRarity(ruler) || BuyGear(ruler) || SellSurplus(ruler));
 }
 
 }  // namespace game

@@ -143,6 +143,18 @@ std::function<bool()> PassTime(const std::string& time) {
     };
 }
 
+// Which talks come on the way is not for a script to know.
+std::function<bool()> Reach(const std::string& text) {
+    constexpr int kReading = 20;
+    return [=, frame = 0]() mutable {
+        if (FindDrawn(text)) return true;
+        auto* top = dynamic_cast<SubForm*>(FormManager::GetInstance().GetTopForm());
+        if (top && top->type_ == TYPE_TALK && ++frame % kReading == 0)
+            Canvas::GetInstance().KeyClick(KEY_SELECT);
+        return false;
+    };
+}
+
 std::function<bool()> OpenScreen(const std::string& name) {
     SubFormRef screen = CreateByName(name);
     if (!screen) throw MorvoException("no screen is called so");
@@ -181,6 +193,7 @@ void TeachScriptWords() {
     host.AddCommand("town", BeginTown);
     host.AddCommand("open", OpenScreen);
     host.AddCommand("until", PassTime);
+    host.AddCommand("reach", Reach);
     host.AddCommand("tool", RunTool);
     host.AddExpectation("shows", Shows, Host::SOON);
     host.AddExpectation("form", TopForm, Host::SOON);

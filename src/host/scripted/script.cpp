@@ -40,6 +40,7 @@ constexpr Command commands[] = {
     {"town", "", "?"},
     {"open", "", "*"},
     {"until", "", "*"},
+    {"reach", "", "*"},
     {"tool", "", "*"},
     {"close", "", ""},
     {"quit", "", ""},

@@ -13,6 +13,7 @@ namespace morvo {
 //     open NAME                 a screen (game/debug/screens_by_name.cpp)
 //     tap "TEXT"                where this text stands, as soon as it can be touched there
 //     until 9:30                the realm's clock shows it
+//     reach TEXT                until it stands there; talks in between are read
 //     tool "One resident"       a row of the developers' menu; with --dev
 //     answer yes|no|ok|cancel|CAPTION, type TEXT         to a panel of the host
 //     expect shows "TEXT"       also form N, screen N: at the latest in ten seconds of the game

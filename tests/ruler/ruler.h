@@ -92,9 +92,10 @@ class Ruler {
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
 
-    std::set<int> missing;            // items that something waits for
-    std::vector<std::string> wanted;  // buildings that were too dear when he looked last
-    bool builds = false;              // he has begun something today
+    std::set<int> missing;                 // items that something waits for
+    std::vector<std::string> wanted;       // buildings that were too dear when he looked last
+    bool builds = false;                   // he has begun something today
+    std::set<std::pair<int, int>> barren;  // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int level) const;

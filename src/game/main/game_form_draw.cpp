@@ -147,7 +147,7 @@ void GameForm::DrawContents(Graphics& g) {
     g.LinearFilter(false);
     if (AppData::IsTopFormWorld()) world_->Draw(g);
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
-    if (AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
+    if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
         Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0,

@@ -180,6 +180,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
     if (corners.empty()) return;
     if (image) image->CheckUse();
     if (image && !image->region_) return;
+    if (image) image->lastUse_ = Renderer::Get().frame;
     State& s = *state_;
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
     auto passes = image ? s.ImagePasses() : s.ShapePasses(s.color);

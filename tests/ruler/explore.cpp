@@ -134,6 +134,12 @@ std::optional<Location> FindOre(Ruler& ruler, Location home, int type) {
     return {};
 }
 
+// Parties need energy, too.
+bool CanSpare(int energy) {
+    constexpr int kForFights = 30;  // percent
+    return AppData::GetStamina() - energy >= AppData::GetMaxStamina() * kForFights / 100;
+}
+
 // As if he were chosen from the list.
 bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
@@ -149,7 +155,7 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
         return ruler.CloseAll(), false;
     int cost =
         DispatchAreaSelectSystem::GetCost(explorer.resident().town, there.x, there.y, explorer);
-    if (AppData::CheckStamina(cost))
+    if (CanSpare(cost))
         ruler.Key(KEY_SELECT);
     else
         ruler.report.shortOf["stamina"]++;
@@ -175,15 +181,18 @@ bool Explore(Ruler& ruler) {
             fetches = true;
             continue;
         }
-        if (!e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND)) continue;
-        if (TouchesMist(ruler.world, there)) ruler.barren.insert({there.x, there.y});
+        if (e->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
+        bool touchesMist = TouchesMist(ruler.world, there);
+        bool hasGoneRound = e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND);
+        if (!hasGoneRound && touchesMist) continue;
+        if (touchesMist) ruler.barren.insert({there.x, there.y});
         if (SendOut(ruler, *e, true)) return true;
     }
     Entities waiting;
     for (Entity* town : ruler.world.system<TownSystem>().towns())
         for (Entity* e : dispatchs.SearchSuspendedExplorers(town)) waiting.push_back(e);
     if (!waiting.empty()) {
-        if (!AppData::CheckStamina(dispatchs.GetResumeCost(waiting))) {
+        if (!CanSpare(dispatchs.GetResumeCost(waiting))) {
             ruler.report.shortOf["stamina"]++;
         } else {
             dispatchs.PayAndResume(waiting);
@@ -191,8 +200,9 @@ bool Explore(Ruler& ruler) {
             return true;
         }
     }
+    if (!CanSpare(0)) return false;
     Entities people = ruler.people();
-    constexpr int kShare = 2;  // of the people may be away
+    constexpr int kShare = 4;  // of the people may be away
     if (int(dispatchs.explorers().size()) >= std::max(int(people.size()) / kShare, 1)) return false;
     std::erase_if(people, [](Entity* e) {
         return !DispatchSystem::CanDispatch(*e) ||
@@ -201,8 +211,10 @@ bool Explore(Ruler& ruler) {
                e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;
     });
     if (people.empty()) return false;
-    Entity& best =
-        **std::ranges::max_element(people, {}, [](Entity* e) { return ResidentEvaluation(*e); });
+    // What they clear raises their own town.
+    Entity& best = **std::ranges::max_element(people, {}, [](Entity* e) {
+        return std::pair(!TownSystem::CanRankup(e->resident().town), ResidentEvaluation(*e));
+    });
     std::optional<Location> ore;
     if (needed && !fetches && !dispatchs.explorers().empty())
         ore = FindOre(ruler, At(*best.resident().town->town().townhall), *needed);

@@ -40,7 +40,6 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"
 #include "game/town/town_system.h"
-#include "game/view/button_system.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
@@ -276,8 +275,8 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
                      at.x + 28, at.y + step / 2 + 21,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
         auto button = [&](int x, int frame, int key) {
-            ButtonSystem::DrawButton(g, x, at.y + 20 + step, AppData::RSRES_GAME2, kButtons,
-                                     {.value = VALUE_KEY | key, .sprite = {.frame = frame}});
+            DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kButtons, x, at.y + 20 + step,
+                            {.kind = ID_KEYCLICK, .value = key, .sprite = {.frame = frame}});
         };
         bool survey = canSurvey_ && !isChangeLocation_;
         button(at.x - (survey ? 36 : 12), kDecide, KEYID_SELECT);

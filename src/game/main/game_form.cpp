@@ -200,6 +200,7 @@ bool GameForm::Update() {
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
+    if (zoomShown_ > 0) zoomShown_--;
     if (state_ == STATE_MAIN) {
         UpdateReturnTownpPopup();  // nobody reads it while something is being placed
         AutoSave();

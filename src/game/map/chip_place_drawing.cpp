@@ -69,6 +69,48 @@ bool IsWalledIn(World& world, Location at) {
     return true;
 }
 
+std::string_view Reason(Refusal why) {
+    switch (why) {
+        case Refusal::None:
+        case Refusal::NoChip:
+        case Refusal::CannotEvolve:
+        case Refusal::BuildingSite:  // most likely what has just been put there
+            return "";
+        case Refusal::OutsidePlot:
+        case Refusal::NoFloor:
+        case Refusal::NoPlot:
+            return "家の中に置くものです";
+        case Refusal::NoGround:
+        case Refusal::OutsideRealm:
+            return "そこはまだもやの中です";
+        case Refusal::Occupied:
+        case Refusal::SameAlready:
+            return "ほかの物があります";
+        case Refusal::Water:
+            return "水の上には置けません";
+        case Refusal::NoWater:
+            return "水の上に置くものです";
+        case Refusal::NoSoil:
+        case Refusal::NoTerrain:
+            return "この地面には置けません";
+        case Refusal::OutsideTown:
+            return "街の領域外です";
+        case Refusal::AlreadyExpanded:
+            return "同じ役目の物に近すぎます";
+        case Refusal::InsideTown:
+            return "もう街の中です";
+        case Refusal::TooNearTheEdge:
+            return "島のはしに近すぎます";
+        case Refusal::NoEntranceHere:
+        case Refusal::NoBarrier:
+        case Refusal::NoWall:
+            return "かべやさくに付けるものです";
+        case Refusal::EnoughOfIt:
+            return "この家にはもう十分です";
+    }
+    return "";
+}
+
 int HeightOf(const Entity* chip) {
     return chip && chip->hasMapChip() ? chip->mapChip().GetData().height : 0;
 }
@@ -94,12 +136,20 @@ void ChipPlaceSystem::Draw(Graphics& g) {
     DrawBuildInfo(g, world_, 0, 0);
     DrawStock(g, x, y + step + 33);
     DrawHouseOwnerInfo(g, x, y + 72);
-    DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_);
+    DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_, ghost_.WhyNot());
 }
 
 Pos ChipPlaceSystem::PanelPoint() const {
     Location at = confirms_ ? start_ : end_;
-    return game::PanelPoint(world_, {at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1});
+    return InView(world_, game::PanelPoint(
+                              world_, {at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1}));
+}
+
+Pos ChipPlaceSystem::InView(World& world, Pos panel) {
+    constexpr int kHalfWidth = 53, kBelow = 75;
+    const GameView& view = GameView::GetInstance();
+    return {std::clamp(panel.x, kHalfWidth, view.GetGameWidth() - kHalfWidth),
+            std::min(panel.y, view.GetGameHeight() - world.map().stepZ - kBelow)};
 }
 
 void ChipPlaceSystem::DrawButtons(Graphics& g, int x, int y, bool placable,
@@ -159,9 +209,11 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
 }
 
 void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
-                                int frame, bool isRangeMode) {
+                                int frame, bool isRangeMode, Refusal why) {
     std::string line = AppData::LT(chip.GetExplain());
-    if (chip.type == Chip::TYPE_ROAD)
+    if (std::string_view reason = Reason(why); !reason.empty())
+        line = fmt::format("<co=ff0000>{}</co>", AppData::LT(reason));
+    else if (chip.type == Chip::TYPE_ROAD)
         line = isRangeMode ? AppData::LT("どこまで敷きますか") : AppData::LT("どこから敷きますか");
     else if (chip.category == Chip::CATEGORY_SIGNBOARD &&
              Around(world, {xi, yi}, chip, kSignposts).empty())

@@ -96,6 +96,14 @@ int ChipPlaceSystem::Ghost::CellCount() const {
     return cells;
 }
 
+Refusal ChipPlaceSystem::Ghost::WhyNot() const {
+    if (hasRoom) return Refusal::None;
+    for (const auto* marks : {&cells, &ring})
+        for (const Mark& mark : *marks)
+            if (mark.why != Refusal::None) return mark.why;
+    return Refusal::None;
+}
+
 ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
     Ghost ghost;
     Location at = confirms_ ? start_ : end_;

@@ -107,12 +107,14 @@ class ChipPlaceSystem final : public BaseCursorSystem {
 
     // ---- What other edit modes draw, too
     // Without an answer there is nothing that could turn.
+    // Where the panel goes so that its buttons stay in the view, above the assistant.
+    static morvo::Pos InView(World& world, morvo::Pos panel);
     static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
                             std::optional<bool> rotatable = {});
     static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
                               int y);  // sites, and the most
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
-                          int frame, bool isRangeMode);
+                          int frame, bool isRangeMode, Refusal why = Refusal::None);
     // `draw` gets the point of the cell in the view, and what is there, or null.
     using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
     static void DrawInCells(morvo::Graphics& g, World& world,
@@ -143,6 +145,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
         std::vector<morvo::Rect> blocks;  // all that could be built
         bool hasRoom = false;             // enough of them
         int CellCount() const;            // that are paid for
+        Refusal WhyNot() const;           // what the first cell says, while there is no room
     };
     Ghost Look() const;
     bool IsLaid() const;

@@ -19,6 +19,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/town/town_system.h"
 #include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -98,8 +99,9 @@ void LandPlaceSystem::Select() {
 
 void LandPlaceSystem::Draw(Graphics& g) {
     int step = world_.map().stepZ;
-    auto [x, y] = PanelPoint(world_, cursorLocation());
-    y += step * (height_ / 2) / 2 + 15;
+    Pos below = PanelPoint(world_, cursorLocation());
+    below.y += step * (height_ / 2) / 2 + 15;
+    auto [x, y] = ChipPlaceSystem::InView(world_, below);
     ChipPlaceSystem::DrawButtons(g, x, y + step + 5, CanPlace());
     ChipPlaceSystem::DrawBuildInfo(g, world_, 0, 0);
     if (mode_ == MODE_REPLACE) return DrawAssistPopup(g, frame_, "どこへ移しますか");
@@ -110,8 +112,18 @@ void LandPlaceSystem::Draw(Graphics& g) {
     if (const FacilityData& facility = chip.facilityData(); !facility.infiniteStock())
         DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x, y + step + 33,
                    {Graphics::ANCHOR_CENTER});
-    DrawAssistPopup(
-        g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), AppData::LT(chip.GetExplain())));
+    DrawAssistPopup(g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), Explain(chip)));
+}
+
+// What it is for, or what is wrong with the place
+std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
+    std::vector<Location> cells = Cells();
+    if (CheckPlace(cells)) return AppData::LT(chip.GetExplain());
+    bool inTown = std::ranges::all_of(cells, [&](Location at) {
+        return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
+    });
+    return fmt::format("<co=ff0000>{}</co>",
+                       AppData::LT(inTown ? "何もない地面に広げます" : "街の領域外です"));
 }
 
 // The outline blinks; the marks under it tell which cells refuse.

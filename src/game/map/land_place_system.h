@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "game/ecs/entity.h"
@@ -55,6 +56,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
   private:
     std::vector<morvo::Location> Cells() const;
     bool CanPlace() const;
+    std::string Explain(const MapChipData& chip) const;
     void Select();
 
     int createdLandsNum_ = 0;

@@ -10,7 +10,6 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -18,13 +17,13 @@
 #include "game/map/area_system.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_replace_system.h"
-#include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/effect_factories.h"
 #include "game/view/touch_kind.h"
+#include "game/view/touched_building.h"
 
 namespace game {
 namespace {
@@ -51,10 +50,7 @@ void TownAreaRenderSystem::DrawDynamic(Graphics& g) {
 
 void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     constexpr int kStaff = 90, kTool = 13, kMove = 4;
-    const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
-    Entity* e = MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    Entity* e = TouchedBuilding(world_, point);
     if (!IsAlive(e) || !e->hasMapChip()) return;
     const MapChipData& chip = e->mapChip().GetData();
     const FacilityData& facility = chip.facilityData();

@@ -158,6 +158,11 @@ TouchComponent* GameView::AddButtonPress(Graphics& g, int button, int x, int y, 
     return AddTouch(g, ID_BUTTON_PRESS, x, y, w, h, VALUE_BUTTON | button, EasyToHit(option));
 }
 
+void GameView::BeginList(Graphics& g, int x, int y, int w, int h) {
+    GetInstance().list_ = Area{x + g.GetOriginX(), y + g.GetOriginY(), w, h};
+}
+void GameView::EndList() { GetInstance().list_.reset(); }
+
 void GameView::AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, int value,
                              const TouchOption& option) {
     GetInstance().delayTouches_.push_back(
@@ -225,6 +230,12 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
     if (kind.onScreen && !option.Check(TouchOption::FLAG_CANCEL_SCREEN_LIMIT)) {
         left = std::max(left, 0), top = std::max(top, 0);
         right = std::min(right, GetGameWidth()), bottom = std::min(bottom, GetGameHeight());
+    }
+    if (list_ && id == ID_BUTTON) {
+        left = std::max(left, list_->x), top = std::max(top, list_->y);
+        right = std::min(right, list_->x + list_->w),
+        bottom = std::min(bottom, list_->y + list_->h);
+        if (left >= right || top >= bottom) return nullptr;
     }
     int width = right - left, height = bottom - top;
     if (float k = g ? g->GetScale() / GetScaleRatio() : 1; k != 1) {

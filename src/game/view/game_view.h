@@ -45,6 +45,10 @@ class GameView final : public SurfaceBase {
     static TouchComponent* AddButtonPress(Graphics& g, int button, int x, int y, int w, int h,
                                           const TouchOption& option = {});
 
+    // Buttons within a list end where its area ends, as far as they can be seen.
+    static void BeginList(Graphics& g, int x, int y, int w, int h);
+    static void EndList();
+
     using SurfaceBase::CheckTouch;
     bool CheckTouch(const std::function<bool(const TouchComponent&)>& predicate) const;
     static bool CheckMarker(int id, int value);
@@ -132,6 +136,7 @@ class GameView final : public SurfaceBase {
     std::optional<int64_t> markComponentKey_;
     int markComponentFrame_ = 0;
     bool addScrollMargin_ = false;
+    std::optional<Area> list_;
     int loopFrame_ = 0;
     std::vector<Delayed> delayTouches_;
     std::vector<Paint> markers_;

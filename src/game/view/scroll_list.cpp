@@ -137,6 +137,7 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
         GameView::AddTouch(g, ID_CAMERA, x, y, w, h, valueType_,
                            drag.Flag(TouchOption::FLAG_THROUGH));
     g.ClipRect(x, y, w, h + 1, true);
+    GameView::BeginList(g, x, y, w, h);
 }
 
 void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int listY) {
@@ -160,7 +161,10 @@ void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int
                 .Margin(0, 0, 0, 0));
 }
 
-void ScrollList::EndDraw(Graphics& g) const { g.PopClip(); }
+void ScrollList::EndDraw(Graphics& g) const {
+    GameView::EndList();
+    g.PopClip();
+}
 
 // ---- Touches
 

@@ -104,6 +104,9 @@ class HousePolicy final : public SubForm {
             DrawRestriction(g, house, x + 35, y + 26);
         else if (!Fits(house))
             DrawRestriction(g, Language::LT("もっと広い\n敷地に"), x + 35, y + 26);
+        else if (!CanChoose(house))
+            DrawRestriction(g, Language::LT("<0>は\n別の家に", resident_->human().job().name),
+                            x + 35, y + 18);
     }
 
     // Two cells of it, seen through its missing front wall: the floor, the walls behind, the door.

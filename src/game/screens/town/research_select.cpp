@@ -107,10 +107,18 @@ class ResearcherSelect final : public SubForm {
                     DrawHuman(g, job, gender, 108 + 20 * gender, 110, {.frame = loopCounter_});
                 break;
             }
-        TextLayout::Draw(g,
-                         Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう",
-                                      Language::LT(Data::jobGroupData.Get(kScholars).name)),
-                         15, 119, 205, 50, AppData::ColorBlack, 4, kMiddle);
+        TextLayout::Draw(g, WhyNobody(Language::LT(Data::jobGroupData.Get(kScholars).name)), 15,
+                         119, 205, 62, AppData::ColorBlack, 4, kMiddle);
+    }
+    std::string WhyNobody(const std::string& scholars) const {
+        for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
+            if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
+            return ResearchSystem::CanResearch(e)
+                       ? Language::LT("みんな研究中です")
+                       : Language::LT("研究所をさわって<br><0>さんを担当に<br>しましょう",
+                                      e.human().name);
+        }
+        return Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう", scholars);
     }
 
     const ResearchData* subject_;

@@ -5,6 +5,7 @@
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/dungeon_conquest.h"
 #include "game/combat/dungeon_conquest_system.h"
+#include "game/data/equip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/economy/gear.h"
@@ -54,6 +55,12 @@ void Prepare(Ruler& ruler) {
     for (size_t i = 0; i < std::min<size_t>(best.size(), 3); i++) {
         ChooseEquipment(*best[i]);
         ChooseSkills(*best[i]);
+        std::string gear;
+        for (int slot : EQUIP_SLOTS)
+            if (const EquipData* piece = best[i]->equip().GetEquipData(slot))
+                gear += ", " + Language::LT(piece->name);
+        ruler.Log(fmt::format("arms {} Lv {}{}", best[i]->human().name,
+                              Param::AverageHumanParamLevels(best[i]), gear));
     }
 }
 

@@ -62,6 +62,11 @@ int FreeStores(Ruler& ruler, int material, int rank) {
            });
 }
 
+bool HasAllHandsFull(Ruler& ruler) {
+    return ruler.world.system<ConstructionSystem>().GetConstructionCount() >=
+           ChipPlaceSystem::GetCurrentConstructMax();
+}
+
 struct Wish {
     const Chip* chip = nullptr;
     int weight = 0;  // the lowest comes first
@@ -165,7 +170,8 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
 
 bool Found(Ruler& ruler) {
     const Chip* hall = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWN_HALL);
-    return hall && Offered(*hall) && ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
+    return !HasAllHandsFull(ruler) && hall && Offered(*hall) &&
+           ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
 }
 
 bool Raise(Ruler& ruler) {
@@ -210,9 +216,7 @@ bool Raise(Ruler& ruler) {
 }
 
 bool Build(Ruler& ruler) {
-    if (!ruler.town() || ruler.world.system<ConstructionSystem>().GetConstructionCount() >=
-                             ChipPlaceSystem::GetCurrentConstructMax())
-        return false;
+    if (!ruler.town() || HasAllHandsFull(ruler)) return false;
     int rank = Param::GetValue(ruler.town(), Param::Rank);
     std::vector<Wish> wishes;
     for (const Chip& chip : Data::mapChipData)

@@ -76,14 +76,26 @@ const HouseData* HouseFor(Ruler& ruler, const Entity& person, const Entity& land
     return best;
 }
 
+// Somebody whose trade has a house that the realm lacks: a smith without a smithy.
+bool WantsShop(Ruler& ruler, const Entity& person) {
+    const auto& lands = ruler.world.system<LandSystem>();
+    return Data::houseData.First([&](const HouseData& house) {
+        return house.isFound() && house.type == HouseData::TYPE_STORE &&
+               house.CheckJob(person.human().job()) && lands.CountHouseOf(house) == 0;
+    });
+}
+
 bool GiveLand(Ruler& ruler, Entity& land) {
     Entity* town = LandSystem::FindTown(land);
     if (!town) return false;
     ruler.world.system<TownSystem>().SetCurrentTown(town);
     Entities people =
         FindResidents(ruler.world, town, {.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = &land});
+    bool isLarge = land.land().size > LandComponent::SIZE_S;
+    bool anyShop = isLarge && std::ranges::any_of(
+                                  people, [&](const Entity* e) { return WantsShop(ruler, *e); });
     for (int i = 0; i < int(people.size()); i++) {
-        if (!IsHomeless(people[i])) continue;
+        if (anyShop ? !WantsShop(ruler, *people[i]) : !IsHomeless(people[i])) continue;
         int row = 0;
         const HouseData* house = HouseFor(ruler, *people[i], land, row);
         if (!house) {
@@ -156,6 +168,10 @@ bool House(Ruler& ruler) {
         if (GiveLand(ruler, *land)) return true;
     if (!vacant.empty()) return false;
     Entities homeless = TownSystem::GetResidents(ruler.world, ruler.town());
+    MapChipData* forShops = LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M);
+    if (forShops && forShops->isFound() &&
+        std::ranges::any_of(homeless, [&](const Entity* e) { return WantsShop(ruler, *e); }))
+        return ruler.Place(*forShops);
     std::erase_if(homeless, [](const Entity* e) { return !IsHomeless(e); });
     if (homeless.empty()) return false;
     ruler.report.shortOf["beds"]++;

@@ -19,6 +19,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -178,6 +179,11 @@ void Ruler::TellDay() {
                     areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
                     areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
     for (const std::string& wish : wanted) Log("   would like: " + wish);
+    for (const Entity& e : world.GetSubSet(ComponentType::Construction))
+        if (e.construction().IsParent(e))
+            Log(fmt::format("   site of {} at {}, {}",
+                            Language::LT(e.construction().GetData().name), e.cell().xi,
+                            e.cell().yi));
     for (Entity* e : people()) {
         const AIComponent& ai = e->ai();
         auto value = [e](int id) { return Param::GetValue(e, id); };

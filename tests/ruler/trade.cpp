@@ -85,11 +85,19 @@ bool BuyRarity(Ruler& ruler) {
 // Better gear for the best three of the town, if one of its shops makes it.
 bool BuyGear(Ruler& ruler) {
     constexpr int kSome = 20, kBest = 3;
-    if (!IsThereTownShop(TOWN_SHOP_TAB_EQUIP) || !ruler.Seldom(14, kSome)) return false;
+    if (!ruler.Seldom(14, kSome) || !IsThereTownShop(TOWN_SHOP_TAB_EQUIP)) return false;
     Entities people = TownSystem::GetResidents(ruler.world, ruler.town());
     std::ranges::stable_sort(people, std::greater{},
                              [](Entity* e) { return ResidentEvaluation(*e); });
     int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
+    if (ruler.talks) {
+        int crafted = 0, stock = 0;
+        for (const EquipData& piece : Data::equipData)
+            crafted += piece.IsCrafted() && piece.IsCraftable(),
+                stock += std::max(piece.stock(), 0);
+        ruler.Log(fmt::format("looks for gear: {} kinds in the shops, {} pieces at home, {} copper",
+                              crafted, stock, coins));
+    }
     for (size_t i = 0; i < std::min<size_t>(people.size(), kBest); i++)
         for (int slot : EQUIP_SLOTS) {
             Entity& who = *people[i];

@@ -146,6 +146,7 @@ void GameForm::DrawContents(Graphics& g) {
     g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
                       GetGameWidth(), GetGameHeight());
     g.LinearFilter(false);
+    g.FlushGLRender(false);  // its texts lie below the interface, too
     if (AppData::IsTopFormWorld()) world_->Draw(g);
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
     if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);

@@ -49,6 +49,14 @@ TEST_CASE("a new game finds the island, its first land open, the rest under clou
     CHECK(areas.GetArea(0, 0)->area().dataId == 90);
     CHECK(areas.GetArea(159, 0)->area().dataId == 99);
 
+    // The last ring lies under the sea until the tide goes out.
+    constexpr int kLastRing = 9;
+    CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_UNPLAYABLE);
+    CHECK(!IsHidden(world, 8, 8));
+    world.system<AreaSystem>().ToPlayable(kLastRing);
+    CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_CLOSED);
+    CHECK(IsHidden(world, 8, 8));
+
     // Where bosses, prisoners and chests will stand, one can stand.
     for (int y = 0; y < 10; y++)
         for (int x = 0; x < 10; x++)

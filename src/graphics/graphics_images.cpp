@@ -115,14 +115,16 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
     int32_t color = state_->color;
     PushFont();
     for (const auto& task : tasks.Texts()) {
-        Font font = task.font;
-        font.SetSize(int(k * float(task.font.GetHeight()) + 0.01f), false);
-        SetFont(font);
+        SetFont(task.font);
         SetColor(task.color);
         text->whole = task.whole;
         text->wholeBegins |= task.wholeBegins;
-        DrawPlain(task.text, to.x + k * (task.x - from.x), to.y + k * (task.y - from.y),
-                  task.anchor, task.edge, task.edgeColor);
+        // The same letters, smaller: those of a smaller size may be wider than what they stand on.
+        PushMatrix(Matrix::Scale(k, k, 0, 0));
+        BeginLocalCoordination(to.x + k * (task.x - from.x), to.y + k * (task.y - from.y));
+        DrawPlain(task.text, 0, 0, task.anchor, task.edge, task.edgeColor);
+        EndLocalCoordination();
+        PopMatrix();
     }
     text->whole.clear();
     PopFont();
@@ -180,6 +182,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
     if (corners.empty()) return;
     if (image) image->CheckUse();
     if (image && !image->region_) return;
+    if (image) image->lastUse_ = Renderer::Get().frame;
     State& s = *state_;
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
     auto passes = image ? s.ImagePasses() : s.ShapePasses(s.color);

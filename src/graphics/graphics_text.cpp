@@ -153,7 +153,8 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     Font::Letters letters = s.font.GetLetters();
     State::Point place = s.Map({x, y}, {x, y});
     float scale = s.LocalScale(x, y) * float(letters.multiple);
-    if (scale >= 1) scale = std::floor(scale + 0.01f);
+    constexpr float kNearlyOne = 0.8f;  // smaller letters lose strokes
+    if (scale >= kNearlyOne) scale = std::max(1.f, std::floor(scale + 0.01f));
     float unit = scale / float(letters.multiple);  // target pixels of a game pixel
     if (anchor & (ANCHOR_CENTER | ANCHOR_RIGHT)) {
         float width = s.font.PlainWidth(text);

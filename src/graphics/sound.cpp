@@ -123,7 +123,8 @@ void SoundPlayer::ApplyVolume(int type) {
             output_->SetVolume(source, Loudness(*sound));
 }
 void SoundPlayer::SetVolume(int type, int volume) {
-    volume_.at(size_t(type)) = volume;
+    bool waits = type == TYPE_BGM && musicVolume_ >= 0;  // until the jingle has ended
+    (waits ? musicVolume_ : volume_.at(size_t(type))) = volume;
     ApplyVolume(type);
 }
 void SoundPlayer::SetMute(int type, bool mute) {
@@ -141,17 +142,17 @@ void SoundPlayer::ReflectVolumeAndMute() {
 
 void SoundPlayer::PlayJingle(const Ref<SoundBase>& sound) {
     if (sound) {
-        if (musicVolume_ < 0) musicVolume_ = volume_[TYPE_BGM];
+        if (musicVolume_ < 0) musicVolume_ = std::exchange(volume_[TYPE_BGM], 0);
         jingle_ = sound;
         jingleEnd_ = -1;
-        SetVolume(TYPE_BGM, 0);
+        ApplyVolume(TYPE_BGM);
         Play(sound);
         return;
     }
     if (jingle_) StopSound(*jingle_);
     jingle_.reset();
     jingleEnd_ = -1;
-    if (musicVolume_ >= 0) SetVolume(TYPE_BGM, std::exchange(musicVolume_, -1));
+    if (int volume = std::exchange(musicVolume_, -1); volume >= 0) SetVolume(TYPE_BGM, volume);
 }
 
 void SoundPlayer::UpdateJingle() {

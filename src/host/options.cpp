@@ -48,6 +48,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
             options.data = value();
         } else if (name == "--play") {
             options.play = value();
+        } else if (name == "--meet") {
+            options.meet = value();
         } else if (name == "--lang") {
             options.language = value();
             if (options.language != "en" && options.language != "ja")

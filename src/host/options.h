@@ -13,6 +13,7 @@ namespace morvo {
 // What the command line asks for.
 struct Options {
     std::filesystem::path content, data, play;  // play: a script instead of a window
+    std::filesystem::path meet;                 // where scripts of two games wait for each other
     std::string language;                       // "en", "ja" or the machine's
     std::string service;                        // its address, "none", or as last time
     std::optional<uint64_t> seed;
@@ -30,6 +31,7 @@ struct Options {
         "  --dev            developer menu and log\n"
         "  --seed N         the same number gives the same chance\n"
         "  --play FILE      play a script without a window, as fast as possible\n"
+        "  --meet DIR       where the scripts of two games wait for each other\n"
         "  --time T         when the script begins, for example 2030-04-01T09:00\n"
         "  --content DIR    folder of the game's archives; otherwise 'data' beside the program\n"
         "  --help           this text\n"

@@ -75,6 +75,8 @@ void ReadLanguages() {
 
 // The pack for the machine's language and country, or else for its language
 std::string FindFor(std::string_view locale) {
+    if (locale == "zh-SG") locale = "zh-CN";  // where the same signs are read
+    if (locale == "zh-HK" || locale == "zh-MO") locale = "zh-TW";
     auto language = [](std::string_view code) { return code.substr(0, code.find('-')); };
     for (const auto& pack : Current().packs)
         if (pack.code == locale) return pack.file;

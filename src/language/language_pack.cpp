@@ -91,6 +91,7 @@ int ReadScale(std::string_view value) {
 std::string CleanCode(std::string code) {
     std::erase_if(code, [](char c) { return !(c == '-' || (c | 32) >= 'a') || (c | 32) > 'z'; });
     size_t dash = code.find('-');
+    if (dash != code.rfind('-')) return code;  // "zh-Hant-TW"
     for (size_t i = 0; i < code.size(); i++)
         if (code[i] != '-') code[i] = char(i < dash ? code[i] | 32 : code[i] & ~32);
     return code;

@@ -73,6 +73,13 @@ std::string Conditions(std::string_view where) {
     return result;
 }
 
+void ReadColumns(InputStream& in, GameDataRecord& row, const List<std::string>& columns) {
+    for (const std::string& column : columns) {
+        row.Add(column);
+        row.Acquire(column, StreamUtil::ReadNullableBytes(in));
+    }
+}
+
 }  // namespace
 
 std::vector<GameDataRecord> MorvoBase::ConnectGameData(const std::vector<GameDataRecord>& rows,
@@ -116,12 +123,53 @@ std::vector<GameDataRecord> MorvoBase::ConnectGameDataSearch(const Search& searc
         InputStream in(part);
         GameDataRecord& row = rows.emplace_back(in.Get<int32_t>());
         row.number = in.Get<int32_t>();
-        for (const std::string& column : columns) {
-            row.Add(column);
-            row.Acquire(column, StreamUtil::ReadNullableBytes(in));
-        }
+        ReadColumns(in, row, columns);
     }
     return rows;
+}
+
+std::array<std::vector<GameDataRecord>, 2> MorvoBase::ConnectGameDataRanking(
+    const Ranking& ranking) {
+    std::array<std::vector<GameDataRecord>, 2> groups;
+    if (IsOffline()) return groups;
+    std::string where = ranking.where.empty() ? fmt::format("pid={},is_alive=1", Config::PID)
+                                              : Conditions(ranking.where);
+    List<std::string> columns = StringUtil::Split(ranking.get, ",");
+    std::vector<Bytes> reply = Connect(
+        "gamedata.php" + MakeQuery("mode", "rank") + MakeQuery("friendid", ranking.friendId) +
+            MakeQuery("get", StringUtil::Join(",", columns)) + MakeQuery("where", where) +
+            MakeQuery("column", ranking.column) + MakeQuery("top", ranking.top) +
+            MakeQuery("self", ranking.self) + MakeQuery("order", ranking.order),
+        std::nullopt, true);
+    if (reply.size() > groups.size())
+        throw Http::ConnectionException(Http::HTTP_NG, "a ranking of too many parts");
+    for (size_t i = 0; i < reply.size(); i++) {
+        InputStream in(reply[i]);
+        for (size_t left = in.CheckCount(in.Get<int32_t>(), 12); left > 0; left--) {
+            GameDataRecord& row = groups[i].emplace_back(in.Get<int32_t>());
+            row.number = in.Get<int32_t>();
+            row.Add("_rank", int64_t(in.Get<int32_t>()));
+            ReadColumns(in, row, columns);
+        }
+    }
+    return groups;
+}
+
+std::vector<int> MorvoBase::ConnectGameDataNumbers() {
+    std::vector<int> numbers;
+    if (IsOffline()) return numbers;
+    std::string text = ConnectText("gamedata.php" + MakeQuery("mode", "num"));
+    for (const std::string& number : StringUtil::Split(text, ","))
+        numbers.push_back(ParseInt(number));
+    return numbers;
+}
+
+std::string MorvoBase::ConnectRegistScore(int list, int64_t score) {
+    return ConnectText("regist_score.php" + MakeQuery("m", list) + MakeQuery("s", score));
+}
+std::string MorvoBase::ConnectRanking(int list, int period, int page) {
+    return ConnectText("ranking.php" + MakeQuery("m", list) + MakeQuery("r", period) +
+                       MakeQuery("p", page));
 }
 
 }  // namespace morvo

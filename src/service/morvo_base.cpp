@@ -13,6 +13,7 @@
 #include "host/http.h"
 #include "io/player_prefs.h"
 #include "io/stream_util.h"
+#include "language/language.h"
 #include "service/analytics_tracker.h"
 #include "service/http.h"
 
@@ -158,6 +159,7 @@ void MorvoBase::ConnectLogin() {
         Save();
         OnStart();
         Connected();
+        RefreshAppList();
         AnalyticsTracker::DispatchPageView();
     });
 }
@@ -167,8 +169,15 @@ void MorvoBase::ConnectLogin() {
 std::vector<Bytes> MorvoBase::HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
                                           bool split) {
     Who_ who = Who();
-    return Http::Connect(
-        {.url = MakeUrl(*who, cgi, send), .body = send, .secret = who->secret, .split = split});
+    std::string url = MakeUrl(*who, cgi, send);
+    if (auto kept = batching_.RegistConnectBatching(url, send, split)) return *kept;
+    return Http::Connect({.url = url, .body = send, .secret = who->secret, .split = split});
+}
+void MorvoBase::StartConnectBatching(const ConnectBatching::Patterns& extCgiList) {
+    if (IsOffline()) return;
+    instance_->batching_.Start(instance_->Who()->host, extCgiList, [](const Bytes& body) {
+        return instance_->HttpConnect("batch.php", body, true);
+    });
 }
 
 std::vector<Bytes> MorvoBase::Connect(const std::string& cgi, const std::optional<Bytes>& send,
@@ -230,6 +239,45 @@ void MorvoBase::ConnectVersion() {
     Identity who = *instance_->Who();
     who.latestVersion = version;
     instance_->Become(std::move(who));
+}
+
+// ---- Other games of the house
+
+std::vector<GameAppli> MorvoBase::GetAppList(bool languageOnly, bool releaseOnly) {
+    AppList& list = instance_->appList_;
+    if (list.applis.empty()) list.Load();
+    std::vector<GameAppli> found = list.applis;
+    std::erase_if(found, [&](const GameAppli& appli) {
+        bool isForeign = !appli.Language.empty() && Language::Get() <= Language::ENGLISH &&
+                         appli.Language != (Language::Japanese() ? "ja" : "en");
+        bool isPhone = Config::APPLI_TYPE == Config::APPLITYPE_IPHONE;
+        return (languageOnly && isForeign) ||
+               (releaseOnly && (isPhone ? appli.IOSDate : appli.AndDate) == -1);
+    });
+    return found;
+}
+Bytes MorvoBase::ConnectAppList(int date) {
+    return Connect("com/cgi/appli.php" + MakeQuery("mode", "update") + MakeQuery("date", date));
+}
+// Nobody misses it where it does not come.
+void MorvoBase::RefreshAppList() {
+    if (appList_.date == 0) appList_.Load();
+    morvo::Start(Job<Bytes>{.fetch = [date = appList_.date] { return ConnectAppList(date); },
+                            .apply =
+                                [this](const Bytes& list) {
+                                    if (!list.empty()) appList_.Take(list);
+                                },
+                            .fail = [](const std::exception& error) { Log::Info(error); }},
+                 Lane::Service);
+}
+std::vector<Bytes> MorvoBase::ConnectLineupList(const std::string& time) {
+    if (IsOffline()) return {};
+    return Connect("com/cgi/lineup.php" + MakeQuery("mode", "list") + MakeQuery("time", time),
+                   std::nullopt, true, false);
+}
+std::vector<Bytes> MorvoBase::ConnectLineupImage(const std::string& files) {
+    return Connect("com/cgi/lineup.php" + MakeQuery("mode", "img") + MakeQuery("files", files),
+                   std::nullopt, true, false);
 }
 
 // ---- What waits for a service that can be reached

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <cstdint>
 #include <optional>
@@ -10,6 +11,8 @@
 
 #include "io/secure_value.h"
 #include "io/stream.h"
+#include "service/app_list.h"
+#include "service/connect_batching.h"
 #include "service/game_data_record.h"
 #include "service/request.h"
 
@@ -88,6 +91,31 @@ class MorvoBase {
         int logic = 0;
     };
     static std::vector<GameDataRecord> ConnectGameDataSearch(const Search& search);
+    // The best of all who fit, and the place of one; each has its own as "_rank".
+    struct Ranking {
+        std::string friendId, get = "friendid,number,v0", where, column;
+        int top = 0;        // so many of the best
+        bool self = false;  // and whoever `friendId` names
+        std::string order = "DESC";
+    };
+    static std::array<std::vector<GameDataRecord>, 2> ConnectGameDataRanking(
+        const Ranking& ranking);
+    static std::vector<int> ConnectGameDataNumbers();  // of the player's rows
+    // The list of best scores of all time: its answers are texts.
+    static std::string ConnectRegistScore(int list, int64_t score);
+    static std::string ConnectRanking(int list, int period, int page);
+
+    // ---- Between these two, what the last run asked is asked in one. On a worker.
+    static void StartConnectBatching(const ConnectBatching::Patterns& extCgiList = {});
+    static void EndConnectBatching() { instance_->batching_.End(); }
+
+    // ---- Other games of the house
+    // All, or those in the player's language, and those that are out on his sort of device.
+    static std::vector<GameAppli> GetAppList(bool languageOnly, bool releaseOnly);
+    static Bytes ConnectAppList(int date);  // a list that is newer, or nothing
+    // What to recommend of them: a list that is newer than `time`, and its time; or nothing.
+    static std::vector<Bytes> ConnectLineupList(const std::string& time);
+    static std::vector<Bytes> ConnectLineupImage(const std::string& files);
 
     // ---- Counters of the service; they wait until it can be reached.
     void AccessCounter(int type, std::string_view name, int64_t up = 1);
@@ -133,6 +161,7 @@ class MorvoBase {
                                    bool split);
     void Connected();
     void ConnectNotificationRegist();
+    void RefreshAppList();
     void ConnectAccessCounter(int type);
     void ExecuteConnectTask();
 
@@ -146,6 +175,8 @@ class MorvoBase {
     std::vector<AccessCount> counters_[2];
     std::vector<ConnectTask> connectTasks_;
     bool isSendingTask_ = false;
+    ConnectBatching batching_;
+    AppList appList_;
     std::atomic<bool> isPushEnabled_ = false;
     std::string pushId_;  // of this device, as the service knows it
     bool init_ = false, start_ = false;

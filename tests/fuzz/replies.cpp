@@ -11,6 +11,7 @@
 #include "game/online/account.h"
 #include "game/online/game_network.h"
 #include "game/online/install.h"
+#include "game/online/lineup.h"
 #include "game/online/migration.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
@@ -19,6 +20,7 @@
 #include "game/screens/online/late_forms.h"
 #include "host/http.h"
 #include "io/checksum.h"
+#include "io/compressor.h"
 #include "io/player_prefs.h"
 #include "io/property.h"
 #include "service/players.h"
@@ -71,6 +73,15 @@ struct Scene {
         Config::Init();
         tables.Ask("INSERT INTO house_files VALUES ('feast.png', '', ?)",
                    service::Blob{"no picture"});
+        OutputStream games;
+        games.Put(int32_t(1));
+        StreamUtil::WriteString(games, "0,1,12\n7,en,5");
+        tables.Ask("INSERT INTO house_files VALUES ('applist.txt', '', ?)",
+                   service::Blob{std::string_view(games.ToString())});
+        std::string list = "7\tGood@pkg7@b@1@0,50";
+        Bytes packed = Compressor::Compress(Bytes(list.begin(), list.end()));
+        tables.Ask("INSERT INTO house_files VALUES ('lineup.bin', 'monday', ?)",
+                   service::Blob{{reinterpret_cast<const char*>(packed.data()), packed.size()}});
         answer = [this](auto... question) { return Answer(question...); };
         Login();
     }
@@ -191,6 +202,23 @@ constexpr void (*kQuestions[])() = {
     [] { Open(CreateMatch()); },
     [] { Open(CreateRank()); },
     [] { Open(CreateNews()); },
+    [] {
+        MorvoService::ConnectGameDataRanking({.friendId = TheScene().odo.friendId,
+                                              .get = "v0,s0",
+                                              .column = "v4",
+                                              .top = 3,
+                                              .self = true});
+    },
+    [] { MorvoService::ConnectGameDataNumbers(); },
+    [] { AppList::Read(MorvoService::ConnectAppList(0)); },
+    [] { LineupManager::CgiRefresh()(); },
+    [] {
+        for (int i = 0; i < 2; i++) {  // the second run asks what the first one did
+            MorvoService::StartConnectBatching();
+            MyFriend::CgiRandomFriend()();
+            MorvoService::EndConnectBatching();
+        }
+    },
 };
 
 constexpr int kBonus = 12;  // nobody gives one at our service

@@ -56,8 +56,10 @@ TEST_CASE("four sources: effects give way, music stays") {
 
     player.PlayJingle(effects[1]);
     CHECK(output.volumes[0] == 0.f);
+    player.SetVolume(SoundPlayer::TYPE_BGM, 51);  // the settings are open
+    CHECK(output.volumes[0] == 0.f);
     player.PlayJingle(nullptr);
-    CHECK(output.volumes[0] == 1.f);
+    CHECK(output.volumes[0] == doctest::Approx(0.2));
     player.StopAll();
     CHECK(music->GetState() == SoundBase::PAUSED);
 }

@@ -164,16 +164,22 @@ TEST_CASE("the game speaks as the machine does") {
     constexpr const char* settings =
         "[global settings]\nflag = switch\n[language settings]\ncode = de!";
     constexpr const char* german = "@title,Deutsch\n@language,de\n@appli,25\n#3,Weiter";
+    constexpr const char* chinese = "@language,zh-cn\n@appli,25\n#3,继续";
+    constexpr const char* taiwanese = "@language,zh-tw\n@appli,25\n#3,繼續";
     write("language.dat",
           PackArchive({{"french(cpy).csv",
                         ToBytes("@title,Français\n@language,fr-fr\n#3,Encore\n#4,Quitter")},
                        {"french.csv", ToBytes(french)},
                        {"german.csv", ToBytes(german)},
+                       {"chinese.csv", ToBytes(chinese)},
+                       {"taiwanese.csv", ToBytes(taiwanese)},
                        {"config.inf", ToBytes(settings)}}));
     const std::string more = "\n4,lib.language,1-0,";
     write("language_pack_template_en.txt", ToBytes(english + more + "Quit"));
     write("language_pack_template_ja.txt", ToBytes(japanese + more + "終了"));
     write("language_pack_format.txt", ToBytes("text,10,9"));
+    CHECK(speaks("zh-SG") == "继续");
+    CHECK(speaks("zh-HK") == "繼續");
     CHECK(speaks("fr-CA") == "Continuer");
     CHECK(Language::LT("終了") == "Quitter");
     CHECK(Language::GetLanguageCode() == "fr-FR");

@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <climits>
+#include <functional>
 
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/rank_data.h"
 #include "game/data/terrain_data.h"
 #include "game/data/warehouse_data.h"
 #include "game/economy/facility_buttons.h"
@@ -34,17 +37,34 @@ using Chip = MapChipData;
 bool Offered(const Chip& chip) { return chip.isFound() && chip.Check(Chip::FLAG_PLACABLE); }
 
 // In the current town, building sites included.
-int Count(Ruler& ruler, const Chip& chip) {
+int Count(Ruler& ruler, const std::function<bool(const Chip&)>& isMeant) {
     const auto& towns = ruler.world.system<TownSystem>();
     int count = 0;
     auto add = [&](const Entity& e, const Chip& data) {
-        count += data.id == chip.id && towns.SearchTown(e.cell().xi, e.cell().yi) == ruler.town();
+        count += isMeant(data) && towns.SearchTown(e.cell().xi, e.cell().yi) == ruler.town();
     };
     for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility))
         if (e.hasMapChip() && e.hasCell() && !e.hasConstruction()) add(e, e.mapChip().GetData());
     for (const Entity& e : ruler.world.GetSubSet(ComponentType::Construction))
         if (e.construction().IsParent(e)) add(e, e.construction().GetData());
     return count;
+}
+
+int MaterialOf(const Chip& store) {
+    return Data::warehouseData.Get(store.facilityData().dataId).materialType;
+}
+// How many more stores of a material the town may have.
+int FreeStores(Ruler& ruler, int material, int rank) {
+    const auto& most = Data::rankData.Get(rank).maxWarehouseNums;
+    if (size_t(material) >= most.size()) return INT_MAX;
+    return most[size_t(material)] - Count(ruler, [&](const Chip& chip) {
+               return chip.category == Chip::CATEGORY_WAREHOUSE && MaterialOf(chip) == material;
+           });
+}
+
+bool HasAllHandsFull(Ruler& ruler) {
+    return ruler.world.system<ConstructionSystem>().GetConstructionCount() >=
+           ChipPlaceSystem::GetCurrentConstructMax();
 }
 
 struct Wish {
@@ -59,6 +79,17 @@ bool IsNearlyFull(int type) {
     return AppData::GetPoint(type) * 100 >= most * kFull;
 }
 
+// The material of which the current town has the least for its room.
+int Scarcest() {
+    int best = Param::Grass;
+    auto share = [](int type) {
+        return AppData::GetPoint(type) * 100 / std::max(AppData::GetMaxPoint(type), 1);
+    };
+    for (int type = Param::Grass; type <= Param::MagicStone; type++)
+        if (share(type) < share(best)) best = type;
+    return best;
+}
+
 // What a field gives when it is ripe.
 bool Yields(const Chip& field, int type) {
     int kind = field.terrainData().type;
@@ -71,16 +102,23 @@ bool Yields(const Chip& field, int type) {
 // Nothing, if he has enough of it.
 std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
     constexpr int kNice = 10;
-    int have = Count(ruler, chip), wanted = 1;
+    int have = Count(ruler, [&](const Chip&other) { return other.id == chip.id; }), wanted = 1;
     Wish wish{&chip, kNice};
     switch (chip.category) {
         case Chip::CATEGORY_WAREHOUSE: {
-            int material = Data::warehouseData.Get(chip.facilityData().dataId).materialType;
-            bool full = material <= Param::MagicStone && have > 0 && have <= 1 + rank / 4 &&
-                        IsNearlyFull(material);
-            if (full) wanted = have + 1;
-            wish.weight = material == Param::Wood ? 0 : full ? 3 : 4;
-            wish.width = wish.height = rank < 3 ? 1 : 2;
+            constexpr int kBlock = 4;
+            int material = MaterialOf(chip), free = FreeStores(ruler, material, rank);
+            if (free < 1) return {};
+            bool lasts = material <= Param::MagicStone;
+            bool cramped = ruler.cramped.contains(material);  // a price does not even fit
+            bool full = lasts && IsNearlyFull(material);
+            if (full || cramped) wanted = have + 1;
+            // Wood comes first, and planks want a place, too.
+            wish.weight = cramped || material == Param::Wood ? 0
+                          : material == Param::Item          ? 1
+                          : full                             ? 3
+                                                             : 4;
+            if (lasts && rank >= 3 && free >= kBlock) wish.width = wish.height = 2;
             break;
         }
         case Chip::CATEGORY_FACILITY:
@@ -91,19 +129,21 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             wanted = 1 + rank / 10, wish.weight = 2;
             break;
         case Chip::CATEGORY_TOWER:
-            wanted = 1 + rank / 4, wish.weight = have ? 6 : 1;
+            wanted = 1 + rank / 3 + ruler.narrow.contains(ruler.town());
+            wish.weight = have ? 3 : 1;
             break;
         case Chip::CATEGORY_LAB:
             wanted = 1 + rank / 15, wish.weight = 2;
             break;
         case Chip::CATEGORY_FARM: {
-            constexpr int kEnough = 50;
-            bool scarce = false;
+            constexpr int kEnough = 50, kField = 4;
+            int least = 100;  // percent of what the stores hold
             for (int type = Param::Grass; type <= Param::MagicStone; type++)
-                scarce |= Yields(chip, type) &&
-                          AppData::GetPoint(type) * 100 < AppData::GetMaxPoint(type) * kEnough;
-            if (!scarce) return {};
-            wanted = 1 + rank / 8, wish.weight = Yields(chip, Param::Wood) && have == 0 ? 1 : 5;
+                if (Yields(chip, type))
+                    least = std::min(least, AppData::GetPoint(type) * 100 /
+                                                std::max(AppData::GetMaxPoint(type), 1));
+            if (least >= kEnough) return {};
+            wanted = kField * (1 + rank / 3), wish.weight = 1 + least / 10 + have / kField;
             wish.width = wish.height = 2;
             break;
         }
@@ -130,49 +170,53 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
 
 bool Found(Ruler& ruler) {
     const Chip* hall = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWN_HALL);
-    return hall && Offered(*hall) && ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
+    return !HasAllHandsFull(ruler) && hall && Offered(*hall) &&
+           ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
 }
 
 bool Raise(Ruler& ruler) {
     ruler.missing.clear();
-    for (Entity* town : ruler.world.system<TownSystem>().towns()) {
-        Entity* hall = town->town().townhall;
-        if (!IsAlive(hall) || !TownSystem::CanRankup(town) || TownSystem::IsMaxTownRank(town) ||
-            hall->facility().isUpgrading())
-            continue;
-        ruler.world.system<TownSystem>().SetCurrentTown(town);
-        std::vector<Cost> costs;
-        for (int amount :
-             hall->facility().GetData().EnumerateLvupCost(hall->facility().limitLevel()))
-            costs.push_back({amount, 0, int(costs.size())});
-        if (!ruler.Affords(costs)) {
-            ruler.SaveFor(costs);
-            continue;
-        }
-        if (!FacilitySystem::CheckLvupItems(*hall)) {
-            for (auto [item, number] :
-                 hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
-                if (!AppData::CheckItem(town, Data::itemData.Get(item), number)) {
-                    ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
-                    ruler.missing.insert(item);
-                }
-            continue;
-        }
-        ruler.TouchButton((ButtonIds::RankTownUp << 16) | town->town().id);
-        ruler.Press(0);
-        ruler.CloseAll();
-        bool begins = hall->facility().isUpgrading();
-        ruler.builds |= begins;
-        ruler.Log(begins ? "raises the hall" : "cannot raise the hall");
-        if (begins) return true;
+    ruler.cramped.clear();
+    Entity* town = ruler.town();
+    Entity* hall = town ? town->town().townhall : nullptr;
+    if (!IsAlive(hall) || !TownSystem::CanRankup(town) || TownSystem::IsMaxTownRank(town) ||
+        hall->facility().isUpgrading())
+        return false;
+    std::vector<Cost> costs;
+    for (int amount : hall->facility().GetData().EnumerateLvupCost(hall->facility().limitLevel()))
+        costs.push_back({amount, 0, int(costs.size())});
+    for (const Cost& cost : costs)
+        if (cost.Value > AppData::GetMaxPoint(cost.PointType)) ruler.cramped.insert(cost.PointType);
+    if (!FacilitySystem::CheckLvupItems(*hall))
+        for (auto [item, number] :
+             hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
+            if (!AppData::CheckItem(town, Data::itemData.Get(item), number)) {
+                ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
+                ruler.missing.insert(item);
+                ruler.needy = town;
+            }
+    if (ruler.talks && ruler.Seldom(200000 + town->town().id, 100)) {
+        std::string wants;
+        for (const Cost& cost : costs)
+            if (cost.Value > 0)
+                wants += fmt::format(" {} {}/{}", Param::PicKeys[cost.PointType],
+                                     AppData::GetPoint(cost.PointType), cost.Value);
+        for (int item : ruler.missing) wants += " " + Language::LT(Data::itemData.Get(item).name);
+        ruler.Log(fmt::format("{} could rise for{}", town->town().name, wants));
     }
-    return false;
+    if (!ruler.missing.empty()) return BuyMaterial(ruler);
+    if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
+    ruler.TouchButton((ButtonIds::RankTownUp << 16) | town->town().id);
+    ruler.Press(0);
+    ruler.CloseAll();
+    bool begins = hall->facility().isUpgrading();
+    ruler.builds |= begins;
+    ruler.Log(begins ? "raises the hall" : "cannot raise the hall");
+    return begins;
 }
 
 bool Build(Ruler& ruler) {
-    if (!ruler.town() || ruler.world.system<ConstructionSystem>().GetConstructionCount() >=
-                             ChipPlaceSystem::GetCurrentConstructMax())
-        return false;
+    if (!ruler.town() || HasAllHandsFull(ruler)) return false;
     int rank = Param::GetValue(ruler.town(), Param::Rank);
     std::vector<Wish> wishes;
     for (const Chip& chip : Data::mapChipData)
@@ -186,7 +230,7 @@ bool Build(Ruler& ruler) {
 
 // What stands above the buildings: posts to give, beds to fill, somebody who has something to say.
 bool Tend(Ruler& ruler) {
-    constexpr int kChoose = 0, kDone = 2, kAtHome = 3;
+    constexpr int kChoose = 0, kDone = 2, kGoal = 3, kCargo = 4, kAtHome = 3;
     int free = 0;
     for (Entity* e : ruler.people()) free += CanSelectResident({.mode = 3}, *e);
     for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
@@ -198,10 +242,13 @@ bool Tend(Ruler& ruler) {
         if (IsAlive(town)) ruler.world.system<TownSystem>().SetCurrentTown(town);
         switch (button->button) {
             case ButtonIds::FacilityHint:
+                if (!ruler.Seldom(100000 + e.mapChip().GetData().id, 20)) continue;
                 PressFacilityButton(button->button, e);
                 ruler.CloseAll();
                 return true;
             case ButtonIds::Unassigned: {
+                bool cart = e.mapChip().GetData().category == Chip::CATEGORY_CART_PARK;
+                if (cart && ruler.world.system<TownSystem>().townsCount() < 2) continue;
                 bool lab = e.mapChip().GetData().category == Chip::CATEGORY_LAB;
                 Entities fit =
                     FindResidents(ruler.world, ruler.town(),
@@ -209,11 +256,17 @@ bool Tend(Ruler& ruler) {
                 if (fit.empty() ||
                     !CanSelectResident({.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e},
                                        *fit[0]) ||
-                    (!lab && free <= kAtHome))
+                    (!lab && free <= std::max(kAtHome, int(ruler.people().size()) * 2 / 3)))
                     continue;
                 PressFacilityButton(button->button, e);
                 ruler.Press(kChoose);
                 ruler.Pick(0);
+                if (cart) {  // any other town, for what is scarcest here
+                    ruler.Press(kGoal);
+                    ruler.Pick(0);
+                    ruler.Press(kCargo);
+                    ruler.Pick(Scarcest() - Param::Grass);
+                }
                 ruler.Press(kDone);
                 ruler.CloseAll();
                 if (!e.facility().AnyStaff()) continue;

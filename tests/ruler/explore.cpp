@@ -5,6 +5,7 @@
 #include "app/keypad.h"
 #include "base/cell_util.h"
 #include "game/ai/senses.h"
+#include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/area_data.h"
@@ -14,6 +15,7 @@
 #include "game/data/terrain_data.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -36,35 +38,78 @@
 namespace game {
 namespace {
 
+bool IsMist(World& world, Location cell) {
+    return MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, cell.x, cell.y, false));
+}
 bool TouchesMist(World& world, Location cell) {
     return std::ranges::any_of(Direction::OFFSETS, [&](Location side) {
-        return MapHideSystem::GetSmoke(
-            MapSystem::GetMapChip(world, cell.x + side.x, cell.y + side.y, false));
+        return IsMist(world, {cell.x + side.x, cell.y + side.y});
     });
 }
 
-// Where a boss waits behind the mist: at its rim, as near as one can get to the middle of the
-// nearest area that has been entered. Nothing: the view finds the nearest mist by itself.
-std::optional<Location> Aim(Ruler& ruler, Location home) {
-    constexpr int kArea = 8;
-    auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
+// An area worth going to: one whose boss still hides, or the next that nobody has entered. Near
+// ones of a low level come first.
+struct Goal {
+    int cost = 0;
+    Location at;
+    Rect land;
+};
+std::vector<Goal> Goals(Ruler& ruler, Location home) {
+    constexpr int kLevel = 8, kEntered = 60;
     const auto& areas = ruler.world.system<AreaSystem>();
-    std::optional<Location> best;
-    int nearest = INT_MAX;
+    const auto& bosses = ruler.world.system<BossConquestSystem>();
+    const MapComponent& map = ruler.world.map();
+    std::vector<Goal> goals;
     for (int i = 0; i < areas.areasNum(); i++) {
         Index index{i % areas.areaColsNum(), i / areas.areaColsNum()};
-        if (AreaSystem::GetAreaState(areas.GetArea(index)) != AreaData::STATE_OPENED) continue;
-        Location middle = areas.GetCenter(index);
-        int way = Distance(home, middle);
-        if (way >= nearest) continue;
-        for (const auto& [cell, _] : CellUtil::GetRange(middle.x, middle.y, 2 * kArea, true))
-            if (choice.CheckDispatch(cell.x, cell.y, false, false) &&
-                TouchesMist(ruler.world, cell)) {
-                nearest = way, best = cell;
-                break;
-            }
+        const Entity* area = areas.GetArea(index);
+        int state = AreaSystem::GetAreaState(area);
+        if (!IsAlive(area) || (state != AreaData::STATE_OPENED && state != AreaData::STATE_CLOSED))
+            continue;
+        const AreaData& data = area->area().GetData();
+        Location corner = areas.AreaIndexToLocation(index);
+        Goal goal{.at = areas.GetCenter(index),
+                  .land = {corner.x, corner.y, map.areaWidth, map.areaHeight}};
+        goal.cost = Distance(home, goal.at) + data.level * kLevel;
+        if (state == AreaData::STATE_OPENED) {
+            const BossConquest* boss = bosses.SearchConquest(data);
+            if (boss && boss->state != BossConquest::Hidden) continue;
+            if (boss && boss->boss()) goal.at = At(*boss->boss());
+            goal.cost -= kEntered;
+        }
+        goals.push_back(goal);
     }
-    return best;
+    std::ranges::stable_sort(goals, {}, &Goal::cost);
+    return goals;
+}
+
+// At the rim of its mist, as near as one can get to what hides there. Where a whole round has
+// changed nothing, a river or a rock is in the way. Nothing: the view finds some mist by itself.
+std::optional<Location> Aim(Ruler& ruler, Location home) {
+    constexpr int kTogether = 3, kRim = 2;
+    const auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
+    Entities away = ruler.world.system<DispatchSystem>().explorers();
+    for (const Goal& goal : Goals(ruler, home)) {
+        Rect land = RectUtil::GetRangeRect(goal.land.x, goal.land.y, goal.land.width,
+                                           goal.land.height, kRim);
+        auto there = std::ranges::count_if(away, [&](const Entity* e) {
+            return !e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND) &&
+                   land.Contains(e->human().dispatchXi, e->human().dispatchYi);
+        });
+        if (there >= kTogether) continue;
+        std::optional<Location> best;
+        int nearest = INT_MAX;
+        for (int y = land.y; y < land.y + land.height; y++)
+            for (int x = land.x; x < land.x + land.width; x++) {
+                Location cell{x, y};
+                int way = Distance(cell, goal.at);
+                if (way < nearest && !ruler.barren.contains({x, y}) &&
+                    choice.CheckDispatch(x, y, false, false) && TouchesMist(ruler.world, cell))
+                    nearest = way, best = cell;
+            }
+        if (best) return best;
+    }
+    return {};
 }
 
 // Iron and magic stone lie about in places of their own: whoever is sent there brings them home.
@@ -89,6 +134,12 @@ std::optional<Location> FindOre(Ruler& ruler, Location home, int type) {
     return {};
 }
 
+// Parties need energy, too.
+bool CanSpare(int energy) {
+    constexpr int kForFights = 30;  // percent
+    return AppData::GetStamina() - energy >= AppData::GetMaxStamina() * kForFights / 100;
+}
+
 // As if he were chosen from the list.
 bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
@@ -104,7 +155,7 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
         return ruler.CloseAll(), false;
     int cost =
         DispatchAreaSelectSystem::GetCost(explorer.resident().town, there.x, there.y, explorer);
-    if (AppData::CheckStamina(cost))
+    if (CanSpare(cost))
         ruler.Key(KEY_SELECT);
     else
         ruler.report.shortOf["stamina"]++;
@@ -130,14 +181,18 @@ bool Explore(Ruler& ruler) {
             fetches = true;
             continue;
         }
-        if (e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND) && SendOut(ruler, *e, true))
-            return true;
+        if (e->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
+        bool touchesMist = TouchesMist(ruler.world, there);
+        bool hasGoneRound = e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND);
+        if (!hasGoneRound && touchesMist) continue;
+        if (touchesMist) ruler.barren.insert({there.x, there.y});
+        if (SendOut(ruler, *e, true)) return true;
     }
     Entities waiting;
     for (Entity* town : ruler.world.system<TownSystem>().towns())
         for (Entity* e : dispatchs.SearchSuspendedExplorers(town)) waiting.push_back(e);
     if (!waiting.empty()) {
-        if (!AppData::CheckStamina(dispatchs.GetResumeCost(waiting))) {
+        if (!CanSpare(dispatchs.GetResumeCost(waiting))) {
             ruler.report.shortOf["stamina"]++;
         } else {
             dispatchs.PayAndResume(waiting);
@@ -145,8 +200,9 @@ bool Explore(Ruler& ruler) {
             return true;
         }
     }
+    if (!CanSpare(0)) return false;
     Entities people = ruler.people();
-    constexpr int kShare = 3;  // of the people may be away
+    constexpr int kShare = 4;  // of the people may be away
     if (int(dispatchs.explorers().size()) >= std::max(int(people.size()) / kShare, 1)) return false;
     std::erase_if(people, [](Entity* e) {
         return !DispatchSystem::CanDispatch(*e) ||
@@ -155,8 +211,10 @@ bool Explore(Ruler& ruler) {
                e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;
     });
     if (people.empty()) return false;
-    Entity& best =
-        **std::ranges::max_element(people, {}, [](Entity* e) { return ResidentEvaluation(*e); });
+    // What they clear raises their own town.
+    Entity& best = **std::ranges::max_element(people, {}, [](Entity* e) {
+        return std::pair(!TownSystem::CanRankup(e->resident().town), ResidentEvaluation(*e));
+    });
     std::optional<Location> ore;
     if (needed && !fetches && !dispatchs.explorers().empty())
         ore = FindOre(ruler, At(*best.resident().town->town().townhall), *needed);

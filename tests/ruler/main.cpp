@@ -36,7 +36,7 @@ struct Wish {
 // A machine without a screen whose clock goes on with each update, or by hours.
 class Machine final : public ScriptedHost {
   public:
-    Machine(const Options& options, const Wish& wish) : ScriptedHost(options, Beginning()) {
+    Machine(const Options& options, const Wish& wish) : ScriptedHost(options, Beginning(options)) {
         AddCommand("rule", [this, wish](const std::string&) {
             Rule(wish);
             return [] { return true; };
@@ -51,8 +51,10 @@ class Machine final : public ScriptedHost {
     }
 
   private:
-    static Script Beginning() {
-        Script script = ParseScript("ruler", "town");
+    // In a folder of --save he goes on where he was.
+    static Script Beginning(const Options& options) {
+        bool goesOn = !options.data.empty() && std::filesystem::exists(options.data);
+        Script script = ParseScript("ruler", goesOn ? "tap \"Continue\"\nexpect form 1" : "town");
         script.lines.push_back({.command = "rule"});
         script.lines.push_back({.command = "quit"});
         return script;

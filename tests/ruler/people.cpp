@@ -2,9 +2,11 @@
 #include <tuple>
 
 #include "app/keypad.h"
+#include "base/cell_util.h"
 #include "game/ai/senses.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
+#include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/item_group_data.h"
@@ -21,6 +23,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/direction.h"
 #include "game/main/game_save.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
@@ -73,14 +76,26 @@ const HouseData* HouseFor(Ruler& ruler, const Entity& person, const Entity& land
     return best;
 }
 
+// Somebody whose trade has a house that the realm lacks: a smith without a smithy.
+bool WantsShop(Ruler& ruler, const Entity& person) {
+    const auto& lands = ruler.world.system<LandSystem>();
+    return Data::houseData.First([&](const HouseData& house) {
+        return house.isFound() && house.type == HouseData::TYPE_STORE &&
+               house.CheckJob(person.human().job()) && lands.CountHouseOf(house) == 0;
+    });
+}
+
 bool GiveLand(Ruler& ruler, Entity& land) {
     Entity* town = LandSystem::FindTown(land);
     if (!town) return false;
     ruler.world.system<TownSystem>().SetCurrentTown(town);
     Entities people =
         FindResidents(ruler.world, town, {.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = &land});
+    bool isLarge = land.land().size > LandComponent::SIZE_S;
+    bool anyShop = isLarge && std::ranges::any_of(
+                                  people, [&](const Entity* e) { return WantsShop(ruler, *e); });
     for (int i = 0; i < int(people.size()); i++) {
-        if (!IsHomeless(people[i])) continue;
+        if (anyShop ? !WantsShop(ruler, *people[i]) : !IsHomeless(people[i])) continue;
         int row = 0;
         const HouseData* house = HouseFor(ruler, *people[i], land, row);
         if (!house) {
@@ -100,7 +115,39 @@ bool GiveLand(Ruler& ruler, Entity& land) {
     return false;
 }
 
+const MapChipData* LodgersBed() {
+    return Data::mapChipData.First([](const MapChipData& chip) {
+        return chip.category == MapChipData::CATEGORY_BED &&
+               chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
+    });
+}
+
 }  // namespace
+
+// In a corner of a house that has none yet: those who live there still get past.
+bool Furnish(Ruler& ruler, const MapChipData* furniture) {
+    if (!furniture || !furniture->isFound() || !furniture->Check(MapChipData::FLAG_PLACABLE) ||
+        !ChipPlaceSystem::CheckStock(1, *furniture) ||
+        !ruler.Affords(ChipPlaceSystem::GetCosts(1, *furniture)))
+        return false;
+    for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
+        if (!land.land().isHouseSetupFinished() || LandSystem::FindTown(land) != ruler.town() ||
+            !ruler.furnished.insert({land.land().id, furniture->id}).second)
+            continue;
+        Rect house = land.land().ToRect();
+        auto isFree = [&](Location at) {
+            return house.Contains(at.x, at.y) &&
+                   ChipPlaceSystem::WhyNot(ruler.world, at.x, at.y, 0, furniture) == Refusal::None;
+        };
+        for (Location at : CellUtil::GetRange(house, Direction::DOWN)) {
+            auto ways = std::ranges::count_if(Direction::OFFSETS, [&](Location side) {
+                return isFree({at.x + side.x, at.y + side.y});
+            });
+            if (isFree(at) && (ways == 1 || ways == 2)) return ruler.Build(*furniture, at);
+        }
+    }
+    return false;
+}
 
 bool House(Ruler& ruler) {
     if (!ruler.town()) return false;
@@ -114,15 +161,21 @@ bool House(Ruler& ruler) {
             if (!plot.Check(LandComponent::FLAG_PLACE_ENTRANCE)) return true;
             ruler.report.refused["a door"]++;
         }
-        if (plot.Check(LandComponent::FLAG_GIVE)) vacant.push_back(&land);
+        if (plot.Check(LandComponent::FLAG_GIVE) && LandSystem::FindTown(land) == ruler.town())
+            vacant.push_back(&land);
     }
     for (Entity* land : vacant)
         if (GiveLand(ruler, *land)) return true;
     if (!vacant.empty()) return false;
-    Entities homeless = ruler.people();
+    Entities homeless = TownSystem::GetResidents(ruler.world, ruler.town());
+    MapChipData* forShops = LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M);
+    if (forShops && forShops->isFound() &&
+        std::ranges::any_of(homeless, [&](const Entity* e) { return WantsShop(ruler, *e); }))
+        return ruler.Place(*forShops);
     std::erase_if(homeless, [](const Entity* e) { return !IsHomeless(e); });
     if (homeless.empty()) return false;
     ruler.report.shortOf["beds"]++;
+    if (Furnish(ruler, LodgersBed())) return true;
     // The smallest plot will do for a cottage, a shop wants a larger one.
     MapChipData* best = nullptr;
     for (int size : {LandComponent::SIZE_M, LandComponent::SIZE_S}) {
@@ -143,6 +196,13 @@ int Fierceness(const JobData& job) {
            job.GetParamInitValue(Param::Defense);
 }
 
+bool CanStudy(const JobData& job) {
+    return std::ranges::any_of(job.skills, [](int id) {
+        const SkillData* skill = Data::skillData.Find(id);
+        return skill && skill->type == SkillData::TYPE_RESEARCH;
+    });
+}
+
 }  // namespace
 
 bool Hire(Ruler& ruler) {
@@ -160,7 +220,7 @@ bool Hire(Ruler& ruler) {
     std::erase_if(jobs, [](const JobData* job) { return job->isUnfound() || job->stock() < 1; });
     if (jobs.empty()) {
         ruler.report.shortOf["applicants"]++;
-        return false;
+        return BuyRight(ruler);
     }
     // A scholar if the realm has none, then somebody of each trade, the rarest first; every second
     // one can fight.
@@ -171,14 +231,14 @@ bool Hire(Ruler& ruler) {
     auto best = std::ranges::min_element(jobs, {}, [&](const JobData* job) {
         int same = 0;
         for (const Entity* e : people) same += e->human().jobId == job->id;
-        bool needed = !studies && std::ranges::any_of(job->skills, [](int id) {
-            const SkillData* skill = Data::skillData.Find(id);
-            return skill && skill->type == SkillData::TYPE_RESEARCH;
-        });
+        bool needed = !studies && CanStudy(*job);
         return wantsFighter ? std::tuple(!needed, -Fierceness(*job), same, 0)
                             : std::tuple(!needed, same, -job->rank, job->id);
     });
+    bool isFirst = town == ruler.world.system<TownSystem>().towns().front();
     int before = TownSystem::CountResidents(ruler.world, town);
+    bool last = before + 1 >= TownSystem::GetMaxResidents(town);
+    if (!studies && isFirst && last && !CanStudy(**best)) return false;  // who will come yet
     ruler.TouchButton((ButtonIds::AddResident << 16) | town->town().id);
     constexpr int kMeet = 2, kHire = 1;
     if (ruler.top() && ruler.top()->type_ == TYPE_NEW_RESIDENT_SELECT) {

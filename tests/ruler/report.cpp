@@ -12,6 +12,7 @@
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
+#include "game/economy/trade.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
@@ -106,6 +107,18 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
         }
 }
 
+void Report::Earned(Ruler& ruler, const std::string& by) {
+    std::map<std::string, int> now{{"diamonds", AppData::GetCoin()}};
+    for (const Entity* town : ruler.world.system<TownSystem>().towns()) {
+        now["copper"] += AppData::GetHeld(town, *ItemData::CopperCoinItem());
+        for (int type = Param::Grass; type <= Param::MagicStone; type++)
+            now[Param::PicKeys[type]] += AppData::GetPoint(type, town);
+    }
+    for (const auto& [good, number] : now)
+        if (number > held_[good]) income_[good][by] += number - held_[good];
+    held_ = std::move(now);
+}
+
 void Report::LookAtPeople(Ruler& ruler) {
     int idle = 0, homeless = 0;
     Entities people = ruler.people();
@@ -142,9 +155,16 @@ std::string Report::Text(Ruler& ruler) const {
         text += "\n";
     };
     list("short of:", shortOf);
-    list("tries:", tries);
+    text += "tries and levels:";
+    for (const auto& [name, count] : tries) {
+        auto who = levels.find(name);
+        text += fmt::format(" {} {}{},", name, count,
+                            who == levels.end() ? "" : " at Lv " + who->second);
+    }
+    text += "\n";
     list("deeds:", deeds);
     list("refused:", refused);
+    for (const auto& [good, sources] : income_) list(("income of " + good + ":").c_str(), sources);
     text += "never built:";
     for (const MapChipData& chip : Data::mapChipData)
         if (chip.isFound() && chip.Check(MapChipData::FLAG_PLACABLE) && chip.stock() != 0 &&

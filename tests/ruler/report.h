@@ -23,21 +23,25 @@ class Report {
     void Look(Ruler& ruler, int64_t seconds);  // now and then; seconds at the screen
     void Note(const std::string& name, const std::string& remark = "");  // the first time counts
     bool Has(const std::string& name) const;
-    std::vector<std::string> Lamps() const;  // that shine
-    void Talked();                           // somebody had something new to say
+    std::vector<std::string> Lamps() const;            // that shine
+    void Talked();                                     // somebody had something new to say
+    void Earned(Ruler& ruler, const std::string& by);  // all that is more than when last asked
     std::string Text(Ruler& ruler) const;
 
-    std::map<std::string, int> shortOf;  // looks at which it was missing
-    std::map<std::string, int> deeds;    // by concern
-    std::map<std::string, int> refused;  // what he tried in vain
-    std::map<std::string, int> tries;    // against each boss
-    std::set<int> built;                 // kinds of buildings
+    std::map<std::string, int> shortOf;         // looks at which it was missing
+    std::map<std::string, int> deeds;           // by concern
+    std::map<std::string, int> refused;         // what he tried in vain
+    std::map<std::string, int> tries;           // against each boss
+    std::map<std::string, std::string> levels;  // of those who went there last
+    std::set<int> built;                        // kinds of buildings
     int looks = 0;
 
   private:
     void LookAtPeople(Ruler& ruler);
 
     std::vector<Milestone> milestones_;
+    std::map<std::string, int> held_;                           // by good
+    std::map<std::string, std::map<std::string, int>> income_;  // by good and source
     int64_t now_ = 0, lastTalk_ = 0;
     std::array<int64_t, 2> silence_{};  // the longest: in the first hour, later
     int day_ = 0, days_ = 0, poor_ = 0;

@@ -19,6 +19,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -111,10 +112,13 @@ void Ruler::Step() {
 
 void Ruler::Wait(int updates) {
     for (int i = 0; i < updates; i++) {
-        if (AppData::IsTopFormGame())
-            Step();
-        else
+        if (!AppData::IsTopFormGame()) {
             Answer();
+            continue;
+        }
+        if (!lastScreen_.empty()) report.Earned(*this, "prizes and fights");
+        lastScreen_.clear();
+        Step();
     }
 }
 
@@ -122,6 +126,7 @@ void Ruler::Sit(int minutes) {
     int64_t end = machine_.now() + minutes * 60;
     while (machine_.now() < end) {
         LookAround();
+        AppData::Get().frmGame_->SetCursor(0, 0);  // out to sea, where there is little to draw
         Wait(temper.lookEvery * kUpdatesPerSecond);
         report.Look(*this, machine_.now());
         for (auto lamps = report.Lamps(); kept_ < lamps.size(); kept_++)
@@ -174,6 +179,11 @@ void Ruler::TellDay() {
                     areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
                     areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
     for (const std::string& wish : wanted) Log("   would like: " + wish);
+    for (const Entity& e : world.GetSubSet(ComponentType::Construction))
+        if (e.construction().IsParent(e))
+            Log(fmt::format("   site of {} at {}, {}",
+                            Language::LT(e.construction().GetData().name), e.cell().xi,
+                            e.cell().yi));
     for (Entity* e : people()) {
         const AIComponent& ai = e->ai();
         auto value = [e](int id) { return Param::GetValue(e, id); };
@@ -191,18 +201,28 @@ void Ruler::Rest(int minutes) {
     machine_.comeBack();
 }
 
+// Town by town, until he has done enough; next time he begins with another.
 void Ruler::LookAround() {
-    if (town()) world.system<TownSystem>().SelectNextTown();
-    savings_ = {};
-    savedFor_ = 0;
+    auto& towns = world.system<TownSystem>();
+    report.Earned(*this, "work");
+    if (town()) towns.SelectNextTown();
     wanted.clear();
     int left = temper.deeds;
-    for (const Concern& concern : kConcerns) {
-        if (left == 0) return;
-        if (!concern.act(*this)) continue;
-        left--;
-        report.deeds[std::string(concern.name)]++;
-        CloseAll();
+    for (int i = 0; i < std::max(towns.townsCount(), 1) && left > 0; i++) {
+        Entity* here = town();
+        savings_[here] = {};
+        savedFor_ = 0;
+        for (const Concern& concern : kConcerns) {
+            if (left == 0) break;
+            if (here) towns.SetCurrentTown(here);
+            if (!concern.act(*this)) continue;
+            left--;
+            report.deeds[std::string(concern.name)]++;
+            CloseAll();
+            report.Earned(*this, std::string(concern.name));
+        }
+        if (here) towns.SetCurrentTown(here);
+        if (left > 0) towns.SelectNextTown();
     }
 }
 
@@ -224,11 +244,13 @@ void Ruler::Answer() {
         return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
     std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
     if (name != lastScreen_) {
+        if (lastScreen_.empty()) report.Earned(*this, "work");
         lastScreen_ = name;
         stuck_ = 0;
         machine_.pass(kReading);
         if (top() && top()->type_ == TYPE_TALK) report.Talked();
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
+        if (top() && top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) GiveToNeedy();
     }
     if (++stuck_ == kPatience) {
         report.refused["stuck on " + name]++;
@@ -238,6 +260,16 @@ void Ruler::Answer() {
     bool offers = top() && std::ranges::count(kOffers, top()->type_) > 0;
     bool back = offers || stuck_ % kSeldom == kSeldom - 1;
     Key(back ? KEY_SOFT2 : KEY_SELECT);
+}
+
+// New goods go where a hall waits for some. The screen begins with the first town that has room.
+void Ruler::GiveToNeedy() {
+    constexpr int kNext = 2;
+    if (!IsAlive(needy)) return;
+    for (int i = 0; i < world.system<TownSystem>().townsCount(); i++) {
+        if (machine_.read().find("? | " + needy->town().name) != std::string::npos) return;
+        Press(kNext);
+    }
 }
 
 void Ruler::CloseAll() {
@@ -308,27 +340,27 @@ int Ruler::Spare(int type) const {
     constexpr int kLittle = 30;  // nobody saves the last of it
     int points = AppData::GetPoint(type);
     return points - std::max(points - kLittle, 0) * temper.reserve / 100 -
-           (type < int(savings_.size()) ? savings_[type] : 0);
+           (type < int(Savings().size()) ? savings_[town()][size_t(type)] : 0);
 }
 
 void Ruler::SaveFor(std::span<const Cost> costs) {
     constexpr int kAtOnce = 3;
     if (savedFor_++ >= kAtOnce) return;
     for (const Cost& cost : costs) {
-        if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(savings_.size()))
+        if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(Savings().size()))
             continue;
         if (Spare(cost.PointType) < cost.Value) Lacks(cost.PointType);
-        savings_[cost.PointType] += cost.Value;
+        savings_[town()][size_t(cost.PointType)] += cost.Value;
     }
 }
 
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
 int Ruler::Needs(int conquestId, int level) const {
-    constexpr int kFirst = 5000;
+    constexpr int kFirst = 5000, kMore = 12;
     auto last = tried_.find(conquestId);
     return last == tried_.end() ? level * kFirst * temper.courage / 100
-                                : last->second * (100 + temper.courage / 16) / 100;
+                                : last->second * (100 + kMore) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }
@@ -378,9 +410,16 @@ Location Ruler::NextTown() const {
         int way = INT_MAX;
         for (const Entity* other : towns)
             way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
-        if (way > farthest) farthest = way, best = areas.GetCenter(index);
+        if (way > farthest && !noHall_.contains({index.x, index.y}))
+            farthest = way, best = areas.GetCenter(index);
     }
     return best;
+}
+
+int64_t Ruler::PlaceKey(const MapChipData& chip) const {
+    constexpr int kChips = 1000, kTowns = 100;
+    int64_t place = town() ? town()->town().id % kTowns : 0;
+    return chip.id + kChips * (place + kTowns * int64_t(Report::Day()));
 }
 
 bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& place) const {
@@ -397,8 +436,10 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     }
     const auto& plots = world.system<LandPlaceSystem>();
     const auto& towns = world.system<TownSystem>();
-    int64_t key = chip.id + 1000 * Report::Day();
-    if (home && noRoom_.contains(key)) return false;
+    int64_t key = PlaceKey(chip);
+    if (noRoom_.contains(key)) return false;
+    const MapChipData* paving =
+        MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWNHALL_BOUNDARY);
     auto fits = [&](Location at) {
         if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
         for (int y = at.y; y < at.y + height; y++)
@@ -408,10 +449,17 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
                                  towns.SearchTown(x, y) != home)
                     return false;
         for (Location cell : CellUtil::GetRect(at.x - 1, at.y - 1, width + 2, height + 2, false))
-            if (!IsOpen(world, cell.x, cell.y)) return false;
+            if (!IsOpen(world, cell.x, cell.y) ||
+                (founds &&
+                 ChipPlaceSystem::WhyNot(world, cell.x, cell.y, 0, paving) != Refusal::None))
+                return false;
         return true;
     };
-    for (const auto& [cell, _] : CellUtil::GetRange(middle.x, middle.y, kFar, false))
+    auto cells = CellUtil::GetRange(middle.x, middle.y, kFar, false);
+    // What widens the town does so at its edge.
+    if (!founds && chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
+        std::ranges::reverse(cells);
+    for (const auto& [cell, _] : cells)
         if (fits(cell)) return place = cell, true;
     noRoom_.insert(key);
     return false;
@@ -446,8 +494,12 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     }
     Location at;
     int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
-    if (FindPlace(chip, width, height, at)) return Build(chip, at, width, height);
+    if (FindPlace(chip, width, height, at)) {
+        if (chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) narrow.erase(town());
+        return Build(chip, at, width, height);
+    }
     report.shortOf["room"]++;
+    if (town()) narrow.insert(town());
     return false;
 }
 
@@ -497,7 +549,11 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
         report.built.insert(chip.id);
     } else {
         report.refused[Language::LT(chip.name)]++;
-        noRoom_.insert(chip.id + 1000 * Report::Day());
+        noRoom_.insert(PlaceKey(chip));
+        if (chip.category == MapChipData::CATEGORY_TOWN_HALL) {
+            Index area = world.system<AreaSystem>().AreaIndexOfContains(at.x, at.y);
+            noHall_.insert({area.x, area.y});
+        }
     }
     return stands;
 }

@@ -92,9 +92,15 @@ class Ruler {
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
 
-    std::set<int> missing;            // items that something waits for
-    std::vector<std::string> wanted;  // buildings that were too dear when he looked last
-    bool builds = false;              // he has begun something today
+    std::set<int> missing;    // items that something waits for
+    Entity* needy = nullptr;  // the town that lacked some of them last
+    std::set<int> cramped;    // materials of which the stores hold too little for a price
+    std::set<std::pair<int, int>> furnished;  // plots and what was to go into their houses
+    std::set<Entity*> narrow;                 // towns without room
+    std::map<int, int> waits;              // looks at which a party was not complete, by conquest
+    std::vector<std::string> wanted;       // buildings that were too dear when he looked last
+    bool builds = false;                   // he has begun something today
+    std::set<std::pair<int, int>> barren;  // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int level) const;
@@ -131,6 +137,8 @@ class Ruler {
     void Answer();
     void LookAround();
     void TellDay();
+    void GiveToNeedy();
+    int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
 
     Machine machine_;
@@ -139,42 +147,39 @@ class Ruler {
     size_t kept_ = 0;  // lamps of which there is a save
     std::string lastScreen_;
     int stuck_ = 0;
-    mutable std::set<int64_t> noRoom_;  // for a chip, on a day
-    int savedFor_ = 0;                  // wishes
-    std::array<int, 10> savings_{};     // by type of point
+    std::set<std::pair<int, int>> noHall_;        // areas where none came to stand
+    mutable std::set<int64_t> noRoom_;            // for a chip, on a day
+    int savedFor_ = 0;                            // wishes
+    using Savings = std::array<int, 10>;          // by type of point
+    mutable std::map<Entity*, Savings> savings_;  // of each town
     std::map<int, int> seldom_;
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };
 
 // In the order of their weight
-bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
-bool Raise(Ruler&);         // build.cpp: the hall to its next rank
-bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
-bool Build(Ruler&);         // build.cpp
-bool House(Ruler&);         // people.cpp
-bool Hire(Ruler&);          // people.cpp
-bool Care(Ruler&);          // people.cpp: food, gear, skills
-bool Study(Ruler&);         // study.cpp
-bool Explore(Ruler&);       // explore.cpp
-bool Fight(Ruler&);         // battles.cpp: bosses and caves
-bool Trade(Ruler&);         // trade.cpp: shops, tickets, diamonds
+bool Found(Ruler&);  // build.cpp: the first town hall, and more of them
+bool Raise(Ruler&);  // build.cpp: the hall to its next rank
+bool Tend(Ruler&);   // build.cpp: what the buttons over buildings ask for
+bool Build(Ruler&);  // build.cpp
+bool House(Ruler&);  // people.cpp
+bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
+bool Hire(Ruler&);                                   // people.cpp
+bool Care(Ruler&);                                   // people.cpp: food, gear, skills
+bool Study(Ruler&);                                  // study.cpp
+bool Guests(Ruler&);                                 // guests.cpp: ports, signposts, ships
+bool Explore(Ruler&);                                // explore.cpp
+bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
+bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
+bool BuyMaterial(Ruler&);   // trade.cpp: what is missing, for the town's coins
+bool BuyRight(Ruler&);      // trade.cpp: to hire somebody more
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},
-    {"collect", Collect},
-    {"house", House},
-    {"hire", Hire},
-    {"tend", Tend},
-    {"raise", Raise},
-    {"build", Build},
-    {"study", Study},
-    {"explore", Explore},
-    {"fight", Fight},
-    {"care", Care},
-    {"trade", Trade},
-    {"monsters", KeepMonsters},
+    {"found", Found},   {"collect", Collect},       {"house", House}, {"hire", Hire},
+    {"tend", Tend},     {"raise", Raise},           {"build", Build}, {"study", Study},
+    {"guests", Guests}, {"explore", Explore},       {"fight", Fight}, {"care", Care},
+    {"trade", Trade},   {"monsters", KeepMonsters},
 };
 
 }  // namespace game

@@ -19,25 +19,23 @@
 namespace game {
 namespace {
 
-bool CollectEnergy(Ruler& ruler) {
+// On the way past: it costs no time.
+void CollectEnergy(Ruler& ruler) {
     constexpr int kEnough = 80;
-    if (AppData::GetStamina() * 100 > AppData::GetMaxStamina() * kEnough) return false;
     for (Entity& pump : ruler.world.GetSubSet(ComponentType::Mining)) {
+        if (AppData::GetStamina() * 100 > AppData::GetMaxStamina() * kEnough) return;
         if (!pump.hasMapChip() || !StaminaSystem::CheckStaminaStock(pump)) continue;
-        int before = AppData::GetStamina();
         ruler.TouchButton((ButtonIds::CollectStamina << 16) |
                           ruler.world.map().GetCellKey(pump.cell().xi, pump.cell().yi));
-        if (AppData::GetStamina() > before) return true;
     }
-    return false;
 }
 
 // The first errand that is still open.
 bool TakeErrand(Ruler& ruler) {
     if (!ruler.House(MapChipData::CATEGORY_MISSION)) return false;
     const MissionData* now = MissionSystem::challengingMissionData();
-    constexpr int kWhile = 40;
-    if (now && !now->IsComplete() && !ruler.Seldom(1, kWhile)) return false;
+    constexpr int kWhile = 20;
+    if (!ruler.Seldom(1, kWhile)) return false;
     int row = 0;
     for (const MissionData& mission : Data::missionData) {
         if (!mission.IsOpen()) continue;
@@ -56,7 +54,7 @@ bool TakeErrand(Ruler& ruler) {
 }  // namespace
 
 bool Collect(Ruler& ruler) {
-    if (CollectEnergy(ruler)) return true;
+    CollectEnergy(ruler);
     if (ruler.House(MapChipData::CATEGORY_TROPHY) &&
         ruler.world.system<TrophySystem>().ReceivableCount() > 0 && ruler.Seldom(0, 20)) {
         ruler.Open(CreateTrophy());

@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "game/data/data.h"
+#include "game/data/equip_data.h"
 #include "game/data/gacha_data.h"
+#include "game/data/gacha_prize.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -9,14 +11,18 @@
 #include "game/data/script.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/costs.h"
+#include "game/economy/gear.h"
 #include "game/economy/holdings.h"
 #include "game/economy/trade.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/world.h"
 #include "game/main/game_save.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/gacha_system.h"
 #include "game/progress/terms.h"
+#include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
+#include "game/screens/shops/town_shop.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "language/language.h"
@@ -76,31 +82,119 @@ bool BuyRarity(Ruler& ruler) {
     return false;
 }
 
+// Better gear for the best three of the town, if one of its shops makes it.
+bool BuyGear(Ruler& ruler) {
+    constexpr int kSome = 20, kBest = 3;
+    if (!ruler.Seldom(14, kSome) || !IsThereTownShop(TOWN_SHOP_TAB_EQUIP)) return false;
+    Entities people = TownSystem::GetResidents(ruler.world, ruler.town());
+    std::ranges::stable_sort(people, std::greater{},
+                             [](Entity* e) { return ResidentEvaluation(*e); });
+    int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
+    if (ruler.talks) {
+        int crafted = 0, stock = 0;
+        for (const EquipData& piece : Data::equipData)
+            crafted += piece.IsCrafted() && piece.IsCraftable(),
+                stock += std::max(piece.stock(), 0);
+        ruler.Log(fmt::format("looks for gear: {} kinds in the shops, {} pieces at home, {} copper",
+                              crafted, stock, coins));
+    }
+    for (size_t i = 0; i < std::min<size_t>(people.size(), kBest); i++)
+        for (int slot : EQUIP_SLOTS) {
+            Entity& who = *people[i];
+            auto value = [&](const EquipData* piece) {
+                return piece ? piece->GetEvaluation(&who) : 0;
+            };
+            EquipData* best = nullptr;
+            for (EquipData& piece : Data::equipData)
+                if (piece.IsCrafted() && piece.IsCraftable() && FitsSlot(piece, slot) &&
+                    FitOf(who, piece) <= Fit::Badly && piece.GetPrice(SellTarget::User) <= coins &&
+                    value(&piece) > value(who.equip().GetEquipData(slot)) &&
+                    value(&piece) > value(best))
+                    best = &piece;
+            if (!best || best->stock() > 0) continue;
+            // What the counter does (TownShop)
+            if (!AppData::Trade(ruler.town(),
+                                {ItemData::CopperCoinItem(), best->GetPrice(SellTarget::User)},
+                                {best, 1})
+                     .empty())
+                continue;
+            ChooseEquipment(who);
+            ruler.Log(fmt::format("buys {} for {}", Language::LT(best->name), who.human().name));
+            return true;
+        }
+    return false;
+}
+
+// Gear that nobody will wear, for copper: so many pieces for a coin.
+bool SellSurplus(Ruler& ruler) {
+    constexpr int kSome = 30, kKeep = 3;
+    if (!ruler.House(MapChipData::CATEGORY_BUYER_SHOP) || !ruler.Seldom(15, kSome)) return false;
+    int coins = 0;
+    ItemData& copper = *ItemData::CopperCoinItem();
+    for (EquipData& piece : Data::equipData) {
+        int rate = piece.copperCoinExchangeRateNum;
+        if (!piece.isFound() || !piece.canExchange() || rate < 1) continue;
+        // What the counter does (BuyerShop)
+        while (piece.stock() >= rate + kKeep &&
+               AppData::Trade(ruler.town(), {&piece, rate}, {&copper, 1}).empty())
+            coins++;
+    }
+    if (coins > 0) ruler.Log(fmt::format("sells old gear for {} coins", coins));
+    return coins > 0;
+}
+
+}  // namespace
+
 // What buildings ask for, and materials, against the coins of the town.
 bool BuyMaterial(Ruler& ruler) {
-    constexpr int kSome = 10;
-    if (!ruler.House(MapChipData::CATEGORY_MATRIAL_SHOP) || !ruler.Seldom(11, kSome)) return false;
+    if (!ruler.House(MapChipData::CATEGORY_MATRIAL_SHOP)) return false;
     int row = 0;
     for (MaterialShopData& offer : Data::materialShopData) {
         if (offer.IsBuyLimit() || !AppData::CheckTerm(offer.saleTerm, true)) continue;
         const ItemData& item = Data::itemData.Get(offer.saleItemId);
         if (ruler.missing.contains(item.id) &&
             AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem()) >= offer.GetPrice(2)) {
+            int before = AppData::GetHeld(ruler.town(), item);
             ruler.Open(CreateMaterialShopList());
             ruler.Pick(row);
+            ruler.Pick(row);
             ruler.CloseAll();
-            ruler.Log("buys " + Language::LT(item.name));
-            return true;
+            bool bought = AppData::GetHeld(ruler.town(), item) > before;
+            ruler.Log((bought ? "buys " : "cannot buy ") + Language::LT(item.name));
+            return bought;
         }
         row++;
     }
     return false;
 }
 
-}  // namespace
+// The first on offer: for diamonds, or once more for copper.
+bool BuyRight(Ruler& ruler) {
+    constexpr int kSome = 10;
+    if (!ruler.House(MapChipData::CATEGORY_JOB) || !ruler.Seldom(13, kSome)) return false;
+    bool anyOffer = Data::jobData.First([](const JobData& job) {
+        return job.saleCount > 0 && job.jobRank() == GachaPrize::RANK_D &&
+               AppData::CheckTerm(job.saleCond, false);
+    });
+    if (!anyOffer) return false;
+    auto rights = [] {
+        int sum = 0;
+        for (const JobData& job : Data::jobData) sum += std::max(job.stock(), 0);
+        return sum;
+    };
+    int before = rights(), diamonds = AppData::GetCoin();
+    ruler.Open(CreateJobShopList());
+    ruler.Pick(0);
+    ruler.Pick(0);
+    ruler.CloseAll();
+    if (rights() <= before) return false;
+    ruler.Log(fmt::format("buys a right to hire for {} diamonds", diamonds - AppData::GetCoin()));
+    return true;
+}
 
 bool Trade(Ruler& ruler) {
-    return ruler.town() && (Draw(ruler) || BuyRarity(ruler) || BuyMaterial(ruler));
+    return ruler.town() &&
+           (Draw(ruler) || BuyRarity(ruler) || BuyGear(ruler) || SellSurplus(ruler));
 }
 
 }  // namespace game

@@ -43,10 +43,12 @@ std::optional<Location> ChooseWildSpot(const Entity& e) {
     if (!memory.ContainsKey(BKI::BIRTHPLACE_XI) || !memory.ContainsKey(BKI::BIRTHPLACE_YI))
         return std::nullopt;
     World& world = e.world();
-    Location cell = MapSystem::GetRandomLocation(world.map(), memory[BKI::BIRTHPLACE_XI],
-                                                 memory[BKI::BIRTHPLACE_YI], kRadius);
+    Location birthplace{memory[BKI::BIRTHPLACE_XI], memory[BKI::BIRTHPLACE_YI]};
+    Location cell = MapSystem::GetRandomLocation(world.map(), birthplace.x, birthplace.y, kRadius);
     bool wild = world.system<TownSystem>().IsOutOfTownTerritory(cell.x, cell.y);
-    return wild && InvitesToStroll(world, cell) ? std::optional(cell) : std::nullopt;
+    return wild && !EntersMist(world, birthplace, cell) && InvitesToStroll(world, cell)
+               ? std::optional(cell)
+               : std::nullopt;
 }
 
 // Where it is kept: on a pasture, or on show.

@@ -9,6 +9,7 @@
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
+#include "game/map/territory_system.h"
 
 namespace game {
 
@@ -20,6 +21,11 @@ Entity* Recall(const Entity& e, BKL key) {
     return IsAlive(whom) ? whom : nullptr;
 }
 void Remember(Entity& e, BKL key, const Entity& whom) { e.ai().bl.Set(key, whom.id()); }
+
+bool EntersMist(World& world, Location from, Location to) {
+    const auto& territory = world.system<TerritorySystem>();
+    return territory.IsTerritory(from.x, from.y) && !territory.IsTerritory(to.x, to.y);
+}
 
 bool InvitesToStroll(World& world, Location cell) {
     const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);

@@ -42,6 +42,8 @@ Entity* Nearest(Things&& things, morvo::Location to, int reach,
 
 Entity* Recall(const Entity& e, BKL key);  // whom it remembers, if that one still lives
 void Remember(Entity& e, BKL key, const Entity& whom);
+// The ground below the mist looks like any other, but nobody could be seen standing on it.
+bool EntersMist(World& world, morvo::Location from, morvo::Location to);
 bool InvitesToStroll(World& world, morvo::Location cell);  // whosever land it is
 const SkillData* FindSkill(const Entity& e, int type);     // the first of that type
 bool HasSkill(const Entity& e, int type);

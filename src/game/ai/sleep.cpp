@@ -358,6 +358,8 @@ void Ai::UpdateSleeping(Entity& e) {
 void Ai::ExitSleeping(Entity& e) {
     AIComponent& ai = e.ai();
     AISystem::WakeUp(e);
+    // Enough to work again: a town whose people were all beaten has to build its first spring.
+    if (Param::GetValue(&e, Param::HP) < 1) Param::SetValue(&e, Param::HP, 1);
     ai.bi.Remove(BKI::EXPECTED_PARAM_RECOVERY_RATE);
     ai.subject = ai.subject2 = ai.subject3 = nullptr;
 }

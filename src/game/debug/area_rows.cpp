@@ -13,15 +13,27 @@
 #include "game/view/toast.h"
 
 namespace game {
+namespace {
+
+// Even what the tide still covers.
+void OpenEverything(AreaSystem& areas) {
+    for (const AreaData& area : Data::areaData) {
+        areas.ToPlayable(area.group);
+        areas.OpenArea(area.id);
+    }
+}
+
+}  // namespace
 
 void OpenAllAreas(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    for (const AreaData& area : Data::areaData) menu.Sys<AreaSystem>().OpenArea(area.id);
+    OpenEverything(menu.Sys<AreaSystem>());
     menu.Message("全エリアを開放しました。");
 }
 
 void ExploreArea(DebugForm& menu, int area) {
     auto& areas = menu.Sys<AreaSystem>();
+    areas.ToPlayable(Data::areaData.Get(area).group);
     areas.OpenArea(area);
     areas.CompleteArea(area, true);
     menu.Pop();
@@ -30,7 +42,7 @@ void ExploreArea(DebugForm& menu, int area) {
 void ExploreAllAreas(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     auto& areas = menu.Sys<AreaSystem>();
-    for (const AreaData& area : Data::areaData) areas.OpenArea(area.id);
+    OpenEverything(areas);
     menu.Sys<LazyEntityCreationSystem>().Update(0);  // or the bosses would come afterwards
     for (const AreaData& area : Data::areaData) {
         if (areas.GetAreaState(area) != AreaData::STATE_OPENED) continue;

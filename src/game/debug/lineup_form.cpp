@@ -2,6 +2,8 @@
 
 #include "app/canvas.h"
 #include "base/config.h"
+#include "base/job.h"
+#include "base/log.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/form_ids.h"
@@ -68,9 +70,14 @@ void LineupForm::Draw(Graphics& g) {
 
 Ref<LineupForm> RecommendGame() {
     LineupManager& manager = LineupManager::GetInstance();
+    morvo::Start(Job<LineupManager::Files>{.fetch = LineupManager::CgiRefresh(),  // for next time
+                                           .apply = LineupManager::Take,
+                                           .fail = [](const auto& error) { Log::Info(error); }},
+                 Lane::Service);
     manager.Start();
     LineupData sample{.explain_ = "小さな王国と、たくさんのご近所さん。", .url_ = Config::URL_SITE};
-    return std::make_shared<LineupForm>(manager.GetShowableLineup().value_or(sample));
+    const std::vector<LineupData>& picked = manager.GetShowableLineups();
+    return std::make_shared<LineupForm>(picked.empty() ? sample : picked[0]);
 }
 
 }  // namespace game

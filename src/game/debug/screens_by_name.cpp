@@ -37,6 +37,7 @@
 #include "game/map/area_system.h"
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
+#include "game/screens/online/late_forms.h"
 #include "game/town/egg_system.h"
 #include "game/town/inherit_system.h"
 #include "game/town/town_system.h"
@@ -335,6 +336,7 @@ constexpr struct {
     {"monster list", CreateMonsterList},
     {"monster shop", CreateMonsterShop},
     {"name change", CreateNameChange},
+    {"new friend bonus", CreateNewFriendBonus},
     {"new job find", [] { return CreateNewJobFind(2, 3); }},
     {"new resident", [] { return CreateNewResident(Residents(2).back(), Town()); }},
     {"new resident finding way select", [] { return CreateNewResidentFindingWaySelect(Town()); }},
@@ -354,6 +356,7 @@ constexpr struct {
          return CreatePayCost(GiveSomething, {{999999, AppData::CURRENCY_POINT, Param::Wood}});
      }},
     {"peace rate", [] { return CreatePeaceRate(200); }},
+    {"play bonus", CreatePlayBonus},
     {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
     {"rank up", [] { return CreateRankUp(10, 2); }},
     {"relocation choice", [] { return CreateRelocationSelect(1, Town()); }},

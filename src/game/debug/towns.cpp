@@ -9,6 +9,7 @@
 #include "base/errors.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -34,6 +35,7 @@
 #include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
@@ -85,38 +87,42 @@ constexpr std::string_view kVillage[] = {
     "..........................",  //
     "..........................",  //
 };
-// The same, grown: a hundred people, and streets of cottages around it
+// A hundred people around a square: the hall at its head, shops on both sides, and avenues with
+// lamps and flowers down to the sea and to the pond
 constexpr std::string_view kCity[] = {
-    ".e...f...a...e...e...f...a...e....",  //
+    "W.G.F..K..........................",  //
+    ".......Y...a...d...f...e...a......",  //
+    ".....+............................",  //
+    ".....+............................",  //
+    ".....+....T.......................",  //
+    ".....++....++++++++++++++++++++...",  //
+    "........H...1..2..3..4............",  //
+    ".....T..................c.........",  //
+    "...........::::::::::.........N...",  //
+    "......+....*::::::::*.............",  //
+    "......+.5..:S::::::::.........&...",  //
+    "......+....:::::::M.:R............",  //
+    ".....~+...o:::%~:%..:%*%%*%%*.T...",  //
+    "......+.6..::::O.::::++++++++++I..",  //
+    "......+....::::..::::++++++++++...",  //
+    "......+...C:::%:~%:J:%*%%*%%*.....",  //
+    "......+.7..::M.::::::...h.....T...",  //
+    "......+....::..::::::.............",  //
+    ".....~+....*::::::::*.P........V..",  //
+    "......+.8.R%++%...................",  //
+    "......+....*++*...................",  //
+    "......+....%++%.......++++++++....",  //
+    "......+e...%++%^.....b......E.....",  //
+    "......+....*++*............w......",  //
+    "......+....%++%...................",  //
+    "......+....%++%l..................",  //
+    "......+++++*++*...................",  //
+    "......+++++.++.......++++++.......",  //
+    "......+f....++..............T.....",  //
+    "......+....*++*...................",  //
+    "......+.....++.++++++++++++.......",  //
+    "...............T..................",  //
     "..................................",  //
-    "..................................",  //
-    "..................................",  //
-    "++++++++++++++++++++++++++++++++++",  //
-    ".f....+...........................",  //
-    "......+.....G.W.%+F.K..%+.........",  //
-    "......+..........+.....%+c........",  //
-    "......+.....=a...:*::::*:......N..",  //
-    ".a....+.....=....:::O.:::.........",  //
-    "......+.....=....:~:..:~:.........",  //
-    "......+.....=....:M.::M.:.....V.&.",  //
-    "......+.....T+++++..::..+++++T....",  //
-    ".e....+.e...b....+R....P+h....d...",  //
-    "......+..........+%.H..%+.........",  //
-    "......+..........+%....%+.........",  //
-    "......+..........+......+.........",  //
-    ".f....+..=.o.....+C.....+.....%=I.",  //
-    "......+..===+++++++++++++++++++==.",  //
-    "......+...p.=w...=Y..%.%.l........",  //
-    "......+.....=....=................",  //
-    ".f....+.....=....=................",  //
-    "......+.....=....=^...............",  //
-    "......+.====T=====................",  //
-    "......+....E.k......++++++++++++++",  //
-    ".a....+.i...........e...a...f.....",  //
-    "......+...........................",  //
-    "......+...........................",  //
-    "......+...........................",  //
-    "......+...........................",  //
 };
 // A cook, who bakes, and neighbours who like it
 constexpr std::string_view kBakehouse[] = {
@@ -182,7 +188,16 @@ enum : int {
     kTorch = 209,
     kCopperBox = 210,
     kPasture = 213,
+    kCurioShop = 180,
+    kSmithy = 185,
+    kJobOffice = 187,
+    kTimberMerchant = 188,
+    kMoneyChanger = 193,
+    kMonsterShop = 195,
+    kLuckyHut = 196,
+    kGearExchange = 198,
     kFountain = 260,
+    kStatue = 261,
     kWell = 262,
     kBench = 263,
     kStreetLamp = 264,
@@ -190,6 +205,7 @@ enum : int {
     kWindmill = 266,
     kLighthouse = 267,
     kHerringStall = 270,
+    kClockTower = 271,
     kBeehives = 272,
     kCampfire = 275,
     kLodgersBed = 306,
@@ -226,7 +242,12 @@ constexpr Building kBuildings[] = {
     {'&', kBeehives},     {'L', kLaboratory},      {'^', kCampfire},
     {'=', kDirtPath},     {'+', kCobbles},         {':', kFlagstones},
     {'C', kCopperBox},    {'D', kCollectorsHall},  {'A', kInsectCorner},
-    {'B', kFishingPond},
+    {'B', kFishingPond},  {'S', kStatue},          {'J', kClockTower},
+};
+// They wait somewhere on the island until a town takes them in.
+constexpr Building kShops[] = {
+    {'1', kCurioShop}, {'2', kGearExchange}, {'3', kMonsterShop},  {'4', kLuckyHut},
+    {'5', kSmithy},    {'6', kJobOffice},    {'7', kMoneyChanger}, {'8', kTimberMerchant},
 };
 struct House {
     char letter;
@@ -290,6 +311,8 @@ class Builder {
             if (building.chip == kWatchtower) Finish(world_);
         }
         Finish(world_);
+        for (const Building& shop : kShops)
+            ForEach(shop.letter, [&](Location at) { TakeIn(shop.chip, at); });
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
             AppData::AddPoint(type, 60, &town);
         for (const House& house : kHouses)
@@ -358,6 +381,16 @@ class Builder {
         });
     }
 
+    void TakeIn(int shop, Location at) {
+        auto& carrier = world_.system<ChipReplaceSystem>();
+        for (Entity& building : world_.GetSubSet(ComponentType::Facility))
+            if (building.mapChip().dataId == shop && towns_.towns().size() == 1) {
+                carrier.SetSrcFacility(&building);
+                carrier.PlaceChip(at);
+                return carrier.SetSrcFacility(nullptr);
+            }
+    }
+
     Entity& Invite(int job, Location at, Entity& town) {
         for (Entity* resident : TownSystem::GetResidents(world_, &town))
             if (job == 0 && resident->human().job().isKing()) return *resident;
@@ -384,9 +417,11 @@ class Builder {
     bool IsDry(const Rect& plot) const {
         return std::ranges::all_of(CellUtil::GetRange(plot, Direction::DOWN), [&](Location at) {
             const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
-            return IsAlive(chip) && towns_.SearchTown(at.x, at.y) &&
-                   chip->mapChip().GetData().type == MapChipData::TYPE_TERRAIN &&
-                   chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
+            if (!IsAlive(chip) || !towns_.SearchTown(at.x, at.y)) return false;
+            const MapChipData& ground = chip->mapChip().GetData();
+            return ground.category != MapChipData::CATEGORY_WATER &&
+                   (ground.type == MapChipData::TYPE_TERRAIN ||
+                    ground.type == MapChipData::TYPE_TERRAIN_BOUNDARY);
         });
     }
 
@@ -499,9 +534,10 @@ bool BuildTown(World& world, std::string_view name) {
         PrepareFrontier(world);
     } else if (name == "city") {
         PrepareIsland(world);
-        for (Location corner : {Location{126, 108}, {97, 64}, {58, 99}, {25, 68}, {18, 125}})
+        constexpr Location kFirst{126, 108};
+        for (Location corner : {kFirst, {97, 64}, {58, 99}, {25, 68}, {18, 125}})
             Builder(world, {.rows = kCity,
-                            .lookAt = 'O',
+                            .lookAt = corner == kFirst ? 'O' : '\0',
                             .corner = corner,
                             .rank = 99,
                             .people = 100,

@@ -56,7 +56,10 @@ constexpr int kLogoHidden = -175, kSlideFrames = 50;
 
 void BootForm::UpdateTitle() {
     int height = GetGameHeight();
-    if (state_ >= STATE_BLUR_OUT) AppData::PlayBgm(RESSOUND_SND_BGM_TITLE);
+    if (state_ >= STATE_BLUR_OUT) {
+        AppData::PlayBgm(RESSOUND_SND_BGM_TITLE);
+        scene_.PlayOpening();
+    }
     scene_.Update(GetGameWidth(), height, loop_, state_ >= STATE_TITLE_IN);
     loop_ = (loop_ + 1) % INT32_MAX;
     bool tapped = state_ <= STATE_TITLE_IN && canvas_->CheckKeyPulse(KEY_SELECT);

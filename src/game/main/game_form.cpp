@@ -199,9 +199,12 @@ bool GameForm::Update() {
     world_->LateUpdate();  // lists what can be seen
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 
-    UpdateReturnTownpPopup();
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
-    if (state_ == STATE_MAIN) AutoSave();
+    if (zoomShown_ > 0) zoomShown_--;
+    if (state_ == STATE_MAIN) {
+        UpdateReturnTownpPopup();  // nobody reads it while something is being placed
+        AutoSave();
+    }
     if (state_ == STATE_CAMERA_SCROLL) {
         UpdateStaticRender();
         if (!CameraScrollSystem::IsScrollingCamera()) ChangeState(STATE_MAIN);

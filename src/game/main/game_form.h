@@ -144,6 +144,7 @@ class GameForm final : public MyFormBase {
 
     int scale_ = 0, scaleMin_ = SCALE_MIN_DRAWING, zoomOutScale_ = 0;
     int pinchScaleValue_ = 120;
+    int zoomShown_ = 0;  // updates for which developers see the percentage
     struct Speed {
         float x = 0, z = 0;
     };

@@ -281,8 +281,9 @@ void GameForm::TouchDrag(const TouchEvent& e, Pos point, Pos step) {
 
 // Zooming rests for a moment at 50 and at 100 percent.
 void GameForm::Pinch(int change) {
-    constexpr int kRest = 40;
+    constexpr int kRest = 40, kZoomShown = 40;
     touchBuildDrag_ = false;
+    zoomShown_ = kZoomShown;
     int value = Clamp(pinchScaleValue_ + change, GetScaleMin() - kRest, 240);
     pinchScaleValue_ = value;
     int scale = value < 50    ? std::min(value + kRest, 50)

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "game/ecs/world.h"
@@ -145,13 +146,21 @@ void GameForm::DrawContents(Graphics& g) {
     g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
                       GetGameWidth(), GetGameHeight());
     g.LinearFilter(false);
+    g.FlushGLRender(false);  // its texts lie below the interface, too
     if (AppData::IsTopFormWorld()) world_->Draw(g);
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
-    if (AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
+    if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
         Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0,
                                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    if (Config::DEBUG && zoomShown_ > 0) {
+        g.PushFont(10);
+        g.FillRect(0, 14, 25, 14, int32_t(0x80000000));
+        g.DrawString(fmt::format("{}%", scale_), 24, 16, Graphics::ANCHOR_RIGHT,
+                     AppData::ColorWhite);
+        g.PopFont();
+    }
 }
 
 // While another screen covers the town, its last picture stays.

@@ -1,7 +1,4 @@
 #include "game/main/settings.h"
-#include "game/economy/warehouse_system.h"
-#include "game/ecs/world.h"
-#include "game/ecs/worlds.h"
 
 #include <algorithm>
 #include <variant>

@@ -92,8 +92,10 @@ void OpenSystemSave() {
     Saved(SYSSAVEI_VER) = APPLI_VERSION;
     // A realm outlives the settings that knew of it.
     Saved(SYSSAVEI_SAVE_EXISTS) = !SaveExists();
+    auto block = [&](int id) { return save->bins[id].value_or(morvo::Bytes()); };
+    GameFriendManager::GetInstance().Read(block(SYSSAVEB_GAME_FRIENDS));
     MorvoService::GetInstance().Init(APPLI_VERSION, Config::PORTAL_SITE,
-                                     save->bins[SYSSAVEB_MORVO_SERVICE].value_or(morvo::Bytes()));
+                                     block(SYSSAVEB_MORVO_SERVICE));
 }
 
 static morvo::Bytes PackSystem() {

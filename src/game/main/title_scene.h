@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <vector>
 
@@ -18,6 +19,7 @@ class TitleScene {
     void Populate(int width, int height, bool people);
     void Update(int width, int height, int loop, bool lively);
     void Draw(morvo::Graphics& g, morvo::ResourceManager& title, int width, int height) const;
+    void PlayOpening() { opening_ = std::min(opening_ + 1, kOpeningEnd); }  // a step of it
     void SkipOpening() { opening_ = kOpeningEnd; }
 
   private:
@@ -41,7 +43,7 @@ class TitleScene {
 
     int width_ = 240, height_ = 320;
     bool people_ = false;
-    int opening_ = 0, openingFrames_ = kOpeningEnd;
+    int opening_ = 0;
     std::array<std::array<int, 2>, 3> clouds_ = {{{40, -384}, {-96, -297}, {189, -274}}};
     Objects birds_, leaves_, humans_;
     int windX_ = 0, windFrame_ = 0;

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "app/canvas.h"
+#include "app/web_box.h"
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/job.h"
@@ -106,7 +106,7 @@ void OpenPage(Fetch<Page> ask) {
                       [](Page page) {
                           isOpening = false;
                           isOpenLoginPage |= page.canLink;
-                          if (!page.url.empty()) Canvas::OpenBrowser(page.url);
+                          if (!page.url.empty()) WebBox().LoadUrl(page.url);
                       },
                   .fail =
                       [](const std::exception& error) {

@@ -6,11 +6,13 @@
 #include "base/clock_time.h"
 #include "base/config.h"
 #include "base/job.h"
+#include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/economy/holdings.h"
 #include "game/main/app_data.h"
 #include "game/main/game_save.h"
+#include "game/main/save_recorder.h"
 #include "game/online/account.h"
 #include "game/online/morvo_service.h"
 #include "game/screens/open.h"
@@ -36,11 +38,12 @@ std::vector<InstallManager::GameAppliState> ReadApplis(InputStream& in) {
     return applis;
 }
 
-std::string Ask(const std::string& script) {
-    std::string account = LoginForm::GetUsrObjId();
-    Bytes reply = MorvoService::Connect("recv_app_data/" + script,
-                                        InstallManager::GetInstance().WriteSendData(account));
-    return {reply.begin(), reply.end()};
+Fetch<std::string> Ask(const std::string& script) {
+    return [cgi = "recv_app_data/" + script,
+            data = InstallManager::GetInstance().WriteSendData(LoginForm::GetUsrObjId())] {
+        Bytes reply = MorvoService::Connect(cgi, data);
+        return std::string(reply.begin(), reply.end());
+    };
 }
 
 }  // namespace
@@ -108,23 +111,33 @@ Bytes InstallManager::WriteSendData(const std::string& account) const {
 // ---- A visit to the list
 
 void InstallManager::OpenInstallList() {
+    SaveRecorder::SaveGameOrTell();
     if (!LoginForm::IsLogined()) return LoginForm::OpenLoginPage();
-    LoginForm::OpenPage([] {
-        std::string code = Ask("oneTimePassword.php" + MakeQuery("tmtyp", "1"));
+    LoginForm::OpenPage([ask = Ask("oneTimePassword.php" + MakeQuery("tmtyp", "1"))] {
+        std::string code = ask();
         if (code.empty()) return LoginForm::Page{};
-        if (GetInstance().EnableTodayBonus())
-            if (auto item = ConnectBonus(code)())
-                Jobs::Post([item] { GetInstance().ExecuteApplyBonus(*item); });
+        Jobs::Post([code] { GetInstance().FetchTodayBonus(code); });
         return LoginForm::Page{LoginForm::MakePageUrl(Config::URL_INSTALL_LIST, {{"code", code}})};
     });
+}
+// The page is there, whatever becomes of this.
+void InstallManager::FetchTodayBonus(const std::string& code) {
+    if (!EnableTodayBonus()) return;
+    Start(Job<std::optional<BonusItem>>{
+              .fetch = ConnectBonus(code),
+              .apply =
+                  [this](const std::optional<BonusItem>& item) {
+                      if (item) ExecuteApplyBonus(*item);
+                  },
+              .fail = [](const std::exception& error) { Log::Info("install bonus", error); }},
+          Lane::Service);
 }
 
 // "0|message|…": the record decides whether there is a bonus, not the number before it.
 Fetch<std::optional<InstallManager::BonusItem>> InstallManager::ConnectBonus(
     const std::string& code) {
-    return [code]() -> std::optional<BonusItem> {
-        List<std::string> parts =
-            StringUtil::Split(Ask("getBonus.php" + MakeQuery("code", code)), "|");
+    return [ask = Ask("getBonus.php" + MakeQuery("code", code))]() -> std::optional<BonusItem> {
+        List<std::string> parts = StringUtil::Split(ask(), "|");
         if (parts.size() < 3) return std::nullopt;
         return BonusItem::Read(Base64::Decode(parts[2]));
     };

@@ -43,6 +43,7 @@ class InstallManager {
         int32_t gid = 0;
         int64_t gottenTime = 0;
     };
+    void FetchTodayBonus(const std::string& code);
     void WriteInstalls(OutputStream& out) const;
     void WriteApplis(OutputStream& out) const;
 

@@ -1,6 +1,8 @@
 #include "game/online/lineup.h"
 
 #include <algorithm>
+#include <cctype>
+#include <set>
 
 #include "base/config.h"
 #include "base/errors.h"
@@ -8,13 +10,32 @@
 #include "base/random.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "game/online/morvo_service.h"
 #include "io/asset_reader.h"
 #include "io/compressor.h"
 #include "io/jar_inflater.h"
+#include "io/storage.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 
 namespace game {
+namespace {
+
+constexpr const char *kFolder = "lineup/", *kList = "list.bin", *kTime = "update.txt";
+
+// What has come later goes before what came with the game.
+std::optional<Bytes> ReadFile(const std::string& name) {
+    if (auto kept = Storage::Read(Storage::MEDIA_DATAFOLDER, kFolder + name)) return kept;
+    auto archive = AssetReader::GetData("lineup.dat");
+    return archive ? JarInflater(*archive).GetData(name) : std::nullopt;
+}
+
+std::string Unpack(const Bytes& list) {
+    Bytes text = Compressor::Expand(list);
+    return {text.begin(), text.end()};
+}
+
+}  // namespace
 
 LineupData LineupData::Load(int gameId, std::string_view cell) {
     List<std::string> fields = StringUtil::Split(cell, "@");
@@ -23,6 +44,9 @@ LineupData LineupData::Load(int gameId, std::string_view cell) {
                       .url_ = fields[1],
                       .file_ = fields[2],
                       .priority_ = ParseInt(fields[3])};
+    for (char c : lineup.file_)  // it becomes the name of a file
+        if (!std::isalnum(uint8_t(c)) && c != '-' && c != '_')
+            throw FormatException("a banner has no such name");
     for (const std::string& pair : StringUtil::Split(fields[4], "&")) {
         List<std::string> row = StringUtil::Split(pair, ",");
         lineup.ratio_.emplace_back(ParseInt(row[0]), ParseInt(row[1]));
@@ -32,6 +56,8 @@ LineupData LineupData::Load(int gameId, std::string_view cell) {
 
 int LineupData::GetRatio() const {
     if (explain_.empty() || url_.empty() || gameId_ == Config::PID || ratio_.empty()) return 0;
+    std::vector<GameAppli> known = MorvoService::GetAppList(true, true);
+    if (std::ranges::find(known, gameId_, &GameAppli::Pid) == known.end()) return 0;
     auto own = std::find_if(ratio_.begin() + 1, ratio_.end(), [](const auto& row) {
         return row.first == Config::PID && row.second != -1;
     });
@@ -64,33 +90,65 @@ std::vector<LineupData> LineupManager::ReadList(std::string_view text) {
     return found;
 }
 
-void LineupManager::Start() {
+std::vector<LineupData> LineupManager::GetLineups() try {
+    std::optional<Bytes> list = ReadFile(kList);
+    return list ? ReadList(Unpack(*list)) : std::vector<LineupData>();
+} catch (const std::exception& error) {
+    Log::Info("list of games to recommend", error);
+    return {};
+}
+
+// By lot; those that nobody has seen yet go first.
+void LineupManager::Start(size_t num) {
     constexpr int kFirst = 10'000'000;
-    auto data = AssetReader::GetData("lineup.dat");
-    if (!data) return;
-    try {
-        JarInflater archive(*data);
-        Bytes list = Compressor::Expand(archive.GetData("list.bin").value_or(Bytes()));
-        std::vector<LineupData> lineups = ReadList(std::string(list.begin(), list.end()));
-        auto weight = [this](const LineupData& lineup) {
-            bool isNew =
-                size_t(lineup.gameId_) >= showCount_.size() || !showCount_[size_t(lineup.gameId_)];
-            return lineup.GetRatio() + (isNew && lineup.priority_ > 0 ? kFirst : 0);
-        };
-        int total = 0;
+    std::vector<LineupData> lineups = GetLineups(), picked;
+    for (const LineupData& lineup : lineups)
+        showCount_.resize(std::max(showCount_.size(), size_t(lineup.gameId_) + 1));
+    auto weight = [this](const LineupData& lineup) {
+        bool isNew = !showCount_[size_t(lineup.gameId_)] && lineup.priority_ > 0;
+        return int64_t(lineup.GetRatio()) + (isNew ? kFirst : 0);
+    };
+    while (picked.size() < num) {
+        int64_t total = 0;
         for (const LineupData& lineup : lineups) total += weight(lineup);
         if (total == 0) return;
-        int left = Random::Rand(total);
+        int64_t left = Random::Rand(int(std::min<int64_t>(total, INT32_MAX)));
         auto chosen = lineups.begin();
         while ((left -= weight(*chosen)) >= 0) ++chosen;
-        chosen->image_ = Image::Load(archive.GetData(chosen->GetFileName()).value_or(Bytes()));
-        auto id = size_t(chosen->gameId_);
-        showCount_.resize(std::max(showCount_.size(), id + 1));
-        showCount_[id]++;
-        showLineup_ = std::move(*chosen);
-    } catch (const std::exception& error) {
-        Log::Info("lineup.dat", error);
+        auto banner = ReadFile(chosen->GetFileName());
+        chosen->image_ = banner ? Image::Load(*banner) : nullptr;
+        if (chosen->image_) picked.push_back(*chosen);
+        lineups.erase(chosen);
     }
+    for (const LineupData& lineup : picked) showCount_[size_t(lineup.gameId_)]++;
+    showLineups_ = std::move(picked);
+}
+
+// ---- Newer ones
+
+Fetch<LineupManager::Files> LineupManager::CgiRefresh() {
+    Bytes time = ReadFile(kTime).value_or(Bytes());
+    return [time = std::string(time.begin(), time.end())] {
+        Files files;
+        std::vector<Bytes> answer = MorvoService::ConnectLineupList(time);
+        if (answer.size() < 2) return files;
+        std::set<std::string> banners;
+        for (const std::string& line : StringUtil::Split(Unpack(answer[0]), "\n")) {
+            List<std::string> cells = StringUtil::Split(line, "\t");
+            for (size_t i = 1; i < cells.size(); i++)
+                banners.insert(LineupData::Load(ParseShort(cells[0]), cells[i]).GetFileName());
+        }
+        for (const std::string& name : banners)
+            for (Bytes& banner : MorvoService::ConnectLineupImage(name))
+                files.emplace_back(name, std::move(banner));
+        files.emplace_back(kList, std::move(answer[0]));
+        files.emplace_back(kTime, std::move(answer[1]));
+        return files;
+    };
+}
+void LineupManager::Take(const Files& files) {
+    for (const auto& [name, data] : files)
+        Storage::Write(Storage::MEDIA_DATAFOLDER, kFolder + name, data);
 }
 
 Bytes LineupManager::Write() const {

@@ -1,9 +1,10 @@
 #pragma once
-#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/game.h"
+#include "game/main/connect_form.h"
 #include "graphics/image.h"
 #include "io/stream.h"
 
@@ -23,23 +24,29 @@ struct LineupData {
     std::string GetFileName() const;  // of its banner
 };
 
-// Recommends one of them at a time. The list lies in "lineup.dat", which comes with the first game
-// that there is to recommend.
+// Recommends some of them. The list and its banners come with the game, in "lineup.dat", and newer
+// ones from the service; those stay.
 class LineupManager {
   public:
     static LineupManager& GetInstance();
 
-    void Start();  // picks the next one
-    const std::optional<LineupData>& GetShowableLineup() const { return showLineup_; }
+    void Start(size_t num = 1);  // picks the next ones; if there are too few, the last ones stay
+    const std::vector<LineupData>& GetShowableLineups() const { return showLineups_; }
     // A line for each game: its id, then a cell for each language. Without games in a language,
     // those of the one before it count.
     static std::vector<LineupData> ReadList(std::string_view text);
+    static std::vector<LineupData> GetLineups();  // that can be shown here
+
+    // A newer list with the banners that are missing, by the names of their files.
+    using Files = std::vector<std::pair<std::string, Bytes>>;
+    static Fetch<Files> CgiRefresh();
+    static void Take(const Files& files);
 
     Bytes Write() const;  // how often each was picked
     void Load(const Bytes& record);
 
   private:
-    std::optional<LineupData> showLineup_;
+    std::vector<LineupData> showLineups_;
     std::vector<int8_t> showCount_;  // by the id of the game
 };
 

@@ -7,6 +7,7 @@
 #include "base/string_util.h"
 #include "base/text.h"
 #include "base/url.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/entity.h"
 #include "game/main/system_save.h"
@@ -138,6 +139,12 @@ void MyFriend::UpdatePlayTime() {
 
 int MyFriend::GetPlayBonus() {
     return std::min(PLAY_BONUS_MAX, Saved(FRISAVEI_MINUTE_DIFF) / PLAY_BONUS_INTERVAL_MINUTE);
+}
+
+void MyFriend::PlayBonus(int value) { AppData::AddTicket(value); }
+bool MyFriend::TakeNewFriend(int friendId) {
+    return std::erase_if(newFriends_,
+                         [=](const Friend& other) { return other.friendId == friendId; }) > 0;
 }
 
 const Friend* MyFriend::GetFriendData(int friendId) const {

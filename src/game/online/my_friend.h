@@ -35,7 +35,8 @@ int FriendIdOf(const Entity& guest);  // whose character it is; 0: nobody's
 class MyFriend {
   public:
     static constexpr int FRIEND_MAX = 30;
-    static constexpr int PLAY_BONUS_INTERVAL_MINUTE = 40, PLAY_BONUS_MAX = 20;
+    static constexpr int PLAY_BONUS_INTERVAL_MINUTE = 40, PLAY_BONUS_MAX = 20,
+                         PLAY_NEW_FRIEND_BONUS = 7;
     enum SaveInt {
         FRISAVEI_FLAG,
         FRISAVEI_MINUTE_MY,
@@ -58,10 +59,13 @@ class MyFriend {
     static bool IsEffectiveRegistName(std::string_view name);
     SecureInt& Saved(SaveInt slot) { return save_.ints[slot]; }
     void UpdatePlayTime();
-    int GetPlayBonus();  // for what friends have played
+    int GetPlayBonus();                // for what friends have played, in diamonds
+    static void PlayBonus(int value);  // pays so many
+    bool TakeNewFriend(int friendId);  // false: he is none, or not any more
 
     const List<Friend>& friendList() const { return friends_; }
     const List<Friend>& applyList() const { return requests_; }
+    const List<Friend>& newFriendList() const { return newFriends_; }  // not paid for yet
     bool IsReceived() const { return isReceived_; }  // in this run: only then it says who is none
     bool IsFriend(const Entity* guest) const;        // a character that a friend has sent
     bool IsFriend(int friendId) const { return GetFriendData(friendId); }

@@ -19,6 +19,7 @@
 #include "io/record_store.h"
 #include "io/stream_util.h"
 #include "service/http.h"
+#include "service/request.h"
 
 namespace game::Support {
 namespace {
@@ -93,6 +94,25 @@ bool IsMissing(const Bytes& reply) {
 
 Bytes Get(const std::string& url) { return Http::Connect({.url = url, .check = false}).at(0); }
 
+TransferRef Plan(const std::string& report, const Bytes& data, const std::string& more,
+                 size_t pieceSize) {
+    auto transfer = std::make_shared<Transfer>();
+    std::string from =
+        fmt::format("&date=({})&uid={}&country={}{}", Now(),
+                    MorvoService::GetInstance().GetUserId(), Host::Get().Locale(), more);
+    transfer->pieces.push_back(
+        {Address() + "&file=info&index=0" + from, Bytes(report.begin(), report.end())});
+    for (size_t at = 0; at < data.size(); at += pieceSize) {
+        auto begin = data.begin() + std::ptrdiff_t(at);
+        size_t length = std::min(pieceSize, data.size() - at);
+        transfer->pieces.push_back(
+            {fmt::format("{}&file=save&index={}{}", Address(), at / pieceSize, from),
+             Bytes(begin, begin + std::ptrdiff_t(length))});
+    }
+    transfer->count = transfer->pieces.size();
+    return transfer;
+}
+
 void CountPieces(Transfer& transfer) {
     transfer.percent = int((transfer.count - transfer.pieces.size()) * 100 / transfer.count);
 }
@@ -128,22 +148,7 @@ std::string MakeReport(bool withSaves) {
 // ---- Sending
 
 TransferRef PlanToSend(bool withSaves) {
-    auto transfer = std::make_shared<Transfer>();
-    std::string from = fmt::format("&date=({})&uid={}&country={}", Now(),
-                                   MorvoService::GetInstance().GetUserId(), Host::Get().Locale());
-    std::string report = MakeReport(withSaves);
-    transfer->pieces.push_back(
-        {Address() + "&file=info&index=0" + from, Bytes(report.begin(), report.end())});
-    Bytes records = withSaves ? PackRecords() : Bytes();
-    for (size_t at = 0; at < records.size(); at += kPieceSize) {
-        auto begin = records.begin() + std::ptrdiff_t(at);
-        size_t length = std::min(kPieceSize, records.size() - at);
-        transfer->pieces.push_back(
-            {fmt::format("{}&file=save&index={}{}", Address(), at / kPieceSize, from),
-             Bytes(begin, begin + std::ptrdiff_t(length))});
-    }
-    transfer->count = transfer->pieces.size();
-    return transfer;
+    return Plan(MakeReport(withSaves), withSaves ? PackRecords() : Bytes(), "", kPieceSize);
 }
 
 Fetch<bool> Send(TransferRef transfer) {
@@ -191,6 +196,22 @@ Fetch<size_t> Receive(TransferRef transfer, const std::string& code) {
         if (!transfer->file.empty()) Http::Connect({.url = remove});
         return transfer->file.size();
     };
+}
+
+// ---- Any file, for whoever has no screen
+
+Fetch<bool> SpOut(const Bytes& data, const std::string& name, const std::string& infomation,
+                  const std::exception* error) {
+    constexpr size_t kPiece = 1 << 20;
+    std::string report = fmt::format(
+        "dev={}\nver={}\nuserid={}\nlocale={}\n{}\n", Host::Get().Model(), APPLI_VERSION,
+        MorvoService::GetInstance().GetUserId(), Host::Get().Locale(), infomation);
+    if (error) report += fmt::format("error={},{}", Http::GetErrorCode(), Log::Info(*error));
+    return Send(Plan(report, data, (error ? "&err=1" : "") + MakeQuery("name", name), kPiece));
+}
+Fetch<Bytes> SpIn(const std::string& code) {
+    auto transfer = std::make_shared<Transfer>();
+    return [transfer, receive = Receive(transfer, code)] { return receive(), transfer->file; };
 }
 
 Received Check(const Bytes& file) {

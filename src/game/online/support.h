@@ -34,6 +34,11 @@ Fetch<bool> Send(TransferRef transfer);
 // By the code that the player was told. 0: there is no such file.
 Fetch<size_t> Receive(TransferRef transfer, const std::string& code);
 
+// Any file, with some words about it and about what went wrong; and one that waits for the player.
+Fetch<bool> SpOut(const Bytes& data, const std::string& name, const std::string& infomation,
+                  const std::exception* error = nullptr);
+Fetch<Bytes> SpIn(const std::string& code);  // empty: there is none
+
 enum class Received {
     Realm,      // a save of the realm; the one before it stays as the previous one
     Everything  // settings and identity as well: it counts from the next start on

@@ -37,6 +37,7 @@ constexpr Command commands[] = {
     {"expect", "", "*"},
     {"await", "", "*"},
     {"workers", "", "on|off"},
+    {"meet", "", "*"},
     {"town", "", "?"},
     {"open", "", "*"},
     {"until", "", "*"},

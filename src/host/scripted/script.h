@@ -21,6 +21,7 @@ namespace morvo {
 //     expect end                the game ends by itself
 //     workers on                fetches no longer hold up the game: for services that are slow
 //     await shows "TEXT"        like expect, but for ten seconds of our own time
+//     meet NAME                 waits for another game at such a line; with --meet, each name once
 //
 // By hand (X and Y are game pixels, N is frames):
 //

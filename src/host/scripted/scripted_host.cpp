@@ -206,6 +206,8 @@ void ScriptedHost::Execute(const ScriptLine& line) {
         Expect(line.text);
     } else if (command == "await") {
         Await(line.text);
+    } else if (command == "meet") {
+        Meet(line.text);
     } else if (command == "workers") {
         Jobs::SetImmediate(line.text == "off");
     } else if (command == "close") {
@@ -263,6 +265,20 @@ void ScriptedHost::Await(const std::string& text) try {
     constexpr auto kFrame = std::chrono::milliseconds(5);
     std::this_thread::sleep_for(kFrame);
     throw NotYet(fault.what(), std::chrono::seconds(10) / kFrame);
+}
+
+// Each leaves a note there. The game stands still meanwhile, so it always goes on alike.
+void ScriptedHost::Meet(const std::string& name) const {
+    constexpr auto kStep = std::chrono::milliseconds(5);
+    if (options_.meet.empty()) throw MorvoException("--meet must name a folder");
+    fs::path place = options_.meet / name;
+    fs::create_directories(place);
+    std::ofstream(place / std::to_string(getpid())).close();
+    for (int left = std::chrono::minutes(1) / kStep; left > 0; left--) {
+        if (std::distance(fs::directory_iterator(place), {}) > 1) return;
+        std::this_thread::sleep_for(kStep);
+    }
+    throw MorvoException("nobody else came");
 }
 
 Pixels ScriptedHost::ReadPicture() {

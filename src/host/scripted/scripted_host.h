@@ -49,6 +49,7 @@ class ScriptedHost : public ScreenHost {
     void Answer(const std::string& word);
     void Expect(const std::string& text);
     void Await(const std::string& text);
+    void Meet(const std::string& name) const;
     Pixels ReadPicture();
     void TakePicture(const std::string& name);
     void Plan(std::vector<Event> frame) { plan_.push_back(std::move(frame)); }

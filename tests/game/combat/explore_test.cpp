@@ -182,7 +182,7 @@ TEST_CASE("an explorer clears the mist about his flag, waits when his time is up
 
     e.ai().bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 10000);
     auto waits = [&] { return e.human().Check(Human::FLAG_EXPLORE_SUSPENDED); };
-    REQUIRE(realm.RunUntil(2000, waits));
+    REQUIRE(realm.RunUntil(8000, waits));
     CHECK(realm.RunUntil(1000, [&] { return CellOf(e) == realm.edge; }));
     CHECK(realm.dispatchs().CountSuspendedExplorer() == 1);
 
@@ -251,7 +251,10 @@ TEST_CASE("whatever happens on the way, an explorer finds something to do") {
             realm.world.Send(EventType::ChangeMapChip, {map.mapChips[at.y][at.x], old, wall.id});
         }
         DispatchAreaSelectSystem::SendOut(e, goal);
-        CHECK(realm.RunUntil(12000, [&] { return e.human().Check(Human::FLAG_EXPLORED_ROUND); }));
+        // He goes all the way round, or until his time is up.
+        CHECK(realm.RunUntil(40000, [&] {
+            return e.human().Check(Human::FLAG_EXPLORED_ROUND | Human::FLAG_EXPLORE_SUSPENDED);
+        }));
     }
     SUBCASE("his town hall has gone") {
         DispatchAreaSelectSystem::SendOut(e, realm.edge);

@@ -19,6 +19,7 @@
 #include "game/main/save_keys.h"
 #include "game/main/save_recorder.h"
 #include "game/main/system_save.h"
+#include "game/online/game_friend.h"
 #include "game/progress/my_coin.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -149,6 +150,17 @@ TEST_CASE("damaged settings never cost the realm") {
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
     CHECK(SaveDataExists());
     CHECK(std::filesystem::exists(folder.Records() / "0006"));  // kept for whoever asks why
+}
+
+TEST_CASE("a friend who has helped still rests after a start") {
+    SaveFolder folder;
+    GameFriendManager& friends = GameFriendManager::GetInstance();
+    friends.SetFriendLastConquestTime(7, GetTimeMillis());
+    SaveSystem();
+    friends.Read({});
+    OpenSystemSave();
+    CHECK(friends.GetRemainingConquestCooldownTimeMillis(7) > 0);
+    friends.Read({});
 }
 
 TEST_CASE("the save from before a fault stays aside until a game day without another has passed") {

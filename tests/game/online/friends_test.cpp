@@ -2,13 +2,17 @@
 
 #include "game/ai/character_factories.h"
 #include "game/data/param.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/fixture/neighbours.h"
+#include "game/fixture/stage.h"
 #include "game/online/game_friend.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
+#include "game/online/support.h"
+#include "game/screens/online/late_forms.h"
 
 using namespace game;
 
@@ -103,4 +107,54 @@ TEST_CASE("thanks count once, also when their answer was lost") {
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
     CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=3") == 0);
     CHECK(online.Ask(GameNetwork::GetHelperCount()) == 1);
+}
+
+TEST_CASE("friends bring diamonds, and each gift comes once") {
+    Stage stage;
+    Neighbours online;
+    MyFriend& me = MyFriend::GetInstance();
+    me.Load({});
+    online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10));
+    for (const char* name : {"Maude", "Odo"})  // who have played an hour each
+        REQUIRE(online.others.Code(online.others.Join(name),
+                                   "debug/debug_become_friend.php" +
+                                       MakeQuery("targetFriendid", MyFriend::GetFriendID())) == 0);
+    me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
+    int before = AppData::GetCoin();
+    auto take = [&](const SubFormRef& offer) {
+        stage.Open(offer);
+        stage.Tap("Take them");
+        stage.Leave();  // whatever is still to be read
+        return AppData::GetCoin() - before;
+    };
+    CHECK(take(CreatePlayBonus()) == 3);
+    CHECK(take(CreatePlayBonus()) == 3);
+    CHECK(take(CreateNewFriendBonus()) == 3 + 2 * 7);
+    CHECK(take(CreateNewFriendBonus()) == 3 + 2 * 7);
+    stage.Open(CreateNewFriendBonus());
+    stage.Tap("Another day");
+    CHECK(!stage.Shows("Another day"));
+    me.Load({});
+}
+
+TEST_CASE("a file goes to those who help, and theirs comes once") {
+    Stage stage;
+    Neighbours online;
+    Config::PORTAL_SITE = online.address();
+    Config::Init();
+    MorvoService::ConnectFriendId();
+    Bytes save((1 << 20) + 1, 7);
+    MorvoException error("a door is stuck");
+    CHECK(online.Ask(Support::SpOut(save, "Ada", "It creaks", &error)));
+    service::Database& saves = online.others.service.saves;
+    CHECK(saves.Find("SELECT count(*) FROM reports WHERE file = 'save'")->Int() == 2);
+    CHECK(saves.Find("SELECT data FROM reports WHERE file = 'info'")->Text().find("stuck") !=
+          std::string::npos);
+
+    saves.Ask("INSERT INTO files VALUES ('key 1', ?, ?)", online.others.service.NowMs() / 1000,
+              service::Blob{"mended"});
+    CHECK(online.Ask(Support::SpIn("key 1")) == Bytes{'m', 'e', 'n', 'd', 'e', 'd'});
+    CHECK(online.Ask(Support::SpIn("key 1")).empty());
+    Config::PORTAL_SITE.clear();
+    Config::Init();
 }

@@ -2,16 +2,36 @@
 
 #include <doctest/doctest.h>
 
+#include <set>
+
 #include "base/config.h"
 #include "base/errors.h"
-#include "game/fixture/realm.h"
+#include "game/fixture/neighbours.h"
+#include "game/fixture/stage.h"
 #include "game/main/system_save.h"
 #include "game/online/my_divo.h"
+#include "host/png.h"
+#include "io/compressor.h"
 #include "language/language.h"
+#include "service/app_list.h"
 
 using namespace game;
 
+namespace {
+
+// Games 7 and 8 are out.
+Bytes KnownGames() {
+    OutputStream list;
+    list.Put(int32_t(1));
+    StreamUtil::WriteString(list, "0,12\n7,5\n8,5");
+    return std::move(list).ToByteArray();
+}
+
+}  // namespace
+
 TEST_CASE("games to recommend: in the player's language, and with a weight here") {
+    Realm realm;
+    AppList().Take(KnownGames());
     std::string here = std::to_string(Config::PID);
     struct {
         std::string list, japanese, english;  // the numbers of the games found
@@ -24,6 +44,7 @@ TEST_CASE("games to recommend: in the player's language, and with a weight here"
         {"7\tよい@pkg7@b@1@0,50&" + here + ",-1", "7 ", "7 "},
         {here + "\tよい@pkg7@b@1@0,50", "", ""},
         {"7\t@pkg7@b@1@0,50", "", ""},
+        {"9\tよい@pkg9@b@1@0,50", "", ""},  // not out yet
     };
     auto found = [](const std::string& list) {
         std::string ids;
@@ -40,6 +61,36 @@ TEST_CASE("games to recommend: in the player's language, and with a weight here"
     }
     CHECK_THROWS(found("-1\tよい@pkg7@b@1@0,50"));
     CHECK_THROWS(found("7\tよい@pkg7"));
+    CHECK_THROWS(found("7\tよい@pkg7@../../rs/b@1@0,50"));
+}
+
+TEST_CASE("a newer list comes with its banners, and each game has its turn") {
+    Stage stage;
+    AppList().Take(KnownGames());
+    Neighbours online;
+    auto put = [&](const char* name, const Bytes& data, const char* time = "") {
+        online.others.service.players.Ask(
+            "INSERT INTO house_files VALUES (?, ?, ?)", name, time,
+            service::Blob{{reinterpret_cast<const char*>(data.data()), data.size()}});
+    };
+    std::string list = "7\tよい@pkg7@b@1@0,50\n8\tよい@pkg8@@1@0,50";
+    put("lineup.bin", Compressor::Compress(Bytes(list.begin(), list.end())), "monday");
+    Bytes banner = EncodePng({1, 1, {0xFF00FF00}});
+    for (const char* name : {"gm7b.png", "gm8.png"}) put(name, banner);
+
+    LineupManager::Take(online.Ask(LineupManager::CgiRefresh()));
+    CHECK(online.Ask(LineupManager::CgiRefresh()).empty());  // nothing newer
+    LineupManager manager;
+    std::set<int> seen;
+    for (int i = 0; i < 2; i++) {
+        manager.Start();
+        REQUIRE(manager.GetShowableLineups().size() == 1);
+        seen.insert(manager.GetShowableLineups()[0].gameId_);
+    }
+    CHECK(seen == std::set{7, 8});
+    manager.Start(3);  // there are two
+    CHECK(manager.GetShowableLineups().size() == 1);
+    CHECK(manager.Write() == Bytes{0, 9, 0, 0, 0, 0, 0, 0, 0, 1, 1});
 }
 
 TEST_CASE("how often a game was recommended stays in the save") {

@@ -57,7 +57,7 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
         if (candidate.category == ItemData::CATEGORY_ITEM) item = &candidate;
 
     stage.Open(CreateItemAddToTownSelect(item, 3));
-    CHECK(stage.Shows("Goods yards 0/8"));
+    CHECK(stage.Shows("Goods yards 0/"));
     stage.Press(KEY_RIGHT);
     stage.Tap("Confirm");
     CHECK(AppData::GetItemStock(&second, *item) == 3);

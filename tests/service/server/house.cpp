@@ -54,11 +54,45 @@ std::string News(Service& service, const Question&) {
     auto news = service.players.Find("SELECT value FROM settings WHERE name = 'news'");
     return news ? news->Text() : "";
 }
+std::string HouseFile(Service& service, const std::string& name) {
+    auto file = service.players.Find("SELECT data FROM house_files WHERE name = ?", name);
+    if (!file) throw Refusal{ERROR_NG};
+    return file->Text();
+}
 std::string NewsImage(Service& service, const Question& question) {
-    auto image =
-        service.players.Find("SELECT data FROM house_files WHERE name = ?", question.Text("img"));
-    if (!image) throw Refusal{ERROR_NG};
-    return image->Text();
+    return HouseFile(service, question.Text("img"));
+}
+
+// Other games of the house: all of them, and which to recommend. What the player has already is not
+// sent again.
+std::string Games(Service& service, const Question& question) {
+    auto list = service.players.Find("SELECT data FROM house_files WHERE name = 'applist.txt'");
+    if (!list) return "";
+    std::string data = list->Text();
+    morvo::InputStream in({reinterpret_cast<const uint8_t*>(data.data()), data.size()});
+    return in.Get<int32_t>() > question.Number("date") ? data : "";
+}
+std::string Lineup(Service& service, const Question& question) {
+    Parts answer;
+    if (question.Text("mode") == "img") {
+        answer.Add(HouseFile(service, question.Text("files")));
+        return answer.Text();
+    }
+    auto list =
+        service.players.Find("SELECT data, hash FROM house_files WHERE name = 'lineup.bin'");
+    if (list && (!question.Has("time") || question.Text("time") != list->Text(1)))
+        for (size_t part : {0, 1}) answer.Add(list->Text(part));
+    return answer.Text();
+}
+
+// A present for whoever tries another game, for those who have opened the list. The game takes each
+// once.
+std::string OneTimePassword(Service&, const Question&) { return RandomCode(); }
+std::string Bonus(Service& service, const Question&) {
+    auto bonus = service.players.Find("SELECT data FROM house_files WHERE name = 'bonus'");
+    if (!bonus) return "";
+    std::string record = bonus->Text();
+    return "0|bonus|" + morvo::Base64::Encode(Bytes(record.begin(), record.end()));
 }
 
 std::string LanguagePack(Service& service, const Question& question) {
@@ -84,7 +118,9 @@ std::string LanguagePack(Service& service, const Question& question) {
 const Scripts houseScripts = {
     {"regist_score.php", RegisterScore},    {"ranking.php", Ranking},
     {"com/cgi/getNews.php", News},          {"com/cgi/getImgData.php", NewsImage},
-    {"com/cgi/langpack.php", LanguagePack},
+    {"com/cgi/langpack.php", LanguagePack}, {"com/cgi/appli.php", Games, true},
+    {"com/cgi/lineup.php", Lineup, true},   {"recv_app_data/oneTimePassword.php", OneTimePassword},
+    {"recv_app_data/getBonus.php", Bonus},
 };
 
 }  // namespace service

@@ -77,6 +77,7 @@ std::string Batch(Service& service, const Question& question) {
     for (int i = 0; i < count; i++) {
         std::string url = morvo::StreamUtil::ReadString(in);
         std::string body = ReadText(in);
+        body.append(std::begin(kPostMark), std::end(kPostMark));
         size_t mark = std::min(url.find('?'), url.size()), host = url.find("/android/");
         if (host >= mark || url.find("batch.php") < mark) throw Refusal{ERROR_PARAM_NG};
         answers.Add(service.Answer(url.substr(host, mark - host), ReadPairs(url.substr(mark + 1)),
@@ -91,13 +92,9 @@ std::string Nothing(Service&, const Question&) { return ""; }
 }  // namespace
 
 const Scripts playerScripts = {
-    {"login.php", Login, true},
-    {"time.php", Time, true},
-    {"version.php", Version, true},
-    {"counter.php", CountForAll},
-    {"user_counter.php", CountForOne},
-    {"batch.php", Batch, false, Work::Large},
-    {"appli.php", Nothing, true},
+    {"login.php", Login, true},        {"time.php", Time, true},
+    {"version.php", Version, true},    {"counter.php", CountForAll},
+    {"user_counter.php", CountForOne}, {"batch.php", Batch, false, Work::Large},
     {"notification.php", Nothing},  // nobody can be reached while he does not play
 };
 

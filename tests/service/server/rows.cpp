@@ -266,8 +266,58 @@ class Search {
     std::vector<Key> found_;
 };
 
+// ---- Ranking
+
+// The best of all that fit, and the place of one player. Equal ones share the better place.
+std::string Rank(Service& service, const Question& question) {
+    const std::string &column = question.Text("column"), &order = question.Text("order");
+    if (!IsOne(column, kNumbers) || (order != "ASC" && order != "DESC"))
+        throw Refusal{ERROR_PARAM_NG};
+    Conditions conditions = ReadConditions(question.Has("where") ? question.Text("where") : "");
+    conditions.all.insert(conditions.all.end(), conditions.home.begin(), conditions.home.end());
+    std::string fits = "1";
+    std::vector<Database::Value> values;
+    for (const Clause& condition : conditions.all) {
+        fits += " AND " + condition.sql;
+        values.insert(values.end(), condition.values.begin(), condition.values.end());
+    }
+    std::string places = fmt::format(
+        "SELECT friendid, number, place FROM (SELECT friendid, number, rank() OVER (ORDER BY {} "
+        "{}) AS place FROM player_rows WHERE {}) ",
+        column, order, fits);
+    Parts answer;
+    auto add = [&](const std::string& which, int64_t value) {
+        std::vector<Database::Value> all = values;
+        all.emplace_back(value);
+        auto rows = service.players.Ask(places + which, all);
+        morvo::OutputStream group;
+        group.Put(int32_t(rows.size()));
+        for (const Database::Row& row : rows) {
+            for (size_t i = 0; i < 3; i++) group.Put(int32_t(row.Int(i)));
+            for (const std::string& name : Split(question.Text("get"), ","))
+                Put(group, Read(service.players, {row.Int(0), int(row.Int(1))}, name));
+        }
+        answer.Add(group.ToString());
+    };
+    add("ORDER BY place, friendid LIMIT ?",
+        std::clamp<int64_t>(question.Number("top"), 0, kMostRows));
+    add("WHERE friendid = ?",
+        question.Number("self") ? question.Number("friendid", question.friendId) : 0);
+    return answer.Text();
+}
+
+std::string Numbers(Service& service, const Question& question) {
+    std::string numbers;
+    for (const Database::Row& row :
+         service.players.Ask("SELECT number FROM player_rows WHERE friendid = ? ORDER BY number",
+                             question.friendId))
+        numbers += (numbers.empty() ? "" : ",") + std::to_string(row.Int());
+    return numbers;
+}
+
 std::string GameData(Service& service, const Question& question) {
-    if (question.Text("mode") == "num") return "0";
+    if (question.Text("mode") == "num") return Numbers(service, question);
+    if (question.Text("mode") == "rank") return Rank(service, question);
     if (question.Text("mode") != "search") return ReadAndWrite(service, question);
     Parts answer;
     for (const Key& key : Search(question).Run(service.players)) {

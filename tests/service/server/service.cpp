@@ -17,7 +17,6 @@ namespace service {
 namespace {
 
 constexpr int kKeptAnswers = 30;  // days
-constexpr uint8_t kPostMark[] = {0x49, 0x96, 0x02, 0xD2};
 
 constexpr const char* kPlayerTables = R"(
 CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;

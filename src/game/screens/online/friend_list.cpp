@@ -13,6 +13,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -89,7 +90,8 @@ class FriendList final : public SubForm {
                          Graphics::ANCHOR_CENTER);
         } else {
             const Friend& other = Friends()[size_t(index)];
-            if (auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId))
+            auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
+            if (sent)
                 DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y + 32,
                           {.dir = 1, .frame = loopCounter_});
             g.ClipRect(float(x + 1), float(y), 38, 45, true);
@@ -99,6 +101,10 @@ class FriendList final : public SubForm {
             if (IsGuest(other.friendId))
                 g.DrawString("滞在中", float(x + 20), float(y + 1), Graphics::ANCHOR_CENTER,
                              AppData::Rgb(40, 140, 40));
+            else if (sent)
+                Lib::DrawStringShadow(g, std::to_string(sent->rank), float(x + 38), float(y + 1),
+                                      AppData::ColorWhite, Graphics::ANCHOR_RIGHT,
+                                      AppData::ColorBrown);
             g.PopClip();
         }
         g.PopFont();
@@ -160,9 +166,12 @@ class FriendRequests final : public SubForm {
             DrawBox(g, x, y, 212, 42, {AppData::Rgb(201, 201, 201), AppData::Rgb(241, 241, 241)});
             auto sent = std::ranges::find(characters_, other.friendId,
                                           [](const auto& sent) { return sent->friendId; });
-            if (sent != characters_.end())
+            if (sent != characters_.end()) {
                 DrawHuman(g, (*sent)->GetFriendCharaEntity(), x + 18, y + 38,
                           {.dir = 1, .frame = loopCounter_});
+                g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string((*sent)->rank), float(x + 204),
+                             float(y + 6), Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+            }
             g.SetColor(AppData::ColorBlack);
             g.DrawString(Language::LT(other.name), float(x + 38), float(y + 6));
             g.PushFont(8);

@@ -2,6 +2,7 @@
 #include "game/online/my_friend.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "host/host.h"
 #include "language/language.h"
 #include "service/http.h"
 
@@ -12,9 +13,9 @@ namespace {
 class FriendQuestion final : public SubForm {
   public:
     struct Kind {
-        const char *question, *buttons, *done;
+        const char *question, *note, *buttons, *done;
         Fetch<bool> (*ask)(int friendId);
-        bool asksTwice = false;
+        bool asksTwice = false, canTell = false;
         SubFormRef (*otherwise)(const Friend& other) = nullptr;  // asked after "no"
     };
     FriendQuestion(const Friend& other, const Kind& kind)
@@ -27,7 +28,12 @@ class FriendQuestion final : public SubForm {
 
     void AskOnce(std::function<void()> yes) {
         enum { NO, YES };
-        Await(MakeDialog(Language::LT(kind_.question, other_.name), Language::LT(kind_.buttons)),
+        std::string played = Language::LT(
+            "ﾌﾟﾚｲ <0>時間<1>分", fmt::format("{}\t{}", other_.minute / 60, other_.minute % 60));
+        Await(MakeDialog(fmt::format("{}\n{}\n<co=120,120,125>{}</co>",
+                                     Language::LT(kind_.question, other_.name), played,
+                                     Language::LT(kind_.note)),
+                         Language::LT(kind_.buttons)),
               [this, yes](SubForm& dialog) {
                   if (dialog.GetResult() == YES) return yes();
                   if (dialog.GetResult() == NO && kind_.otherwise) Push(kind_.otherwise(other_));
@@ -46,7 +52,18 @@ class FriendQuestion final : public SubForm {
         Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
             if (lists) MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
             if (!*kind_.done) return void(Pop());
-            Notice(Language::LT(kind_.done, other_.name), [this] { Pop(); });
+            auto close = [this] { Pop(); };
+            std::string done = Language::LT(kind_.done, other_.name);
+            if (!kind_.canTell) return Notice(done, close);
+            Ask(
+                done,
+                [this] {
+                    Host::Get().OpenMail(
+                        Language::LT("フレンド申請 ブリンドルコート"),
+                        Language::LT("ブリンドルコートで\nフレンド申請したよ!\n承認してね。"));
+                    Pop();
+                },
+                close, "閉じる\t友達に知らせよう");
         });
     }
 
@@ -54,19 +71,38 @@ class FriendQuestion final : public SubForm {
     const Kind& kind_;
 };
 
-constexpr FriendQuestion::Kind kApply = {"<0>さん\nにフレンド申請を送ります", "やめる\t申請する",
-                                         "申請しました。\n許可されるまでお待ちください",
-                                         MyFriend::CgiApplyFriend};
-constexpr FriendQuestion::Kind kApprove = {"<0>さん\nから申請があります。",
-                                           "拒否する\t承認する",
-                                           "<0>さんが\nﾌﾚﾝﾄﾞになりました!",
-                                           MyFriend::CgiApproveFriend,
-                                           false,
-                                           CreateFriendRefuse};
-constexpr FriendQuestion::Kind kRefuse = {"<0>さん\nの申請を拒否しますか？", "いいえ\tはい", "",
-                                          MyFriend::CgiRefuseFriend};
-constexpr FriendQuestion::Kind kRemove = {"<0>さん\nを削除しますか?", "やめる\t削除する", "",
-                                          MyFriend::CgiRefuseFriend, true};
+constexpr const char* kUntold = "※相手には通知されません※";
+constexpr FriendQuestion::Kind kApply = {
+    .question = "<0>さん\nにフレンド申請を送ります",
+    .note = "承認まで時間がかかります",
+    .buttons = "やめる\t申請する",
+    .done = "申請しました。\n許可されるまでお待ちください",
+    .ask = MyFriend::CgiApplyFriend,
+    .canTell = true,
+};
+constexpr FriendQuestion::Kind kApprove = {
+    .question = "<0>さん\nから申請があります。",
+    .note = "反映まで時間がかかります",
+    .buttons = "拒否する\t承認する",
+    .done = "<0>さんが\nﾌﾚﾝﾄﾞになりました!",
+    .ask = MyFriend::CgiApproveFriend,
+    .otherwise = CreateFriendRefuse,
+};
+constexpr FriendQuestion::Kind kRefuse = {
+    .question = "<0>さん\nの申請を拒否しますか？",
+    .note = kUntold,
+    .buttons = "いいえ\tはい",
+    .done = "",
+    .ask = MyFriend::CgiRefuseFriend,
+};
+constexpr FriendQuestion::Kind kRemove = {
+    .question = "<0>さん\nを削除しますか?",
+    .note = kUntold,
+    .buttons = "やめる\t削除する",
+    .done = "",
+    .ask = MyFriend::CgiRefuseFriend,
+    .asksTwice = true,
+};
 
 }  // namespace
 

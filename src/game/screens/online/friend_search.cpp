@@ -3,7 +3,9 @@
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/main/colors.h"
+#include "game/main/number_text.h"
 #include "game/online/account.h"
+#include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -89,7 +91,8 @@ class FriendSearch final : public SubForm {
         g.SetColor(AppData::Rgb(30, 30, 30));
         g.DrawString(Language::LT("あなたのID"), 118, 136, Graphics::ANCHOR_CENTER);
         g.PushFont(16);
-        g.DrawStringBold(MyFriend::GetFriendID(), 118, 150, AppData::ColorWhite,
+        int id = MorvoService::GetInstance().GetFriendIdInt();
+        g.DrawStringBold(id ? AppData::Comma(id) : "", 118, 150, AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);
         g.PopFont();
         ButtonLook look{.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10};

@@ -19,7 +19,6 @@
 #include "io/checksum.h"
 #include "language/language.h"
 #include "service/http.h"
-#include "service/request.h"
 
 namespace game {
 namespace {
@@ -33,6 +32,8 @@ struct Period {
 constexpr Period kPeriods[] = {{"1週間", MYRANK_WEEK, AppData::SYSSAVEL_WEEK_RANK},
                                {"歴代", MYRANK_ALL, AppData::SYSSAVEL_ALL_RANK}};
 
+constexpr int kList = 0;  // there is one
+
 struct Place {
     int64_t place = 0, of = 0;
 };
@@ -41,8 +42,9 @@ struct Registration {
     int64_t best = 0;  // that the service knows of the player
 };
 Fetch<Registration> RegisterScore(int64_t score) {
-    return [cgi = "regist_score.php" + MakeQuery("m", 0) + MakeQuery("s", score)] {
-        List<std::string> lines = StringUtil::Split(MorvoService::ConnectText(cgi), "\n");
+    return [score] {
+        List<std::string> lines =
+            StringUtil::Split(MorvoService::ConnectRegistScore(kList, score), "\n");
         List<std::string> fields = StringUtil::Split(lines[0], ",");
         Registration answer{.best = ParseLong(lines[1])};
         for (int i = 0; i < MYRANK_END; i++) {
@@ -62,20 +64,20 @@ struct Page {
     List<Row> rows;
 };
 Fetch<Page> AskForPage(int period, int page) {
-    return
-        [cgi = "ranking.php" + MakeQuery("m", 0) + MakeQuery("r", period) + MakeQuery("p", page)] {
-            List<std::string> lines = StringUtil::Split(MorvoService::ConnectText(cgi), "\n");
-            List<std::string> pages = StringUtil::Split(lines[0], ",");
-            Page answer{ParseInt(pages[0]), ParseInt(pages[1]), {}};
-            for (const std::string& row : StringUtil::Split(lines[1], ",")) {
-                if (row.empty()) continue;
-                List<std::string> fields = StringUtil::Split(row, "|");
-                Bytes name = Base64::Decode(fields[2]);
-                answer.rows.push_back(
-                    {ParseLong(fields[0]), ParseLong(fields[1]), {name.begin(), name.end()}});
-            }
-            return answer;
-        };
+    return [period, page] {
+        List<std::string> lines =
+            StringUtil::Split(MorvoService::ConnectRanking(kList, period, page), "\n");
+        List<std::string> pages = StringUtil::Split(lines[0], ",");
+        Page answer{ParseInt(pages[0]), ParseInt(pages[1]), {}};
+        for (const std::string& row : StringUtil::Split(lines[1], ",")) {
+            if (row.empty()) continue;
+            List<std::string> fields = StringUtil::Split(row, "|");
+            Bytes name = Base64::Decode(fields[2]);
+            answer.rows.push_back(
+                {ParseLong(fields[0]), ParseLong(fields[1]), {name.begin(), name.end()}});
+        }
+        return answer;
+    };
 }
 
 class RankForm final : public SubForm {

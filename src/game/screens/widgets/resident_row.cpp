@@ -43,6 +43,11 @@ void Draw(Graphics& g, const Text& t) {
     g.DrawString(t.text, float(t.x), float(t.y), t.anchor, t.color);
 }
 
+void DrawFitting(Graphics& g, const Text& t, int width) {
+    g.SetColor(t.color);
+    g.DrawText(t.text, float(t.x), float(t.y), float(width), t.anchor);
+}
+
 void DrawValue(Graphics& g, int64_t value, int seb, int x, int y) {
     DrawNumImage(g, value, seb, x, y, {.anchor = kRight});
 }
@@ -80,7 +85,8 @@ void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& r
 }
 
 void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row) {
-    Draw(g, {e.human().name, x + 28, y + 4});
+    DrawFitting(g, {e.human().name, x + 28, y + 4},
+                row.figure == ResidentRow::JOURNEYS ? 112 : 134);
     DrawFigureOfMode(g, x, y, e, row);
     g.PushFont(8);
     Draw(g, {e.human().job().name, x + 28, y + 23});

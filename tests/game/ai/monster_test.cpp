@@ -1,0 +1,32 @@
+#include <doctest/doctest.h>
+
+#include "game/ai/senses.h"
+#include "game/data/monster_data.h"
+#include "game/debug/fight_rows.h"
+#include "game/fixture/realm.h"
+#include "game/map/territory_system.h"
+
+using namespace game;
+
+TEST_CASE("Monsters stroll about their birthplace, but never into the mist") {
+    constexpr int kEdge = 112, kUpdates = 2000;  // the first row that is no longer hidden
+    Realm realm;
+    const auto& territory = realm.world.system<TerritorySystem>();
+    Entities monsters;
+    for (int x = 132; x < 150; x += 3) {
+        REQUIRE(territory.IsTerritory(x, kEdge));
+        REQUIRE_FALSE(territory.IsTerritory(x, kEdge - 1));
+        monsters.push_back(&CallMonster(realm.world, {x, kEdge}));
+    }
+    int steps = 0, hidden = 0;
+    for (int i = 0; i < kUpdates; i++) {
+        realm.Run(1);
+        for (Entity* e : monsters) {
+            if (!IsAlive(e)) continue;
+            steps += At(*e).y != kEdge;
+            hidden += !territory.IsTerritory(At(*e).x, At(*e).y);
+        }
+    }
+    CHECK(steps > 0);
+    CHECK(hidden == 0);
+}

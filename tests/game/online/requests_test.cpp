@@ -1,0 +1,130 @@
+#include <doctest/doctest.h>
+
+#include "game/fixture/neighbours.h"
+#include "game/fixture/stage.h"
+#include "game/online/my_friend.h"
+#include "io/checksum.h"
+#include "io/player_prefs.h"
+#include "service/app_list.h"
+#include "service/connect_batching.h"
+
+using namespace game;
+
+TEST_CASE("what the last run asked is asked in one, and each answer serves once") {
+    Stage stage;
+    Neighbours online;
+    int self = MorvoService::ConnectFriendId();
+    Identity maude = online.others.Join("Maude");
+    int other = std::stoi(maude.friendId);
+    auto asks = [&] { return online.Ask(MyFriend::CgiGetFriendList()).requests.size(); };
+    auto rank = [&] {
+        return MorvoService::ConnectGameData(GameDataRecord(other, 0, "v0")).GetInteger("v0");
+    };
+    auto apply = [&] {
+        std::string id = MakeQuery("friendid", self);
+        REQUIRE(online.others.Code(maude, "friend/friend_apply.php" + id) == 0);
+        REQUIRE(online.others.Set(maude, other, "v0=7") == 0);
+    };
+    auto takeBack = [&] {
+        online.others.service.players.Ask("DELETE FROM requests");
+        REQUIRE(online.others.Set(maude, other, "v0=8") == 0);
+    };
+
+    MorvoService::StartConnectBatching();
+    CHECK(asks() == 0);
+    rank();
+    MorvoService::ConnectTime();  // nothing that waits for the next run
+    MorvoService::EndConnectBatching();
+
+    apply();
+    MorvoService::StartConnectBatching();
+    takeBack();
+    CHECK(asks() == 1);
+    CHECK(asks() == 0);
+    CHECK(rank() == 7);
+    CHECK(rank() == 8);
+    MorvoService::EndConnectBatching();
+
+    // Refused with the others, it is asked again alone.
+    online.others.service.Set("maintenance", "Tea");
+    CHECK_THROWS(MorvoService::StartConnectBatching());
+    online.others.service.Set("maintenance", "");
+    CHECK(rank() == 8);
+
+    // Another service hears nothing of it.
+    online.Begin(online.address() + "/elsewhere");
+    MorvoService::StartConnectBatching();
+    MorvoService::EndConnectBatching();
+    CHECK(PlayerPrefs::GetString("BATCH_CONNECTION") == Base64::Encode(Bytes(4)));
+}
+
+TEST_CASE("addresses that one can read") {
+    Identity who{.host = "https://brindle.example/", .appliVersion = 100, .userId = "7"};
+    std::string url = ConnectBatching::DecodeUrl(MakeUrl(who, "login.php&c=JP"));
+    CHECK(url.starts_with("https://brindle.example/android/gm25/cgi/login.php?c=JP&pid=25&"));
+    CHECK(url.find("userid=7") != url.npos);
+    CHECK(ConnectBatching::DecodeUrl("a.php?a=1&a=1&log=5&hl=ja&_2=x") == "a.php?a=1");
+}
+
+TEST_CASE("the best players, and one's own place") {
+    Stage stage;
+    Neighbours online;
+    int self = MorvoService::ConnectFriendId();
+    CHECK(MorvoService::ConnectGameDataNumbers().empty());
+    for (int number : {0, 3})
+        MorvoService::ConnectGameData(GameDataRecord(self, number, "v0=5,is_alive=1"));
+    CHECK(MorvoService::ConnectGameDataNumbers() == std::vector{0, 3});
+    online.others.service.players.Ask("DELETE FROM player_rows WHERE number = 3");
+    for (auto [name, value] : {std::pair("Odo", 9), {"Maude", 9}, {"Finn", 2}}) {
+        Identity who = online.others.Join(name);
+        REQUIRE(online.others.Set(who, std::stoi(who.friendId),
+                                  fmt::format("v0={},s1='{},is_alive=1", value, name)) == 0);
+    }
+    auto read = [](const std::vector<GameDataRecord>& rows) {
+        std::string text;
+        for (const GameDataRecord& row : rows)
+            text += fmt::format("{}:{} ", row.GetInteger("_rank"), row.GetInteger("v0"));
+        return text;
+    };
+    MorvoBase::Ranking ranking{.friendId = std::to_string(self), .get = "v0, s1", .column = "v0"};
+    ranking.top = 3;
+    ranking.self = true;
+    auto [best, own] = MorvoService::ConnectGameDataRanking(ranking);
+    CHECK(read(best) == "1:9 1:9 3:5 ");
+    CHECK(read(own) == "3:5 ");
+    ranking.where = "s1='Finn,is_alive=1";
+    ranking.order = "ASC";
+    CHECK(read(MorvoService::ConnectGameDataRanking(ranking)[0]) == "1:2 ");
+    ranking.column = "v0; DROP TABLE players";
+    CHECK_THROWS(MorvoService::ConnectGameDataRanking(ranking));
+}
+
+TEST_CASE("a newer list of the house's games comes with the login, and stays") {
+    Stage stage;
+    Neighbours online;
+    OutputStream list;
+    list.Put(int32_t(5));
+    StreamUtil::WriteString(list, "0,1,2,12\n7,JA,港,-1\n8,en,Harbour,20300401\n9,,Mill,5");
+    online.others.service.players.Ask("INSERT INTO house_files VALUES ('applist.txt', '', ?)",
+                                      service::Blob{std::string_view(list.ToString())});
+    Jobs::SetImmediate(true);
+    MorvoService::ConnectFriendId();
+    for (int i = 0; i < 5; i++) Jobs::Update();
+    Jobs::SetImmediate(false);
+
+    auto names = [](bool languageOnly, bool releaseOnly) {
+        std::string all;
+        for (const GameAppli& appli : MorvoService::GetAppList(languageOnly, releaseOnly))
+            all += appli.Name + " ";
+        return all;
+    };
+    CHECK(names(false, false) == "港 Harbour Mill ");
+    CHECK(names(true, false) == "Harbour Mill ");
+    CHECK(names(false, true) == "Harbour Mill ");
+    AppList kept;
+    kept.Load();
+    CHECK(kept.date == 5);
+    CHECK(kept.applis.size() == 3);
+    CHECK(MorvoService::ConnectAppList(5).empty());
+    CHECK_THROWS(AppList::Read(Bytes{0, 0, 0, 9, 0, 0, 0, 4, '5', '0', '\n', '1'}));
+}

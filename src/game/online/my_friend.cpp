@@ -160,13 +160,15 @@ bool MyFriend::IsFriend(const Entity* guest) const {
 
 // ---- Asking
 
-// Friends learn meanwhile how long the player has played.
+// Friends learn meanwhile how long the player has played. Once in a run they also hear his name: he
+// may be new at this service.
 Fetch<MyFriend::Lists> MyFriend::CgiGetFriendList() {
     MyFriend& me = GetInstance();
     int minutes = me.Saved(FRISAVEI_MINUTE_MY);
+    std::string name = me.toldMinutes_ < 0 ? me.GetFriendName() : "";
     bool isNews = me.CheckRegistFriend() && std::exchange(me.toldMinutes_, minutes) != minutes;
     return [=] {
-        if (isNews) CgiRegistFriend("", minutes)();
+        if (isNews) CgiRegistFriend(name, minutes)();
         Lists lists;
         for (Friend& other : Friend::ReadList(MorvoService::ConnectText("friend/friend_get.php"))) {
             if (other.state == Friend::STATE_APPLY) lists.requests.push_back(std::move(other));

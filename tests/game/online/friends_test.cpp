@@ -55,6 +55,16 @@ TEST_CASE("friends: asked, found, counted, gone") {
     CHECK(!me.IsReceived());
 }
 
+TEST_CASE("whoever plays at another service keeps his name there") {
+    Realm realm;
+    Neighbours online;
+    MyFriend::GetInstance().Load({});
+    MyFriend::GetInstance().SetFriendName("Ada\b");
+    online.Ask(MyFriend::CgiGetFriendList());
+    CHECK(online.others.service.players.Find("SELECT name FROM players")->Text() == "Ada");
+    MyFriend::GetInstance().Load({});
+}
+
 TEST_CASE("a character goes to a friend and is the same there") {
     Realm realm;
     Neighbours online;

@@ -1,6 +1,7 @@
 #include "app/canvas.h"
 #include "app/main_panel.h"
 #include "base/config.h"
+#include "base/text.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/save_keys.h"
@@ -53,6 +54,7 @@ class Nickname final : public SubForm {
     }
     void Register() {
         if (name_.empty()) return Notice("ﾆｯｸﾈｰﾑを入力してください");
+        if (Trim(name_).empty()) return Notice("空白以外で入力してください");
         if (!MyFriend::IsEffectiveRegistName(name_)) return Notice("利用できない文字があります");
         MyFriend& me = MyFriend::GetInstance();
         Online(*this, MyFriend::CgiRegistFriend(name_, me.Saved(MyFriend::FRISAVEI_MINUTE_MY)),

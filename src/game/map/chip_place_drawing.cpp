@@ -84,6 +84,7 @@ std::string_view Reason(Refusal why) {
         case Refusal::OutsideRealm:
             return "そこはまだもやの中です";
         case Refusal::Occupied:
+        case Refusal::NoTerrain:
         case Refusal::SameAlready:
             return "ほかの物があります";
         case Refusal::Water:
@@ -91,7 +92,6 @@ std::string_view Reason(Refusal why) {
         case Refusal::NoWater:
             return "水の上に置くものです";
         case Refusal::NoSoil:
-        case Refusal::NoTerrain:
             return "この地面には置けません";
         case Refusal::OutsideTown:
             return "街の領域外です";
@@ -215,6 +215,8 @@ void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const
         line = fmt::format("<co=ff0000>{}</co>", AppData::LT(reason));
     else if (chip.type == Chip::TYPE_ROAD)
         line = isRangeMode ? AppData::LT("どこまで敷きますか") : AppData::LT("どこから敷きますか");
+    else if (isRangeMode)
+        line = AppData::LT("どこまで広げますか");
     else if (chip.category == Chip::CATEGORY_SIGNBOARD &&
              Around(world, {xi, yi}, chip, kSignposts).empty())
         line = AppData::LT("<co=ff0000>近くに看板がありません</co>");

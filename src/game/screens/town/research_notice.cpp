@@ -128,7 +128,8 @@ class ResearchFind final : public SubForm {
         };
         write(subject_.name, 50, 43, Graphics::ANCHOR_LEFT);
         write(Language::LT("Lv.<0>", subject_.level()), 211, 43, Graphics::ANCHOR_RIGHT);
-        write(subject_.explain, kWidth / 2, 81, Graphics::ANCHOR_CENTER);
+        TextLayout::Draw(g, subject_.explain, 6, 64, kWidth - 12, 34, AppData::ColorBlack, 1,
+                         kMiddle);
     }
 
     const ResearchData& subject_;

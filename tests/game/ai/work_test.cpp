@@ -333,3 +333,28 @@ TEST_CASE("a site takes as many strokes as its builder's skill demands") {
         CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
     }
 }
+
+TEST_CASE("the beaten can build again after a night, even where nothing heals them") {
+    Town town(
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    const MapChipData& store = ChipCalled("鉄の倉");
+    Location at{Town::kCorner.x, Town::kCorner.y + 1};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        town.world,
+        {.xi = at.x, .yi = at.y, .chip = &store, .range = {at}, .constructStart = true}));
+    town.Settle({2, 1});
+    for (Entity& e : town.world.GetSubSet(ComponentType::Resident)) {
+        Param::SetValue(&e, Param::HP, 0);
+        AISystem::ChangeState(e, HumanComponent::STATE_SLEEP, 0);
+    }
+    town.Run(5);
+    for (Entity& e : town.world.GetSubSet(ComponentType::Resident))
+        AISystem::ChangeState(e, HumanComponent::STATE_WANDER, 0);
+    for (int i = 0; i < 600 && town.BuildingAt({0, 1}).hasConstruction(); i++) town.Run(1);
+    CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
+}

@@ -83,10 +83,11 @@ void ReadColumns(InputStream& in, GameDataRecord& row, const List<std::string>& 
 }  // namespace
 
 std::vector<GameDataRecord> MorvoBase::ConnectGameData(const std::vector<GameDataRecord>& rows,
-                                                       const std::string& once) {
+                                                       const std::string& once,
+                                                       const std::string& tbname) {
     auto [mode, body] = Question(rows);
     if (mode.empty() || IsOffline()) return rows;
-    std::string cgi = "gamedata.php" + MakeQuery("mode", mode);
+    std::string cgi = "gamedata.php" + MakeQuery("mode", mode) + MakeQuery("tbname", tbname);
     std::vector<Bytes> reply =
         once.empty() ? Connect(cgi, body, true) : ConnectOnce(once, cgi, body, true);
     std::vector<GameDataRecord> result = rows;
@@ -95,8 +96,9 @@ std::vector<GameDataRecord> MorvoBase::ConnectGameData(const std::vector<GameDat
         if (!part.empty()) FillIn(result, part);
     return result;
 }
-GameDataRecord MorvoBase::ConnectGameData(const GameDataRecord& row, const std::string& once) {
-    return ConnectGameData(std::vector{row}, once).at(0);
+GameDataRecord MorvoBase::ConnectGameData(const GameDataRecord& row, const std::string& once,
+                                          const std::string& tbname) {
+    return ConnectGameData(std::vector{row}, once, tbname).at(0);
 }
 
 std::vector<GameDataRecord> MorvoBase::ConnectGameDataSearch(const Search& search) {
@@ -105,7 +107,8 @@ std::vector<GameDataRecord> MorvoBase::ConnectGameDataSearch(const Search& searc
                             ? fmt::format("pid={},is_alive=1,reg_friend=1", Config::PID)
                             : Conditions(search.where);
     List<std::string> columns = StringUtil::Split(search.get, ",");
-    std::string cgi = "gamedata.php" + MakeQuery("mode", "search") +
+    std::string cgi = "gamedata.php" + MakeQuery("tbname", search.tbname) +
+                      MakeQuery("mode", "search") +
                       MakeQuery("get", StringUtil::Join(",", columns)) + MakeQuery("where", where) +
                       MakeQuery("order", search.order);
     if (!search.column.empty()) {
@@ -135,12 +138,13 @@ std::array<std::vector<GameDataRecord>, 2> MorvoBase::ConnectGameDataRanking(
     std::string where = ranking.where.empty() ? fmt::format("pid={},is_alive=1", Config::PID)
                                               : Conditions(ranking.where);
     List<std::string> columns = StringUtil::Split(ranking.get, ",");
-    std::vector<Bytes> reply = Connect(
-        "gamedata.php" + MakeQuery("mode", "rank") + MakeQuery("friendid", ranking.friendId) +
-            MakeQuery("get", StringUtil::Join(",", columns)) + MakeQuery("where", where) +
-            MakeQuery("column", ranking.column) + MakeQuery("top", ranking.top) +
-            MakeQuery("self", ranking.self) + MakeQuery("order", ranking.order),
-        std::nullopt, true);
+    std::vector<Bytes> reply =
+        Connect("gamedata.php" + MakeQuery("tbname", ranking.tbname) + MakeQuery("mode", "rank") +
+                    MakeQuery("friendid", ranking.friendId) +
+                    MakeQuery("get", StringUtil::Join(",", columns)) + MakeQuery("where", where) +
+                    MakeQuery("column", ranking.column) + MakeQuery("top", ranking.top) +
+                    MakeQuery("self", ranking.self) + MakeQuery("order", ranking.order),
+                std::nullopt, true);
     if (reply.size() > groups.size())
         throw Http::ConnectionException(Http::HTTP_NG, "a ranking of too many parts");
     for (size_t i = 0; i < reply.size(); i++) {
@@ -155,10 +159,11 @@ std::array<std::vector<GameDataRecord>, 2> MorvoBase::ConnectGameDataRanking(
     return groups;
 }
 
-std::vector<int> MorvoBase::ConnectGameDataNumbers() {
+std::vector<int> MorvoBase::ConnectGameDataNumbers(const std::string& tbname) {
     std::vector<int> numbers;
     if (IsOffline()) return numbers;
-    std::string text = ConnectText("gamedata.php" + MakeQuery("mode", "num"));
+    std::string text =
+        ConnectText("gamedata.php" + MakeQuery("mode", "num") + MakeQuery("tbname", tbname));
     for (const std::string& number : StringUtil::Split(text, ","))
         numbers.push_back(ParseInt(number));
     return numbers;

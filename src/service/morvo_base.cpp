@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "base/clock_time.h"
+#include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/job.h"
 #include "base/log.h"
@@ -278,6 +279,12 @@ std::vector<Bytes> MorvoBase::ConnectLineupList(const std::string& time) {
 std::vector<Bytes> MorvoBase::ConnectLineupImage(const std::string& files) {
     return Connect("com/cgi/lineup.php" + MakeQuery("mode", "img") + MakeQuery("files", files),
                    std::nullopt, true, false);
+}
+
+std::vector<Bytes> MorvoBase::ConnectLangPackLib() {
+    return Connect("com/cgi/langpack.php" + MakeQuery("mode", "lib") +
+                       MakeQuery("lang", JLocale::GetDefault().ToString()),
+                   std::nullopt, true);
 }
 
 // ---- What waits for a service that can be reached

@@ -77,10 +77,13 @@ class MorvoBase {
     static void ConnectTime();     // sets the game's clock by the service's
     static void ConnectVersion();  // asks for the newest version
     // Rows of players. Each row comes back as it was asked for; one that does not exist there says
-    // so. Without a service they come back as they are.
+    // so. Without a service they come back as they are. `tbname` is their table there; the players'
+    // own if it is empty.
     static std::vector<GameDataRecord> ConnectGameData(const std::vector<GameDataRecord>& rows,
-                                                       const std::string& once = "");
-    static GameDataRecord ConnectGameData(const GameDataRecord& row, const std::string& once = "");
+                                                       const std::string& once = "",
+                                                       const std::string& tbname = "");
+    static GameDataRecord ConnectGameData(const GameDataRecord& row, const std::string& once = "",
+                                          const std::string& tbname = "");
     // Rows that fit, with the columns of `get`.
     struct Search {
         std::string get = "friendid,number,v0", where, order;
@@ -89,6 +92,7 @@ class MorvoBase {
         int64_t low = 0, high = 0;
         std::string count;
         int logic = 0;
+        std::string tbname = {};
     };
     static std::vector<GameDataRecord> ConnectGameDataSearch(const Search& search);
     // The best of all who fit, and the place of one; each has its own as "_rank".
@@ -96,14 +100,17 @@ class MorvoBase {
         std::string friendId, get = "friendid,number,v0", where, column;
         int top = 0;        // so many of the best
         bool self = false;  // and whoever `friendId` names
-        std::string order = "DESC";
+        std::string order = "DESC", tbname = {};
     };
     static std::array<std::vector<GameDataRecord>, 2> ConnectGameDataRanking(
         const Ranking& ranking);
-    static std::vector<int> ConnectGameDataNumbers();  // of the player's rows
+    // Of the player's own rows.
+    static std::vector<int> ConnectGameDataNumbers(const std::string& tbname = "");
     // The list of best scores of all time: its answers are texts.
     static std::string ConnectRegistScore(int list, int64_t score);
     static std::string ConnectRanking(int list, int period, int page);
+    // Nobody keeps a score apart from that list, so this has its answer at once.
+    static std::string ConnectGetScore(int /*list*/) { return IsOffline() ? "" : "OK\n0,0"; }
 
     // ---- Between these two, what the last run asked is asked in one. On a worker.
     static void StartConnectBatching(const ConnectBatching::Patterns& extCgiList = {});
@@ -116,6 +123,9 @@ class MorvoBase {
     // What to recommend of them: a list that is newer than `time`, and its time; or nothing.
     static std::vector<Bytes> ConnectLineupList(const std::string& time);
     static std::vector<Bytes> ConnectLineupImage(const std::string& files);
+    static ITapjoy* GetTapjoy() { return nullptr; }  // nobody provides one
+    // For translators: texts, and how they read in the player's language, as lines "row,text".
+    static std::vector<Bytes> ConnectLangPackLib();
 
     // ---- Counters of the service; they wait until it can be reached.
     void AccessCounter(int type, std::string_view name, int64_t up = 1);

@@ -2,7 +2,11 @@
 
 #include <array>
 
+#include "app/canvas.h"
 #include "base/clock_time.h"
+#include "base/config.h"
+#include "base/string_util.h"
+#include "base/url.h"
 #include "game/main/system_save.h"
 #include "game/online/install.h"
 #include "game/online/lineup.h"
@@ -33,6 +37,15 @@ MorvoService& MorvoService::GetInstance() {
 
 void MorvoService::FetchTime() {
     if (GetInstance().IsLogin()) ClockTime::UpdateServerTime(ConnectTime);
+}
+
+void MorvoService::ConnectLangPackWeb(const std::string& file, const std::string& copyFile) {
+    if (IsOffline()) return;
+    auto close = [](const std::string& name) {
+        return StringUtil::Replace(StringUtil::Replace(name, " ", ""), "\u3000", "");
+    };
+    Canvas::OpenBrowser(Config::PORTAL_SITE + "/com/cgi/langpack.php?file=" +
+                        URLEncoder::Encode(close(file)) + MakeQuery("file2", close(copyFile)));
 }
 
 void MorvoService::Save() { AppData::SaveSystemLater(); }

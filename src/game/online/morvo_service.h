@@ -10,6 +10,8 @@ class MorvoService final : public MorvoBase {
   public:
     static MorvoService& GetInstance();
     static void FetchTime();  // another day may have begun there
+    // Opens the page about a file of translations that was sent, and the one it was copied from.
+    static void ConnectLangPackWeb(const std::string& file, const std::string& copyFile = "");
 
   private:
     void Save() override;

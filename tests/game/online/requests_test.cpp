@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "base/url.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
 #include "game/online/my_friend.h"
@@ -7,6 +8,7 @@
 #include "io/player_prefs.h"
 #include "service/app_list.h"
 #include "service/connect_batching.h"
+#include "service/http.h"
 
 using namespace game;
 
@@ -95,8 +97,51 @@ TEST_CASE("the best players, and one's own place") {
     ranking.where = "s1='Finn,is_alive=1";
     ranking.order = "ASC";
     CHECK(read(MorvoService::ConnectGameDataRanking(ranking)[0]) == "1:2 ");
+    ranking.tbname = "t_gamedata";
+    CHECK(read(MorvoService::ConnectGameDataRanking(ranking)[0]) == "1:2 ");
     ranking.column = "v0; DROP TABLE players";
     CHECK_THROWS(MorvoService::ConnectGameDataRanking(ranking));
+}
+
+TEST_CASE("rows lie in a table that one may name") {
+    Stage stage;
+    Neighbours online;
+    GameDataRecord row(MorvoService::ConnectFriendId(), 0, "v0=5,is_alive=1");
+    auto answers = [&](const std::string& tbname) {
+        return std::array{
+            MorvoService::ConnectGameData(row, "", tbname).exist,
+            MorvoService::ConnectGameDataNumbers(tbname) == std::vector{0},
+            MorvoService::ConnectGameDataSearch({.where = "v0=5", .tbname = tbname}).size() == 1};
+    };
+    for (const char* tbname : {"", "t_gamedata"})
+        CHECK(answers(tbname) == std::array{true, true, true});
+    CHECK_THROWS(MorvoService::ConnectGameData(row, "", "t_user"));
+    CHECK_THROWS(MorvoService::ConnectGameDataNumbers("t_user"));
+    CHECK_THROWS(MorvoService::ConnectGameDataSearch({.where = "v0=5", .tbname = "t_user"}));
+    CHECK_THROWS(MorvoService::ConnectGameDataRanking({.column = "v0", .tbname = "t_user"}));
+}
+
+TEST_CASE("translators find texts, and what they have sent") {
+    Stage stage;
+    Neighbours online;
+    CHECK(MorvoService::ConnectLangPackLib().empty());
+    for (auto [name, text] : {std::pair("texts", "0,港"), {"texts en-US", "0,Harbour"}})
+        online.others.service.players.Ask("INSERT INTO house_files VALUES (?, '', ?)", name,
+                                          service::Blob{std::string_view(text)});
+    std::vector<Bytes> library = MorvoService::ConnectLangPackLib();
+    REQUIRE(library.size() == 2);
+    CHECK(std::string(library[1].begin(), library[1].end()) == "0,Harbour");
+
+    MorvoService::Connect("com/cgi/langpack.php&mode=set&hash=1" + MakeQuery("file", "a&b"),
+                          Bytes{1});
+    Config::PORTAL_SITE = online.address();
+    for (auto [file, says] : {std::pair("a　& b", "has arrived"), {"other", "not arrived"}}) {
+        MorvoService::ConnectLangPackWeb(file, "c d");
+        CHECK(URLDecoder::Decode(stage.page()).find("&file2=cd&") != std::string::npos);
+        Bytes page = Http::Connect({.url = stage.page(), .check = false}).at(0);
+        CHECK(std::string(page.begin(), page.end()).find(says) != std::string::npos);
+    }
+    Config::PORTAL_SITE.clear();
 }
 
 TEST_CASE("a newer list of the house's games comes with the login, and stays") {

@@ -387,6 +387,19 @@ std::string AllRankingsPage(Service& service, const Visit& visit) {
 
 // ---- What everybody may read
 
+std::string TranslationPage(Service& service, const Visit& visit) {
+    bool isHere = service.players
+                      .Find(
+                          "SELECT 1 FROM house_files WHERE name GLOB '[0-9]*/*' AND "
+                          "substr(name, instr(name, '/') + 1) = ?",
+                          visit["file"])
+                      .has_value();
+    return Page(visit, "Translations", "翻訳")
+        .Say(isHere ? "<0> has arrived." : "<0> has not arrived yet.",
+             isHere ? "<0> は届いています。" : "<0> はまだ届いていません。", visit["file"])
+        .Text();
+}
+
 std::string HomePage(Service&, const Visit& visit) {
     return Page(visit, "Brindle Court", "Brindle Court")
         .Say("A small realm, and neighbours to share it with.", "小さな王国と、ご近所さん。")
@@ -451,6 +464,7 @@ constexpr Door kDoors[] = {
     {"/", HomePage},
     {"/terms.html", TermsPage},
     {"/privacy.html", PrivacyPage},
+    {"/com/cgi/langpack.php", TranslationPage},
     {"/web/mypage.php", MyPage},
     {"/web/friend_find.php", FriendPage},
     {"/web/ranking.php", RankingPage},

@@ -97,6 +97,15 @@ std::string Bonus(Service& service, const Question&) {
 
 std::string LanguagePack(Service& service, const Question& question) {
     constexpr size_t kLargest = 1 << 20;
+    if (question.Text("mode") == "lib") {
+        Parts answer;
+        auto texts = service.players.Ask(
+            "SELECT data FROM house_files WHERE name IN ('texts', ?) ORDER BY name",
+            "texts " + question.Text("lang"));
+        if (texts.size() == 2)
+            for (const Database::Row& row : texts) answer.Add(row.Text());
+        return answer.Text();
+    }
     std::string name = fmt::format("{}/{}", question.friendId, question.Text("file"));
     const std::string& hash = question.Text("hash");
     if (question.Text("mode") == "check")

@@ -48,8 +48,8 @@ Listener::Listener(Service& service, int port, bool clock)
         Set(reply, service.Answer(request.path, PairsOf(request), request.body,
                                   request.get_header_value("Authorization")));
     };
-    server.Get(".*/cgi/.*", answer);
-    server.Post(".*/cgi/.*", answer);
+    server.Get(".*/gm[0-9]+/cgi/.*", answer);
+    server.Post(".*/gm[0-9]+/cgi/.*", answer);
     auto support = [&service](const Request& request, Response& reply) {
         std::string_view body = request.body;
         if (body.size() >= 4) body.remove_suffix(4);  // the mark behind every body
@@ -73,7 +73,7 @@ Listener::Listener(Service& service, int port, bool clock)
                                                 .isJapanese = language.starts_with("ja")}),
                           "text/html; charset=utf-8");
     };
-    server.Get("/(ncmb|web|android|iphone)/.*|/(terms|privacy).*", visit);
+    server.Get("/(com|ncmb|web|android|iphone)/.*|/(terms|privacy).*", visit);
     server.Post("/(ncmb|web)/.*", visit);
     if (clock)
         server.Get("/clock", [&service](const Request& request, Response& reply) {

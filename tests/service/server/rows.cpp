@@ -316,6 +316,8 @@ std::string Numbers(Service& service, const Question& question) {
 }
 
 std::string GameData(Service& service, const Question& question) {
+    if (question.Has("tbname") && question.Text("tbname") != "t_gamedata")
+        throw Refusal{ERROR_PARAM_NG};  // there is one table
     if (question.Text("mode") == "num") return Numbers(service, question);
     if (question.Text("mode") == "rank") return Rank(service, question);
     if (question.Text("mode") != "search") return ReadAndWrite(service, question);

@@ -43,6 +43,7 @@
 #include "game/main/app_data.h"
 #include "game/main/direction.h"
 #include "game/main/save_keys.h"
+#include "game/progress/my_billing.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
@@ -105,9 +106,16 @@ void GivePoints(const ItemData& item, int num, Entity* chest) {
     PopUp(chest->world().CreateMaterial({p.x, p.y, p.z}, material->id, num));
 }
 
+void PutDown(const ItemData& item, int num, const Entity& chest) {
+    const PositionComponent& p = chest.position();
+    Entity& goods =
+        Worlds::Instance().Main.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
+    if (!goods.hasGatherable()) goods.AddGatherable({.lifeFrame = kLifeOnGround});
+    PopUp(goods);
+}
+
 void GiveItem(ItemData& item, int num, Entity* chest) {
-    World& world = Worlds::Instance().Main;
-    TownSystem& towns = world.system<TownSystem>();
+    TownSystem& towns = Worlds::Instance().Main.system<TownSystem>();
     switch (item.category) {
         case ItemData::CATEGORY_DIA:
         case ItemData::CATEGORY_POINT:
@@ -119,21 +127,17 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
             AppData::AddItem(nullptr, item, num);
             return;
         case ItemData::CATEGORY_ITEM:
-            if (chest && (item.IsCoinItem() || item.IsFood())) {
-                const PositionComponent& p = chest->position();
-                Entity& goods = world.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
-                if (!goods.hasGatherable()) goods.AddGatherable({.lifeFrame = kLifeOnGround});
-                return PopUp(goods);
-            }
+            if (chest && (item.IsCoinItem() || item.IsFood())) return PutDown(item, num, *chest);
             if (chest) {  // it stays in the town where the chest stands
                 Location at = At(*chest);
                 Entity* town = towns.SearchTown(at.x, at.y);
-                AppData::AddItem(town ? town : towns.currentTown(), item, num);
+                int rest = AppData::AddItem(town ? town : towns.currentTown(), item, num);
+                if (rest > 0) PutDown(item, rest, *chest);
                 return ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
             }
             if (item.IsRequiredSelectTownWhenGet() && towns.townsCount() > 1)
                 return void(AppData::Push(CreateItemAddToTownSelect(&item, num)));
-            AppData::AddItem(towns.currentTown(), item, num);
+            MyBilling::GetInstance().Store(towns.currentTown(), item, num);
     }
 }
 

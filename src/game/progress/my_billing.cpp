@@ -12,6 +12,7 @@
 #include "game/data/script.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/grant.h"
+#include "game/economy/holdings.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -102,6 +103,13 @@ bool MyBilling::AddApplyTask(const ApplyTask& task, bool force) {
         return false;
     tasks_.push_back(std::make_shared<ApplyTask>(task));
     return true;
+}
+
+bool MyBilling::Store(Entity* town, ItemData& item, int num) {
+    num = AppData::AddItem(town, item, num);
+    for (Entity* other : Worlds::Instance().Main.system<TownSystem>().towns())
+        if (num > 0) num = AppData::AddItem(other, item, num);
+    return num < 1 || !AddApplyTask({.gift_ = fmt::format("item{}_{}", item.id, num)}, true);
 }
 
 void MyBilling::AddNotifyBonus(std::string_view value) {

@@ -12,6 +12,9 @@
 
 namespace game {
 
+class Entity;
+struct ItemData;
+
 // Something that a shop of the platform has sold. None is configured, so nobody fills the list.
 struct BillingItem {
     enum Flag { FLAG_CONSUME = 1, FLAG_GAMEONLY = 2 };
@@ -57,6 +60,8 @@ class MyBilling {
     bool AddApplyTask(const ApplyTask& task, bool force = false);  // false: it is there already
     bool AddGift(std::string_view gift) { return AddApplyTask({.gift_ = gift}); }
     void AddNotifyBonus(std::string_view value);  // a push notification has promised it
+    // Into that town or else any other. What finds no room comes once there is some: false.
+    bool Store(Entity* town, ItemData& item, int num);
     void UpdateApplyTask();
     void Provisioning(const Task& task);
     bool IsNotifyBonus(const ApplyTask& task) const;

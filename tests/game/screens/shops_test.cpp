@@ -8,6 +8,7 @@
 #include "game/data/material_shop_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/economy/grant.h"
 #include "game/economy/holdings.h"
 #include "game/economy/trade.h"
 #include "game/ecs/components.h"
@@ -105,6 +106,34 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     CHECK(post.tasks().size() == 2);
     CHECK(AppData::GetCoin() == 350);
     post.NewGame();
+}
+
+TEST_CASE("a present waits until there is a goods yard") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    Build(Main(), "Town hall");
+    ItemData& loaf = Item("Round loaf");
+    auto goOn = [&] {
+        while (stage.top()) {
+            stage.Press(KEY_SELECT);
+            stage.Wait(60);
+        }
+    };
+    stage.Open(
+        CreateGetEvent({.kind = GetEventType::Item, .id = int(loaf.id), .num = 3, .message = 3}));
+    goOn();
+    post.UpdateApplyTask();
+    stage.Wait();
+    CHECK(stage.top() == nullptr);
+    CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 0);
+
+    Build(Main(), "Goods yard");
+    post.UpdateApplyTask();
+    stage.Wait(60);
+    goOn();
+    CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 3);
+    CHECK(post.tasks().empty());
 }
 
 TEST_CASE("a draw is shown and given once, also when the disk is full") {

@@ -9,10 +9,12 @@
 #include "game/data/skill_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
+#include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
 #include "game/main/sound.h"
+#include "game/progress/my_billing.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
@@ -70,14 +72,23 @@ class GetEvent : public SubForm {
     void OnBack() override { OnSelect(); }
     void OnFinish() override {  // however it closes
         if (std::exchange(taken_, true)) return;
-        if (!AppData::Grant(gain_.kind, gain_.id, gain_.num))
+        if (gain_.kind == GetEventType::Item) {
+            auto* town = world_->system<TownSystem>().currentTown();
+            if (!MyBilling::GetInstance().Store(town, Data::itemData.Get(gain_.id), gain_.num))
+                Toast::Add(Language::LT("倉庫が空くまで郵便で預かります"));
+        } else if (!AppData::Grant(gain_.kind, gain_.id, gain_.num)) {
             Toast::Add(Language::LT("倉庫がいっぱいです"));
+        }
         AppData::ReserveAutoSave();
     }
-    bool NeedsTown() const {
-        return gain_.kind == GetEventType::Item &&
-               Data::itemData.Get(gain_.id).IsRequiredSelectTownWhenGet() &&
-               world_->system<TownSystem>().townsCount() > 1;
+    bool NeedsTown() const {  // there is a choice, and room in one of them
+        if (gain_.kind != GetEventType::Item) return false;
+        const ItemData& item = Data::itemData.Get(gain_.id);
+        auto& towns = world_->system<TownSystem>();
+        return item.IsRequiredSelectTownWhenGet() && towns.townsCount() > 1 &&
+               std::ranges::any_of(towns.towns(), [&](const Entity* town) {
+                   return AppData::GetRoom(town, item) > 0;
+               });
     }
     void AddTouch() const { GameView::AddTouch(step_ < kSteps ? ID_KEYPRESS : ID_DLGCMD); }
 

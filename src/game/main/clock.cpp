@@ -122,7 +122,7 @@ std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool a
     } else if (trimZero <= 1) {
         text += "00" + mark("分", ":");
     }
-    if (!removeSec) text += fmt::format("{:02}", seconds % 60) + mark("秒", "");
+    if (!removeSec || text.empty()) text += fmt::format("{:02}", seconds % 60) + mark("秒", "");
     if (text.ends_with(':')) text.pop_back();
     return text;
 }

@@ -51,6 +51,7 @@ TEST_CASE("durations and numbers") {
     CHECK(FormatDateTime(3725, 0, false, true, false) == "01:02:05");
     CHECK(FormatDateTime(45, 0, false, true, false) == "00:00:45");
     CHECK(FormatDateTime(45, 2, false, true, false) == "45");
+    CHECK(FormatDateTime(45, 2, false, false, true) == "45");  // better than nothing
     CHECK(FormatDateTime(3600, 0, false, false, true) == "1:0");
     CHECK(Unit(-1234567, true) == "-1,234,567");
     CHECK(Comma(999) == "999");

@@ -14,6 +14,7 @@
 #include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/prizes.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -117,7 +118,7 @@ class TreasureBoxOpen final : public SubForm {
         g.PopRenderMode();
         g.PopClip();
         Sprites().DrawSeb(g, 72, 21, kPlate, 0);
-        g.DrawString(title_, 120, 29, kMiddle, AppData::ColorWhite);
+        DrawWalkingText(g, Language::LT(title_), {76, 29, 88, loopCounter_});
         bool job = prize().Info.DataType == DataTypes::Job;
         DrawText(g, shown_ == 0 ? "宝箱の中身は…" : "さらに宝箱の中に…",
                  Language::LT(job ? "<0>の権利が<1>回入っていた!" : "<0>が<1>個入っていた!",

@@ -38,6 +38,8 @@
 namespace game {
 namespace {
 
+constexpr int32_t kTitleEdge = AppData::Rgb(0x51, 0x2D, 0x1B);
+
 // The people of the current town: to look at them, or to choose somebody for a home or a post.
 class ResidentList final : public SubForm {
   public:
@@ -180,10 +182,9 @@ class ResidentList final : public SubForm {
         Toast::Add(text, Toast::COLOR_AQUA);
     }
     void DrawPartyCaption(Graphics& g) const {
-        constexpr int32_t kBrown = AppData::Rgb(0x51, 0x2D, 0x1B);
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(fmt::format("{}  {}", Title(), Language::LT("あと<0>人", FreePlaces())),
-                         80, 57, kBrown, Graphics::ANCHOR_CENTER);
+                         80, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
         DrawStaminaBox(g, fmt::to_string(AppData::GetStamina()), 161, 52, 78, 22,
                        AppData::Rgb(0x98, 0x6C, 0x3A), AppData::Rgb(0x5D, 0x41, 0x21));
         DrawUnderCaption(g, Language::LT("討伐ﾒﾝﾊﾞｰを最大<0>人<br>選んで下さい",
@@ -238,8 +239,12 @@ class ResidentList final : public SubForm {
                         Language::LT("戻る"), Lib::NumToPic(cost, "num_m_02"),
                         Language::LT("再開")));
     }
+    bool CanResume() const {
+        return IsAboutExplorers() &&
+               !world_->system<DispatchSystem>().SearchSuspendedExplorers(town()).empty();
+    }
     void DrawExplorerCaption(Graphics& g) {
-        if (!world_->system<DispatchSystem>().SearchSuspendedExplorers(town()).empty())
+        if (CanResume())
             DrawButton(g, "全員再開", 5, 52, RESUME_ALL,
                        {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
         DrawUnderCaption(g, options_.dispatch
@@ -311,7 +316,11 @@ class ResidentList final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, PlansConquest() ? "" : Title());
+        DrawWindow(g, PlansConquest() || CanResume() ? "" : Title());
+        if (CanResume()) {  // beside its button
+            g.SetColor(AppData::ColorWhite);
+            g.DrawStringBold(Title(), 147, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
+        }
         header_.Draw(g);
         if (PlansConquest()) {
             DrawPartyCaption(g);

@@ -1,5 +1,9 @@
+#include "game/data/item_data.h"
+#include "game/economy/holdings.h"
 #include "game/fixture/stage.h"
 #include "game/main/system_save.h"
+#include "game/main/town_photo.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/screens/screen_table.h"
 
 namespace game {
@@ -33,6 +37,20 @@ TEST_CASE("The tally turns what was achieved into points, and keeps the best") {
         CHECK(stage.top()->type_ == TYPE_HIGHSCORE_RESIGSTER);
         stage.Press(KEY_SOFT2);
     }
+}
+
+TEST_CASE("Who shares a photo of the town gets diamonds") {
+    Stage stage;
+    int before = AppData::GetCoin();
+    ItemData* present = BonusButtonSystem::SearchAvailableShareBonusItem();
+    REQUIRE(present);
+    TownPhoto({.sharing = true, .shopItemId = present->id}).Reward();
+    stage.Wait(60);
+    while (stage.top()) {
+        stage.Press(KEY_SELECT);
+        stage.Wait(60);
+    }
+    CHECK(AppData::GetCoin() == before + 30);
 }
 
 }  // namespace game

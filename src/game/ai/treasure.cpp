@@ -19,6 +19,7 @@
 #include "game/data/skill_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/holdings.h"
+#include "game/economy/trade.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -135,7 +136,8 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
                 if (rest > 0) PutDown(item, rest, *chest);
                 return ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
             }
-            if (item.IsRequiredSelectTownWhenGet() && towns.townsCount() > 1)
+            if (item.IsRequiredSelectTownWhenGet() && towns.townsCount() > 1 &&
+                AppData::HasAnyTownRoomFor(item))
                 return void(AppData::Push(CreateItemAddToTownSelect(&item, num)));
             MyBilling::GetInstance().Store(towns.currentTown(), item, num);
     }

@@ -13,6 +13,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/town/coin_system.h"
+#include "game/town/town_system.h"
 #include "language/language.h"
 
 namespace game::AppData {
@@ -87,6 +88,11 @@ int GetRoom(const Entity* town, const BaseData& what) {
         return 0;
     auto& stock = dynamic_cast<const IStock&>(what);
     return stock.maxStock() - stock.stock();
+}
+
+bool HasAnyTownRoomFor(const BaseData& what) {
+    return std::ranges::any_of(Worlds::Instance().Main.system<TownSystem>().towns(),
+                               [&](const Entity* town) { return GetRoom(town, what) > 0; });
 }
 
 std::string Trade(Entity* town, const Goods& price, const Goods& goods) {

@@ -18,6 +18,7 @@ namespace AppData {
 
 int GetHeld(const Entity* town, const BaseData& what);
 int GetRoom(const Entity* town, const BaseData& what);  // how many more find a place
+bool HasAnyTownRoomFor(const BaseData& what);
 
 // Every shop sells, buys and swaps with this: the town gives the price and gets the goods, as many
 // of them as find room. If none does or something is short, nothing moves and the answer says why.

@@ -136,6 +136,25 @@ TEST_CASE("a present waits until there is a goods yard") {
     CHECK(post.tasks().empty());
 }
 
+TEST_CASE("goods drawn in a town without a goods yard come by post") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    Build(Main(), "Town hall");
+    auto ofTheRealm = [] {  // these need no yard
+        int sum = 0;
+        for (const ItemData& item : Data::itemData)
+            if (item.category == ItemData::CATEGORY_GLOBAL_ITEM) sum += item.stock();
+        return sum;
+    };
+    int before = ofTheRealm();
+    stage.Open(CreateGacha(GachaType::Item, 10));
+    stage.Leave();
+    CHECK(post.tasks().size() > 0);
+    CHECK(int(post.tasks().size()) + ofTheRealm() - before == 10);
+    post.NewGame();
+}
+
 TEST_CASE("a draw is shown and given once, also when the disk is full") {
     Stage stage;
     OpenTown(0);

@@ -84,11 +84,8 @@ class GetEvent : public SubForm {
     bool NeedsTown() const {  // there is a choice, and room in one of them
         if (gain_.kind != GetEventType::Item) return false;
         const ItemData& item = Data::itemData.Get(gain_.id);
-        auto& towns = world_->system<TownSystem>();
-        return item.IsRequiredSelectTownWhenGet() && towns.townsCount() > 1 &&
-               std::ranges::any_of(towns.towns(), [&](const Entity* town) {
-                   return AppData::GetRoom(town, item) > 0;
-               });
+        return item.IsRequiredSelectTownWhenGet() &&
+               world_->system<TownSystem>().townsCount() > 1 && AppData::HasAnyTownRoomFor(item);
     }
     void AddTouch() const { GameView::AddTouch(step_ < kSteps ? ID_KEYPRESS : ID_DLGCMD); }
 

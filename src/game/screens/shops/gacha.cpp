@@ -73,15 +73,10 @@ class Gacha final : public SubForm {
         }
         if (forTowns.empty()) return true;
         auto& towns = world_->system<TownSystem>();
-        if (towns.townsCount() == 0) {  // they come by post when there is one
-            for (const Goods& goods : forTowns)
-                MyBilling::GetInstance().AddApplyTask(
-                    {.gift_ = fmt::format("item{}_{}", goods.what->id, goods.num)}, true);
-            return true;
-        }
-        if (towns.townsCount() == 1 &&
-            AppData::GetRoom(towns.currentTown(), *forTowns[0].what) >= int(forTowns.size())) {
-            for (const Goods& goods : forTowns) AppData::Trade(towns.currentTown(), {}, goods);
+        if (towns.townsCount() < 2 || !AppData::HasAnyTownRoomFor(*forTowns[0].what)) {
+            for (const Goods& goods : forTowns)  // there is nothing to choose
+                MyBilling::GetInstance().Store(towns.currentTown(),
+                                               Data::itemData.Get(goods.what->id), goods.num);
             return true;
         }
         Push(CreateItemAddToTownSelect(std::move(forTowns)));

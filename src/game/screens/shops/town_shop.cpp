@@ -142,7 +142,7 @@ class TownShop final : public SubForm {
     void Buy(BaseData& goods, int num) {
         Goods price{&Coin(), num * PriceOf(goods)};
         auto* item = dynamic_cast<ItemData*>(&goods);
-        bool asksWhere = item && Towns().townsCount() > 1 && HasAnyTownRoomFor(*item);
+        bool asksWhere = item && Towns().townsCount() > 1 && AppData::HasAnyTownRoomFor(*item);
         std::string refusal =
             AppData::Trade(town(), price, asksWhere ? Goods() : Goods{&goods, num});
         if (!refusal.empty()) return Notice(refusal);
@@ -152,10 +152,6 @@ class TownShop final : public SubForm {
                                    : Language::LT("<0> を購入しました。\n現在 <1>個", name,
                                                   AppData::GetHeld(town(), goods))));
         if (asksWhere) Push(CreateItemAddToTownSelect(item, num));  // below the message
-    }
-    bool HasAnyTownRoomFor(const ItemData& item) const {
-        return std::ranges::any_of(
-            Towns().towns(), [&](const Entity* any) { return AppData::GetRoom(any, item) > 0; });
     }
 
     void OnDraw(Graphics& g) override {

@@ -106,6 +106,7 @@ Script ParseScript(const std::string& name, const std::string& text) {
 }
 
 Script ReadScript(const std::filesystem::path& file) {
+    if (file == "-") return {"-", {}};
     std::ifstream in(file);
     if (!in || !std::filesystem::is_regular_file(file))
         throw OptionError("cannot read the script " + file.string());

@@ -41,6 +41,7 @@ struct ScriptLine {
 struct Script {
     std::string name;
     std::vector<ScriptLine> lines;
+    bool isTyped() const { return name == "-"; }  // line by line, while the game waits
 };
 
 // Both throw an OptionError that names file and line.

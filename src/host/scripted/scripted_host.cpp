@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdio>
 #include <fstream>
+#include <iostream>
 #include <thread>
 
 #include "base/errors.h"
@@ -111,11 +112,26 @@ bool ScriptedHost::Open(const std::string& address) {
     return true;
 }
 
+// The next line of somebody who types. False: there are no more.
+bool ScriptedHost::Hear() {
+    std::string row;
+    while (script_.isTyped() && std::puts("ready") >= 0 && std::fflush(stdout) == 0 &&
+           std::getline(std::cin, row))
+        try {
+            script_.lines = ParseScript(script_.name, row).lines;
+            next_ = 0;
+            if (!script_.lines.empty()) return true;
+        } catch (const OptionError& fault) {
+            std::fprintf(stderr, "%s\n", fault.what());
+        }
+    return false;
+}
+
 // Lines that take no time follow each other within one frame.
 void ScriptedHost::Poll(std::vector<Event>& events) {
     if (ended_) events.push_back({Event::Close});  // nobody answers any more
     while (plan_.empty() && !ended_) {
-        if (next_ == script_.lines.size()) return Quit(exitCode_);
+        if (next_ == script_.lines.size() && !Hear()) return Quit(exitCode_);
         const ScriptLine& line = script_.lines[next_];
         try {
             Execute(line);
@@ -129,7 +145,8 @@ void ScriptedHost::Poll(std::vector<Event>& events) {
             }
             std::fprintf(stderr, "%s:%d: %s %s: %s\n", script_.name.c_str(), line.number,
                          line.command.c_str(), line.text.c_str(), fault.what());
-            return Quit(1);
+            if (!script_.isTyped()) return Quit(1);
+            isDone_ = nullptr, tries_ = 0, next_++;
         }
     }
     if (plan_.empty()) return;

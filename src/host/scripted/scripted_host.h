@@ -44,6 +44,7 @@ class ScriptedHost : public ScreenHost {
         Patience patience;
     };
 
+    bool Hear();
     void Execute(const ScriptLine& line);
     void Tap(const std::string& text);
     void Answer(const std::string& word);

@@ -44,6 +44,7 @@ Key FindKey(const std::string& name) {
                                             "C",
                                             "D",
                                             "M",
+                                            "Q",
                                             "S",
                                             "V",
                                             "W",

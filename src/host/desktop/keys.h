@@ -46,6 +46,8 @@ inline Key KeyOf(SDL_Keycode code) {
             return Key::D;
         case SDLK_m:
             return Key::M;
+        case SDLK_q:
+            return Key::Q;
         case SDLK_s:
             return Key::S;
         case SDLK_v:

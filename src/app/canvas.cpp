@@ -76,7 +76,7 @@ void Canvas::SetSoftLabel(int key, SoftLabel label) {
 
 namespace {
 
-constexpr int BACK_KEY = -1, MENU_KEY = -2;
+constexpr int BACK_KEY = -1, MENU_KEY = -2, TRANSLATE_KEY = -3;
 
 // Keys that do the same.
 struct KeyGroup {
@@ -106,9 +106,10 @@ constexpr KeyGroup KEY_GROUPS[] = {
     {MENU_KEY, {Key::M}},
     {23, {Key::F11}},
     {24, {Key::F12}},
+    {TRANSLATE_KEY, {Key::Q}},
 };
 constexpr bool IsDeveloperKey(Key key) {
-    return key == Key::LeftControl || key == Key::RightControl;
+    return key == Key::LeftControl || key == Key::RightControl || key == Key::Q;
 }
 
 void Regist(std::vector<std::string>& labels, const std::string& label) {
@@ -150,6 +151,7 @@ static const KeyGroup& GroupOf(Key key) {
 
 void Canvas::OnKeyDown(Key key) {
     int bit = GroupOf(key).bit;
+    if (bit == TRANSLATE_KEY) Language::SetTranslateEnable(!Language::GetTranslateEnable());
     if (bit >= 0 && !(disableKeyBits_ >> bit & 1)) {
         keypad_.Press(int(uint32_t(1) << bit), true);
         if (surfaceManager_) surfaceManager_->OnKeyDown(int(uint32_t(1) << bit));

@@ -11,7 +11,7 @@ namespace morvo {
 constexpr std::string_view kKeyNames =
     "- Keypad0 Keypad1 Keypad2 Keypad3 Keypad4 Keypad5 Keypad6 Keypad7 Keypad8 Keypad9 "
     "0 1 2 3 4 5 6 7 8 9 Asterisk Hash KeypadMultiply KeypadDivide KeypadEnter "
-    "Up Right Down Left Home End PageUp PageDown A C D M S V W X Z "
+    "Up Right Down Left Home End PageUp PageDown A C D M Q S V W X Z "
     "Space Return Escape Backspace Delete Tab F11 F12 "
     "LeftShift RightShift LeftControl RightControl LeftWindows";
 static_assert(std::ranges::count(kKeyNames, ' ') + 1 == int(Key::Count));

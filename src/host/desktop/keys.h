@@ -25,6 +25,7 @@ inline constexpr std::pair<SDL_KeyCode, Key> kDesktopKeys[] = {
     {SDLK_c, Key::C},
     {SDLK_d, Key::D},
     {SDLK_m, Key::M},
+    {SDLK_q, Key::Q},
     {SDLK_s, Key::S},
     {SDLK_v, Key::V},
     {SDLK_w, Key::W},

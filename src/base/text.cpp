@@ -100,6 +100,14 @@ std::string_view FirstCodePoints(std::string_view text, int count) {
     return text.substr(0, text.size() - rest.size());
 }
 
+bool IsHalfWidth(char32_t c) { return (c >= 0x20 && c <= 0x7E) || (c >= 0xFF61 && c <= 0xFF9F); }
+
+int CountColumns(std::string_view text) {
+    int columns = 0;
+    while (!text.empty()) columns += IsHalfWidth(NextCodePoint(text)) ? 1 : 2;
+    return columns;
+}
+
 bool IsUtf8(std::string_view bytes) {
     while (!bytes.empty()) {
         int length = Decode(bytes).length;

@@ -12,7 +12,7 @@
 #include "base/text.h"
 #include "host/host.h"
 #include "host/http.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 #include "service/analytics_tracker.h"

@@ -63,15 +63,11 @@ class ArenaResultReward final : public SubForm {
             shown_++;
             frame_ = 0;
         } else {
-            goesOn_ = true;
-            Push(CreateArenaResultPoint(won_));
             Pop();
         }
     }
     // Whoever leaves the game here has fought all the same.
-    void OnFinish() override {
-        if (!goesOn_) arena().SettleMatch(won_);
-    }
+    void OnFinish() override { AppData::Push(CreateArenaResultPoint(won_)); }
 
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, 236, 216);
@@ -141,7 +137,6 @@ class ArenaResultReward final : public SubForm {
     int chest_ = 0;  // its picture
     List<TreasureResult> prizes_;
     size_t shown_ = 0;
-    bool goesOn_ = false;
 };
 
 }  // namespace

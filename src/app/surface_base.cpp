@@ -148,9 +148,9 @@ void SurfaceBase::DoBegin() {
 
 // What a finger was on may not be drawn any more.
 void SurfaceBase::CancelLostPoints(Points& points) {
-    const bool anyLeft =
-        std::any_of(components_.begin(), components_.end(),
-                    [&](const auto& region) { return Find(points, region->GetKey()) >= 0; });
+    bool anyLeft = std::any_of(components_.begin(), components_.end(), [&](const auto& region) {
+        return Find(points, region->GetKey()) >= 0;
+    });
     if (anyLeft) return;
     for (size_t i = points.size(); i-- > 0;)
         touchEvents_.push_back({.type = TouchEvent::TYPE_CANCEL, .component = points[i].component});

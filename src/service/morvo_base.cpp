@@ -73,8 +73,6 @@ int64_t HalfOfSecret(const std::string& secret, size_t at) {
     return int64_t(half);
 }
 
-std::string AsText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
-
 }  // namespace
 
 MorvoBase::MorvoBase() {
@@ -231,7 +229,9 @@ int MorvoBase::ConnectFriendId() {
     return instance_->GetFriendIdInt();
 }
 
-std::string MorvoBase::ConnectText(const std::string& cgi) { return AsText(Connect(cgi)); }
+std::string MorvoBase::ConnectText(const std::string& cgi) {
+    return std::string(AsText(Connect(cgi)));
+}
 
 void MorvoBase::ConnectTime() { ClockTime::SetTime(ParseLong(ConnectText("time.php"))); }
 void MorvoBase::ConnectVersion() {

@@ -3,6 +3,7 @@
 #include "base/calendar.h"
 #include "base/clock.h"
 #include "base/clock_time.h"
+#include "base/job.h"
 
 using namespace morvo;
 
@@ -68,4 +69,26 @@ TEST_CASE("the game's clock does not follow a machine whose time is changed") {
     wall -= 3600 * 1000;
     elapsed += 50;
     CHECK(ClockTime::GetTime() == 9050);
+    ClockTime::Destroy();
+}
+
+TEST_CASE("the service is asked for its time until it answers, unless it knows none") {
+    static int asked;
+    asked = 0;
+    auto ask = [] {
+        ClockTime::UpdateServerTime([] {
+            asked++;
+            throw std::runtime_error("404");
+        });
+        Start(Job<void>{.fetch = [] {}}, Lane::Service).Wait();  // behind the question
+        Jobs::Update();
+    };
+    ask();
+    CHECK(asked == 0);  // nobody has told the time yet
+    ClockTime::SetTime(9000);
+    ask();
+    ask();  // would do nothing if it waited for another attempt
+    CHECK(asked == 2);
+    Jobs::Finish();
+    ClockTime::Destroy();
 }

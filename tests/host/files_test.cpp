@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include <cstdlib>
+#include <fstream>
 
 #include "host/mixer.h"
 #include "host/pixel_font.h"
@@ -41,6 +42,7 @@ TEST_CASE("files of the host") {
     const std::vector<uint8_t> bytes{0, 1, 255};
     host.PutBytes("a/b c", bytes);
     host.PutBytes("../x", bytes);
+    std::ofstream(folder.Path() / "bytes/saving.k6162").close();  // power was cut
     CHECK(host.GetBytes("a/b c") == bytes);
     CHECK(host.ByteKeys() == std::vector<std::string>{"../x", "a/b c"});
     host.RemoveBytes("a/b c");

@@ -24,7 +24,7 @@ constexpr int ConvertTimeToMinute(int time) { return time / 60; }
 std::string TimeToString(int64_t seconds);     // "01:02:05"
 std::string SecondsToString(int64_t seconds);  // "1d 2h 5s" in the player's language
 inline std::string MilliSecondsToString(int64_t ms) { return SecondsToString(ms / 1000); }
-// yyyy, MM, dd, HH, mm and ss are filled in, all else is copied.
+// On the player's wall clock; the pattern is that of JCalendar::ToString.
 std::string FormatDateString(int64_t ms, std::string_view pattern);
 
 std::string NumToPic(int value, std::string_view picHeader);  // digits as pictographs

@@ -326,7 +326,7 @@ void DesktopHost::ToggleFullscreen() {
 }
 
 void DesktopHost::Show(uint32_t picture) {
-    const std::pair shown(picture, gpu_->changes);
+    std::pair shown(picture, gpu_->changes);
     if (std::exchange(inWindow_, shown) == shown) return;  // the window keeps it
     Size window;
     SDL_GL_GetDrawableSize(window_, &window.width, &window.height);
@@ -374,7 +374,7 @@ fs::path DesktopHost::PictureDir() {
     std::ifstream in((config && *config ? fs::path(config) : fs::path(home) / ".config") /
                      "user-dirs.dirs");
     fs::path pictures = fs::path(home) / "Pictures";
-    const std::string key = "XDG_PICTURES_DIR=\"";
+    std::string key = "XDG_PICTURES_DIR=\"";
     for (std::string line; std::getline(in, line);) {
         if (!line.starts_with(key)) continue;
         std::string folder = line.substr(key.size(), line.rfind('"') - key.size());

@@ -39,9 +39,10 @@ class SubForm : public MyFormBase {
     virtual void OnBack() { Pop(); }  // the label "back" or its key, the close button
     virtual void OnLabel() {}         // the label in the left corner
     virtual void OnButton(int) {}     // one drawn with this number (widgets/buttons.h)
-    virtual void OnTab(int) {}        // a TabBar turned to this one
-    virtual void OnTown() {}          // the TownHeader turned to another town
-    virtual void OnPerson() {}        // the ResidentPager turned to somebody else
+    virtual void OnTurn(int) {}  // 1: the key right, or its arrow (widgets/buttons.h); −1: left
+    virtual void OnTab(int) {}   // a TabBar turned to this one
+    virtual void OnTown() {}     // the TownHeader turned to another town
+    virtual void OnPerson() {}   // the ResidentPager turned to somebody else
 
     // ---- Its life
     virtual void OnInit() {}

@@ -85,10 +85,7 @@ class NewResidentSelect final : public SubForm {
         return index ? &list_[size_t(*index)] : nullptr;
     }
     void OnSelect() override { gender_ = Random::Rand(2); }  // another job, anybody
-    void OnUpdate() override {
-        if (canvas_->CheckKeyPulse(KEY_LEFT)) gender_ = MAN;
-        if (canvas_->CheckKeyPulse(KEY_RIGHT)) gender_ = WOMAN;
-    }
+    void OnTurn(int step) override { gender_ = step > 0 ? WOMAN : MAN; }
     void OnButton(int button) override {
         if (button == HIRE)
             Meet();

@@ -44,7 +44,7 @@ constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 class TownPicker : public SubForm {
   protected:
-    enum Button { DECIDE, PREVIOUS, NEXT };
+    enum Button { DECIDE };
     struct Texts {
         std::string_view title, question, note;
         int panelHeight;
@@ -67,21 +67,13 @@ class TownPicker : public SubForm {
     void OnInit() override { towns_ = world_->GetSubSet(ComponentType::Town).ToList(); }
 
   private:
-    void Turn(int step) {
+    void OnTurn(int step) override {
         int count = int(towns_.size());
         if (count > 1) page_ = (page_ + count + step) % count;
     }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT))
-            Turn(1);
-        else if (canvas_->CheckKeyRepeat(KEY_LEFT))
-            Turn(-1);
-    }
-    void OnSelect() override { OnButton(DECIDE); }
-    void OnButton(int button) override {
-        if (button != DECIDE)
-            Turn(button == NEXT ? 1 : -1);
-        else if (town())
+    void OnButton(int) override { OnSelect(); }
+    void OnSelect() override {
+        if (town())
             Choose(*town());
         else
             Pop();  // there is none to choose
@@ -105,8 +97,7 @@ class TownPicker : public SubForm {
             if (towns_.size() > 1) {
                 g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, float(middle),
                              Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
-                DrawArrow(g, 18, middle, false, PREVIOUS, loopCounter_);
-                DrawArrow(g, 218, middle, true, NEXT, loopCounter_);
+                DrawTurnArrows(g, 18, 218, middle, loopCounter_);
             }
         }
         DrawButton(g, Decide(), 68, 135, DECIDE);

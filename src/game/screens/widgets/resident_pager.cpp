@@ -7,6 +7,7 @@
 #include "game/data/param.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/side_button.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
@@ -76,14 +77,7 @@ std::string ResidentPager::Title(std::string_view title) const {
 }
 
 void ResidentPager::DrawArrows(Graphics& g) {
-    constexpr int kReach = 22;
-    if (pages_.size() < 2) return;
-    for (bool right : {false, true}) {
-        int x = right ? 192 : 44, y = 14;
-        Sprites().DrawSeb(g, float(x), float(y), RESCOM_SEB_ARROWS, frame_, right);
-        GameView::AddTouch(g, ID_KEYPRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
-                           right ? KEYID_RIGHT : KEYID_LEFT);
-    }
+    if (pages_.size() > 1) DrawTurnArrows(g, 44, 192, 14, frame_);
 }
 
 void ResidentPager::DrawFilter(Graphics& g, int place) {

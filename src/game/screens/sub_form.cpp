@@ -22,6 +22,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/widget.h"
+#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -178,6 +179,11 @@ void SubForm::BackTo(int type) {
         if (screen->type_ == type) break;
         formMan_->Pop(screen);
     }
+}
+
+Entity* SubForm::town() const {
+    auto* towns = world_->findSystem<TownSystem>();
+    return towns ? towns->currentTown() : nullptr;
 }
 
 bool SubForm::Finish() {

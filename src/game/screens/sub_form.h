@@ -74,6 +74,8 @@ class SubForm : public MyFormBase {
         return [self = shared_from_this(), f](auto... args) { return f(args...); };
     }
 
+    Entity* town() const;  // the current one, whom prices and stores concern; null: there is none
+
     // The frame of the screen's window type; what follows is drawn in its coordinates.
     enum WindowFlag { CLOSE_BUTTON = 1, TILES = 2 };  // a cross; tiles behind a full screen
     void DrawWindow(morvo::Graphics& g, std::string_view title, int flags = 0);

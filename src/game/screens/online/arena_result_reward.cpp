@@ -38,8 +38,7 @@ class ArenaResultReward final : public SubForm {
     PvPBattleSystem& arena() const { return world_->system<PvPBattleSystem>(); }
 
     void OnInit() override {
-        if (const Entity* town = world_->system<TownSystem>().currentTown())
-            team_ = arena().GetPvPMember(town->id());
+        if (town()) team_ = arena().GetPvPMember(town()->id());
         const TreasureData& chest = Data::treasureData.Get(
             arena().GetPvPCacheData(PvPBattleSystem::PvPCache::Versus).rewardId);
         chest_ = chest.img;

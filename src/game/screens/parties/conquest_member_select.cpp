@@ -50,7 +50,6 @@ class ConquestMemberSelect final : public SubForm {
     enum Button { MEMBERS, FRIENDS, START, CANCEL, CLOSE_AREA };
 
     TownSystem& towns() const { return world_->system<TownSystem>(); }
-    Entity* town() const { return towns().currentTown(); }
 
     void OnInit() override {
         conquest_->maxMembersNum = boss_ ? BossConquestSystem::GetMaxMembersNum()

@@ -61,7 +61,6 @@ class ResidentList final : public SubForm {
         if (ChoosesParty()) options_.members->clear();
         Refresh();
     }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     void Refresh() {
         residents_ = FindResidents(*world_, town(), options_);
         list_.Show(int(residents_.size()));

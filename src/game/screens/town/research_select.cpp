@@ -139,7 +139,6 @@ class ResearchSelect final : public SubForm {
     static constexpr int kWidth = 210, kHeight = 46;
 
     ResearchSystem& researches() const { return world_->system<ResearchSystem>(); }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
 
     void OnInit() override {
         researches().CheckAndFindResearches();

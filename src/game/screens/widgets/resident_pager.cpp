@@ -7,8 +7,11 @@
 #include "game/data/param.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/worlds.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/side_button.h"
+#include "game/town/ostrel_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
@@ -23,6 +26,11 @@ bool IsFighter(const Entity* resident) {
 }
 
 }  // namespace
+
+EntityList OurPeople() {
+    return std::make_shared<std::vector<Entity*>>(
+        OstrelSystem::GetResidents(Worlds::Instance().Main, false).ToList());
+}
 
 ResidentPager::ResidentPager(SubForm& screen, Entity* resident, EntityList all, Order order)
     : Widget(screen), all_(std::move(all)), order_(order), current_(resident) {

@@ -17,6 +17,9 @@ std::string FromCodePoints(std::u32string_view characters);
 int CountCodePoints(std::string_view text);
 std::string_view FirstCodePoints(std::string_view text, int count);
 bool IsUtf8(std::string_view bytes);
+// In widths of a Latin letter or a half-width katakana; all other characters take two.
+bool IsHalfWidth(char32_t character);
+int CountColumns(std::string_view text);
 
 // The same bytes, seen the other way.
 std::string_view AsText(std::span<const uint8_t> bytes);

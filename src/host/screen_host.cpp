@@ -3,7 +3,6 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
-#include <cmath>
 #include <fstream>
 
 #include "base/clock.h"
@@ -60,12 +59,17 @@ void ScreenHost::StartScreen(Size size) {
     SetWindowSize(size);
 }
 
+// By how much the smallest picture of the game can be enlarged here.
+static int WholeSteps(Size size) {
+    return std::max(1, std::min(size.width / 240, size.height / 320));
+}
+
 // The game is drawn in squares of so many pixels. With fewer pixels the squares get smaller, and
 // the window enlarges them again: the picture stays, and drawing costs less.
 void ScreenHost::SetWindowSize(Size size) {
     if (size.width < 1 || size.height < 1) return;
     windowSize_ = size;
-    int step = std::max(1, std::min(size.width / 240, size.height / 320));
+    int step = WholeSteps(size);
     int drawn = std::clamp((step * resolution_ + 99) / 100, 1, step);
     enlarged_ = float(step) / float(drawn);
     auto reduced = [&](int pixels) { return (pixels * drawn + step - 1) / step; };
@@ -83,7 +87,7 @@ void ScreenHost::SetScreenSize(Size size) {
     overlay_ = 0;
     shown_ = 0;
     float fit = std::min(float(size.width) / 240, float(size.height) / 320);
-    gameScale_ = fit < 1 ? fit : std::floor(fit);
+    gameScale_ = fit < 1 ? fit : float(WholeSteps(size));
 }
 
 Gpu* ScreenHost::GetGpu() { return gpu_.get(); }
@@ -221,7 +225,7 @@ void ScreenHost::ShowFrame() {
     if (panel_ || hasToast) {
         if (!overlay_) overlay_ = gpu_->CreateTarget(size_.width, size_.height);
         gpu_->Copy(0, overlay_);
-        int scale = std::max(1, std::min(size_.width / 240, size_.height / 320));
+        int scale = WholeSteps(size_);
         painter_->Begin(overlay_, size_.width, size_.height, scale);
         if (panel_) {
             panel_->Draw(*painter_, ElapsedMs() / 500 % 2 == 0);

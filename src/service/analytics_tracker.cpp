@@ -13,7 +13,7 @@
 #include "base/url.h"
 #include "host/host.h"
 #include "host/http.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 #include "service/request.h"
 
 namespace morvo::AnalyticsTracker {

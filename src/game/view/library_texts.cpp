@@ -1,8 +1,8 @@
 #include "game/view/library_texts.h"
 
 #include "base/calendar.h"
-#include "base/text.h"
 #include "game/main/number_text.h"
+#include "game/view/number_image.h"
 
 namespace game::Lib {
 
@@ -36,21 +36,9 @@ std::string ConvertToPointNumberStr(int64_t hundredths) {
 }
 
 std::string GetRightAlingNumString(int number, int columns) {
-    return std::string(size_t(std::max(columns - Digit(number), 0)), ' ') + std::to_string(number);
+    return fmt::format("{:{}}", number, columns);
 }
 
-int Digit(int value) {
-    int digits = 1;
-    while (value /= 10) digits++;
-    return digits;
-}
-
-bool IsSimpleChara(char32_t c) { return (c >= 32 && c <= 126) || (c >= 0xFF61 && c <= 0xFF9F); }
-
-int GetStringLength(std::string_view text) {
-    int length = 0;
-    while (!text.empty()) length += IsSimpleChara(NextCodePoint(text)) ? 1 : 2;
-    return length;
-}
+int Digit(int value) { return GetFig(value); }
 
 }  // namespace game::Lib

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/text.h"
 #include "game/game.h"
 
 // The game's units of time, and how durations, dates and numbers are written.
@@ -31,7 +32,7 @@ std::string NumToPic(int value, std::string_view picHeader);  // digits as picto
 std::string ConvertToPointNumberStr(int64_t hundredths);      // 42: "0.42"
 std::string GetRightAlingNumString(int number, int columns);
 int Digit(int value);
-bool IsSimpleChara(char32_t character);      // as wide as a Latin letter
-int GetStringLength(std::string_view text);  // in such widths
+inline bool IsSimpleChara(char32_t character) { return IsHalfWidth(character); }
+inline int GetStringLength(std::string_view text) { return CountColumns(text); }
 
 }  // namespace game::Lib

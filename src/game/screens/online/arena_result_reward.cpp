@@ -11,6 +11,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/prizes.h"
+#include "game/screens/widgets/unplaced_goods.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
@@ -47,7 +48,7 @@ class ArenaResultReward final : public SubForm {
         if (!won_) return;
         AppData::Saved(AppData::SAVEI_PVP_ATK_WIN_COUNT)++;
         AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)--;  // counted when it began
-        while (!contents.empty()) TreasureBoxResult(contents, nullptr, false);
+        unplaced_.Open(prizes_);
     }
     void OnUpdate() override {
         frame_++;
@@ -62,11 +63,17 @@ class ArenaResultReward final : public SubForm {
             shown_++;
             frame_ = 0;
         } else {
+            goesOn_ = true;
+            unplaced_.AskWhere(*this);
+            Push(CreateArenaResultPoint(won_));  // below that question
             Pop();
         }
     }
     // Whoever leaves the game here has fought all the same.
-    void OnFinish() override { AppData::Push(CreateArenaResultPoint(won_)); }
+    void OnFinish() override {
+        if (!goesOn_) AppData::Push(CreateArenaResultPoint(won_));
+        unplaced_.Store();
+    }
 
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, 236, 216);
@@ -136,6 +143,8 @@ class ArenaResultReward final : public SubForm {
     int chest_ = 0;  // its picture
     List<TreasureResult> prizes_;
     size_t shown_ = 0;
+    bool goesOn_ = false;
+    UnplacedGoods unplaced_;
 };
 
 }  // namespace

@@ -125,10 +125,12 @@ void Report::LookAtPeople(Ruler& ruler) {
     for (const Entity* e : people) {
         homeless += !e->resident().isLivingHouse();
         idle += e->ai().state == HumanComponent::STATE_WANDER;
+        doing_[Language::LT(HumanComponent::STATE_NAMES[e->ai().state])]++;
     }
-    constexpr int kPart = 7;  // one in so many does not matter
-    idle_ += idle * kPart > int(people.size());
-    homeless_ += homeless * kPart > int(people.size());
+    // One does not matter, nor does one in so many.
+    auto several = [&](int count) { return count > 1 && count * 7 > int(people.size()); };
+    idle_ += several(idle);
+    homeless_ += several(homeless);
 }
 
 std::string Report::Text(Ruler& ruler) const {
@@ -162,8 +164,10 @@ std::string Report::Text(Ruler& ruler) const {
                             who == levels.end() ? "" : " at Lv " + who->second);
     }
     text += "\n";
+    list("what people did:", doing_);
     list("deeds:", deeds);
     list("refused:", refused);
+    list("improved:", improved);
     for (const auto& [good, sources] : income_) list(("income of " + good + ":").c_str(), sources);
     text += "never built:";
     for (const MapChipData& chip : Data::mapChipData)

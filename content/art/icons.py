@@ -31,7 +31,7 @@ QUALITY = 'slate', 'gold', 'sea', 'heath'
 def fit(name, size=16, back=None):
     """An icon in its cell; long things lie aslant."""
     name, _, ramp = name.partition(':')
-    if name not in ART:
+    if name in ('', 'none'):
         return blank(size, size)
     a = art(name, ramp or None)
     if name[:2] == 'a_' and max(a.shape) > 12:
@@ -126,7 +126,7 @@ def research():
 
 def treasures():
     """Realm treasures on cushions, cells 40 x 40, ten a row."""
-    names = 'title_crown harp globe trophy statue g_mask tome t_diamond g_bell g_necklace g_ring spyglass mirror a_sceptre h_kite g_medal shell gift g_drum clock'.split()
+    names = 'title_crown harp globe trophy statue g_mask tome t_diamond g_bell g_necklace g_ring spyglass mirror a_sceptre h_kite g_medal shell gift g_drum clockface'.split()
     out = []
     for i in range(100):
         ramp = ('rose', 'sea', 'grass', 'heath', 'gold')[i // 20]

@@ -10,8 +10,7 @@ namespace {
 
 class DrawnFont : public PixelFont {
   public:
-    explicit DrawnFont(const char* data, const PixelFont* rest = nullptr)
-        : index_(0x10000), rest_(rest) {
+    explicit DrawnFont(const char* data, const DrawnFont* rest = nullptr) : index_(0x10000) {
         auto* p = reinterpret_cast<const uint8_t*>(data);
         size_ = *p++;
         uint8_t edge = uint8_t(size_ - 2);
@@ -26,21 +25,27 @@ class DrawnFont : public PixelFont {
         while (int code = p[0] | p[1] << 8) {
             Glyph glyph{p[2], p[3], p[4], int8_t(p[5]), int8_t(p[6]), p + 7};
             p += 7 + (glyph.width + 7) / 8 * glyph.height;
-            index_[size_t(code)] = uint16_t(glyphs_.size());
+            index_[code] = uint16_t(glyphs_.size());
             glyphs_.push_back(glyph);
         }
+        if (rest) TakeMissing(*rest);
     }
 
     int Size() const override { return size_; }
-    bool Has(char32_t character) const override {
-        return Index(character) || (rest_ && rest_->Has(character));
-    }
-    const Glyph& Find(char32_t character) const override {
-        uint16_t index = Index(character);
-        return !index && rest_ ? rest_->Find(character) : glyphs_[index];
-    }
+    bool Has(char32_t character) const override { return Index(character); }
+    const Glyph& Find(char32_t character) const override { return glyphs_[Index(character)]; }
 
   private:
+    // Larger letters stand in the middle of the line, as far above it as below.
+    void TakeMissing(const DrawnFont& rest) {
+        for (size_t code = 0; code < index_.size(); code++) {
+            if (index_[code] || !rest.index_[code]) continue;
+            index_[code] = uint16_t(glyphs_.size());
+            glyphs_.push_back(rest.glyphs_[rest.index_[code]]);
+            glyphs_.back().top -= int8_t((rest.size_ - size_) / 2);
+        }
+    }
+
     uint16_t Index(char32_t character) const {
         return character < index_.size() ? index_[character] : uint16_t(0);
     }
@@ -48,7 +53,6 @@ class DrawnFont : public PixelFont {
     int size_ = 0;
     std::vector<Glyph> glyphs_;  // the first is the box for a missing one
     std::vector<uint16_t> index_;
-    const PixelFont* rest_;
     uint8_t box_[20] = {};
 };
 

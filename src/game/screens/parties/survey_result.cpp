@@ -139,7 +139,7 @@ class SurveyFindings final : public SubForm {
             DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, float(x + 136),
                        float(y + 26), {.frame = 0, .picture = chest.img});
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold("お宝ｹﾞｯﾄ!", float(x + 184), float(y + 9), AppData::ColorBlack,
+            g.DrawStringBold("お宝ｹﾞｯﾄ!", float(x + 184), float(y + 7), AppData::ColorBlack,
                              kMiddle);
         } else if (IsForSale(detail)) {
             DrawBox(g, x + 106, y + 2, 110, 14, {Rgb(196, 150, 20), Rgb(255, 230, 110)});

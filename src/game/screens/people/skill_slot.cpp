@@ -118,7 +118,7 @@ class SkillSlot final : public SubForm {
                      float(y + 14), Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         g.PushFont(8);
         if (int choices = CountOffered(); choices > 0)
-            g.DrawString(Signed(choices), float(x + 50), float(y + 19), 17, AppData::ColorGray);
+            g.DrawString(Signed(choices), float(x + 50), float(y + 20), 17, AppData::ColorGray);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
     }

@@ -31,11 +31,11 @@ void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w
 
 void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int frame) {
     DrawBox(g, x, y, 218, 16, {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
-    constexpr int kRoom = 192;
+    constexpr int kRoom = 190;
     std::string words = Language::LT(text);
     bool isLong = g.StringWidth(words) > kRoom;
     if (isLong) g.PushFont(10);
-    TextLayout::Draw(g, words, x + 23, y + 4, kRoom, 8, AppData::ColorBlack, 2, kMiddle);
+    TextLayout::Draw(g, words, x + 26, y + 4, kRoom, 8, AppData::ColorBlack, 2, kMiddle);
     if (isLong) g.PopFont();
     g.PushImageClip(x, y - 2, 24, 17);
     DrawChara(g, x + 14, y + 26, kSpeaking, frame, kAssistant);

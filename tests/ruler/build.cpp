@@ -70,6 +70,8 @@ int FreeStores(Ruler& ruler, int material, int rank) {
            });
 }
 
+constexpr int kNice = 10;  // what can wait until everybody has a bed
+
 struct Wish {
     const Chip* chip = nullptr;
     int weight = 0;  // the lowest comes first
@@ -111,7 +113,6 @@ bool Yields(const Chip& field, int type) {
 
 // Nothing, if he has enough of it.
 std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
-    constexpr int kNice = 10;
     int have = Count(ruler, [&](const Chip&other) { return other.id == chip.id; }), wanted = 1;
     Wish wish{&chip, kNice};
     switch (chip.category) {
@@ -153,7 +154,8 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
                 if (Yields(chip, type))
                     least = std::min(least, AppData::GetPoint(type) * 100 /
                                                 std::max(AppData::GetMaxPoint(type), 1));
-            if (least >= kEnough || ruler.narrow.contains(ruler.town())) return {};
+            constexpr int kLittle = 20;
+            if (least >= (ruler.narrow.contains(ruler.town()) ? kLittle : kEnough)) return {};
             wanted = kField * (1 + rank / 3), wish.weight = 1 + least / 10 + have / kField;
             wish.width = wish.height = 2;
             break;
@@ -275,6 +277,7 @@ bool Build(Ruler& ruler) {
     for (const Chip& chip : Data::mapChipData)
         if (Offered(chip) && chip.tab != Chip::TAB_4 && ChipPlaceSystem::CheckStock(1, chip))
             if (auto wish = Want(ruler, chip, rank)) wishes.push_back(*wish);
+    if (HasHomeless(ruler)) std::erase_if(wishes, [](const Wish& w) { return w.weight >= kNice; });
     std::ranges::stable_sort(wishes, {}, &Wish::weight);
     for (const Wish& wish : wishes)
         if (ruler.Place(*wish.chip, wish.width, wish.height)) return true;

@@ -142,6 +142,12 @@ bool IsBedVacant(Ruler& ruler) {
 
 }  // namespace
 
+bool HasHomeless(Ruler& ruler) {
+    return std::ranges::any_of(
+        TownSystem::GetResidents(ruler.world, ruler.town()),
+        [](const Entity* e) { return IsHomeless(e) && !e->human().job().isKing(); });
+}
+
 // In a corner of a house with room for one more: those who live there still get past.
 bool Furnish(Ruler& ruler, const MapChipData* furniture) {
     if (!furniture || !furniture->isFound() || !furniture->Check(MapChipData::FLAG_PLACABLE) ||
@@ -235,12 +241,11 @@ bool Hire(Ruler& ruler) {
     if (!town || !ruler.world.system<TownSystem>().GetHallButtons(*town).invite ||
         TownSystem::IsResidentsFull(ruler.world, town))
         return false;
-    // Once there are some who can build, first a bed for everybody. Rulers wait for their house.
-    constexpr int kSome = 4;
-    Entities neighbours = TownSystem::GetResidents(ruler.world, town);
-    if (neighbours.size() >= kSome && std::ranges::any_of(neighbours, [](const Entity* e) {
-            return IsHomeless(e) && !e->human().job().isKing();
-        }))
+    // First a bed for everybody, if anybody is there to make it. Rulers wait for their house.
+    constexpr int kAway = HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
+    if (HasHomeless(ruler) &&
+        std::ranges::any_of(TownSystem::GetResidents(ruler.world, town),
+                            [](const Entity* e) { return !e->human().Check(kAway); }))
         return false;
     // As the list shows them
     std::vector<const JobData*> jobs;

@@ -100,11 +100,13 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
         days_++;
         poor_ += !std::exchange(ruler.builds, false);
     }
+    bool anyFull = false;
     for (int type = Param::Grass; type <= Param::Food; type++)
         if (AppData::GetPoint(type) >= AppData::GetMaxPoint(type)) {
-            full_++;
-            break;
+            fullOf_[Param::PicKeys[type]]++;
+            anyFull = true;
         }
+    full_ += anyFull;
 }
 
 void Report::Earned(Ruler& ruler, const std::string& by) {
@@ -156,6 +158,7 @@ std::string Report::Text(Ruler& ruler) const {
         for (const auto& [count, name] : most) text += fmt::format(" {} {},", name, -count);
         text += "\n";
     };
+    list("full of:", fullOf_);
     list("short of:", shortOf);
     text += "tries and levels:";
     for (const auto& [name, count] : tries) {

@@ -1,6 +1,7 @@
 // Somebody moves in: first he is looked at and named, then the town greets him.
 #include <algorithm>
 
+#include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/event_message_data.h"
 #include "game/data/job_data.h"
@@ -129,6 +130,7 @@ class EventNewResident final : public SubForm {
     }
     void OnUpdate() override { paper_.Update(false); }
     void OnSelect() override {
+        world_->CreateFukidashi(resident_, 0, BalloonFlags::Debut, 20);
         AppData::ReserveAutoSave();
         Pop();
     }

@@ -3,9 +3,11 @@
 #include <array>
 #include <cstdlib>
 
+#include "app/main_panel.h"
 #include "base/calendar.h"
 #include "base/text.h"
 #include "game/main/number_text.h"
+#include "game/view/number_image.h"
 
 namespace game::Lib {
 
@@ -66,18 +68,9 @@ std::string GetRightAlingNumString(int number, int columns) {
     return std::string(size_t(std::max(columns - Digit(number), 0)), ' ') + std::to_string(number);
 }
 
-int Digit(int value) {
-    int digits = 1;
-    while (value /= 10) digits++;
-    return digits;
-}
+int Digit(int value) { return GetFig(value); }
 
-bool IsSimpleChara(char32_t c) { return (c >= 32 && c <= 126) || (c >= 0xFF61 && c <= 0xFF9F); }
-
-int GetStringLength(std::string_view text) {
-    int length = 0;
-    while (!text.empty()) length += IsSimpleChara(NextCodePoint(text)) ? 1 : 2;
-    return length;
-}
+bool IsSimpleChara(char32_t c) { return GetStringLength(FromCodePoints({&c, 1})) == 1; }
+int GetStringLength(std::string_view text) { return FepPanel::GetStringLength(text); }
 
 }  // namespace game::Lib

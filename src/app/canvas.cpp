@@ -10,6 +10,7 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
+#include "base/text.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
 #include "language/language.h"
@@ -111,14 +112,8 @@ constexpr bool IsDeveloperKey(Key key) {
     return key == Key::LeftControl || key == Key::RightControl || key == Key::Q;
 }
 
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
-}
-
 void Regist(std::vector<std::string>& labels, const std::string& label) {
-    std::string lower = Lower(label);
+    std::string lower = ToLower(label);
     if (std::find(labels.begin(), labels.end(), lower) == labels.end())
         labels.push_back(std::move(lower));
 }
@@ -169,7 +164,7 @@ void Canvas::OnKeyDown(Key key) {
     keypad_.PressBack();
     for (const std::string& known : key == Key::M ? menuSoftLabels_ : backSoftLabels_)
         for (int i = 0; i < 4; i++)
-            if (const SoftLabel& label = GetSoftLabel(i); label && Lower(*label) == known)
+            if (const SoftLabel& label = GetSoftLabel(i); label && ToLower(*label) == known)
                 return KeyDown(KEY_SOFT1 << i);
     if (FormManagerBase* forms = FormManagerBase::GetInstance())
         forms->ProcessBackKey(key == Key::Escape);
@@ -322,7 +317,7 @@ bool Canvas::OpenBrowser(const std::string& url) {
         forms->ProcessEvent({AppEvent::Browser, url});
     lastOpenBrowserFrame_ = IApplication::GetCurrentApp().GetTotalFrames();
     std::string address = url;
-    const std::string language =
+    std::string language =
         (url.find('?') == std::string::npos ? "?_lh=" : "&_lh=") + Language::GetLanguageCode();
     address.insert(std::min(address.rfind('#'), address.size()), language);
     if (Host::Get().OpenUrl(address)) return true;

@@ -100,6 +100,14 @@ std::string_view FirstCodePoints(std::string_view text, int count) {
     return text.substr(0, text.size() - rest.size());
 }
 
+bool IsHalfWidth(char32_t c) { return (c >= 0x20 && c <= 0x7E) || (c >= 0xFF61 && c <= 0xFF9F); }
+
+int CountColumns(std::string_view text) {
+    int columns = 0;
+    while (!text.empty()) columns += IsHalfWidth(NextCodePoint(text)) ? 1 : 2;
+    return columns;
+}
+
 bool IsUtf8(std::string_view bytes) {
     while (!bytes.empty()) {
         int length = Decode(bytes).length;
@@ -107,6 +115,19 @@ bool IsUtf8(std::string_view bytes) {
         bytes.remove_prefix(size_t(length));
     }
     return true;
+}
+
+std::string_view AsText(std::span<const uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+std::span<const uint8_t> AsBytes(std::string_view text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+std::string ToLower(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+    return text;
 }
 
 std::string_view Trim(std::string_view text) {

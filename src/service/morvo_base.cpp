@@ -12,7 +12,7 @@
 #include "base/text.h"
 #include "host/host.h"
 #include "host/http.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 #include "service/analytics_tracker.h"
@@ -72,8 +72,6 @@ int64_t HalfOfSecret(const std::string& secret, size_t at) {
     if (secret.size() == 32) std::from_chars(&secret[at], &secret[at] + 16, half, 16);
     return int64_t(half);
 }
-
-std::string AsText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
 
 }  // namespace
 
@@ -231,7 +229,9 @@ int MorvoBase::ConnectFriendId() {
     return instance_->GetFriendIdInt();
 }
 
-std::string MorvoBase::ConnectText(const std::string& cgi) { return AsText(Connect(cgi)); }
+std::string MorvoBase::ConnectText(const std::string& cgi) {
+    return std::string(AsText(Connect(cgi)));
+}
 
 void MorvoBase::ConnectTime() { ClockTime::SetTime(ParseLong(ConnectText("time.php"))); }
 void MorvoBase::ConnectVersion() {

@@ -22,7 +22,6 @@ std::vector<Gpu::Vertex> Square(float x, float y, float size, float texels, uint
 }
 
 struct Screen {
-    Screen() { OpenOffscreenContext(); }
     uint32_t At(int x, int y, Gpu::Texture target = 0) {
         uint32_t pixel = 0;
         gpu.ReadPixels(target, x, y, 1, 1, &pixel);

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/text.h"
 #include "game/data/data.h"
 #include "game/map/terrain.h"
 #include "host/png.h"
@@ -75,7 +76,7 @@ Lands ReadPlan(const fs::path& path) {
 
 void Write(const fs::path& path, const morvo::Bytes& bytes) {
     std::ofstream out(path, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    out << morvo::AsText(bytes);
     if (!out.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 

@@ -136,8 +136,7 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
                 if (rest > 0) PutDown(item, rest, *chest);
                 return ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
             }
-            if (item.IsRequiredSelectTownWhenGet() && towns.townsCount() > 1 &&
-                AppData::HasAnyTownRoomFor(item))
+            if (AppData::IsTownToChoose(item))
                 return void(AppData::Push(CreateItemAddToTownSelect(&item, num)));
             MyBilling::GetInstance().Store(towns.currentTown(), item, num);
     }

@@ -90,9 +90,10 @@ int GetRoom(const Entity* town, const BaseData& what) {
     return stock.maxStock() - stock.stock();
 }
 
-bool HasAnyTownRoomFor(const BaseData& what) {
-    return std::ranges::any_of(Worlds::Instance().Main.system<TownSystem>().towns(),
-                               [&](const Entity* town) { return GetRoom(town, what) > 0; });
+bool IsTownToChoose(const ItemData& item) {
+    auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+    return item.IsRequiredSelectTownWhenGet() && towns.size() > 1 &&
+           std::ranges::any_of(towns, [&](const Entity* town) { return GetRoom(town, item) > 0; });
 }
 
 std::string Trade(Entity* town, const Goods& price, const Goods& goods) {

@@ -6,6 +6,7 @@
 
 namespace game {
 class Entity;
+class ItemData;
 
 // So many of any record that can be owned: coins and goods that a town keeps, and what belongs to
 // the realm.
@@ -18,7 +19,8 @@ namespace AppData {
 
 int GetHeld(const Entity* town, const BaseData& what);
 int GetRoom(const Entity* town, const BaseData& what);  // how many more find a place
-bool HasAnyTownRoomFor(const BaseData& what);
+// Whether the player says which town gets it: there are several, and room in one of them.
+bool IsTownToChoose(const ItemData& item);
 
 // Every shop sells, buys and swaps with this: the town gives the price and gets the goods, as many
 // of them as find room. If none does or something is short, nothing moves and the answer says why.

@@ -261,13 +261,14 @@ int RemoveNeedlessEffects(World& world) {  // auras of monsters that have gone
     });
 }
 
-// Goods that lie nowhere and that nobody has in hand.
+// Goods that lie nowhere and that nobody has in hand. Coins on their way into a box fly.
 int RemoveNeedlessProducts(World& world) {
     using namespace ComponentType;
-    return DestroyAll(world, Filter::And(Stock, Product).Nor(Gatherable), [](const Entity& e) {
-        return !(e.hasPosition() && IsAlive(e.position().parent)) &&
-               !(e.hasCell() && IsAlive(e.cell().parent));
-    });
+    return DestroyAll(world, Filter::And(Stock, Product).Nor(Gatherable, Projectile),
+                      [](const Entity& e) {
+                          return !(e.hasPosition() && IsAlive(e.position().parent)) &&
+                                 !(e.hasCell() && IsAlive(e.cell().parent));
+                      });
 }
 
 int ToOpenableSpecialTreasuresInTown(World& world) {

@@ -53,7 +53,8 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
     auto goods = [&]() -> Entity& {
         return world.CreateProduct(Location{100, 100}, DataTypes::Item, 1, 1);
     };
-    Entity &forgotten = goods(), &carried = goods();
+    Entity &forgotten = goods(), &carried = goods(), &flying = goods();
+    flying.AddProjectile({});
     carried.position().parent = &person;
     person.ai().subject = &carried;
     Entity& aura = world.CreateEffect({0, 0, 0}, EffectIds::MONSTER_AURA, true);
@@ -69,6 +70,7 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
         world.system<PatchSystem>().Init(world);
         CHECK(!IsAlive(&forgotten));
         CHECK(IsAlive(&carried));
+        CHECK(IsAlive(&flying));
         CHECK(!IsAlive(&aura));
         CHECK(IsAlive(&other));
         CHECK(person.human().staffId == -1);

@@ -1,5 +1,8 @@
 // Shops, draws and deliveries as the player uses them.
+#include <queue>
+
 #include "expected_errors.h"
+#include "game/data/data_types.h"
 #include "game/data/equip_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/item_data.h"
@@ -8,6 +11,7 @@
 #include "game/data/material_shop_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/treasure_info.h"
 #include "game/economy/grant.h"
 #include "game/economy/holdings.h"
 #include "game/economy/trade.h"
@@ -218,6 +222,12 @@ TEST_CASE("whoever leaves in the middle of a show gets everything once") {
          [&] { return goodsOf(Data::itemData); }, 10, 12},
         {"a town for three loaves", [&] { stage.Open(CreateItemAddToTownSelect(&loaf, 3)); },
          [&] { return goodsOf(Data::itemData); }, 3, 6},
+        {"a chest of loaves",
+         [&] {
+             stage.Open(CreateTreasureBoxOpen(
+                 "", std::queue<TreasureResult>({{{DataTypes::Item, loaf.id}, 3}})));
+         },
+         [&] { return goodsOf(Data::itemData); }, 3, 60},
         {"a right to invite", [&] { stage.Open(CreateNewJobFind(7, 2)); },
          [&] { return goodsOf(Data::jobData); }, 2, 8},
         {"a gift",

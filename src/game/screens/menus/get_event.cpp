@@ -63,7 +63,8 @@ class GetEvent : public SubForm {
     }
     void OnSelect() override {
         if (step_ < kSteps) return;
-        if (NeedsTown()) {
+        if (gain_.kind == GetEventType::Item &&
+            AppData::IsTownToChoose(Data::itemData.Get(gain_.id))) {
             taken_ = true;  // that screen stores it
             Push(CreateItemAddToTownSelect(&Data::itemData.Get(gain_.id), gain_.num));
         }
@@ -80,12 +81,6 @@ class GetEvent : public SubForm {
             Toast::Add(Language::LT("倉庫がいっぱいです"));
         }
         AppData::ReserveAutoSave();
-    }
-    bool NeedsTown() const {  // there is a choice, and room in one of them
-        if (gain_.kind != GetEventType::Item) return false;
-        const ItemData& item = Data::itemData.Get(gain_.id);
-        return item.IsRequiredSelectTownWhenGet() &&
-               world_->system<TownSystem>().townsCount() > 1 && AppData::HasAnyTownRoomFor(item);
     }
     void AddTouch() const { GameView::AddTouch(step_ < kSteps ? ID_KEYPRESS : ID_DLGCMD); }
 

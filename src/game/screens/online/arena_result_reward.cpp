@@ -11,6 +11,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/prizes.h"
+#include "game/screens/widgets/unplaced_goods.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
@@ -48,7 +49,7 @@ class ArenaResultReward final : public SubForm {
         if (!won_) return;
         AppData::Saved(AppData::SAVEI_PVP_ATK_WIN_COUNT)++;
         AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)--;  // counted when it began
-        while (!contents.empty()) TreasureBoxResult(contents, nullptr, false);
+        unplaced_.Open(prizes_);
     }
     void OnUpdate() override {
         frame_++;
@@ -64,13 +65,15 @@ class ArenaResultReward final : public SubForm {
             frame_ = 0;
         } else {
             goesOn_ = true;
-            Push(CreateArenaResultPoint(won_));
+            unplaced_.AskWhere(*this);
+            Push(CreateArenaResultPoint(won_));  // below that question
             Pop();
         }
     }
     // Whoever leaves the game here has fought all the same.
     void OnFinish() override {
         if (!goesOn_) arena().SettleMatch(won_);
+        unplaced_.Store();
     }
 
     void OnDraw(Graphics& g) override {
@@ -142,6 +145,7 @@ class ArenaResultReward final : public SubForm {
     List<TreasureResult> prizes_;
     size_t shown_ = 0;
     bool goesOn_ = false;
+    UnplacedGoods unplaced_;
 };
 
 }  // namespace

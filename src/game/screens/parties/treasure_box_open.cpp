@@ -14,6 +14,7 @@
 #include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/prizes.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/unplaced_goods.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
@@ -52,10 +53,10 @@ class TreasureBoxOpen final : public SubForm {
         for (const TreasureResult& prize : prizes_)
             if (prize.Info.DataType == DataTypes::Job)
                 newJob_ |= Data::jobData.Get(prize.Info.DataId).isUnfound();
-        std::deque<TreasureResult> contents(prizes_.begin(), prizes_.end());
-        while (!contents.empty()) TreasureBoxResult(contents, nullptr, false);
-        SaveRecorder::AutoSaveGame();
+        unplaced_.Open(prizes_);
+        if (unplaced_.empty()) SaveRecorder::AutoSaveGame();  // else the choice saves
     }
+    void OnFinish() override { unplaced_.Store(); }
 
     void OnSelect() override {
         if (prizes_.empty()) return Pop(), void();
@@ -80,10 +81,9 @@ class TreasureBoxOpen final : public SubForm {
         closing_ = -1;
         show_ = PRIZE;
         frame_ = 0;
-        if (shown_ + 1 < prizes_.size())
-            shown_++;
-        else
-            Pop();
+        if (shown_ + 1 < prizes_.size()) return void(shown_++);
+        unplaced_.AskWhere(*this);
+        Pop();
     }
 
     // ---- The picture
@@ -165,6 +165,7 @@ class TreasureBoxOpen final : public SubForm {
     Show show_ = PRIZE;
     int frame2_ = 0, closing_ = -1;
     bool newJob_ = false;
+    UnplacedGoods unplaced_;
 };
 
 }  // namespace

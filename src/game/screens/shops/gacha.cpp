@@ -13,6 +13,7 @@
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/figures.h"
+#include "game/screens/widgets/unplaced_goods.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -52,35 +53,29 @@ class Gacha final : public SubForm {
             AppData::LoadResource(AppData::RSRES_GACHA);
         prizes_ = GachaSystem::Lot(type_, count_);
         AppData::PlaySe(AppData::RESSOUND_SND_SE_WAVE);
-        if (HandOver()) SaveRecorder::SaveGameOrTell();
+        HandOver();
+        if (unplaced_.empty()) SaveRecorder::SaveGameOrTell();  // else the choice saves
     }
-    void OnFinish() override { AppData::SetRecourceManager(AppData::RSRES_GACHA, nullptr); }
+    void OnFinish() override {
+        AppData::SetRecourceManager(AppData::RSRES_GACHA, nullptr);
+        unplaced_.Store();
+    }
 
-    // False: goods wait for the choice of a town, and the choice saves them.
-    bool HandOver() {
-        std::vector<Goods> forTowns;
+    void HandOver() {
+        Entity* town = world_->system<TownSystem>().currentTown();
         for (const GachaPrize& prize : prizes_) {
             BaseData& record = RecordOf(prize);
             int num = GachaSystem::GetPrizeEarnNum(prize);
             if (record.isUnfound()) record.Find(true);
             auto* item = dynamic_cast<ItemData*>(&record);
+            if (item && unplaced_.Take(*item, num)) continue;
             if (item && item->IsRequiredSelectTownWhenGet())
-                forTowns.push_back({item, num});
+                MyBilling::GetInstance().Store(town, *item, num);
             else if (item)
                 AppData::AddItem(nullptr, *item, num);
             else
                 dynamic_cast<IStock&>(record).AddStock(num);
         }
-        if (forTowns.empty()) return true;
-        auto& towns = world_->system<TownSystem>();
-        if (towns.townsCount() < 2 || !AppData::HasAnyTownRoomFor(*forTowns[0].what)) {
-            for (const Goods& goods : forTowns)  // there is nothing to choose
-                MyBilling::GetInstance().Store(towns.currentTown(),
-                                               Data::itemData.Get(goods.what->id), goods.num);
-            return true;
-        }
-        Push(CreateItemAddToTownSelect(std::move(forTowns)));
-        return false;
     }
 
     // ---- The show
@@ -97,7 +92,10 @@ class Gacha final : public SubForm {
 
     void OnSelect() override {
         if (step_ == GACHA_STEP_SHIP_ARRIVAL) return GoTo(GACHA_STEP_CAPSULE_OPEN);
-        if (step_ == GACHA_STEP_RESULT && frame_ > 24) return void(Pop());
+        if (step_ == GACHA_STEP_RESULT && frame_ > 24) {
+            unplaced_.AskWhere(*this);
+            return void(Pop());
+        }
         // The best take their time.
         if (turn() < 0 || IsBest(turn()) || frame_ % CAPSULE_PERFORM_FRAME_LENGTH >= kOpens) return;
         frame_ = turn() * CAPSULE_PERFORM_FRAME_LENGTH + 30;
@@ -257,6 +255,7 @@ class Gacha final : public SubForm {
     GachaType type_;
     int count_;
     std::vector<GachaPrize> prizes_;
+    UnplacedGoods unplaced_;
     Step step_ = GACHA_STEP_SHIP_ARRIVAL;
 };
 

@@ -142,7 +142,7 @@ class TownShop final : public SubForm {
     void Buy(BaseData& goods, int num) {
         Goods price{&Coin(), num * PriceOf(goods)};
         auto* item = dynamic_cast<ItemData*>(&goods);
-        bool asksWhere = item && Towns().townsCount() > 1 && AppData::HasAnyTownRoomFor(*item);
+        bool asksWhere = item && AppData::IsTownToChoose(*item);
         std::string refusal =
             AppData::Trade(town(), price, asksWhere ? Goods() : Goods{&goods, num});
         if (!refusal.empty()) return Notice(refusal);

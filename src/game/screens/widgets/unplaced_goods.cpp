@@ -1,0 +1,49 @@
+#include "game/screens/widgets/unplaced_goods.h"
+
+#include <deque>
+#include <utility>
+
+#include "game/ai/treasure.h"
+#include "game/data/data.h"
+#include "game/data/data_types.h"
+#include "game/data/item_data.h"
+#include "game/data/treasure_info.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/main/game_save.h"
+#include "game/progress/my_billing.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
+
+namespace game {
+
+bool UnplacedGoods::Take(ItemData& item, int num) {
+    if (!AppData::IsTownToChoose(item)) return false;
+    if (item.isUnfound()) item.Find(true);
+    goods_.push_back({&item, num});
+    return true;
+}
+
+void UnplacedGoods::Open(const std::vector<TreasureResult>& chest) {
+    std::deque<TreasureResult> rest;
+    for (const TreasureResult& prize : chest)
+        if (prize.Info.DataType != DataTypes::Item ||
+            !Take(Data::itemData.Get(prize.Info.DataId), prize.Num))
+            rest.push_back(prize);
+    while (!rest.empty()) TreasureBoxResult(rest, nullptr, false);
+}
+
+void UnplacedGoods::AskWhere(SubForm& show) {
+    if (!goods_.empty()) show.Push(CreateItemAddToTownSelect(std::exchange(goods_, {})));
+}
+
+void UnplacedGoods::Store() {
+    if (goods_.empty()) return;
+    Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+    for (const Goods& goods : std::exchange(goods_, {}))
+        MyBilling::GetInstance().Store(town, Data::itemData.Get(goods.what->id), goods.num);
+    AppData::ReserveAutoSave();
+}
+
+}  // namespace game

@@ -130,7 +130,7 @@ class EventNewResident final : public SubForm {
     }
     void OnUpdate() override { paper_.Update(false); }
     void OnSelect() override {
-        world_->CreateFukidashi(resident_, 0, BalloonFlags::Debut, 20);
+        resident_.world().CreateFukidashi(resident_, 0, BalloonFlags::Debut, 40);
         AppData::ReserveAutoSave();
         Pop();
     }

@@ -1,5 +1,4 @@
 #include "game/view/game_view.h"
-#include "game/debug/profiler_view.h"
 
 #include <algorithm>
 
@@ -8,6 +7,7 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
+#include "game/debug/profiler_view.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/view/game_pad.h"

@@ -26,7 +26,6 @@ std::string Show(const LaidOutText& text) {
     return result;
 }
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kCorner = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
 
 struct Case {

@@ -39,14 +39,14 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 // Whoever is picked pops up towards the player.
 void Mark(const Entity& human) {
     auto draw = [&human](Graphics& g, float, float, float size) {
-        constexpr int kMiddle = 11;  // of the body, above the feet
+        constexpr int kWaist = 11;  // above the feet
         if (!IsAlive(&human)) return;
         float zoom = float(Town().GetScale()) / 100, steps = (size - 1) / 0.04f;
         float larger = zoom * (2 + 0.3f * steps) / size;
         Pos feet = AppData::ToScreenPos(&human, true);
         g.BeginLocalCoordination(float(feet.x) * zoom,
-                                 float(feet.y - kMiddle) * zoom + GameForm::VIEW_Y);
-        DrawHuman(g, human, 0, int(kMiddle * larger),
+                                 float(feet.y - kWaist) * zoom + GameForm::VIEW_Y);
+        DrawHuman(g, human, 0, int(kWaist * larger),
                   {.dir = human.direction().dir, .scale = int(100 * larger)});
         g.EndLocalCoordination();
     };

@@ -43,7 +43,6 @@ namespace game {
 using namespace AppData;
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
 
 // ---- What an effect does with each update

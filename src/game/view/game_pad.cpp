@@ -172,8 +172,7 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
     g.PushFont(small ? 6 : 10);
     g.SetColor(Graphics::WHITE);
     std::string text = small ? label : Language::TranslateSoftLabel(label);
-    g.DrawPlain(text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1,
-                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, false, 0);
+    g.DrawPlain(text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1, kMiddle, false, 0);
     g.PopFont();
     g.Scale(scale);
 

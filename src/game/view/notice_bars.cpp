@@ -52,7 +52,6 @@ constexpr PopupBar::Kind kAssistComment{.category = PopupBarIds::CategoryBottomI
                                         .single = true,
                                         .emphatic = true};
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kWren = 28;                       // picture of the set com_2
 constexpr int kSpeaking = 38, kListening = 39;  // her poses there
 

@@ -115,7 +115,6 @@ int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t 
 
 static void DrawBadge(Graphics& g, int x, int y, int seb, int frame, int digits, int digitsY,
                       int number, int scale) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     DrawSprite(g, Sprites(), seb, float(x), float(y),
                {.frame = frame, .scale = scale, .anchor = kMiddle});
     DrawNumImage(g, number, digits, x + 1, digitsY,

@@ -32,8 +32,7 @@ void Toast::Draw(Graphics& g) {
         int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         g.SetColor(m.color);
-        g.DrawStringBold(m.text, x, y, Graphics::BLACK,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.DrawStringBold(m.text, x, y, Graphics::BLACK, kMiddle);
         g.PopRenderMode();
         g.PopFont();
     }

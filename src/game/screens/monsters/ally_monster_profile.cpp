@@ -37,7 +37,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 
 int EventFor(ReasonOfCannotSetSkill reason) {

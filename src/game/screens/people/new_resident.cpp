@@ -36,7 +36,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 class NewResident final : public SubForm {
   public:

@@ -30,7 +30,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 void TellWhyNot(ReasonOfCannotSetSkill reason) {
     constexpr int kRefused = 82, kWrongTrade = 85, kInUse = 98;

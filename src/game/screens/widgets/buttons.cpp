@@ -12,11 +12,7 @@
 #include "language/language.h"
 
 namespace game {
-namespace {
-
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
-}  // namespace
+namespace {}  // namespace
 
 void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
                 const ButtonLook& look) {

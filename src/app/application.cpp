@@ -193,9 +193,7 @@ void IApplication::Quit() {
 
 float IApplication::GetScaleRatio(bool forceAuto) const {
     if (fixedScaleRatio_ > 0 && !forceAuto) return fixedScaleRatio_;
-    Size screen = Host::Get().AppSize();
-    float ratio = std::min(float(screen.width) * 100 / float(viewport_.width),
-                           float(screen.height) * 100 / float(viewport_.height));
+    float ratio = MorvoPlugin::GetScaleRatio(viewport_.width, viewport_.height);
     return ratio < 100 ? ratio : std::floor(ratio / 100) * 100;
 }
 

@@ -10,6 +10,7 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
+#include "base/text.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
 #include "language/language.h"
@@ -67,7 +68,7 @@ void Canvas::SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, Soft
 }
 
 void Canvas::SetSoftLabel(int key, SoftLabel label) {
-    softLabel_.at(size_t(key)) = std::move(label);
+    softLabel_.at(key) = std::move(label);
     UpdateSoftLabel();
 }
 
@@ -75,7 +76,7 @@ void Canvas::SetSoftLabel(int key, SoftLabel label) {
 
 namespace {
 
-constexpr int BACK_KEY = -1, MENU_KEY = -2;
+constexpr int BACK_KEY = -1, MENU_KEY = -2, TRANSLATE_KEY = -3;
 
 // Keys that do the same.
 struct KeyGroup {
@@ -105,19 +106,14 @@ constexpr KeyGroup KEY_GROUPS[] = {
     {MENU_KEY, {Key::M}},
     {23, {Key::F11}},
     {24, {Key::F12}},
+    {TRANSLATE_KEY, {Key::Q}},
 };
 constexpr bool IsDeveloperKey(Key key) {
-    return key == Key::LeftControl || key == Key::RightControl;
-}
-
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
+    return key == Key::LeftControl || key == Key::RightControl || key == Key::Q;
 }
 
 void Regist(std::vector<std::string>& labels, const std::string& label) {
-    std::string lower = Lower(label);
+    std::string lower = ToLower(label);
     if (std::find(labels.begin(), labels.end(), lower) == labels.end())
         labels.push_back(std::move(lower));
 }
@@ -155,6 +151,7 @@ static const KeyGroup& GroupOf(Key key) {
 
 void Canvas::OnKeyDown(Key key) {
     int bit = GroupOf(key).bit;
+    if (bit == TRANSLATE_KEY) Language::SetTranslateEnable(!Language::GetTranslateEnable());
     if (bit >= 0 && !(disableKeyBits_ >> bit & 1)) {
         keypad_.Press(int(uint32_t(1) << bit), true);
         if (surfaceManager_) surfaceManager_->OnKeyDown(int(uint32_t(1) << bit));
@@ -167,7 +164,7 @@ void Canvas::OnKeyDown(Key key) {
     keypad_.PressBack();
     for (const std::string& known : key == Key::M ? menuSoftLabels_ : backSoftLabels_)
         for (int i = 0; i < 4; i++)
-            if (const SoftLabel& label = GetSoftLabel(i); label && Lower(*label) == known)
+            if (const SoftLabel& label = GetSoftLabel(i); label && ToLower(*label) == known)
                 return KeyDown(KEY_SOFT1 << i);
     if (FormManagerBase* forms = FormManagerBase::GetInstance())
         forms->ProcessBackKey(key == Key::Escape);
@@ -320,7 +317,7 @@ bool Canvas::OpenBrowser(const std::string& url) {
         forms->ProcessEvent({AppEvent::Browser, url});
     lastOpenBrowserFrame_ = IApplication::GetCurrentApp().GetTotalFrames();
     std::string address = url;
-    const std::string language =
+    std::string language =
         (url.find('?') == std::string::npos ? "?_lh=" : "&_lh=") + Language::GetLanguageCode();
     address.insert(std::min(address.rfind('#'), address.size()), language);
     if (Host::Get().OpenUrl(address)) return true;

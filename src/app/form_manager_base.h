@@ -45,7 +45,7 @@ class FormManagerBase {
     FormBase* GetDownForm() const {
         return formStack_.empty() ? nullptr : formStack_.front().get();
     }
-    FormBase* GetForm(int index) const { return formStack_.at(size_t(index)).get(); }
+    FormBase* GetForm(int index) const { return formStack_.at(index).get(); }
     int GetFormsNum() const { return int(formStack_.size()); }
     int GetFormIndex(const FormBase* form) const;
     FormBase* GetCurrentForm() const { return currentForm_ ? currentForm_ : GetTopForm(); }
@@ -128,6 +128,7 @@ class FormManagerBase {
     void ExecuteInitAndFinish();
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
+    void PassBy(const Ref<FormBase>& form);  // nobody sees it, but what it has to give is given
     void RememberGameState(const Ref<FormBase>& form);
     void Pace();
 

@@ -32,15 +32,6 @@ void FepPanel::Start() {
                            .maxLength = maxLength_});
 }
 
-int FepPanel::GetStringLength(std::string_view text) {
-    int length = 0;
-    while (!text.empty()) {
-        char32_t c = NextCodePoint(text);
-        length += (c >= 0x20 && c <= 0x7E) || (c >= 0xFF61 && c <= 0xFF9F) ? 1 : 2;
-    }
-    return length;
-}
-
 static std::string WithoutEndMarks(std::string text) {
     std::erase(text, MainPanel::END_MARK);
     return text;
@@ -67,7 +58,7 @@ Ref<MainPanel> MainPanel::Create(const std::string& label, const std::string& de
 }
 
 int MainPanel::GetLength(std::string_view text) const {
-    return Language::Japanese() ? GetStringLength(text) : int(Font().StringWidth(text));
+    return Language::Japanese() ? CountColumns(text) : int(Font().StringWidth(text));
 }
 
 void MainPanel::Show(OnFinishMethod onFinish) {

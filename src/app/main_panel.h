@@ -16,9 +16,6 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
     static Ref<FepPanel> Current() { return current_; }  // null: none is open
     bool Update();                                       // true when it has just closed
 
-    // Half-width characters count 1, others 2.
-    static int GetStringLength(std::string_view text);
-
   protected:
     void Start();
     virtual void OnClosed(std::optional<std::string> text) = 0;  // null: the player backed out

@@ -21,7 +21,7 @@ Mouse last;
 void Grasp(Corner at) {
     constexpr int kReach = 6;
     for (size_t i = 0; i < measured.size(); i++) {
-        const auto [a, b] = measured[i];
+        auto [a, b] = measured[i];
         for (const Measured& held :
              {Measured{a, b}, {b, a}, {{a[0], b[1]}, {b[0], a[1]}}, {{b[0], a[1]}, {a[0], b[1]}}}) {
             int dx = held.moving[0] - at[0], dy = held.moving[1] - at[1];

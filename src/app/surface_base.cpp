@@ -6,6 +6,7 @@
 #include "app/application.h"
 #include "app/form_manager_base.h"
 #include "base/log.h"
+#include "base/morvo_math.h"
 #include "base/numbers.h"
 #include "graphics/graphics.h"
 
@@ -124,7 +125,8 @@ void SurfaceBase::TrackPinch(const MotionEvent& event) {
         return;
     }
     auto length = [](const TouchEvent::Points& p) {
-        return std::hypot(float(p[0][0] - p[1][0]), float(p[0][1] - p[1][1]));
+        return MorvoMath::GetDistance(float(p[0][0]), float(p[0][1]), float(p[1][0]),
+                                      float(p[1][1]));
     };
     float before = length(pinchNowPoint_);
     for (size_t i = 0; i < 2; i++)
@@ -148,9 +150,9 @@ void SurfaceBase::DoBegin() {
 
 // What a finger was on may not be drawn any more.
 void SurfaceBase::CancelLostPoints(Points& points) {
-    const bool anyLeft =
-        std::any_of(components_.begin(), components_.end(),
-                    [&](const auto& region) { return Find(points, region->GetKey()) >= 0; });
+    bool anyLeft = std::any_of(components_.begin(), components_.end(), [&](const auto& region) {
+        return Find(points, region->GetKey()) >= 0;
+    });
     if (anyLeft) return;
     for (size_t i = points.size(); i-- > 0;)
         touchEvents_.push_back({.type = TouchEvent::TYPE_CANCEL, .component = points[i].component});

@@ -117,8 +117,8 @@ class SurfaceBase {
     std::vector<Ref<TouchComponent>> pool_, components_;
     Points startTouchList_, lastTouchList_;
     std::vector<TouchEvent> tasks_, touchEvents_;
-    MotionEvent start_, last_,
-        last2_;  // first and last motion since the last update, and before it
+    MotionEvent start_, last_;  // first and last motion since the last update
+    MotionEvent last2_;         // the last one before
     int touchDownComponentId_ = -1;
     bool delayEraseTouchDownComponentId_ = false;
     bool touch_ = false, registTouch_ = false;

@@ -1,7 +1,10 @@
 #include "base/calendar.h"
 
+#include <algorithm>
 #include <chrono>
 #include <stdexcept>
+
+#include <fmt/format.h>
 
 #include "base/clock.h"
 
@@ -54,6 +57,25 @@ int JCalendar::Get(Field field) const {
             return int(clock.subseconds().count());
     }
     throw std::logic_error("a calendar has no such field");
+}
+
+std::string JCalendar::ToString(std::string_view pattern) const {
+    constexpr struct {
+        std::string_view letters;
+        Field field;
+        int first = 0;
+    } kFields[] = {{"yyyy", YEAR},      {"MM", MONTH, 1}, {"dd", DATE},
+                   {"HH", HOUR_OF_DAY}, {"mm", MINUTE},   {"ss", SECOND}};
+    std::string text;
+    while (!pattern.empty()) {
+        auto found = std::ranges::find_if(
+            kFields, [&](const auto& field) { return pattern.starts_with(field.letters); });
+        bool isField = found != std::end(kFields);
+        text += isField ? fmt::format("{:02}", Get(found->field) + found->first)
+                        : std::string(1, pattern[0]);
+        pattern.remove_prefix(isField ? found->letters.size() : 1);
+    }
+    return text;
 }
 
 void JCalendar::Set(Field field, int value) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 #include "base/compat_plugin.h"
 
@@ -50,6 +52,9 @@ class JCalendar {
     void Set(int year, int month, int date);
     void Set(int year, int month, int date, int hourOfDay, int minute, int second = 0);
     void Add(Field field, int value) { Set(field, Get(field) + value); }
+
+    // Fills in yyyy, MM, dd, HH, mm and ss, and copies all else.
+    std::string ToString(std::string_view pattern) const;
 
     int64_t GetTimeInMillis() const { return millis_; }
     void SetTimeInMillis(int64_t millis) { millis_ = millis; }

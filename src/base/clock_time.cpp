@@ -16,6 +16,7 @@ void Ask(void (*fetch)(), size_t attempt) {
     auto askAgain = [=](const std::exception& error) {
         constexpr int kPauses[] = {5, 15, 30, 60};  // seconds
         Log::Info("the service's time", error);
+        if (error.what() == std::string_view("404")) return void(updating = false);
         int seconds = kPauses[std::min(attempt, std::size(kPauses) - 1)];
         Start(Job<void>{.fetch = [seconds] { Jobs::Sleep(seconds * 1000); },
                         .apply = [=] { Ask(fetch, attempt + 1); }});

@@ -11,7 +11,8 @@ void SetTime(int64_t time, int precision = 10);
 bool IsSet();
 
 // Asks the service again, until it answers. Does nothing before the time was set once. `fetch` runs
-// on a worker: it calls SetTime, or throws when it has to be asked again.
+// on a worker: it calls SetTime or throws; "404" from a service that knows no time, which is then
+// left in peace.
 void UpdateServerTime(void (*fetch)());
 
 void Destroy();  // back to the machine's time

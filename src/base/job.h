@@ -27,9 +27,9 @@ struct Job<void> {
     std::function<void(const std::exception&)> fail = {};
 };
 
-// What goes wrong while the service is asked is no error of the program.
 // Jobs of one lane run one after the other, in the order in which they were started. Records never
-// wait for other work, and those that still wait when the program ends are written.
+// wait for other work, and those that still wait when the program ends are written. What goes wrong
+// while the service is asked is no error of the program.
 enum class Lane { None, Records, Service };
 
 class JobHandle {

@@ -1,7 +1,32 @@
 #pragma once
 
-// Which borders belong to a shape is part of the game's rules.
-namespace morvo::MorvoMath {
+#include <cstdint>
+#include <limits>
+#include <span>
+#include <vector>
+
+#include "base/circle.h"
+#include "base/coordinate.h"
+#include "base/list.h"
+#include "base/point.h"
+#include "base/rect.h"
+
+namespace morvo {
+
+// Where two shapes meet, and how far along the tested segment, from 0 to 1.
+struct Hit {
+    PointF crossPoint;
+    float deltaTime = std::numeric_limits<float>::quiet_NaN();
+
+    bool IsHit() const { return deltaTime == deltaTime; }
+    explicit operator bool() const { return IsHit(); }
+};
+
+// Geometry by which the game decides. Which borders belong to a shape is part of its rules. Angles
+// are in degrees.
+namespace MorvoMath {
+
+// ---- Points and areas
 
 // Strictly inside: a point on any edge is outside. To test a cell against cells, use
 // Rect::Contains.
@@ -9,10 +34,75 @@ template <class T>
 constexpr bool CheckHitPointRect(T x, T y, T rcx, T rcy, T rcw, T rch) {
     return rcx < x && x < rcx + rcw && rcy < y && y < rcy + rch;
 }
+constexpr bool CheckHitPointRect(Point p, const Rect& r) {
+    return CheckHitPointRect(p.x, p.y, r.x, r.y, r.width, r.height);
+}
 // Rectangles that only touch overlap.
 template <class T>
 constexpr bool CheckHitRect(T x1, T y1, T w1, T h1, T x2, T y2, T w2, T h2) {
     return x1 <= x2 + w2 && x2 <= x1 + w1 && y1 <= y2 + h2 && y2 <= y1 + h1;
 }
+constexpr bool CheckHitRect(const Rect& a, const Rect& b) {
+    return CheckHitRect(a.x, a.y, a.width, a.height, b.x, b.y, b.width, b.height);
+}
+// The border belongs to circles, boxes and triangles.
+bool CheckHitPointCircle(PointF p, const CircleF& circle);
+bool CheckHitCircle(const CircleF& a, const CircleF& b);
+bool CheckHitPointBox(PointF p, PointF min, PointF max);
+bool CheckHitPointTriangle(PointF p, PointF q1, PointF q2, PointF q3);
+// A convex polygon in either direction; the line of its first edge lies outside.
+bool IsContainPoint(std::span<const PointF> corners, float x, float y);
 
-}  // namespace morvo::MorvoMath
+// ---- Segments, with their ends
+
+Hit CheckHitLine(PointF a, PointF b, PointF c, PointF d);  // parallel ones never hit
+// Where the segment enters the circle; one that starts inside does not hit.
+Hit CheckHitLineCircle(PointF p1, PointF p2, const CircleF& circle);
+bool CheckHitLinePlane(PointF a1, PointF a2, PointF b1, PointF b2);  // parallel ones can hit
+bool CheckLineCrossRough(PointF a1, PointF a2, PointF b1, PointF b2);
+bool CheckLineCrossLeftRight(PointF a1, PointF a2, PointF b1, PointF b2);
+bool CheckHitLineRect(PointF p1, PointF p2, float rcx, float rcy, float rcw, float rch);
+int GetLineSide(float px, float py, float x1, float y1, float x2, float y2);  // 1, −1 or 0
+
+// The foot of the perpendicular from p on the line through a1 and a2.
+Hit GetCrossPlane(PointF a1, PointF a2, PointF p);
+// Where two endless lines cross. They must not be parallel.
+PointF GetCrossLine(PointF q1, PointF q2, PointF q3, PointF q4);
+
+// ---- Angles and measures
+
+// From the +y axis towards the +x axis, 0 to 360: on the screen 0 is down, 90 right.
+float VecToAngle(float x, float y);
+float VecToAngle(float v1x, float v1y, float v2x, float v2y);  // from the first to the second
+float GetDifferenceAngle(float angle1, float angle2);
+float GetDistance(float x1, float y1, float x2, float y2);
+float GetDistanceSq(float x1, float y1, float x2, float y2);
+float GetTriangleArea(float ax, float ay, float bx, float by, float cx, float cy);
+template <class T>
+constexpr T DotProduct(T ax, T ay, T bx, T by, T cx, T cy, T dx, T dy) {  // of AB and CD
+    return (bx - ax) * (dx - cx) + (by - ay) * (dy - cy);
+}
+PointF GetNormalVector2D(PointF a, PointF b);
+Vector3 GetNormalVector(Vector3 p1, Vector3 p2, Vector3 p3);  // of the plane through three points
+CircleF GetInscribedCircle(PointF a, PointF b, PointF c);
+CircleF GetCircumscribedCircle(PointF a, PointF b, PointF c);
+CircleF GetEscribedCircle(PointF a, PointF b, PointF c, int side = 0);  // of AB, BC or CA
+
+// Throws: the lower angle that reaches so far (no number if none does), and back.
+float GetArrivalAngle(float speed, float gravity, float distance);
+float GetArrivalDistance(float speed, float gravity, float angle);
+float GetArrivalSpeed(float gravity, float angle, float distance);
+
+int Pow(int x, int y);
+int64_t Sqrt(int64_t c);
+float Cbrt(float c);
+
+// Rows by one of their columns, upwards or downwards.
+void QSort(List<List<int>>& rows, int column, bool up);
+
+// The cells of a straight line, both ends included.
+std::vector<Point> GetLine(int x1, int y1, int x2, int y2);
+
+}  // namespace MorvoMath
+
+}  // namespace morvo

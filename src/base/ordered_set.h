@@ -40,7 +40,7 @@ class OrderedSet {
         return true;
     }
     bool Remove(const T& value) {
-        const auto place = places_.find(value);
+        auto place = places_.find(value);
         if (place == places_.end()) return false;
         items_.erase(place->second);
         places_.erase(place);

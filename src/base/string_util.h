@@ -12,7 +12,7 @@ List<std::string> Split(std::string_view text, std::string_view separator, bool 
 // With `escape`, a backslash keeps the separator behind it, and \t, \n, \\ stand for themselves.
 List<std::string> Split(std::string_view text, std::string_view separator, bool trim,
                         bool skipEmpty, bool escape);
-std::string Escape(std::string_view text);
+std::string Escape(std::string_view text);  // what \t, \n and \\ stand for
 
 // Until none is left: replacing "ab" by "b" in "aab" gives "b".
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);

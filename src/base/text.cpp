@@ -18,7 +18,7 @@ struct Decoded {
     int length;
 };
 Decoded Decode(std::string_view text) {
-    auto byte = [&](int i) { return static_cast<unsigned char>(text[size_t(i)]); };
+    auto byte = [&](int i) { return uint8_t(text[i]); };
     int lead = byte(0);
     if (lead < 0x80) return {char32_t(lead), 1};
     int length = lead >> 5 == 6 ? 2 : lead >> 4 == 14 ? 3 : lead >> 3 == 30 ? 4 : 0;
@@ -100,6 +100,14 @@ std::string_view FirstCodePoints(std::string_view text, int count) {
     return text.substr(0, text.size() - rest.size());
 }
 
+bool IsHalfWidth(char32_t c) { return (c >= 0x20 && c <= 0x7E) || (c >= 0xFF61 && c <= 0xFF9F); }
+
+int CountColumns(std::string_view text) {
+    int columns = 0;
+    while (!text.empty()) columns += IsHalfWidth(NextCodePoint(text)) ? 1 : 2;
+    return columns;
+}
+
 bool IsUtf8(std::string_view bytes) {
     while (!bytes.empty()) {
         int length = Decode(bytes).length;
@@ -109,8 +117,21 @@ bool IsUtf8(std::string_view bytes) {
     return true;
 }
 
+std::string_view AsText(std::span<const uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+std::span<const uint8_t> AsBytes(std::string_view text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+std::string ToLower(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+    return text;
+}
+
 std::string_view Trim(std::string_view text) {
-    auto blank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
+    auto blank = [](char c) { return uint8_t(c) <= ' '; };
     while (!text.empty() && blank(text.front())) text.remove_prefix(1);
     while (!text.empty() && blank(text.back())) text.remove_suffix(1);
     return text;

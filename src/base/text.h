@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -16,6 +17,15 @@ std::string FromCodePoints(std::u32string_view characters);
 int CountCodePoints(std::string_view text);
 std::string_view FirstCodePoints(std::string_view text, int count);
 bool IsUtf8(std::string_view bytes);
+// In widths of a Latin letter or a half-width katakana; all other characters take two.
+bool IsHalfWidth(char32_t character);
+int CountColumns(std::string_view text);
+
+// The same bytes, seen the other way.
+std::string_view AsText(std::span<const uint8_t> bytes);
+std::span<const uint8_t> AsBytes(std::string_view text);
+
+std::string ToLower(std::string text);  // A to Z alone
 
 // Removes blanks and control characters at both ends; wide blanks stay.
 std::string_view Trim(std::string_view text);

@@ -6,6 +6,16 @@
 
 namespace morvo {
 
+std::string PercentEncode(std::string_view text) {
+    std::string result;
+    for (char c : text) {
+        bool stays = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+                     c == '-' || c == '.' || c == '_' || c == '~';
+        result += stays ? std::string(1, c) : fmt::format("%{:02X}", uint8_t(c));
+    }
+    return result;
+}
+
 std::string URLEncoder::Encode(std::string_view text) {
     std::string result;
     for (char c : text) {
@@ -14,7 +24,7 @@ std::string URLEncoder::Encode(std::string_view text) {
         else if (c != '\0' && std::string_view("*-._").find(c) != std::string_view::npos)
             result += c;
         else
-            result += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+            result += fmt::format("%{:02X}", uint8_t(c));
     }
     return result;
 }

@@ -26,10 +26,6 @@ using Strings = List<std::string>;
 constexpr std::array<const char*, ResourceManager::RES_MAX> usualLists = {
     "img.inf", "seb.inf", "snd.inf", "fig.inf", "act.inf", "tex.inf", "grp.inf"};
 
-std::string_view AsText(const std::vector<uint8_t>& bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
-
 // "index TAB entry" lines to the entries by index; lines without one fill the gaps in order.
 Strings Arrange(const Strings& lines) {
     std::vector<int> indices;
@@ -70,12 +66,6 @@ std::string FileName(std::string_view entry) {
     return std::string(entry);
 }
 
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return text;
-}
-
 struct ImageOptions {
     Image::Format format = Image::Format::Default;
     Image::Filter filter = Image::Filter::Default;
@@ -87,7 +77,7 @@ struct ImageOptions {
 ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
     ImageOptions options;
     for (size_t i = 1; i < parts.size(); i++) {
-        std::string option = Lower(parts[i]);
+        std::string option = ToLower(parts[i]);
         size_t by = option.find('x');
         bool all = option.find_first_not_of("0123456789", 1) == option.npos;
         if (option == "bin" || option == "res") continue;  // all are decoded when first drawn
@@ -255,7 +245,7 @@ void ResourceManager::LoadSeb(size_t index, const std::string& line) {
 }
 
 void ResourceManager::LoadSound(size_t index, const std::string& line) {
-    std::string name = Lower(line);
+    std::string name = ToLower(line);
     if (name.ends_with(".mld")) name.replace(name.size() - 4, 4, ".ogg");
     if (!name.ends_with(".ogg")) return;
     auto path = Host::Get().ContentDir() / loading_->archive.GetDirectory() / name;

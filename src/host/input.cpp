@@ -1,70 +1,23 @@
 #include "host/input.h"
 
 #include <algorithm>
-#include <iterator>
+
+#include "base/list_util.h"
+#include "base/string_util.h"
 
 namespace morvo {
 
+// In the order of Key, which begins with None.
+constexpr std::string_view kKeyNames =
+    "- Keypad0 Keypad1 Keypad2 Keypad3 Keypad4 Keypad5 Keypad6 Keypad7 Keypad8 Keypad9 "
+    "0 1 2 3 4 5 6 7 8 9 Asterisk Hash KeypadMultiply KeypadDivide KeypadEnter "
+    "Up Right Down Left Home End PageUp PageDown A C D M Q S V W X Z "
+    "Space Return Escape Backspace Delete Tab F11 F12 "
+    "LeftShift RightShift LeftControl RightControl LeftWindows";
+static_assert(std::ranges::count(kKeyNames, ' ') + 1 == int(Key::Count));
+
 Key FindKey(const std::string& name) {
-    static constexpr const char* names[] = {"",
-                                            "Keypad0",
-                                            "Keypad1",
-                                            "Keypad2",
-                                            "Keypad3",
-                                            "Keypad4",
-                                            "Keypad5",
-                                            "Keypad6",
-                                            "Keypad7",
-                                            "Keypad8",
-                                            "Keypad9",
-                                            "0",
-                                            "1",
-                                            "2",
-                                            "3",
-                                            "4",
-                                            "5",
-                                            "6",
-                                            "7",
-                                            "8",
-                                            "9",
-                                            "Asterisk",
-                                            "Hash",
-                                            "KeypadMultiply",
-                                            "KeypadDivide",
-                                            "KeypadEnter",
-                                            "Up",
-                                            "Right",
-                                            "Down",
-                                            "Left",
-                                            "Home",
-                                            "End",
-                                            "PageUp",
-                                            "PageDown",
-                                            "A",
-                                            "C",
-                                            "D",
-                                            "M",
-                                            "S",
-                                            "V",
-                                            "W",
-                                            "X",
-                                            "Z",
-                                            "Space",
-                                            "Return",
-                                            "Escape",
-                                            "Backspace",
-                                            "Delete",
-                                            "Tab",
-                                            "F11",
-                                            "F12",
-                                            "LeftShift",
-                                            "RightShift",
-                                            "LeftControl",
-                                            "RightControl",
-                                            "LeftWindows"};
-    static_assert(std::size(names) == size_t(Key::Count));
-    auto found = std::find(std::begin(names) + 1, std::end(names), name);
-    return found == std::end(names) ? Key::None : Key(found - std::begin(names));
+    return Key(std::max(IndexOf(StringUtil::Split(kKeyNames, " "), name), int(Key::None)));
 }
 
 // Applies an event, unless what it ends began in this very frame: then it waits for the next one.

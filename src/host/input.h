@@ -49,6 +49,7 @@ enum class Key : uint8_t {
     C,
     D,
     M,
+    Q,
     S,
     V,
     W,

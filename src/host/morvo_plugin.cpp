@@ -46,7 +46,7 @@ void RemovePreference(const std::string& key) {
 // Only our own: a slash leads into another application's folder.
 std::vector<std::string> GetPreferenceKeys() {
     std::vector<std::string> keys;
-    const std::string root = Config::ROOT_FOLDER;
+    std::string root = Config::ROOT_FOLDER;
     for (const std::string& key : Host::Get().ByteKeys())
         if (root.empty() ? key.find('/') == key.npos : key.starts_with(root))
             keys.push_back(key.substr(root.size()));
@@ -54,15 +54,11 @@ std::vector<std::string> GetPreferenceKeys() {
 }
 
 static std::string DatedName(std::string file) {
-    int64_t wall = Host::Get().WallMs();
-    JCalendar now(wall, CompatPlugin::GetLocalOffset(wall));
-    std::string date = fmt::format("{:04}{:02}{:02}-{:02}{:02}{:02}", now.Get(JCalendar::YEAR),
-                                   now.Get(JCalendar::MONTH) + 1, now.Get(JCalendar::DATE),
-                                   now.Get(JCalendar::HOUR_OF_DAY), now.Get(JCalendar::MINUTE),
-                                   now.Get(JCalendar::SECOND));
+    int64_t now = Host::Get().WallMs();
+    std::string date =
+        JCalendar(now, CompatPlugin::GetLocalOffset(now)).ToString("yyyyMMdd-HHmmss");
     if (file.find('.') == file.npos) file = date + "." + file;
-    for (size_t at; (at = file.find("{date}")) != file.npos;) file.replace(at, 6, date);
-    return file;
+    return StringUtil::Replace(file, "{date}", date);
 }
 std::optional<std::string> SaveToSd(const std::string& file, std::span<const uint8_t> data) {
     return Host::Get().StorePicture(DatedName(file), data, false);
@@ -160,7 +156,7 @@ std::optional<Pixels> MakeFontTextureBold(const std::string& text, uint32_t colo
             for (int dx = -edge; dx <= edge; dx++) {
                 int px = x + dx + edge, py = y + dy + edge;
                 if (px >= 0 && py >= 0 && px < picture.width && py < picture.height)
-                    picture.data[size_t(py * picture.width + px)] = pixel;
+                    picture.data[py * picture.width + px] = pixel;
             }
     };
     int left = 0;

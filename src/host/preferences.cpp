@@ -4,36 +4,17 @@
 #include <fstream>
 
 #include "base/safe_file.h"
+#include "base/string_util.h"
+#include "base/text.h"
 
 namespace morvo {
 
 // One line a value: kind, key, value, with tabs between. Line feeds, tabs and backslashes of texts
-// are written as \n, \t and \\.
-static std::string Escape(const std::string& text) {
-    std::string escaped;
-    for (char c : text) {
-        if (c == '\n')
-            escaped += "\\n";
-        else if (c == '\t')
-            escaped += "\\t";
-        else if (c == '\\')
-            escaped += "\\\\";
-        else
-            escaped += c;
-    }
-    return escaped;
-}
-static std::string Unescape(const std::string& text) {
-    std::string plain;
-    for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] != '\\' || i + 1 == text.size()) {
-            plain += text[i];
-            continue;
-        }
-        char c = text[++i];
-        plain += c == 'n' ? '\n' : c == 't' ? '\t' : c;
-    }
-    return plain;
+// are written as \n, \t and \\, which StringUtil::Escape reads.
+static std::string Escape(std::string text) {
+    for (auto [plain, written] : {std::pair("\\", "\\\\"), {"\n", "\\n"}, {"\t", "\\t"}})
+        text = StringUtil::Replace(text, plain, written);
+    return text;
 }
 
 Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
@@ -41,9 +22,10 @@ Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
     for (std::string line; std::getline(in, line);) {
         size_t first = line.find('\t'), second = line.find('\t', first + 1);
         if (first != 1 || second == line.npos) continue;
-        std::string key = Unescape(line.substr(2, second - 2)), text = line.substr(second + 1);
+        std::string key = StringUtil::Escape(line.substr(2, second - 2)),
+                    text = line.substr(second + 1);
         int32_t number = 0;
-        if (line[0] == 's') values_[key] = Unescape(text);
+        if (line[0] == 's') values_[key] = StringUtil::Escape(text);
         if (line[0] != 'i' && line[0] != 'f') continue;
         if (std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc())
             continue;
@@ -102,7 +84,7 @@ void Preferences::DeleteAll() {
 void Preferences::Save() {
     std::lock_guard turn(saving_);
     std::string text = Text();
-    WriteFileSafely(file_, {reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+    WriteFileSafely(file_, AsBytes(text));
 }
 std::string Preferences::Text() const {
     std::lock_guard lock(mutex_);

@@ -3,7 +3,6 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
-#include <cmath>
 #include <fstream>
 
 #include "base/clock.h"
@@ -12,6 +11,9 @@
 #include "base/display_metrics.h"
 #include "base/random.h"
 #include "base/safe_file.h"
+#include "base/string_util.h"
+#include "base/text.h"
+#include "base/url.h"
 #include "host/desktop/gl_gpu.h"
 #include "host/mixer.h"
 #include "host/panel_painter.h"
@@ -57,15 +59,20 @@ void ScreenHost::StartScreen(Size size) {
     SetWindowSize(size);
 }
 
+// By how much the smallest picture of the game can be enlarged here.
+static int WholeSteps(Size size) {
+    return std::max(1, std::min(size.width / 240, size.height / 320));
+}
+
 // The game is drawn in squares of so many pixels. With fewer pixels the squares get smaller, and
 // the window enlarges them again: the picture stays, and drawing costs less.
 void ScreenHost::SetWindowSize(Size size) {
     if (size.width < 1 || size.height < 1) return;
     windowSize_ = size;
-    const int step = std::max(1, std::min(size.width / 240, size.height / 320));
-    const int drawn = std::clamp((step * resolution_ + 99) / 100, 1, step);
+    int step = WholeSteps(size);
+    int drawn = std::clamp((step * resolution_ + 99) / 100, 1, step);
     enlarged_ = float(step) / float(drawn);
-    const auto reduced = [&](int pixels) { return (pixels * drawn + step - 1) / step; };
+    auto reduced = [&](int pixels) { return (pixels * drawn + step - 1) / step; };
     SetScreenSize({reduced(size.width), reduced(size.height)});
 }
 
@@ -80,7 +87,7 @@ void ScreenHost::SetScreenSize(Size size) {
     overlay_ = 0;
     shown_ = 0;
     float fit = std::min(float(size.width) / 240, float(size.height) / 320);
-    gameScale_ = fit < 1 ? fit : std::floor(fit);
+    gameScale_ = fit < 1 ? fit : float(WholeSteps(size));
 }
 
 Gpu* ScreenHost::GetGpu() { return gpu_.get(); }
@@ -218,7 +225,7 @@ void ScreenHost::ShowFrame() {
     if (panel_ || hasToast) {
         if (!overlay_) overlay_ = gpu_->CreateTarget(size_.width, size_.height);
         gpu_->Copy(0, overlay_);
-        int scale = std::max(1, std::min(size_.width / 240, size_.height / 320));
+        int scale = WholeSteps(size_);
         painter_->Begin(overlay_, size_.width, size_.height, scale);
         if (panel_) {
             panel_->Draw(*painter_, ElapsedMs() / 500 % 2 == 0);
@@ -328,7 +335,7 @@ std::optional<std::string> ScreenHost::StorePicture(const std::string& name,
     std::error_code error;
     fs::create_directories(folder, error);
     std::ofstream file(folder / name, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    file << AsText(png);
     file.close();
     if (!file) return std::nullopt;
     return (folder / name).string();
@@ -362,8 +369,9 @@ std::vector<std::string> ScreenHost::ByteKeys() {
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(dataDir_ / "bytes", error)) {
         std::string name = entry.path().filename().string(), key;
+        if (name[0] != 'k') continue;  // left behind by a write that broke off
         for (size_t i = 1; i + 1 < name.size(); i += 2)
-            key += char(std::stoi(name.substr(i, 2), nullptr, 16));
+            key += char(ParseByte(name.substr(i, 2), 16));
         keys.push_back(key);
     }
     std::sort(keys.begin(), keys.end());
@@ -386,23 +394,9 @@ bool ScreenHost::OpenUrl(const std::string& address) {
 }
 
 bool ScreenHost::OpenMail(const std::string& subject, const std::string& text) {
-    auto encode = [](std::string_view plain) {
-        std::string encoded;
-        for (size_t i = 0; i < plain.size(); i++) {
-            auto c = static_cast<unsigned char>(plain[i]);
-            if (plain.substr(i, 4) == "<br>") {
-                encoded += "%0D%0A";
-                i += 3;
-            } else if (c == '\n') {
-                encoded += "%0D%0A";
-            } else if (std::isalnum(c) ||
-                       std::string_view("-_.~").find(char(c)) != std::string_view::npos) {
-                encoded += char(c);
-            } else {
-                encoded += fmt::format("%{:02X}", c);
-            }
-        }
-        return encoded;
+    auto encode = [](const std::string& plain) {
+        std::string lines = StringUtil::Replace(plain, "<br>", "\n");
+        return PercentEncode(StringUtil::Replace(lines, "\n", "\r\n"));
     };
     if (!Open("mailto:?subject=" + encode(subject) + "&body=" + encode(text))) return false;
     return isAway_ = true;

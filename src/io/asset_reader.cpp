@@ -16,7 +16,7 @@ constexpr const char* DPI_FOLDERS[] = {"drawable-ldpi", "drawable-mdpi", "drawab
 constexpr int DPI_END = 4;
 
 int DensityClass() {
-    int dpi = int(DisplayMetrics::Density * 160 + 0.5f);
+    int dpi = DisplayMetrics::DensityDpi();
     return dpi < 140 ? 0 : dpi < 190 ? 1 : dpi < 250 ? 2 : 3;
 }
 
@@ -52,7 +52,9 @@ std::vector<std::string> GetAccessFilesList(std::string_view file) {
 }
 
 bool Exist(std::string_view file) {
-    return ReadExactly(Config::ConvertExtension(Trim(file))).has_value();
+    std::error_code error;
+    return std::filesystem::is_regular_file(
+        PathInside(folder, Config::ConvertExtension(Trim(file))), error);
 }
 
 std::optional<Bytes> GetData(std::string_view file) {

@@ -13,17 +13,8 @@
 #include "io/stream_util.h"
 
 namespace morvo {
-namespace {
 
 constexpr uint8_t FLAG_DEFLATE = 1;
-
-std::string ToLower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c + 'a' - 'A');
-    return text;
-}
-
-}  // namespace
 
 JarInflater::JarInflater(Bytes data) : data_(std::move(data)) {
     InputStream in{std::span<const uint8_t>(data_)};
@@ -117,8 +108,7 @@ std::optional<List<std::string>> LoadStringArray(const JarInflater& jar, std::st
                                                  bool skipEmpty) {
     auto data = jar.GetData(name);
     if (!data) return std::nullopt;
-    return StringUtil::ToLines({reinterpret_cast<const char*>(data->data()), data->size()},
-                               skipEmpty);
+    return StringUtil::ToLines(AsText(*data), skipEmpty);
 }
 
 Bytes PackArchive(const std::vector<std::pair<std::string, Bytes>>& entries) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstring>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -21,10 +22,17 @@ class SecureNumber {
     SecureNumber(const SecureNumber& other) { Set(other.Get()); }
     SecureNumber& operator=(const SecureNumber& other) { return Set(other.Get()); }
 
-    T Get() const { return T(value_ ^ mask_); }
+    T Get() const {
+        uint64_t bits = value_ ^ mask_;
+        T value;
+        std::memcpy(&value, &bits, sizeof(T));
+        return value;
+    }
     SecureNumber& Set(T value) {
         mask_ = DrawMask();
-        value_ = uint64_t(int64_t(value)) ^ mask_;
+        uint64_t bits = 0;
+        std::memcpy(&bits, &value, sizeof(T));
+        value_ = bits ^ mask_;
         return *this;
     }
     operator T() const { return Get(); }
@@ -40,6 +48,7 @@ using SecureByte = SecureNumber<int8_t>;
 using SecureShort = SecureNumber<int16_t>;
 using SecureInt = SecureNumber<int32_t>;
 using SecureLong = SecureNumber<int64_t>;
+using SecureChar = SecureNumber<char16_t>;
 
 // Texts and keys likewise. Where one may be missing, it is a std::optional<SecureString>.
 class SecureString {
@@ -64,8 +73,12 @@ class SecureString {
 };
 using SecureByteArray = SecureString;
 
+using XByte = SecureByte;
+using XShort = SecureShort;
 using XInt = SecureInt;
 using XLong = SecureLong;
+using XFloat = SecureNumber<float>;
+using XDouble = SecureNumber<double>;
 using XString = SecureString;
 
 }  // namespace morvo

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <span>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -12,6 +13,7 @@
 namespace morvo {
 
 using Bytes = std::vector<uint8_t>;
+inline Bytes ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
 
 template <class T>
 concept Scalar = std::is_arithmetic_v<T>;

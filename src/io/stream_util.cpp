@@ -3,15 +3,9 @@
 #include <fmt/format.h>
 
 #include "base/string_util.h"
+#include "base/text.h"
 
 namespace morvo::StreamUtil {
-namespace {
-
-std::span<const uint8_t> AsBytes(std::string_view text) {
-    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
-}  // namespace
 
 void WriteBytes(OutputStream& out, std::span<const uint8_t> bytes) {
     if (bytes.size() > INT32_MAX) throw std::length_error("too many bytes to write");
@@ -42,8 +36,7 @@ std::optional<Bytes> ReadNullableBytes(InputStream& in) {
 std::optional<std::string> ReadNullableString(InputStream& in) {
     int32_t length = ReadInt(in);
     if (length == -1) return std::nullopt;
-    auto bytes = in.Take(in.CheckCount(length));
-    return StringUtil::GetString({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    return StringUtil::GetString(AsText(in.Take(in.CheckCount(length))));
 }
 Bytes ReadBytes(InputStream& in) { return ReadNullableBytes(in).value_or(Bytes()); }
 std::string ReadString(InputStream& in) { return ReadNullableString(in).value_or(""); }

@@ -4,6 +4,7 @@
 #include "base/hooks.h"
 #include "base/log.h"
 #include "base/string_util.h"
+#include "base/text.h"
 #include "host/host.h"
 #include "host/preferences.h"
 #include "io/asset_reader.h"
@@ -35,10 +36,6 @@ Choice& Current() {
 }
 
 thread_local bool useResourceLanguage = true;
-
-std::string_view AsText(const Bytes& bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
 
 // The languages on offer, the preferred ones first
 void ReadLanguages() {

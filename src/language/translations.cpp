@@ -60,12 +60,7 @@ void DropPlace(std::string& text) {
 
 }  // namespace
 
-std::string Lower(std::string_view text) {
-    std::string lower(Trim(text));
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return lower;
-}
+std::string Lower(std::string_view text) { return ToLower(std::string(Trim(text))); }
 
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
     for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())

@@ -13,7 +13,8 @@
 #include "base/url.h"
 #include "host/host.h"
 #include "host/http.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
+#include "service/request.h"
 
 namespace morvo::AnalyticsTracker {
 namespace {
@@ -46,8 +47,7 @@ void Load(std::string_view text) {
 
 // Another one for each page: nobody can tell who looked at several.
 std::string MakeClientId() {
-    std::string id;
-    for (char c : Host::Get().RandomBytes(16)) id += fmt::format("{:02x}", uint8_t(c));
+    std::string id = NewNumber(16);
     id[12] = '4', id[16] = 'a';  // a random one, as the standard writes it
     for (size_t at : {20, 16, 12, 8}) id.insert(at, "-");
     return id;

@@ -1,7 +1,5 @@
 #include "service/app_list.h"
 
-#include <cctype>
-
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/string_util.h"
@@ -27,8 +25,7 @@ void Put(GameAppli& appli, int column, const std::string& cell) {
             appli.Pid = ParseInt(cell);
             break;
         case 1:
-            appli.Language = cell;
-            for (char& c : appli.Language) c = char(std::tolower(uint8_t(c)));
+            appli.Language = ToLower(cell);
             break;
         case 2:
             appli.Name = cell;

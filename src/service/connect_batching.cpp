@@ -12,9 +12,9 @@
 #include "base/text.h"
 #include "base/url.h"
 #include "host/host.h"
+#include "host/player_prefs.h"
 #include "io/checksum.h"
 #include "io/encrypter.h"
-#include "io/player_prefs.h"
 #include "io/stream_util.h"
 #include "service/http.h"
 

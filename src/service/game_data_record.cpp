@@ -13,9 +13,6 @@ namespace {
 
 constexpr const char* kTable = "t_gamedata";
 
-Bytes AsBytes(std::string_view text) { return {text.begin(), text.end()}; }
-std::string AsText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
-
 bool IsNumber(std::string_view text) try {
     return ParseInt(text), true;
 } catch (const FormatException&) {
@@ -37,7 +34,7 @@ void GameDataRecord::Add(std::string_view name) {
     dataSet.push_back({.name = std::string(name)});
 }
 void GameDataRecord::Add(std::string_view name, std::span<const uint8_t> value) {
-    Add(name, std::string_view(reinterpret_cast<const char*>(value.data()), value.size()));
+    Add(name, AsText(value));
 }
 void GameDataRecord::Add(std::string_view name, std::string_view value) {
     for (Data& data : dataSet)
@@ -83,7 +80,7 @@ std::optional<std::string> GameDataRecord::GetString(std::string_view name) cons
 }
 std::optional<Bytes> GameDataRecord::GetData(std::string_view name) const {
     auto text = GetString(name);
-    return text ? std::optional(AsBytes(*text)) : std::nullopt;
+    return text ? std::optional(ToBytes(*text)) : std::nullopt;
 }
 std::optional<int64_t> GameDataRecord::GetValue(std::string_view name) const {
     auto text = GetString(name);
@@ -114,7 +111,7 @@ void GameDataRecord::Pack(OutputStream& out) const {
     for (const Data& data : dataSet) {
         WriteString(out, data.name);
         std::optional<Bytes> value;
-        if (data.value) value = AsBytes(data.value->Get());
+        if (data.value) value = ToBytes(data.value->Get());
         WriteNullableBytes(out, ToDBValue(kTable, data.name, value));
     }
 }
@@ -176,12 +173,11 @@ std::optional<Bytes> ToDBValue(std::string_view table, std::string_view name,
             return chosen;
         }
         case ColumnType::Text: {
-            std::string text = AsText(*value);
-            std::string_view trimmed = Trim(text);
+            std::string_view trimmed = Trim(AsText(*value));
             if (trimmed == "CURRENT_TIMESTAMP()") return value;
             std::string quoted = "'";
             for (char c : trimmed) quoted += c == '\'' ? "''" : std::string(1, c);
-            return AsBytes(quoted + "'");
+            return ToBytes(quoted + "'");
         }
         default:
             return value;

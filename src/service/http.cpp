@@ -14,14 +14,6 @@ namespace {
 
 constexpr int32_t kPostMark = 1234567890;  // behind every body; no checksum covers it
 
-std::string TimeStamp() {
-    JCalendar now(ClockTime::GetTime());
-    return fmt::format("_ts={}{:02}{:02}{:02}{:02}{:02}", now.Get(JCalendar::YEAR),
-                       now.Get(JCalendar::MONTH) + 1, now.Get(JCalendar::DATE),
-                       now.Get(JCalendar::HOUR_OF_DAY), now.Get(JCalendar::MINUTE),
-                       now.Get(JCalendar::SECOND));
-}
-
 [[noreturn]] void Refuse(std::string_view why) {
     List<std::string> lines = StringUtil::Split(why, "\n");
     int code = HTTP_NG;
@@ -54,10 +46,7 @@ std::vector<Bytes> ReadReply(std::span<const uint8_t> reply, bool check, bool sp
             throw ConnectionException(HTTP_NG, fmt::format("response {} bytes", reply.size()));
         bool isGood = reply[0] == 'O' && reply[1] == 'K';
         in.Skip(3);
-        if (!isGood) {
-            auto why = in.Take(in.Available());
-            Refuse({reinterpret_cast<const char*>(why.data()), why.size()});
-        }
+        if (!isGood) Refuse(AsText(in.Take(in.Available())));
     }
     if (!split) return {StreamUtil::Read(in)};
     std::vector<Bytes> parts;
@@ -70,8 +59,8 @@ std::vector<Bytes> ReadReply(std::span<const uint8_t> reply, bool check, bool sp
 
 std::vector<Bytes> Connect(const Question& question) {
     if (!Config::INTERNET) throw ConnectionException(HTTP_NG, "there is no service");
-    std::string url =
-        question.url + (question.url.find('?') == std::string::npos ? '?' : '&') + TimeStamp();
+    std::string url = question.url + (question.url.find('?') == std::string::npos ? '?' : '&') +
+                      JCalendar(ClockTime::GetTime()).ToString("_ts=yyyyMMddHHmmss");
     std::string body;
     if (question.body) {
         OutputStream marked;
@@ -83,8 +72,7 @@ std::vector<Bytes> Connect(const Question& question) {
         Fetch(url, {.body = question.body ? &body : nullptr, .authorization = question.secret});
     if (!reply.error.empty()) throw ConnectionException(HTTP_NG, reply.error);
     try {
-        return ReadReply({reinterpret_cast<const uint8_t*>(reply.body.data()), reply.body.size()},
-                         question.check, question.split);
+        return ReadReply(AsBytes(reply.body), question.check, question.split);
     } catch (const EOFException& error) {  // cut on its way
         throw ConnectionException(HTTP_NG, error.what());
     }

@@ -12,7 +12,7 @@
 #include "base/text.h"
 #include "host/host.h"
 #include "host/http.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 #include "service/analytics_tracker.h"
@@ -73,8 +73,6 @@ int64_t HalfOfSecret(const std::string& secret, size_t at) {
     return int64_t(half);
 }
 
-std::string AsText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
-
 }  // namespace
 
 MorvoBase::MorvoBase() {
@@ -90,7 +88,7 @@ int MorvoBase::GetFriendIdInt() const {
     return id.empty() ? 0 : ParseInt(id);
 }
 int MorvoBase::GetLatestVersion() const {
-    Who_ who = Who();
+    Ref<const Identity> who = Who();
     return who->latestVersion ? who->latestVersion : who->appliVersion;
 }
 
@@ -169,7 +167,7 @@ void MorvoBase::ConnectLogin() {
 
 std::vector<Bytes> MorvoBase::HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
                                           bool split) {
-    Who_ who = Who();
+    Ref<const Identity> who = Who();
     std::string url = MakeUrl(*who, cgi, send);
     if (auto kept = batching_.RegistConnectBatching(url, send, split)) return *kept;
     return Http::Connect({.url = url, .body = send, .secret = who->secret, .split = split});
@@ -231,7 +229,9 @@ int MorvoBase::ConnectFriendId() {
     return instance_->GetFriendIdInt();
 }
 
-std::string MorvoBase::ConnectText(const std::string& cgi) { return AsText(Connect(cgi)); }
+std::string MorvoBase::ConnectText(const std::string& cgi) {
+    return std::string(AsText(Connect(cgi)));
+}
 
 void MorvoBase::ConnectTime() { ClockTime::SetTime(ParseLong(ConnectText("time.php"))); }
 void MorvoBase::ConnectVersion() {
@@ -386,7 +386,7 @@ Bytes MorvoBase::Write() {
     OutputStream managers;  // first: it may set device bits
     OnWrite(managers);
 
-    Who_ who = Who();
+    Ref<const Identity> who = Who();
     OutputStream out;
     WriteByte(out, kRecordVersion);
     WriteString(out, who->userId);

@@ -5,6 +5,7 @@
 #include "base/config.h"
 #include "base/hooks.h"
 #include "base/string_util.h"
+#include "base/text.h"
 #include "base/url.h"
 #include "host/host.h"
 #include "io/checksum.h"
@@ -12,8 +13,6 @@
 
 namespace morvo {
 namespace {
-
-Bytes ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
 
 constexpr int kLogLevel = 222;  // everything, for the service's own log
 
@@ -52,7 +51,7 @@ std::string MakeUrl(const Identity& who, std::string_view cgi, const std::option
     Encrypter::Encode(hidden, Config::QUERY_KEY);
     std::string text = Base64::Encode(hidden);
     std::string url = fmt::format("{}android/gm{}/cgi/{}?_1={}&_2={}", who.host, Config::PID,
-                                  script, URLEncoder::Encode(text), MD5::GetValue(ToBytes(text)));
+                                  script, URLEncoder::Encode(text), MD5::GetValue(AsBytes(text)));
     if (send) url += "&_3=" + MD5::GetValue(*send);
     return url +
            fmt::format("&hl={}&log={}&pkg={}", Hooks::japanese() ? "ja" : "en", kLogLevel, package);

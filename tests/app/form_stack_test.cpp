@@ -143,17 +143,17 @@ TEST_CASE("the order of hooks in a frame") {
              f.Frame();
              f.app.Focus(false);
              f.b->onFinish = [&f] {
-                 f.forms.Push(std::make_shared<TestForm>('c'));
+                 f.forms.Push(std::make_shared<TestForm>('c'));  // gives what it has to give
                  throw std::runtime_error("broken");
              };
-             const ExpectedErrors errors;
+             ExpectedErrors errors;
              f.app.Close();
-             CHECK(std::exchange(trace, "") == "b3 a3 bf af save quit ");
+             CHECK(std::exchange(trace, "") == "b3 a3 bf ci cf af save quit ");
          },
          {"", ""}},
         {"an error outside the forms is told, then the game ends",
          [](Fixture& f) {
-             const ExpectedErrors errors;
+             ExpectedErrors errors;
              f.app.Error(std::runtime_error("broken"));
              CHECK(std::exchange(trace, "") == "question a3 ");
          },
@@ -203,7 +203,7 @@ TEST_CASE("a form that cannot be drawn hides only itself") {
     };
     f.b->onDraw = [](Graphics& g) { g.FillRect(10, 20, 5, 5, Graphics::RED); };
     f.forms.DrawAllForms();
-    const ExpectedErrors errors;
+    ExpectedErrors errors;
     f.forms.OnDraw();
     CHECK(errors.Count() == 1);
     REQUIRE(gpu.batches.size() == 1);

@@ -7,6 +7,7 @@
 
 using namespace morvo;
 using namespace morvo::MorvoMath;
+using doctest::Approx;
 
 TEST_CASE("which borders belong to a shape") {
     CHECK_FALSE(CheckHitPointRect(0, 5, 0, 0, 10, 10));
@@ -14,6 +15,48 @@ TEST_CASE("which borders belong to a shape") {
     CHECK_FALSE(CheckHitPointRect(10, 5, 0, 0, 10, 10));
     CHECK(CheckHitRect(0, 0, 10, 10, 10, 0, 5, 5));
     CHECK_FALSE(CheckHitRect(0, 0, 10, 10, 11, 0, 5, 5));
+    CHECK(CheckHitPointCircle({3, 4}, {{0, 0}, 5}));
+    CHECK(CheckHitPointTriangle({1, 0}, {0, 0}, {2, 0}, {0, 2}));
+    CHECK_FALSE(CheckHitPointTriangle({2, 2}, {0, 0}, {2, 0}, {0, 2}));
+    const PointF square[] = {{0, 0}, {0, 2}, {2, 2}, {2, 0}};
+    CHECK(IsContainPoint(square, 1, 1));
+    CHECK_FALSE(IsContainPoint(square, 0, 1));  // on the first edge
+    CHECK(IsContainPoint(square, 2, 1));
+    CHECK_FALSE(IsContainPoint(square, 3, 1));
+}
+
+TEST_CASE("segments") {
+    CHECK(CheckHitLine({0, 0}, {10, 0}, {5, -5}, {5, 5}).crossPoint == PointF{5, 0});
+    CHECK(CheckHitLine({0, 0}, {10, 0}, {10, 0}, {10, 5}));
+    CHECK_FALSE(CheckHitLine({0, 0}, {10, 0}, {5, 0}, {15, 0}));
+    Hit hit = CheckHitLineCircle({0, 0}, {10, 0}, {{5, 0}, 1});
+    CHECK(hit.deltaTime == Approx(0.4f));
+    CHECK(hit.crossPoint.x == Approx(4));
+    CHECK_FALSE(CheckHitLineCircle({5, 0}, {10, 0}, {{5, 0}, 1}));
+    CHECK(CheckHitLinePlane({0, 0}, {2, 2}, {1, 1}, {3, 3}));
+    CHECK_FALSE(CheckHitLinePlane({0, 0}, {1, 1}, {2, 2}, {3, 3}));
+    CHECK(CheckHitLineRect({0, 0}, {-5, -5}, 0, 0, 10, 10));
+    CHECK_FALSE(CheckHitLineRect({-1, 0}, {-5, 5}, 0, 0, 10, 10));
+    CHECK(GetCrossLine({0, 0}, {2, 2}, {0, 2}, {2, 0}) == PointF{1, 1});
+    CHECK(GetLineSide(0, 1, 0, 0, 1, 0) == 1);
+}
+
+TEST_CASE("angles and measures") {
+    const float angles[][3] = {{1, 0, 90},   {0, 1, 0},     {-1, 0, 270},
+                               {0, -1, 180}, {-1, -1, 225}, {0, 0, 0}};
+    for (auto [x, y, angle] : angles) CHECK(VecToAngle(x, y) == Approx(angle));
+    CHECK(VecToAngle(1, 0, 0, 1) == Approx(90));
+    CHECK(VecToAngle(2, 0, 0, -3) == Approx(270));
+    CHECK(GetDifferenceAngle(350, 10) == 20);
+    CHECK(GetInscribedCircle({0, 0}, {4, 0}, {0, 3}) == CircleF{{1, 1}, 1});
+    CHECK(GetCircumscribedCircle({0, 0}, {4, 0}, {0, 3}) == CircleF{{2, 1.5f}, 2.5f});
+    CHECK(GetArrivalAngle(10, 10, 10) == Approx(45));
+    CHECK(GetArrivalAngle(10, 10, 20) != GetArrivalAngle(10, 10, 20));  // out of reach
+    CHECK(Pow(2, 10) == 1024);
+    const int64_t roots[][2] = {{0, 0}, {1, 1}, {3, 2}, {4, 2}, {10, 3}, {15, 4}, {16, 4}};
+    for (auto [square, root] : roots) CHECK(Sqrt(square) == root);
+    CHECK(GetLine(0, 0, 4, 2) == std::vector<Point>{{0, 0}, {1, 1}, {2, 1}, {3, 2}, {4, 2}});
+    CHECK(GetLine(0, 0, 1, -4) == std::vector<Point>{{0, 0}, {0, -1}, {1, -2}, {1, -3}, {1, -4}});
 }
 
 TEST_CASE("numbers that would be undefined elsewhere") {

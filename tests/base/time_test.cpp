@@ -3,6 +3,8 @@
 #include "base/calendar.h"
 #include "base/clock.h"
 #include "base/clock_time.h"
+#include "base/job.h"
+#include "base/time_util.h"
 
 using namespace morvo;
 
@@ -68,4 +70,59 @@ TEST_CASE("the game's clock does not follow a machine whose time is changed") {
     wall -= 3600 * 1000;
     elapsed += 50;
     CHECK(ClockTime::GetTime() == 9050);
+    ClockTime::Destroy();
+}
+
+TEST_CASE("the service is asked for its time until it answers, unless it knows none") {
+    static int asked;
+    asked = 0;
+    auto ask = [] {
+        ClockTime::UpdateServerTime([] {
+            asked++;
+            throw std::runtime_error("404");
+        });
+        Start(Job<void>{.fetch = [] {}}, Lane::Service).Wait();  // behind the question
+        Jobs::Update();
+    };
+    ask();
+    CHECK(asked == 0);  // nobody has told the time yet
+    ClockTime::SetTime(9000);
+    ask();
+    ask();  // would do nothing if it waited for another attempt
+    CHECK(asked == 2);
+    Jobs::Finish();
+    ClockTime::Destroy();
+}
+
+TEST_CASE("durations as text") {
+    using namespace TimeUtil;
+    CHECK(GetTimeDigital(9000, false, false) == "09");
+    CHECK(GetTimeDigital(9000, false, true) == "0:09");
+    CHECK(GetTimeDigital(9000, true, false) == "0:00:09");
+    CHECK(GetTimeDigital(86400000, false, false) == "1d 00:00:00");
+    CHECK(GetTimeText(90061000, true) == "1d 01:01:01");
+    CHECK(GetTimeText(107940000) == "1日と5時間");
+    CHECK(GetTimeText(3659000) == "1時間");
+    CHECK(GetTimeText(-5) == "0秒");
+    struct {
+        int64_t time;
+        int units;
+        bool day, fig;
+        const char* text;
+    } cases[] = {
+        {61000, 1, true, false, "2分"},        {3599000, 1, true, false, "1時間"},
+        {7170000, 2, true, false, "2時間"},    {3870000, 2, true, true, "1時間05分"},
+        {90000000, 1, false, false, "25時間"}, {0, 2, true, false, "0秒"},
+    };
+    for (auto& c : cases) CHECK(GetTimeTextUnit(c.time, c.day, c.units, c.fig, '0') == c.text);
+}
+
+TEST_CASE("a moment in fields, and back") {
+    CompatPlugin::Init("en-US", "JST-9");
+    Calendar newYear(JCalendar(TimeUtil::GetCalendarTime(2020, 1, 1, 0, 0, 0, 7)));
+    CHECK(newYear.GetTime() == 1577804400007);  // date -u -d 2019-12-31T15:00 +%s
+    CHECK(newYear.deyOfWeek == 3);
+    newYear.month = 14;
+    CHECK(Calendar(JCalendar(newYear.GetTime())).year == 2021);
+    CompatPlugin::Init("en-US", "UTC");
 }

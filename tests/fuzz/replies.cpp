@@ -19,9 +19,9 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/late_forms.h"
 #include "host/http.h"
+#include "host/player_prefs.h"
 #include "io/checksum.h"
 #include "io/compressor.h"
-#include "io/player_prefs.h"
 #include "io/property.h"
 #include "service/players.h"
 #include "service/server/accounts.h"
@@ -81,7 +81,7 @@ struct Scene {
         std::string list = "7\tGood@pkg7@b@1@0,50";
         Bytes packed = Compressor::Compress(Bytes(list.begin(), list.end()));
         tables.Ask("INSERT INTO house_files VALUES ('lineup.bin', 'monday', ?)",
-                   service::Blob{{reinterpret_cast<const char*>(packed.data()), packed.size()}});
+                   service::Blob{AsText(packed)});
         answer = [this](auto... question) { return Answer(question...); };
         Login();
     }

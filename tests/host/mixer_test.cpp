@@ -4,9 +4,31 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <vector>
 
 using namespace morvo;
+
+TEST_CASE("a sound ends, a tune goes on, a silent one too") {
+    Mixer mixer;
+    auto folder = std::filesystem::path(std::getenv("CONTENT_DIR")) / "sound";
+    SoundOutput::Clip click = mixer.Load((folder / "click").string());
+    REQUIRE(click);
+    CHECK(!mixer.Load((folder / "no such sound").string()));
+    mixer.Play(0, click, false, 1);
+    mixer.Play(1, click, true, 0);
+    std::vector<int16_t> heard(Mixer::rate * 2);
+    mixer.Mix(heard.data(), Mixer::rate);
+    int loudest = 0;
+    for (int16_t sample : heard) loudest = std::max(loudest, std::abs(int(sample)));
+    CHECK(loudest > 500);
+    for (int i = 0; i < 5; i++) mixer.Mix(heard.data(), Mixer::rate);
+    CHECK(!mixer.IsPlaying(0));
+    CHECK(mixer.IsPlaying(1));
+    CHECK(heard == std::vector<int16_t>(heard.size()));
+    mixer.Free(click);
+    CHECK(!mixer.IsPlaying(1));
+}
 
 TEST_CASE("a tune that gives way to another does not click") {
     Mixer mixer;

@@ -13,7 +13,6 @@
 using namespace morvo;
 
 namespace {
-Bytes FromText(std::string_view text) { return {text.begin(), text.end()}; }
 std::string Text(const std::optional<Bytes>& data) {
     return data ? std::string(data->begin(), data->end()) : "none";
 }
@@ -26,11 +25,11 @@ struct English {
 }  // namespace
 
 TEST_CASE("an archive gives the variant for this language and screen") {
-    JarInflater jar(PackArchive({{"Icon.png", FromText("old")},
-                                 {"icon.png", FromText("icon")},
-                                 {"img/a.png", FromText("a")},
-                                 {"img/en/a.png", FromText("english")},
-                                 {"img/drawable-mdpi/b.png", FromText("b")}}));
+    JarInflater jar(PackArchive({{"Icon.png", ToBytes("old")},
+                                 {"icon.png", ToBytes("icon")},
+                                 {"img/a.png", ToBytes("a")},
+                                 {"img/en/a.png", ToBytes("english")},
+                                 {"img/drawable-mdpi/b.png", ToBytes("b")}}));
     CHECK(jar.GetFiles() == std::vector<std::string>{"icon.png", "img/a.png", "img/en/a.png",
                                                      "img/drawable-mdpi/b.png"});
     CHECK(Text(jar.GetData("ICON.gif")) == "icon");
@@ -43,7 +42,7 @@ TEST_CASE("an archive gives the variant for this language and screen") {
 }
 
 TEST_CASE("a damaged archive is refused, at the latest when its entry is opened") {
-    Bytes whole = PackArchive({{"a", FromText("text")}, {"b", FromText("text")}});
+    Bytes whole = PackArchive({{"a", ToBytes("text")}, {"b", ToBytes("text")}});
     for (size_t size = 0; size < whole.size(); size++) {
         CAPTURE(size);
         CHECK_THROWS_AS(JarInflater(Bytes(whole.begin(), whole.begin() + long(size))),
@@ -67,9 +66,9 @@ TEST_CASE("files of the content") {
         if (scramble) Encrypter::Encode(data);
         WriteFileSafely(folder.Path() / name, data);
     };
-    write("xls.dat", FromText("japanese"), true);
-    write("en/xls.dat", FromText("english"), true);
-    write("sound/list.txt", FromText("plain"), false);
+    write("xls.dat", ToBytes("japanese"), true);
+    write("en/xls.dat", ToBytes("english"), true);
+    write("sound/list.txt", ToBytes("plain"), false);
     CHECK(Text(AssetReader::GetData("xls.dat")) == "japanese");
     CHECK(AssetReader::Exist("xls.dat"));
     CHECK(Text(AssetReader::GetData("missing.dat")) == "none");

@@ -11,10 +11,6 @@
 
 using namespace morvo;
 
-namespace {
-Bytes FromText(std::string_view text) { return {text.begin(), text.end()}; }
-}  // namespace
-
 TEST_CASE("compressed data") {
     struct {
         const char *text, *hex;
@@ -26,8 +22,8 @@ TEST_CASE("compressed data") {
     };
     for (auto [text, hex] : cases) {
         CAPTURE(text);
-        CHECK(ToHex(Compressor::Compress(FromText(text))) == NoBlanks(hex));
-        CHECK(Compressor::Expand(FromHex(hex)) == FromText(text));
+        CHECK(ToHex(Compressor::Compress(ToBytes(text))) == NoBlanks(hex));
+        CHECK(Compressor::Expand(FromHex(hex)) == ToBytes(text));
     }
 
     std::mt19937 random(1);
@@ -57,10 +53,10 @@ TEST_CASE("compressed data that never ends, nests for ever or lacks its end is r
 
 TEST_CASE("checksums and keys") {
     CHECK(CRC64::GetValue({}) == 0);
-    CHECK(CRC64::GetValue(FromText("abc")) == 0x359A67D0);
+    CHECK(CRC64::GetValue(ToBytes("abc")) == 0x359A67D0);
     CHECK(MD5::GetValue({}) == "d41d8cd98f00b204e9800998ecf8427e");
-    CHECK(MD5::GetValue(FromText("12345678901234567890123456789012345678901234567890123456789012"
-                                 "345678901234567890")) == "57edf4a22be3c955ac49da2e2107b67a");
+    CHECK(MD5::GetValue(ToBytes("12345678901234567890123456789012345678901234567890123456789012"
+                                "345678901234567890")) == "57edf4a22be3c955ac49da2e2107b67a");
 
     Bytes data = {0, 1, 2, 3, 4}, key = {1, 2, 4};
     Encrypter::Encode(data, key);
@@ -71,15 +67,15 @@ TEST_CASE("bytes as text") {
     const char* cases[][2] = {
         {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}};
     for (auto [text, encoded] : cases) {
-        CHECK(Base64::Encode(FromText(text)) == encoded);
-        CHECK(Base64::Decode(encoded) == FromText(text));
+        CHECK(Base64::Encode(ToBytes(text)) == encoded);
+        CHECK(Base64::Decode(encoded) == ToBytes(text));
     }
     for (const char* wrong : {"Zg=", "Z?==", "=Zg=", "Zg==Zg=="})
         CHECK_THROWS_AS(Base64::Decode(wrong), FormatException);
 }
 
 TEST_CASE("what other games send is unpacked or refused") {
-    Bytes data = FromText("a bonus for friends");
+    Bytes data = ToBytes("a bonus for friends");
     std::string text = IntentUtil::PackSendData(data);
     CHECK(IntentUtil::UnpackReceivedData(text) == data);
     for (size_t i = 0; i < text.size(); i++) {

@@ -5,6 +5,7 @@
 #include "base/errors.h"
 #include "hex.h"
 #include "io/stream_util.h"
+#include "io/version_code.h"
 
 using namespace morvo;
 
@@ -61,6 +62,8 @@ TEST_CASE("values have one form") {
     Check(Text(""), "00000000");
     Check(std::string("é"), "00000002 c3a9");
     Check(SecureLong(5), "0000000000000005");
+    Check(SecureByte(-2), "fe");
+    Check(XFloat(1), "3f800000");
     Check(SecureString("a"), "00000001 61");
     Check(std::optional<SecureString>(""), "00000000");
     Check(std::optional<SecureString>(), "ffffffff");
@@ -108,6 +111,28 @@ TEST_CASE("lists have lengths of the width that the caller says") {
     }
     CHECK(two == Ints{1, 2});
     CHECK(five == Ints{1, 2, 3, 9, 9});
+}
+
+TEST_CASE("a version stands before its data") {
+    OutputStream out = VersionCode{3}.OpenWrite();
+    StreamUtil::WriteVersion(out, 5);
+    CHECK(ToHex(out.ToByteArray()) ==
+          "00000003"
+          "56455200000005");
+    InputStream in = VersionCode{4}.OpenRead(out.ToByteArray());
+    CHECK(in.version == 3);
+    StreamUtil::ReadVersion(in);
+    CHECK(in.version == 5);
+    CHECK(in.Available() == 0);
+    CHECK_THROWS_AS(VersionCode{2}.OpenRead(out.ToByteArray()), IllegalFileException);
+
+    // What bears none is read from its first byte.
+    for (const char* hex : {"56455200000000", "41424344454647", "564552000000"}) {
+        InputStream old(FromHex(hex));
+        StreamUtil::ReadVersion(old);
+        CHECK(old.version == 0);
+        CHECK(old.Position() == 0);
+    }
 }
 
 TEST_CASE("what is cut short or claims too much is refused before room is made for it") {

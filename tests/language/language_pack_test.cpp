@@ -28,7 +28,6 @@ constexpr const char* french =
     "@title,Français\n@language,fr-fr\n@appli,25\n\n#1,Bonjour\n#2,\"Bonne \"\"journée\"\"\"\n"
     ",et bonne nuit\n#3,Continuer\n#99,Perdu";
 
-Bytes ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
 std::string ToText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
 
 class Machine : public Host {

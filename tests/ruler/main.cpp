@@ -45,6 +45,7 @@ class Machine final : public ScriptedHost {
     int64_t WallMs() override { return ScriptedHost::WallMs() + passed_; }
     int64_t ElapsedMs() override { return ScriptedHost::ElapsedMs() + passed_; }
     Gpu* GetGpu() override { return &gpu_; }
+    SoundOutput* GetSound() override { return nullptr; }  // what nobody hears would pile up
     int Run(Program& program) override {
         program_ = &program;
         return ScriptedHost::Run(program);
@@ -54,7 +55,7 @@ class Machine final : public ScriptedHost {
     // In a folder of --save he goes on where he was.
     static Script Beginning(const Options& options) {
         bool goesOn = !options.data.empty() && std::filesystem::exists(options.data);
-        Script script = ParseScript("ruler", goesOn ? "tap \"Continue\"\nexpect form 1" : "town");
+        Script script = ParseScript("ruler", goesOn ? "tap \"Continue\"\nwait 100" : "town");
         script.lines.push_back({.command = "rule"});
         script.lines.push_back({.command = "quit"});
         return script;

@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-using namespace morvo;
+#include "base/text.h"
 
-static Bytes AsBytes(std::string_view text) { return {text.begin(), text.end()}; }
+using namespace morvo;
 
 TEST_CASE("answers, whole and in parts") {
     struct Case {
@@ -23,7 +23,7 @@ TEST_CASE("answers, whole and in parts") {
         CAPTURE(c.reply);
         std::vector<Bytes> parts = Http::ReadReply(AsBytes(c.reply), c.check, c.split);
         REQUIRE(parts.size() == c.parts.size());
-        for (size_t i = 0; i < parts.size(); i++) CHECK(parts[i] == AsBytes(c.parts[i]));
+        for (size_t i = 0; i < parts.size(); i++) CHECK(AsText(parts[i]) == c.parts[i]);
     }
 }
 

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/text.h"
 #include "game/data/data.h"
 #include "game/map/terrain.h"
 #include "host/png.h"
@@ -75,7 +76,7 @@ Lands ReadPlan(const fs::path& path) {
 
 void Write(const fs::path& path, const morvo::Bytes& bytes) {
     std::ofstream out(path, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    out << morvo::AsText(bytes);
     if (!out.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
@@ -109,8 +110,8 @@ void Picture(const Lands& plan, const fs::path& path) {
             const int across = x - kSize * step, down = 2 * y;
             const int xi = (down + across) / (2 * step), yi = (down - across) / (2 * step);
             if (down + across < 0 || down < across || xi >= kSize || yi >= kSize) continue;
-            const Land* land = Find(plan[size_t(yi)][size_t(xi)], &Land::type);
-            picture.data[size_t(y * picture.width + x)] = Pixel(land->color);
+            const Land* land = Find(plan[yi][xi], &Land::type);
+            picture.data[y * picture.width + x] = Pixel(land->color);
         }
     Write(path, morvo::EncodePng(picture));
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/text.h"
 #include "check.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
@@ -24,7 +25,7 @@ bool WriteIfChanged(const fs::path& path, const Bytes& bytes) {
     if (fs::exists(path) && Read(path) == bytes) return false;
     fs::create_directories(path.parent_path());
     std::ofstream out(path, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    out << morvo::AsText(bytes);
     if (!out.flush()) throw std::runtime_error("cannot write " + path.string());
     return true;
 }

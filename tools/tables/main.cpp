@@ -21,8 +21,6 @@ namespace {
 
 using Entries = std::vector<std::pair<std::string, morvo::Bytes>>;
 
-morvo::Bytes BytesOf(std::string_view text) { return {text.begin(), text.end()}; }
-
 void WriteIfChanged(const fs::path& path, const morvo::Bytes& bytes) {
     std::string text(bytes.begin(), bytes.end());
     std::ifstream old(path, std::ios::binary);
@@ -35,7 +33,7 @@ void WriteIfChanged(const fs::path& path, const morvo::Bytes& bytes) {
 
 void Pack(const fs::path& path, Entries entries) {
     for (const BaseTable* table : Data::Tables())
-        entries.push_back({std::string(table->name) + ".txt", BytesOf(Write(*table))});
+        entries.push_back({std::string(table->name) + ".txt", ToBytes(Write(*table))});
     morvo::Bytes archive = morvo::PackArchive(entries);
     morvo::Encrypter::Encode(archive);
     WriteIfChanged(path, archive);
@@ -46,7 +44,7 @@ Entries TextsOf(const fs::path& folder) {
     for (const auto& file : fs::directory_iterator(folder)) {
         std::ifstream in(file.path(), std::ios::binary);
         std::string text(std::istreambuf_iterator<char>(in), {});
-        entries.push_back({file.path().filename().string(), BytesOf(text)});
+        entries.push_back({file.path().filename().string(), ToBytes(text)});
     }
     std::sort(entries.begin(), entries.end());
     return entries;

@@ -15,7 +15,7 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "host/host.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 #include "language/language.h"
 #include "service/http.h"
 

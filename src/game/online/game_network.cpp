@@ -13,7 +13,7 @@
 #include "game/online/game_friend.h"
 #include "game/online/morvo_service.h"
 #include "game/progress/pvp_battle_system.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 #include "service/http.h"

@@ -7,7 +7,7 @@
 #include "game/online/morvo_service.h"
 #include "host/host.h"
 #include "host/morvo_plugin.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 
 namespace game::NotifyManager {
 namespace {

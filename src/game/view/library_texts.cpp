@@ -1,11 +1,8 @@
 #include "game/view/library_texts.h"
 
-#include <array>
-#include <cstdlib>
-
 #include "base/calendar.h"
-#include "base/text.h"
 #include "game/main/number_text.h"
+#include "game/view/number_image.h"
 
 namespace game::Lib {
 
@@ -25,31 +22,7 @@ std::string SecondsToString(int64_t seconds) {
 }
 
 std::string FormatDateString(int64_t ms, std::string_view pattern) {
-    JCalendar date(ms, CompatPlugin::GetLocalOffset(ms));
-    auto two = [&](JCalendar::Field field, int first = 0) {
-        return fmt::format("{:02}", date.Get(field) + first);
-    };
-    std::array<std::pair<std::string_view, std::string>, 6> fields{{
-        {"yyyy", std::to_string(date.Get(JCalendar::YEAR))},
-        {"MM", two(JCalendar::MONTH, 1)},
-        {"dd", two(JCalendar::DATE)},
-        {"HH", two(JCalendar::HOUR_OF_DAY)},
-        {"mm", two(JCalendar::MINUTE)},
-        {"ss", two(JCalendar::SECOND)},
-    }};
-    std::string text;
-    while (!pattern.empty()) {
-        size_t used = 0;
-        for (const auto& [name, value] : fields)
-            if (pattern.starts_with(name)) {
-                text += value;
-                used = name.size();
-                break;
-            }
-        if (!used) text += pattern[0], used = 1;
-        pattern.remove_prefix(used);
-    }
-    return text;
+    return JCalendar(ms, CompatPlugin::GetLocalOffset(ms)).ToString(pattern);
 }
 
 std::string NumToPic(int value, std::string_view picHeader) {
@@ -63,21 +36,9 @@ std::string ConvertToPointNumberStr(int64_t hundredths) {
 }
 
 std::string GetRightAlingNumString(int number, int columns) {
-    return std::string(size_t(std::max(columns - Digit(number), 0)), ' ') + std::to_string(number);
+    return fmt::format("{:{}}", number, columns);
 }
 
-int Digit(int value) {
-    int digits = 1;
-    while (value /= 10) digits++;
-    return digits;
-}
-
-bool IsSimpleChara(char32_t c) { return (c >= 32 && c <= 126) || (c >= 0xFF61 && c <= 0xFF9F); }
-
-int GetStringLength(std::string_view text) {
-    int length = 0;
-    while (!text.empty()) length += IsSimpleChara(NextCodePoint(text)) ? 1 : 2;
-    return length;
-}
+int Digit(int value) { return GetFig(value); }
 
 }  // namespace game::Lib

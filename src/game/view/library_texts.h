@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/text.h"
 #include "game/game.h"
 
 // The game's units of time, and how durations, dates and numbers are written.
@@ -24,14 +25,14 @@ constexpr int ConvertTimeToMinute(int time) { return time / 60; }
 std::string TimeToString(int64_t seconds);     // "01:02:05"
 std::string SecondsToString(int64_t seconds);  // "1d 2h 5s" in the player's language
 inline std::string MilliSecondsToString(int64_t ms) { return SecondsToString(ms / 1000); }
-// yyyy, MM, dd, HH, mm and ss are filled in, all else is copied.
+// On the player's wall clock; the pattern is that of JCalendar::ToString.
 std::string FormatDateString(int64_t ms, std::string_view pattern);
 
 std::string NumToPic(int value, std::string_view picHeader);  // digits as pictographs
 std::string ConvertToPointNumberStr(int64_t hundredths);      // 42: "0.42"
 std::string GetRightAlingNumString(int number, int columns);
 int Digit(int value);
-bool IsSimpleChara(char32_t character);      // as wide as a Latin letter
-int GetStringLength(std::string_view text);  // in such widths
+inline bool IsSimpleChara(char32_t character) { return IsHalfWidth(character); }
+inline int GetStringLength(std::string_view text) { return CountColumns(text); }
 
 }  // namespace game::Lib

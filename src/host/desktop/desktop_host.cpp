@@ -120,9 +120,15 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_DisplayMode mode;
     if (SDL_GetWindowDisplayMode(window_, &mode) == 0 && mode.refresh_rate >= 30)
         pictureSeconds_ = 1.0 / mode.refresh_rate;
-    Size drawable;
-    SDL_GL_GetDrawableSize(window_, &drawable.width, &drawable.height);
-    StartScreen(drawable);
+    StartScreen(MeasureWindow());
+}
+
+Size DesktopHost::MeasureWindow() {
+    Size pixels, points;
+    SDL_GL_GetDrawableSize(window_, &pixels.width, &pixels.height);
+    SDL_GetWindowSize(window_, &points.width, &points.height);
+    pointScale_ = float(pixels.width) / float(std::max(1, points.width));
+    return pixels;
 }
 
 void DesktopHost::OpenSound() {
@@ -307,11 +313,7 @@ void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
             if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) events.push_back({Event::Minimized});
             if (e.window.event == SDL_WINDOWEVENT_RESTORED) events.push_back({Event::Restored});
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                Size drawable, window;
-                SDL_GL_GetDrawableSize(window_, &drawable.width, &drawable.height);
-                SDL_GetWindowSize(window_, &window.width, &window.height);
-                pointScale_ = float(drawable.width) / float(std::max(1, window.width));
-                SetWindowSize(drawable);
+                SetWindowSize(MeasureWindow());
                 events.push_back({Event::Resized});
             }
             break;
@@ -326,7 +328,7 @@ void DesktopHost::ToggleFullscreen() {
 }
 
 void DesktopHost::Show(uint32_t picture) {
-    const std::pair shown(picture, gpu_->changes);
+    std::pair shown(picture, gpu_->changes);
     if (std::exchange(inWindow_, shown) == shown) return;  // the window keeps it
     Size window;
     SDL_GL_GetDrawableSize(window_, &window.width, &window.height);
@@ -374,7 +376,7 @@ fs::path DesktopHost::PictureDir() {
     std::ifstream in((config && *config ? fs::path(config) : fs::path(home) / ".config") /
                      "user-dirs.dirs");
     fs::path pictures = fs::path(home) / "Pictures";
-    const std::string key = "XDG_PICTURES_DIR=\"";
+    std::string key = "XDG_PICTURES_DIR=\"";
     for (std::string line; std::getline(in, line);) {
         if (!line.starts_with(key)) continue;
         std::string folder = line.substr(key.size(), line.rfind('"') - key.size());
@@ -388,8 +390,10 @@ Host::Battery DesktopHost::GetBattery() {
     Battery battery;
     std::error_code error;
     for (const auto& supply : fs::directory_iterator("/sys/class/power_supply", error)) {
-        std::string status;
+        std::string status, scope;
         int level = 0;
+        std::getline(std::ifstream(supply.path() / "scope"), scope);
+        if (scope == "Device") continue;  // of a mouse or a pen
         if (!(std::ifstream(supply.path() / "capacity") >> level)) continue;
         std::getline(std::ifstream(supply.path() / "status"), status);
         battery = {status == "Charging" ? 2 : 3, level};

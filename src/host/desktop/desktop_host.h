@@ -43,6 +43,7 @@ class DesktopHost : public ScreenHost {
 
   private:
     void OpenWindow(Size size);
+    Size MeasureWindow();  // in pixels
     void OpenSound();
     float PartAt(double seconds) const;
     void Translate(const SDL_Event& event, std::vector<Event>& events);

@@ -114,9 +114,9 @@ GLuint Link(const char* vertex, const char* fragment, const char* define = "") {
 
 // Enlarged by a whole factor, pixels fall on pixels: there is no edge to soften.
 bool FallsOnPixels(std::span<const Gpu::Vertex> quads) {
-    const auto falls = [](float from, float to, float texelFrom, float texelTo) {
-        const float factor = std::round((to - from) / (texelTo - texelFrom));
-        const float start = from - texelFrom * factor;
+    auto falls = [](float from, float to, float texelFrom, float texelTo) {
+        float factor = std::round((to - from) / (texelTo - texelFrom));
+        float start = from - texelFrom * factor;
         return factor >= 1 && std::abs(texelTo * factor + start - to) < 0.01f &&
                std::abs(start - std::round(start)) < 0.01f;
     };
@@ -314,7 +314,7 @@ void GlGpu::Blur(Texture target, float spread, int iterations) {
     if (iterations < 1) return;
     changes++;
     Texture full = target ? target : screen_;
-    const Store store = Find(full);
+    Store store = Find(full);
     Texture from = CreateTarget(std::max(1, store.width / 4), std::max(1, store.height / 4));
     Texture to = CreateTarget(std::max(1, store.width / 4), std::max(1, store.height / 4));
     glDisable(GL_BLEND);
@@ -349,8 +349,8 @@ void GlGpu::ShowInWindow(Texture picture, int windowHeight, float scale) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     // The window counts its rows from the bottom.
-    const int width = int(std::lround(float(source.width) * scale)),
-              height = int(std::lround(float(source.height) * scale));
+    int width = int(std::lround(float(source.width) * scale)),
+        height = int(std::lround(float(source.height) * scale));
     glBlitFramebuffer(0, 0, source.width, source.height, 0, windowHeight, width,
                       windowHeight - height, GL_COLOR_BUFFER_BIT,
                       scale == std::floor(scale) ? GL_NEAREST : GL_LINEAR);

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include "base/job.h"
+#include "base/url.h"
 
 namespace morvo {
 
@@ -96,15 +97,9 @@ HttpReply Fetch(const std::string& url, const HttpOptions& options) {
 HttpReply PostForm(const std::string& url,
                    const std::vector<std::pair<std::string, std::string>>& fields, int timeoutMs,
                    const std::string& authorization) {
-    auto encode = [](const std::string& text) {
-        std::string encoded;
-        for (unsigned char c : text)
-            encoded += std::isalnum(c) ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
-        return encoded;
-    };
     std::string body;
     for (const auto& [name, value] : fields)
-        body += (body.empty() ? "" : "&") + encode(name) + "=" + encode(value);
+        body += (body.empty() ? "" : "&") + PercentEncode(name) + "=" + PercentEncode(value);
     return Fetch(
         url,
         {.body = &body, .authorization = authorization, .timeoutMs = timeoutMs, .isForm = true});

@@ -319,7 +319,7 @@ void ScriptedHost::SavePicture(const fs::path& file) {
     std::error_code error;
     if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
     std::ofstream out(file, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    out << AsText(png);
     out.close();
     if (!out) throw MorvoException("cannot write " + file.string());
 }

@@ -5,7 +5,7 @@
 #include "game/economy/holdings.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
-#include "io/player_prefs.h"
+#include "host/player_prefs.h"
 
 using namespace game;
 

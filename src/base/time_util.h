@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/calendar.h"
+
+namespace morvo {
+
+// Durations and moments in milliseconds; a negative duration counts as 0.
+struct TimeElements {
+    int days, hour, minute, second, millisecond;
+
+    explicit TimeElements(int64_t millis);
+    int64_t GetTime() const;
+};
+
+// The fields of a moment, apart from it.
+struct Calendar {
+    int year, month, day, hour, minute, second, millisecond;  // the month counts from 1
+    int deyOfWeek;                                            // 0: Sunday
+
+    explicit Calendar(const JCalendar& from);
+    int64_t GetTime() const;
+};
+
+namespace TimeUtil {
+
+inline int64_t TimeOffset = 0;  // the developer's time machine
+int64_t GetTimeMillis();        // the game's clock with it
+
+// "1d 01:02:03", "0:05:09" with hour, "0:09" with minute, "09".
+std::string GetTimeDigital(int64_t time, bool hour, bool minute);
+// The two largest units in the player's language, or "01:02:03".
+std::string GetTimeText(int64_t time, bool digital = false);
+// At most so many units, rounded up. With fig, units of 0 between them are shown and all but the
+// first padded to two places.
+std::string GetTimeTextUnit(int64_t time, bool useDay, int unitMax, bool fig, char fill);
+
+// Of a local date; the month counts from 1.
+int64_t GetCalendarTime(int year, int month, int day, int hour, int minute, int second, int ms);
+
+}  // namespace TimeUtil
+
+}  // namespace morvo

@@ -22,7 +22,6 @@
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
-#include "language/language.h"
 
 namespace game {
 namespace {
@@ -77,7 +76,7 @@ void BonusButtonSystem::LotExContents() {
 }
 
 void BonusButtonSystem::Draw(Graphics& g) {
-    constexpr int kButton = 214, kWidth = 50, kHeight = 25, kSlide = 20;
+    constexpr int kButton = 214, kWidth = 56, kHeight = 25, kSlide = 20;
     if (!AppData::IsTopFormGame()) return;
     int y = AppData::IsPortrait() ? 95 : 45;
     for (int kind = 0; kind < EX_BONUS_END; kind++) {
@@ -89,10 +88,9 @@ void BonusButtonSystem::Draw(Graphics& g) {
                          .value = VALUE_BONUS_BUTTON | kind,
                          .sprite = {.frame = kind},
                          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
-        bool mixed = Language::Japanese();  // the Latin letters are small, or one would not fit
-        g.PushFont(mixed ? 6 : 8);
+        g.PushFont(8);
         TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight - 4,
-                         AppData::ColorBrown, mixed ? 5 : 1, Graphics::ANCHOR_MIDDLE);
+                         AppData::ColorBrown, 1, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         y += kHeight;
     }

@@ -255,7 +255,9 @@ void TownSystem::AskForResident(Entity& town) {
         anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&
                    job.recruitChancesNum() > 0;
     if (anybody || !AppData::CheckStartFlag(AppData::GachaStart)) {
-        if (IsResidentsEmpty(world_, &town)) AppData::Push(CreateNewResidentSelect(&town));
+        IsResidentsEmpty(world_, &town)
+            ? void(AppData::Push(CreateNewResidentSelect(&town)))
+            : InfoSystem::AddPopup(world_, "満員です。ランクを上げましょう。");
         return;
     }
     AppData::Push(MakeDialog(DIALOG_GACHA_ANNOUNCE, "", "了解", [&town](int answer) {

@@ -211,6 +211,13 @@ void FormManagerBase::ExecuteInitAndFinish() {
             CallInitOrFinish(form, CallMethodType::Init);
 }
 
+void FormManagerBase::BeginSynchronize() {
+    IApplication::RunOnUiThread([this] { LockUpdate(); }, true);
+}
+void FormManagerBase::EndSynchronize() {
+    IApplication::RunOnUiThread([this] { UnlockUpdate(); }, true);
+}
+
 // ---- Events
 
 void FormManagerBase::ProcessEvent(const AppEvent& event) {

@@ -238,6 +238,13 @@ TEST_CASE("workers reach the UI thread, and are not left waiting when the game e
     while (!job.IsDone()) f.Frame();
     CHECK(ran);
 
+    job = Start(Job<void>{.fetch = [&] { f.forms.BeginSynchronize(); }});
+    while (!job.IsDone()) f.Frame();
+    CHECK(f.Frame() == "");  // the game stands still
+    job = Start(Job<void>{.fetch = [&] { f.forms.EndSynchronize(); }});
+    while (!job.IsDone()) f.Frame();
+    CHECK(f.Frame() == "au ");
+
     std::atomic<bool> waits = false, told = false;
     Start(Job<void>{.fetch = [&] {
         waits = true;

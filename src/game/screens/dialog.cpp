@@ -110,7 +110,7 @@ void CountDialog::OnUpdate() {
 }
 
 void CountDialog::DrawMessage(Graphics& g) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, y = 86;
+    constexpr int y = 86;
     DrawMessageBox(g, Language::LT(text_) + "<br><br>");
     int x = unitPrice_ ? winW_ / 2 - 40 : winW_ / 2;
     DrawArrow(g, x - 34, y, false, FEWER, loopCounter_);
@@ -128,7 +128,7 @@ void DrawMessageBox(Graphics& g, std::string_view text) {
             {AppData::Rgb(0xC5, 0xCD, 0xDB), AppData::Rgb(0xF5, 0xFB, 0xF7)});
     g.PushFont(12);
     TextLayout::Draw(g, Language::LT(text), x, y, width, height, AppData::Rgb(0x28, 0x28, 0x28), 6,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
 }
 

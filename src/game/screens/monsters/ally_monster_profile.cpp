@@ -38,7 +38,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 
 // A monster that lives in a town, and its neighbours: what it can do, and which skills it has.

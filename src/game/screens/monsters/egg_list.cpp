@@ -19,7 +19,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // The eggs in the stores of the current town: one of them goes into the room.
 class EggList final : public SubForm {

@@ -25,8 +25,6 @@ namespace {
 using AppData::Saved;
 using MatchLog = PvPBattleSystem::MatchLog;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // Matches against other players. Whoever has won against us can be called to account for a day.
 class ArenaHistory final : public SubForm {
   public:

@@ -32,8 +32,6 @@ using AppData::Rgb;
 using AppData::Saved;
 using Slot = PvPBattleSystem::PvPCache;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // What matches do to the rank in the arena: the own one, or those that others have begun.
 class ArenaResultPoint final : public SubForm {
   public:

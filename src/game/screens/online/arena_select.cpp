@@ -37,7 +37,6 @@ namespace {
 using AppData::Rgb;
 using Slot = PvPBattleSystem::PvPCache;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr const char* kNobody = "対戦相手が見つかりませんでした。<br>時間をおいてお試しください";
 
 // An opponent, what he is worth, and who fights him.

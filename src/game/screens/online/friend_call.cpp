@@ -22,7 +22,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kMillisAMinute = 60'000;
 
 // One friend may lend his character to a party. Who has helped must rest.

@@ -38,8 +38,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 std::string Say(BalloonFlags situation) {
     const BalloonData* line = BalloonData::GetRandData(situation);
     return line ? Language::LT(line->text) : "";

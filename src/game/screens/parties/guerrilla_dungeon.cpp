@@ -41,8 +41,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 std::string_view NameOf(std::span<const char* const> names, int difficulty) {
     return difficulty >= 0 && difficulty < int(names.size()) ? names[size_t(difficulty)] : "";
 }

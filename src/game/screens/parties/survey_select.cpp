@@ -175,7 +175,6 @@ class SurveySelect final : public SubForm {
 
     static constexpr int kFigures = 7;  // in a row of their sheet
     static constexpr int kUpright = Graphics::ANCHOR_MIDDLE;
-    static constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
     Entity& surveyor_;
     Location place_;

@@ -1,6 +1,7 @@
 // Somebody moves in: first he is looked at and named, then the town greets him.
 #include <algorithm>
 
+#include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/event_message_data.h"
 #include "game/data/job_data.h"
@@ -36,7 +37,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 class NewResident final : public SubForm {
   public:
@@ -128,6 +128,7 @@ class EventNewResident final : public SubForm {
     }
     void OnUpdate() override { paper_.Update(false); }
     void OnSelect() override {
+        resident_.world().CreateFukidashi(resident_, 0, BalloonFlags::Debut, 40);
         AppData::ReserveAutoSave();
         Pop();
     }

@@ -34,7 +34,6 @@ namespace {
 using AppData::Rgb;
 constexpr int EVENT_JOB_UNKNOWN = 18, EVENT_NO_RIGHT = 28;
 constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
-constexpr int kMiddle = kCenter | Graphics::ANCHOR_MIDDLE;
 
 // Who shall move in: a job, and one of two people. They wait as drafts as long as the list is open,
 // so that whoever comes back finds the same faces.

@@ -211,8 +211,7 @@ class ResidentProfile final : public SubForm {
         TextLayout::Draw(g,
                          Language::LT(purpose_.note, Define::INHERIT_EXP_BONUS_VALUE,
                                       Define::INHERIT_JOB_BONUS_VALUE),
-                         14, 163, 207, 28, AppData::ColorBlack, 2,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                         14, 163, 207, 28, AppData::ColorBlack, 2, kMiddle);
         g.PopFont();
     }
 

@@ -31,7 +31,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // What somebody has learned, and how eagerly he uses it.
 class SkillSlot final : public SubForm {

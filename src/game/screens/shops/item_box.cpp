@@ -40,8 +40,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 bool IsEggFood(const ItemData& item) {
     return item.eggBonusType != -1 || item.eggBonusExp != 0 || item.eggBonusTime != 0;
 }

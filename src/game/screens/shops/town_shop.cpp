@@ -36,7 +36,6 @@ namespace game {
 namespace {
 
 constexpr int kColumns = 4;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // Goods, a heading across the row, or neither: an empty place.
 struct Cell {

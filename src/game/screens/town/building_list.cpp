@@ -166,8 +166,7 @@ class BuildingList final : public BuildingScreen {
             DrawRow(g, x, y, *kinds_[i][0], Language::LT("<0>軒", kinds_[i].size()));
         });
         if (kinds_.empty())
-            g.DrawString("建築物がありません", 117, 127,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+            g.DrawString("建築物がありません", 117, 127, kMiddle, AppData::ColorBlack);
     }
 
     Entities towns_;  // null: of no town

@@ -37,8 +37,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // One tab for each kind of hall.
 enum Tab { ANIMAL, FISH, ART, INSECT, TABS };
 constexpr struct {

@@ -50,7 +50,7 @@ void DrawIndoor(Graphics& g, const Entity& facility) {
 void DrawExplanation(Graphics& g, const Entity& facility) {
     g.PushFont(10);
     TextLayout::Draw(g, Language::LT(ChipOf(facility).GetExplain()), kX + 106, kY + 1, 106, 51,
-                     AppData::ColorBrown, 4, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     AppData::ColorBrown, 4, kMiddle);
     g.PopFont();
 }
 

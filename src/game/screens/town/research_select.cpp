@@ -44,8 +44,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 Entities FindResearchers(World& world) {
     Entities scholars;
     for (Entity& e : world.GetSubSet(ComponentType::Resident))

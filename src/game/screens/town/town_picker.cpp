@@ -40,8 +40,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 class TownPicker : public SubForm {
   protected:
     enum Button { DECIDE };

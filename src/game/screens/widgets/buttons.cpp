@@ -14,7 +14,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kReach = 22;  // of an arrow
 
 }  // namespace

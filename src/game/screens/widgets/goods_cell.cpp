@@ -18,7 +18,6 @@
 namespace game {
 
 void DrawGoodsIcon(Graphics& g, int x, int y, const BaseData& goods, int scale) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     if (auto* item = dynamic_cast<const ItemData*>(&goods))
         DrawItemIcon(g, x, y, *item, kMiddle, scale);
     else if (auto* equip = dynamic_cast<const EquipData*>(&goods))

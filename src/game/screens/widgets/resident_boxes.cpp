@@ -33,7 +33,6 @@ namespace {
 
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int32_t kCream = Rgb(252, 244, 200), kOlive = Rgb(82, 76, 21);
 constexpr int kLow = 31;  // percent, below which a value is red
 

@@ -16,6 +16,7 @@
 #include "game/progress/define.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -97,11 +98,8 @@ void BonusButtonSystem::Draw(Graphics& g) {
 }
 
 void BonusButtonSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
-        TouchValueTypeOf(e.component->value) != VALUE_BONUS_BUTTON)
-        return;
-    int kind = TouchNumberOf(e.component->value);
-    if (kind < 0 || kind >= EX_BONUS_END) return;
+    int value = ButtonSystem::GetClicked(e), kind = TouchNumberOf(value);
+    if (TouchValueTypeOf(value) != VALUE_BONUS_BUTTON || kind < 0 || kind >= EX_BONUS_END) return;
     if (const ItemData* item = SearchAvailableShareBonusItem(); item && kind == EX_BONUS_CAPTURE)
         AppData::Push(CreateCapture(item));
     if (kind == EX_BONUS_MORVO) InstallManager::OpenInstallList();

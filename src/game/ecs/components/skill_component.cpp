@@ -202,12 +202,15 @@ bool SkillComponent::ExtendSlot(int num, int max) {
     return true;
 }
 
-// Also gives each slot its place in the lists, which old or damaged saves may lack.
+// Also mends what old or damaged saves and other players may send: a slot without its place in the
+// lists, an eagerness that does not exist.
 void SkillComponent::RenewTypes() {
     size_t slots = size_t(std::max(maxSlotNum, 0));
     if (dataIds.size() < slots) dataIds.resize(slots, -1);
     if (invocationLevels.size() < dataIds.size())
         invocationLevels.resize(dataIds.size(), InvocationLevel::Normal);
+    for (int& level : invocationLevels)
+        level = std::clamp(level, int(InvocationLevel::High), int(InvocationLevel::Low));
     types = 0;
     for (int id : dataIds)
         if (const SkillData* skill = Data::skillData.Find(id)) types |= uint64_t(1) << skill->type;

@@ -38,8 +38,6 @@
 namespace game {
 namespace {
 
-constexpr int kAnchorMiddle = kMiddle;
-
 enum Board { kGive, kRemove, kEntrance };
 void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::string_view text) {
     constexpr int kBoard = 74, kWidth = 102, kHeight = 30;
@@ -48,7 +46,7 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
         g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
         {.kind = ID_BUTTON, .value = value, .sprite = {.frame = board}, .inWorld = true});
     g.SetColor(AppData::ColorBlack);
-    g.DrawString(text, x + 61, y + 15, kAnchorMiddle);
+    g.DrawString(text, x + 61, y + 15, kMiddle);
 }
 
 bool IsInTown(const Entity& land) {

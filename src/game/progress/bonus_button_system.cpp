@@ -89,9 +89,9 @@ void BonusButtonSystem::Draw(Graphics& g) {
                          .value = VALUE_BONUS_BUTTON | kind,
                          .sprite = {.frame = kind},
                          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
-        g.PushFont(8);
+        g.PushFont(10);
         TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight - 4,
-                         AppData::ColorBrown, 1, Graphics::ANCHOR_MIDDLE);
+                         AppData::ColorBrown, 0, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         y += kHeight;
     }

@@ -81,12 +81,12 @@ SkillData* SkillComponent::GetSkillAt(int index) const {
     return index >= 0 && index < maxSlotNum ? Data::skillData.Find(dataIds[index]) : nullptr;
 }
 int SkillComponent::GetInvocationLevelAt(int index) const {
-    return index >= 0 && index < maxSlotNum ? invocationLevels[index] : InvocationLevel::Normal;
+    if (index < 0 || index >= maxSlotNum) return InvocationLevel::Normal;
+    // A damaged save or another player may send any number.
+    return std::clamp<int>(invocationLevels[index], 0, InvocationLevel::Count - 1);
 }
 int SkillComponent::GetInvocationLevelOf(const SkillData& skill) const {
-    auto slot = std::ranges::find(dataIds, skill.id);
-    return slot == dataIds.end() ? InvocationLevel::Normal
-                                 : invocationLevels[size_t(slot - dataIds.begin())];
+    return GetInvocationLevelAt(int(std::ranges::find(dataIds, skill.id) - dataIds.begin()));
 }
 List<SkillData*> SkillComponent::EnumerateInvokingSkills() const {
     List<SkillData*> skills;
@@ -202,15 +202,12 @@ bool SkillComponent::ExtendSlot(int num, int max) {
     return true;
 }
 
-// Also mends what old or damaged saves and other players may send: a slot without its place in the
-// lists, an eagerness that does not exist.
+// Also gives each slot its place in the lists, which old or damaged saves may lack.
 void SkillComponent::RenewTypes() {
     size_t slots = size_t(std::max(maxSlotNum, 0));
     if (dataIds.size() < slots) dataIds.resize(slots, -1);
     if (invocationLevels.size() < dataIds.size())
         invocationLevels.resize(dataIds.size(), InvocationLevel::Normal);
-    for (int& level : invocationLevels)
-        level = std::clamp(level, int(InvocationLevel::High), int(InvocationLevel::Low));
     types = 0;
     for (int id : dataIds)
         if (const SkillData* skill = Data::skillData.Find(id)) types |= uint64_t(1) << skill->type;

@@ -20,6 +20,7 @@
 #include "graphics/graphics.h"
 #include "host/options.h"
 #include "host/scripted/scripted_host.h"
+#include "host/sound_output.h"
 #include "ruler.h"
 
 using namespace morvo;
@@ -31,6 +32,17 @@ struct Wish {
     const game::Temper* temper = &game::kTempers[0];
     std::string save, expected;  // a milestone, or it ends with 1
     bool log = false;
+};
+
+// Nobody hears what is played, so it must not pile up.
+struct Silence final : SoundOutput {
+    Clip Load(const std::string&) override { return 1; }
+    void Free(Clip) override {}
+    void Play(int, Clip, bool, float) override {}
+    void Stop(int) override {}
+    void SetVolume(int, float) override {}
+    void SetLoop(int, bool) override {}
+    bool IsPlaying(int) const override { return false; }
 };
 
 // A machine without a screen whose clock goes on with each update, or by hours.
@@ -45,7 +57,7 @@ class Machine final : public ScriptedHost {
     int64_t WallMs() override { return ScriptedHost::WallMs() + passed_; }
     int64_t ElapsedMs() override { return ScriptedHost::ElapsedMs() + passed_; }
     Gpu* GetGpu() override { return &gpu_; }
-    SoundOutput* GetSound() override { return nullptr; }  // what nobody hears would pile up
+    SoundOutput* GetSound() override { return &silence_; }
     int Run(Program& program) override {
         program_ = &program;
         return ScriptedHost::Run(program);
@@ -126,6 +138,7 @@ class Machine final : public ScriptedHost {
     }
 
     BlindGpu gpu_;
+    Silence silence_;
     int64_t passed_ = 0;
 };
 

@@ -33,7 +33,6 @@ class MaterialShopList final : public SubForm {
     enum Button { PREVIOUS_COIN, NEXT_COIN };
 
     ItemData& Coin() const { return *ItemData::EnumerateCoinItem()[coinType_]; }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
 
     void OnInit() override { Refresh(); }
     void OnTown() override { Refresh(); }

@@ -236,10 +236,9 @@ bool Raise(Ruler& ruler) {
 
 // What is left over makes all buildings of one kind better.
 bool Improve(Ruler& ruler) {
-    constexpr int kSome = 8, kBusy = 2;
+    constexpr int kSome = 4, kBusy = 3;
     Entity* town = ruler.town();
-    if (!town || !ruler.wanted.empty() || !ruler.Seldom(500000 + town->town().id, kSome))
-        return false;
+    if (!town || !ruler.Seldom(500000 + town->town().id, kSome)) return false;
     Entity* best = nullptr;
     int least = INT_MAX, busy = 0;
     std::vector<Cost> price;
@@ -252,11 +251,14 @@ bool Improve(Ruler& ruler) {
             continue;
         std::vector<Cost> costs;
         int sum = 0;
+        bool spares = true;  // for what he would like to build he needs something else
         for (int amount : facility.GetData().EnumerateLvupCost(facility.limitLevel())) {
+            spares &= amount < 1 || ruler.wanted.empty() || IsNearlyFull(int(costs.size()));
             costs.push_back({amount, 0, int(costs.size())});
             sum += amount;
         }
-        if (sum >= least || !ruler.Affords(costs) || !FacilitySystem::CheckLvupItems(e)) continue;
+        if (!spares || sum >= least || !ruler.Affords(costs) || !FacilitySystem::CheckLvupItems(e))
+            continue;
         best = &e, least = sum;
     }
     if (!best || busy >= kBusy) return false;
@@ -313,7 +315,8 @@ bool Tend(Ruler& ruler) {
                 ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e};
                 Entities fit = FindResidents(ruler.world, ruler.town(), list);
                 if (fit.empty() || !CanSelectResident(list, *fit[0]) ||
-                    (!lab && free <= std::max(kAtHome, int(ruler.people().size()) * 2 / 3)))
+                    (!lab && (free <= std::max(kAtHome, int(ruler.people().size()) * 2 / 3) ||
+                              int(fit.size()) <= kAtHome)))
                     continue;
                 int row = 0;  // the scholar on top, else whom explorers and fighters miss least
                 if (!lab)

@@ -204,8 +204,14 @@ bool Explore(Ruler& ruler) {
     Entities people = ruler.people();
     constexpr int kShare = 4;  // of the people may be away
     if (int(dispatchs.explorers().size()) >= std::max(int(people.size()) / kShare, 1)) return false;
-    std::erase_if(people, [](Entity* e) {
-        return !DispatchSystem::CanDispatch(*e) ||
+    // Who has just begun a town stays until there are some more to build it.
+    constexpr int kSome = 5;
+    auto isNeeded = [&](const Entity* e) {
+        return ruler.world.system<TownSystem>().townsCount() > 1 &&
+               TownSystem::CountResidents(ruler.world, e->resident().town) < kSome;
+    };
+    std::erase_if(people, [&](Entity* e) {
+        return !DispatchSystem::CanDispatch(*e) || isNeeded(e) ||
                e->human().Check(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST) ||
                e->human().job().isKing() || e->ai().state == HumanComponent::STATE_DOWN ||
                e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;

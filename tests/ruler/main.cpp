@@ -17,6 +17,7 @@
 #include "game/main/form_manager.h"
 #include "game/main/main.h"
 #include "game/main/save_recorder.h"
+#include "game/view/render_system.h"
 #include "graphics/graphics.h"
 #include "host/options.h"
 #include "host/scripted/scripted_host.h"
@@ -100,6 +101,7 @@ class Machine final : public ScriptedHost {
                            .read = [&] { return Read(); },
                            .now = [&] { return (passed_ - begin - away) / 1000; }});
         ruler.talks = wish.log;
+        world.DisableSystem<game::RenderSystem>();
         while (game::Report::Day() <= wish.days) {
             ruler.Sit(40);
             ruler.Rest(11 * 60);

@@ -251,6 +251,13 @@ bool BuyFromMerchant(Ruler& ruler, const std::set<int>& items) {
     }
     return false;
 }
+// Letters and parcels for coins that nothing else needs.
+bool BuyTicket(Ruler& ruler) {
+    constexpr int kSome = 15, kKeep = 250;
+    return ruler.Seldom(16, kSome) &&
+           AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem()) > kKeep &&
+           BuyFromMerchant(ruler, {DataCache::jobTicket()->id, DataCache::chipTicket()->id});
+}
 bool BuyMaterial(Ruler& ruler) { return BuyFromMerchant(ruler, ruler.missing); }
 
 // The first on offer: for diamonds, or once more for copper.
@@ -280,7 +287,7 @@ bool BuyRight(Ruler& ruler) {
 }
 
 bool Trade(Ruler& ruler) {
-    return ruler.town() && (Draw(ruler) || BuyRarity(ruler) || BuyGear(ruler) ||
+    return ruler.town() && (Draw(ruler) || BuyTicket(ruler) || BuyRarity(ruler) || BuyGear(ruler) ||
                             ExchangeGear(ruler) || Forge(ruler) || SellSurplus(ruler));
 }
 

@@ -56,7 +56,7 @@ void Main::OnCreate() {
     if (!Storage::TakeFolder()) {
         Host::Get().Dialog(Host::DIALOG_INFO, "",
                            Language::LT("このゲームはもう開いています。\n"
-                                        "同じ王国を２つの窓では治められません。"));
+                                        "ひとつの王国に、王さまはひとりです。"));
         return Host::Get().Quit(1);
     }
     TakeReceivedSaves();

@@ -42,7 +42,7 @@ void BaseTable::Forget() {
 std::vector<uint8_t> BaseTable::Pack() const {
     SaveWriter block;
     auto present = [](const auto& record) { return record != nullptr; };
-    block(int16_t(std::count_if(slots_.begin(), slots_.end(), present)));
+    block(int16_t(std::ranges::count_if(slots_, present)));
     for (const auto& record : slots_) {
         if (!record) continue;
         SaveWriter values;

@@ -288,4 +288,7 @@ class Graphics {
     static int32_t background_;
 };
 
+// The anchor of what stands about its point.
+inline constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+
 }  // namespace morvo

@@ -16,7 +16,7 @@ namespace morvo {
 
 namespace {
 
-constexpr int notTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
+constexpr int kNotTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 
 float outlineWidth = 1;
 int outlineQuality = 0, lineSpace = 0;
@@ -34,7 +34,7 @@ class LocalFont {
             anchor = format->GetAnchor(anchor);
         }
         if (!shrunk) return;
-        if (!(anchor & notTop) && !(format && format->font != -1)) y += float(shrunk) * 0.5f;
+        if (!(anchor & kNotTop) && !(format && format->font != -1)) y += float(shrunk) * 0.5f;
         pushed_ = true;
         g.PushFont(font);
         text_->localizes = false;

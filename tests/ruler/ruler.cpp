@@ -9,7 +9,10 @@
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -17,6 +20,7 @@
 #include "game/economy/costs.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
+#include "game/economy/trade.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
@@ -24,6 +28,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
@@ -44,6 +49,7 @@
 #include "game/map/territory_system.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/touch_kind.h"
@@ -135,19 +141,48 @@ void Ruler::Sit(int minutes) {
     }
 }
 
+// What stands in the current town: P plots, B buildings, S stores, F fields, t trees, = paths.
+std::string Ruler::TownMap() const {
+    constexpr int kAround = 24;
+    std::string map;
+    Location hall = At(*town()->town().townhall);
+    for (int y = hall.y - kAround; y <= hall.y + kAround; y++, map += '\n')
+        for (int x = hall.x - kAround; x <= hall.x + kAround; x++) {
+            const Entity* chip = MapSystem::GetMapChip(world, x, y, true);
+            if (!chip || !world.system<TownSystem>().IsTownTerritory(x, y)) {
+                map += ' ';
+                continue;
+            }
+            const MapChipData& data = chip->mapChip().GetData();
+            map += chip->hasConstruction()                            ? '?'
+                   : LandSystem::GetLandHits(world, x, y)             ? 'P'
+                   : data.category == MapChipData::CATEGORY_TOWN_HALL ? 'H'
+                   : data.category == MapChipData::CATEGORY_WAREHOUSE ? 'S'
+                   : data.type == MapChipData::TYPE_FARMING           ? 'F'
+                   : data.type == MapChipData::TYPE_ROAD              ? '='
+                   : data.type == MapChipData::TYPE_PLANT             ? 't'
+                   : data.category == MapChipData::CATEGORY_WATER     ? '~'
+                   : data.layer == MapChipData::LAYER_BOTTOM          ? '.'
+                                                                      : 'B';
+        }
+    return map;
+}
+
 void Ruler::TellDay() {
     if (std::exchange(day_, Report::Day()) == Report::Day() || !town()) return;
-    std::string stores;
-    for (int type = Param::Grass; type <= Param::Stamina; type++) {
-        bool energy = type == Param::Stamina;
-        stores += fmt::format(" {} {}/{}", Param::PicKeys[type],
-                              energy ? AppData::GetStamina() : AppData::GetPoint(type),
-                              energy ? AppData::GetMaxStamina() : AppData::GetMaxPoint(type));
+    Log(fmt::format("== {} people, {} diamonds, stamina {}/{}", people().size(), AppData::GetCoin(),
+                    AppData::GetStamina(), AppData::GetMaxStamina()));
+    for (const Entity* here : world.system<TownSystem>().towns()) {
+        std::string stores;
+        for (int type = Param::Grass; type <= Param::MagicStone; type++)
+            stores += fmt::format(" {} {}/{}", Param::PicKeys[type], AppData::GetPoint(type, here),
+                                  AppData::GetMaxPoint(type, here));
+        const Parameter& points = here->parameter()[Param::Rank];
+        Log(fmt::format("   {} rank {} {}/{}, {} people,{} copper {}", here->town().name,
+                        points.value(), points.exp(), points.maxExp(),
+                        TownSystem::CountResidents(world, here), stores,
+                        AppData::GetHeld(here, *ItemData::CopperCoinItem())));
     }
-    const Parameter& points = town()->parameter()[Param::Rank];
-    Log(fmt::format("== rank {} {}/{}, {} towns, {} people, {} diamonds,{}", points.value(),
-                    points.exp(), points.maxExp(), world.system<TownSystem>().townsCount(),
-                    people().size(), AppData::GetCoin(), stores));
     const auto& areas = world.system<AreaSystem>();
     std::string bosses;
     for (const auto& conquest : world.system<BossConquestSystem>().conquests())
@@ -174,11 +209,16 @@ void Ruler::TellDay() {
                             e->human().dispatchYi, e->cell().xi, e->cell().yi, e->ai().state,
                             e->ai().phase, e->ai().priorityState,
                             Param::GetValue(e, Param::Energy)));
-    if (!map.empty()) Log("\n" + map);
+    if (!map.empty()) Log("\n" + map + TownMap());
     Log(fmt::format("   areas: {} explored, {} opened; bosses{}",
                     areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
                     areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
     for (const std::string& wish : wanted) Log("   would like: " + wish);
+    std::string houses;
+    for (const HouseData& house : Data::houseData)
+        if (int count = world.system<LandSystem>().CountHouseOf(house))
+            houses += fmt::format(" {} {},", count, Language::LT(house.name));
+    Log("   houses:" + houses);
     for (const Entity& e : world.GetSubSet(ComponentType::Construction))
         if (e.construction().IsParent(e))
             Log(fmt::format("   site of {} at {}, {}",
@@ -187,11 +227,13 @@ void Ruler::TellDay() {
     for (Entity* e : people()) {
         const AIComponent& ai = e->ai();
         auto value = [e](int id) { return Param::GetValue(e, id); };
-        Log(fmt::format("   {} {} Lv {}, HP {}/{}, {} {}, {} at {}, {}", e->human().name,
-                        Language::LT(e->human().job().name), Param::AverageHumanParamLevels(e),
-                        value(Param::HP), Param::GetMaxValue(e, Param::HP), value(Param::Attack),
-                        value(Param::Defense), HumanComponent::STATE_NAMES[ai.state], e->cell().xi,
-                        e->cell().yi));
+        Log(fmt::format("   {}{} {} {} Lv {}, HP {}/{}, {} {}, {} at {}, {}",
+                        e->resident().town->town().name, e->resident().isLivingHouse() ? "" : "*",
+                        e->human().name, Language::LT(e->human().job().name),
+                        Param::AverageHumanParamLevels(e), value(Param::HP),
+                        Param::GetMaxValue(e, Param::HP), value(Param::Attack),
+                        value(Param::Defense), Language::LT(HumanComponent::STATE_NAMES[ai.state]),
+                        e->cell().xi, e->cell().yi));
     }
 }
 
@@ -356,11 +398,10 @@ void Ruler::SaveFor(std::span<const Cost> costs) {
 
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
-int Ruler::Needs(int conquestId, int level) const {
-    constexpr int kFirst = 5000, kMore = 12;
+int Ruler::Needs(int conquestId, int first) const {
+    constexpr int kMore = 12;
     auto last = tried_.find(conquestId);
-    return last == tried_.end() ? level * kFirst * temper.courage / 100
-                                : last->second * (100 + kMore) / 100;
+    return last == tried_.end() ? first * temper.courage / 100 : last->second * (100 + kMore) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }
@@ -368,7 +409,8 @@ void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength;
 bool Ruler::Affords(std::span<const Cost> costs) const {
     return std::ranges::all_of(costs, [&](const Cost& cost) {
         if (!AppData::CheckCost(cost)) return false;
-        return cost.Currency != AppData::CURRENCY_POINT || Spare(cost.PointType) >= cost.Value;
+        return cost.Currency != AppData::CURRENCY_POINT || cost.Value < 1 ||
+               Spare(cost.PointType) >= cost.Value;
     });
 }
 
@@ -481,8 +523,14 @@ bool Ruler::Seldom(int id, int looks) {
     return true;
 }
 
+bool Ruler::HasAllHandsFull() const {
+    return world.system<ConstructionSystem>().GetConstructionCount() >=
+           ChipPlaceSystem::GetCurrentConstructMax();
+}
+
 // Of a field as much as he can pay for.
 bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
+    if (HasAllHandsFull()) return false;
     bool laid = Footprint::IsLaid(chip);
     auto cells = [&] { return laid ? columns * rows * Footprint::BlockSize(chip) : 1; };
     auto costs = [&] { return ChipPlaceSystem::GetCosts(cells(), chip); };
@@ -499,13 +547,14 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
         return Build(chip, at, width, height);
     }
     report.shortOf["room"]++;
-    if (town()) narrow.insert(town());
+    if (town() && narrow.insert(town()).second)
+        Log(fmt::format("{} has no room for {}", town()->town().name, Language::LT(chip.name)));
     return false;
 }
 
 // Enters the edit mode as the palette does, brings the ghost there and decides.
 bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
-    if (!AppData::IsTopFormGame()) return false;
+    if (!AppData::IsTopFormGame() || HasAllHandsFull()) return false;
     GameForm& game = *AppData::Get().frmGame_;
     const MapComponent& map = world.map();
     bool isPlot = chip.category == MapChipData::CATEGORY_LAND;

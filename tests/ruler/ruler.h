@@ -91,19 +91,21 @@ class Ruler {
     bool Affords(std::span<const Cost> costs) const;
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
+    bool HasAllHandsFull() const;  // the builders'
 
     std::set<int> missing;    // items that something waits for
     Entity* needy = nullptr;  // the town that lacked some of them last
     std::set<int> cramped;    // materials of which the stores hold too little for a price
     std::set<std::pair<int, int>> furnished;  // plots and what was to go into their houses
     std::set<Entity*> narrow;                 // towns without room
+    int fights = -1;                          // the conquest of which he awaits the end
     std::map<int, int> waits;              // looks at which a party was not complete, by conquest
     std::vector<std::string> wanted;       // buildings that were too dear when he looked last
     bool builds = false;                   // he has begun something today
     std::set<std::pair<int, int>> barren;  // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
-    int Needs(int conquestId, int level) const;
+    int Needs(int conquestId, int first) const;
     void Tried(int conquestId, int strength);
 
     // ---- Hands. What opens meanwhile is read and answered.
@@ -137,6 +139,7 @@ class Ruler {
     void Answer();
     void LookAround();
     void TellDay();
+    std::string TownMap() const;
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
@@ -157,11 +160,14 @@ class Ruler {
 };
 
 // In the order of their weight
-bool Found(Ruler&);  // build.cpp: the first town hall, and more of them
-bool Raise(Ruler&);  // build.cpp: the hall to its next rank
-bool Tend(Ruler&);   // build.cpp: what the buttons over buildings ask for
-bool Build(Ruler&);  // build.cpp
-bool House(Ruler&);  // people.cpp
+bool Found(Ruler&);        // build.cpp: the first town hall, and more of them
+bool Raise(Ruler&);        // build.cpp: the hall to its next rank
+bool Tend(Ruler&);         // build.cpp: what the buttons over buildings ask for
+bool Build(Ruler&);        // build.cpp
+bool CanGetWell(Ruler&);   // build.cpp: in this town
+bool Improve(Ruler&);      // build.cpp: what stands already
+bool HasHomeless(Ruler&);  // people.cpp: in this town
+bool House(Ruler&);        // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
 bool Hire(Ruler&);                                   // people.cpp
 bool Care(Ruler&);                                   // people.cpp: food, gear, skills
@@ -172,14 +178,22 @@ bool Fight(Ruler&);                                  // battles.cpp: bosses and 
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
 bool BuyMaterial(Ruler&);   // trade.cpp: what is missing, for the town's coins
 bool BuyRight(Ruler&);      // trade.cpp: to hire somebody more
+bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
+bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
+bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},   {"collect", Collect},       {"house", House}, {"hire", Hire},
-    {"tend", Tend},     {"raise", Raise},           {"build", Build}, {"study", Study},
-    {"guests", Guests}, {"explore", Explore},       {"fight", Fight}, {"care", Care},
-    {"trade", Trade},   {"monsters", KeepMonsters},
+    {"found", Found},     {"collect", Collect},
+    {"raise", Raise},     {"house", House},
+    {"hire", Hire},       {"tend", Tend},
+    {"build", Build},     {"study", Study},
+    {"guests", Guests},   {"explore", Explore},
+    {"fight", Fight},     {"care", Care},
+    {"trade", Trade},     {"monsters", KeepMonsters},
+    {"improve", Improve}, {"shops", OpenShop},
+    {"gather", Gather},   {"goods", UseGoods},
 };
 
 }  // namespace game

@@ -49,8 +49,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide));
         g.PushFont(8);
         g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
-        g.DrawString(Language::LT(text), float(foot.x), float(top - 11),
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.DrawString(Language::LT(text), float(foot.x), float(top - 11), kMiddle);
         g.PopFont();
     };
     choice(y - 72, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");

@@ -30,7 +30,6 @@ namespace game {
 
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kWidth = 236, kTop = 24;  // of the window; where its content begins
 constexpr int kStaminaBar = 1;          // of the set gauge
 constexpr int kMaxAmount = 9999, kMaxVolume = 5;

@@ -176,11 +176,12 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g) const {
 }
 
 void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
-    constexpr int kGauge = 1, kMiddle = Graphics::ANCHOR_MIDDLE;
+    constexpr int kGauge = 1;
     AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), kGauge, x, y,
                                  GetRealmRate(world_));
     auto number = [&](std::string_view text, int dx, int anchor) {
-        DrawNumImage(g, text, RESCOM_SEB_NUM_S_01, x + dx, y + 5, {.anchor = anchor | kMiddle});
+        DrawNumImage(g, text, RESCOM_SEB_NUM_S_01, x + dx, y + 5,
+                     {.anchor = anchor | Graphics::ANCHOR_MIDDLE});
     };
     number(std::to_string(AppData::GetStamina()), 55, Graphics::ANCHOR_RIGHT);
     number("/", 57, Graphics::ANCHOR_CENTER);

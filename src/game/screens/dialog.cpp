@@ -59,10 +59,9 @@ bool Dialog::TouchAnywhere() const {
     return buttons_.size() == 1 && Language::LT(buttons_[0]) == Language::LT("了解");
 }
 
-void Dialog::OnUpdate() {
+void Dialog::OnTurn(int step) {
     int count = std::max(int(buttons_.size()), 1);
-    if (canvas_->CheckKeyRepeat(KEY_RIGHT)) select_ = (select_ + 1) % count;
-    if (canvas_->CheckKeyRepeat(KEY_LEFT)) select_ = (select_ + count - 1) % count;
+    select_ = (select_ + step + count) % count;
 }
 
 void Dialog::OnLabel() {
@@ -108,13 +107,12 @@ void CountDialog::OnButton(int button) {
 }
 
 void CountDialog::OnUpdate() {
-    Dialog::OnUpdate();
     if (canvas_->CheckKeyRepeat(KEY_UP)) Change(1);
     if (canvas_->CheckKeyRepeat(KEY_DOWN)) Change(-1);
 }
 
 void CountDialog::DrawMessage(Graphics& g) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, y = 86;
+    constexpr int y = 86;
     DrawMessageBox(g, Language::LT(text_) + "<br><br>");
     int x = unitPrice_ ? winW_ / 2 - 40 : winW_ / 2;
     DrawArrow(g, x - 34, y, false, FEWER, loopCounter_);
@@ -132,7 +130,7 @@ void DrawMessageBox(Graphics& g, std::string_view text) {
             {AppData::Rgb(0xC5, 0xCD, 0xDB), AppData::Rgb(0xF5, 0xFB, 0xF7)});
     g.PushFont(12);
     TextLayout::Draw(g, Language::LT(text), x, y, width, height, AppData::Rgb(0x28, 0x28, 0x28), 6,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
 }
 

@@ -37,7 +37,7 @@
 namespace game {
 namespace {
 
-constexpr int kAnchorMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kAnchorMiddle = kMiddle;
 
 enum Board { kGive, kRemove, kEntrance };
 void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::string_view text) {

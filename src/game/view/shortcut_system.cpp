@@ -139,7 +139,7 @@ void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 // To the next one each time
 void ShortcutSystem::JumpTo(int type) {
-    constexpr int LENGTH = 15;
+    constexpr int kLength = 15;
     std::vector<Location> targets = GetTargets(type);
     if (targets.empty()) return;
     int& index = index_[type];
@@ -150,7 +150,7 @@ void ShortcutSystem::JumpTo(int type) {
             world().system<TownSystem>().SearchTown(to.x, to.y));
     const MapComponent& map = world().map();
     Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
-    AppData::Push(CreateCameraMove(point.x, point.y, {}, LENGTH));
+    AppData::Push(CreateCameraMove(point.x, point.y, {}, kLength));
 }
 
 }  // namespace game

@@ -86,7 +86,7 @@ Rect GetSpriteRect(const ResourceManager& res, int sebId, int frame) {
 void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
                      const ButtonOption& b) {
     Seb& seb = GetSeb(res, sebId);
-    const int frame =
+    int frame =
         (b.sprite.frame < 0 ? seb.GetCurFrame() : b.sprite.frame) % std::max(seb.GetMaxFrame(), 1);
     Rect r = seb.GetBoundingRect(frame);
     int w = r.width * b.sprite.scale / 100, h = r.height * b.sprite.scale / 100;

@@ -117,7 +117,6 @@ class Highscore final : public SubForm {
     }
     static void DrawTable(Graphics& g) {
         using AppData::Rgb;
-        constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
         DrawBox(g, 9, 37, 222, 30,
                 {Rgb(0x3F, 0x24, 0x18), Rgb(0xC1, 0x77, 0x58), Rgb(0x6A, 0x3B, 0x28)});
         g.DrawString(LT("ランク <0> ハイスコア", AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK)),

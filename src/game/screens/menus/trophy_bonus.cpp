@@ -73,7 +73,6 @@ class TrophyBonus final : public SubForm {
     }
 
     static void DrawTrophyPrizeBox(Graphics& g, int x, int y, int w, int h, const Prize& prize) {
-        constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
         g.SetColor(Rgb(0xEE, 0xAA, 0x0F));
         g.DrawRect(float(x), float(y), float(w), float(h));
         Shape::FillGradationRectV(g, x + 1, y + 1, w - 2, h - 2, Rgb(0xB3, 0x69, 0x00),

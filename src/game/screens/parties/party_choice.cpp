@@ -42,8 +42,7 @@ void DrawCountBox(Graphics& g, std::string_view text, const std::string& count, 
     g.DrawStringBold(Language::LT(text), x + width / 2, y + 6, AppData::ColorBrown,
                      Graphics::ANCHOR_CENTER);
     g.PopFont();
-    g.DrawString(count, float(x + width / 2), float(y + 27),
-                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+    g.DrawString(count, float(x + width / 2), float(y + 27), kMiddle, AppData::ColorBrown);
     GameView::AddTouch(g, ID_BUTTON, x, y, width, kBoxHeight, VALUE_BUTTON | button);
 }
 
@@ -145,7 +144,7 @@ void DrawCornerButton(Graphics& g, std::string_view text, int button) {
                     {.kind = ID_BUTTON, .value = VALUE_BUTTON | button});
     g.PushFont(10);
     TextLayout::Draw(g, Language::LT(text), 2, float(y), kWidth, kHeight, AppData::ColorWhite, 2,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
     g.PopOrigin();
 }

@@ -32,7 +32,6 @@ void DrawPurse(Graphics& g, std::string_view shop, const ItemData& coin) {
 }
 
 void DrawCoin(Graphics& g, int x, int y, int coinType, int scale) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     DrawSprite(g, Sprites(), RESCOM_SEB_COINS, x, y,
                {.frame = ItemData::Copper - coinType, .scale = scale, .anchor = kMiddle});
 }

@@ -40,7 +40,6 @@ namespace {
 
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr std::array kPaleBlue{Rgb(192, 234, 248), Rgb(184, 255, 254)};
 
 const MapChipData& ChipOf(const Entity& facility) { return facility.mapChip().GetData(); }

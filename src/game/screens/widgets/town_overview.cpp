@@ -31,7 +31,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // Two wings beside the first one, who stands in front; further rows behind them.
 void DrawPeople(Graphics& g, const Entities& people, int frame) {

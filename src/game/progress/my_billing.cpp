@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/list_util.h"
 #include "base/string_util.h"
 #include "game/ai/treasure.h"
 #include "game/data/chara_data.h"
@@ -124,7 +125,7 @@ void MyBilling::AddNotifyBonus(std::string_view value) {
 bool MyBilling::IsNotifyBonus(const ApplyTask& task) const {
     if (task.provisionType() != kDia || task.gift_.IsEmpty()) return false;
     auto promised = StringUtil::Split(AppData::Saved(AppData::SAVES_NOTIFY_BONUS), ",");
-    return std::ranges::find(promised, task.gift_.Get()) != promised.end();
+    return Contains(promised, task.gift_.Get());
 }
 
 // After each that was dealt with from the beginning, as it may have changed the queue.
@@ -178,7 +179,7 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
 }
 
 void MyBilling::Provisioning(const Task& task) {
-    if (std::ranges::find(tasks_, task) == tasks_.end()) return;  // another realm has begun
+    if (!Contains(tasks_, task)) return;  // another realm has begun
     Remove(task);
     if (task->item_) task->item_->provision_ = true;
     Give(*task);
@@ -242,8 +243,7 @@ void MyBilling::Load(InputStream& in, bool game) {
     Forget(game);
     for (int left = in.Available() > 0 ? StreamUtil::ReadShort(in) : 0; left > 0; left--) {
         ApplyTask task;
-        auto item = std::ranges::find(items, StreamUtil::ReadInt(in), &BillingItem::id);
-        if (item != items.end()) task.item_ = &*item;
+        task.item_ = Search(items, StreamUtil::ReadInt(in), &BillingItem::id);
         task.gift_ = StreamUtil::ReadString(in);
         task.type_ = StreamUtil::ReadByte(in);
         task.notice_ = StreamUtil::ReadBoolean(in);

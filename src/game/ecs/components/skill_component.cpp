@@ -1,5 +1,6 @@
 #include "game/ecs/components/skill_component.h"
 
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/combat/define.h"
 #include "game/combat/skill_system.h"
@@ -84,9 +85,8 @@ int SkillComponent::GetInvocationLevelAt(int index) const {
     return index >= 0 && index < maxSlotNum ? invocationLevels[index] : InvocationLevel::Normal;
 }
 int SkillComponent::GetInvocationLevelOf(const SkillData& skill) const {
-    auto slot = std::ranges::find(dataIds, skill.id);
-    return slot == dataIds.end() ? InvocationLevel::Normal
-                                 : invocationLevels[size_t(slot - dataIds.begin())];
+    int slot = IndexOf(dataIds, skill.id);
+    return slot < 0 ? InvocationLevel::Normal : invocationLevels[slot];
 }
 List<SkillData*> SkillComponent::EnumerateInvokingSkills() const {
     List<SkillData*> skills;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -117,11 +118,9 @@ class ConquestMemberSelect final : public SubForm {
     }
     Entity* FindKing() const {  // null: the town has none who could walk
         Entities residents = TownSystem::GetResidents(*world_, town());
-        auto king = std::ranges::find_if(residents,
-                                         [](const Entity* e) { return e->human().job().isKing(); });
-        bool walks = king != residents.end() && game::IsAlive(*king) &&
-                     (*king)->ai().state != HumanComponent::STATE_DOWN;
-        return walks ? *king : nullptr;
+        Entity* king = Search(residents, [](const Entity* e) { return e->human().job().isKing(); });
+        bool walks = game::IsAlive(king) && king->ai().state != HumanComponent::STATE_DOWN;
+        return walks ? king : nullptr;
     }
 
     void OnDraw(Graphics& g) override {

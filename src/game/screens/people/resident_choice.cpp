@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
 #include "game/combat/conquest.h"
@@ -83,7 +84,7 @@ bool NotOwner(const List& list, Entity& human) {
 bool Explorer(const List& list, Entity& human) {
     if (!list.dispatch) return DispatchSystem::CanDispatch(human);
     const Entities& sent = list.dispatch->explorers;
-    return std::ranges::find(sent, &human) != sent.end();
+    return Contains(sent, &human);
 }
 bool Staff(const List& list, Entity& human) { return CanStaff(list.facility, human); }
 bool Fighter(const List&, Entity& human) {

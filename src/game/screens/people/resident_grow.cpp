@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
@@ -44,10 +45,7 @@ struct {
     int step = 0;
 } last;
 
-Entity* WhoWasFed(const EntityList& all) {
-    auto found = std::ranges::find(*all, last.resident, &Entity::id);
-    return found == all->end() ? nullptr : *found;
-}
+Entity* WhoWasFed(const EntityList& all) { return Search(*all, last.resident, &Entity::id); }
 
 // Food makes abilities grow; a right to recruit, that is the company of others of his trade, makes
 // him awaken.

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/item_data.h"
@@ -51,10 +52,7 @@ class TownPicker : public SubForm {
     TownPicker(int type, const Texts& texts) : SubForm(type), texts_(texts) {}
 
     Entity* shown() const { return towns_.empty() ? nullptr : towns_[size_t(page_)]; }
-    void Show(const Entity* town) {
-        auto found = std::ranges::find(towns_, town);
-        page_ = found == towns_.end() ? 0 : int(found - towns_.begin());
-    }
+    void Show(const Entity* town) { page_ = std::max(IndexOf(towns_, town), 0); }
 
     virtual void Choose(Entity& town) = 0;
     virtual std::string Decide() const { return "決定"; }

@@ -250,12 +250,15 @@ void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 // Where nobody can be hired, a draw may find somebody who can.
 void TownSystem::AskForResident(Entity& town) {
+    if (!IsResidentsEmpty(world_, &town))
+        return void(InfoSystem::AddPopup(
+            world_, Language::LT("満員です。ランクが上がると、また住めます")));
     bool anybody = false;
     for (const JobData& job : Data::jobData)
         anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&
                    job.recruitChancesNum() > 0;
     if (anybody || !AppData::CheckStartFlag(AppData::GachaStart)) {
-        if (IsResidentsEmpty(world_, &town)) AppData::Push(CreateNewResidentSelect(&town));
+        AppData::Push(CreateNewResidentSelect(&town));
         return;
     }
     AppData::Push(MakeDialog(DIALOG_GACHA_ANNOUNCE, "", "了解", [&town](int answer) {

@@ -135,10 +135,12 @@ class ResidentList final : public SubForm {
         constexpr int kAboutMasters = 75;
         AppData::ExecEvent(kAboutMasters);
     }
-    void Refuse(const Entity& resident) {  // who has nothing to teach yet
+    void Refuse(const Entity& resident) {
+        if (std::string_view why = WhyNotSelect(options_, resident); !why.empty())
+            return Tell(Language::LT(why));
         if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE && !resident.human().job().isKing() &&
             AISystem::CanRemoveResident(resident))
-            ExplainMasters();
+            ExplainMasters();  // he has nothing to teach yet
     }
     void AskToInherit(Entity& pupil) {
         Entity* master = options_.members->front();

@@ -68,7 +68,7 @@ void Canvas::SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, Soft
 }
 
 void Canvas::SetSoftLabel(int key, SoftLabel label) {
-    softLabel_.at(size_t(key)) = std::move(label);
+    softLabel_.at(key) = std::move(label);
     UpdateSoftLabel();
 }
 

@@ -40,7 +40,7 @@ class Canvas {
     void SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, SoftLabel soft4);
     void SetSoftLabel(int key, SoftLabel label);  // at once
     void UpdateSoftLabel() { showSoftLabel_ = softLabel_; }
-    const SoftLabel& GetSoftLabel(int key) const { return showSoftLabel_.at(size_t(key)); }
+    const SoftLabel& GetSoftLabel(int key) const { return showSoftLabel_.at(key); }
     void RegistBackSoftLabel(const std::string& label);  // the back key presses keys called so
     void RegistMenuSoftLabel(const std::string& label);
 

@@ -45,7 +45,7 @@ class FormManagerBase {
     FormBase* GetDownForm() const {
         return formStack_.empty() ? nullptr : formStack_.front().get();
     }
-    FormBase* GetForm(int index) const { return formStack_.at(size_t(index)).get(); }
+    FormBase* GetForm(int index) const { return formStack_.at(index).get(); }
     int GetFormsNum() const { return int(formStack_.size()); }
     int GetFormIndex(const FormBase* form) const;
     FormBase* GetCurrentForm() const { return currentForm_ ? currentForm_ : GetTopForm(); }

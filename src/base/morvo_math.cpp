@@ -214,7 +214,7 @@ int64_t Sqrt(int64_t c) {
 float Cbrt(float c) { return std::cbrt(c); }
 
 void QSort(List<List<int>>& rows, int column, bool up) {
-    auto key = [&](const List<int>& row) { return row[size_t(column)]; };
+    auto key = [&](const List<int>& row) { return row[column]; };
     std::ranges::stable_sort(rows, {}, key);
     if (!up) std::ranges::reverse(rows);
 }

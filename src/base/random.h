@@ -39,8 +39,7 @@ T PickOr(const Items& items, T otherwise) {
 
 template <class Items>
 void Shuffle(Items& items) {
-    for (size_t i = std::size(items); i >= 2; i--)
-        std::swap(items[i - 1], items[size_t(Rand(int(i)))]);
+    for (size_t i = std::size(items); i >= 2; i--) std::swap(items[i - 1], items[Rand(int(i))]);
 }
 
 }  // namespace morvo::Random

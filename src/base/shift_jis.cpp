@@ -29,14 +29,14 @@ char32_t DecodeSingle(int byte) {
 std::string DecodeShiftJis(std::string_view bytes) {
     std::string text;
     for (size_t i = 0; i < bytes.size(); i++) {
-        int byte = static_cast<unsigned char>(bytes[i]);
+        int byte = uint8_t(bytes[i]);
         bool lead = (byte >= 0x81 && byte <= 0x9F) || (byte >= 0xE0 && byte <= 0xEA);
         if (!lead)
             AppendCodePoint(text, DecodeSingle(byte));
         else if (i + 1 == bytes.size())
             AppendCodePoint(text, 0xFFFD);
         else
-            AppendCodePoint(text, DecodePair(byte, static_cast<unsigned char>(bytes[++i])));
+            AppendCodePoint(text, DecodePair(byte, uint8_t(bytes[++i])));
     }
     return text;
 }

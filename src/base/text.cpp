@@ -18,7 +18,7 @@ struct Decoded {
     int length;
 };
 Decoded Decode(std::string_view text) {
-    auto byte = [&](int i) { return static_cast<unsigned char>(text[size_t(i)]); };
+    auto byte = [&](int i) { return uint8_t(text[i]); };
     int lead = byte(0);
     if (lead < 0x80) return {char32_t(lead), 1};
     int length = lead >> 5 == 6 ? 2 : lead >> 4 == 14 ? 3 : lead >> 3 == 30 ? 4 : 0;
@@ -131,7 +131,7 @@ std::string ToLower(std::string text) {
 }
 
 std::string_view Trim(std::string_view text) {
-    auto blank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
+    auto blank = [](char c) { return uint8_t(c) <= ' '; };
     while (!text.empty() && blank(text.front())) text.remove_prefix(1);
     while (!text.empty() && blank(text.back())) text.remove_suffix(1);
     return text;

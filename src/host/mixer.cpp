@@ -54,7 +54,7 @@ void Mixer::FadeOut(Source& source) {
 
 void Mixer::Play(int index, Clip clip, bool loop, float volume) {
     std::lock_guard lock(mutex_);
-    Source& source = sources_.at(size_t(index));
+    Source& source = sources_.at(index);
     FadeOut(source);
     auto found = clips_.find(clip);
     if (found == clips_.end()) return;
@@ -75,19 +75,19 @@ void Mixer::Play(int index, Clip clip, bool loop, float volume) {
 
 void Mixer::Stop(int index) {
     std::lock_guard lock(mutex_);
-    FadeOut(sources_.at(size_t(index)));
+    FadeOut(sources_.at(index));
 }
 void Mixer::SetVolume(int index, float volume) {
     std::lock_guard lock(mutex_);
-    sources_.at(size_t(index)).volume = volume;
+    sources_.at(index).volume = volume;
 }
 void Mixer::SetLoop(int index, bool loop) {
     std::lock_guard lock(mutex_);
-    sources_.at(size_t(index)).loop = loop;
+    sources_.at(index).loop = loop;
 }
 bool Mixer::IsPlaying(int index) const {
     std::lock_guard lock(mutex_);
-    return sources_.at(size_t(index)).decoder;
+    return sources_.at(index).decoder;
 }
 
 // Replaces what has been heard by the next piece; false at the end.

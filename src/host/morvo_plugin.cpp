@@ -156,7 +156,7 @@ std::optional<Pixels> MakeFontTextureBold(const std::string& text, uint32_t colo
             for (int dx = -edge; dx <= edge; dx++) {
                 int px = x + dx + edge, py = y + dy + edge;
                 if (px >= 0 && py >= 0 && px < picture.width && py < picture.height)
-                    picture.data[size_t(py * picture.width + px)] = pixel;
+                    picture.data[py * picture.width + px] = pixel;
             }
     };
     int left = 0;

@@ -122,7 +122,7 @@ PanelPainter::Cell PanelPainter::Find(const PixelFont& font, char32_t character,
         for (int y = 0; y < std::min<int>(glyph.height, cellHeight); y++)
             for (int x = 0; x < std::min<int>(glyph.width, cellWidth); x++)
                 if (glyph.rows[y * ((glyph.width + 7) / 8) + x / 8] >> (7 - x % 8) & 1)
-                    pixels[size_t(y * cellWidth + x)] = 0xFFFFFFFF;
+                    pixels[y * cellWidth + x] = 0xFFFFFFFF;
         gpu_.Upload(atlas_, 0, index % columns * cellWidth, index / columns * cellHeight, cellWidth,
                     cellHeight, pixels.data());
     }

@@ -27,7 +27,7 @@ class MessageBox : public Panel {
         first_ = std::clamp(first_, 0, std::max(0, int(lines_.size()) - visible));
         int left = lines_.size() == 1 ? (area.width - PanelTextWidth(text_)) / 2 : 0;
         for (int i = 0; i < visible && first_ + i < int(lines_.size()); i++)
-            painter.Text(area.x + left, area.y + i * panelLine, lines_[size_t(first_ + i)],
+            painter.Text(area.x + left, area.y + i * panelLine, lines_[first_ + i],
                          PanelPainter::INK);
         if (int(lines_.size()) > visible) {
             int height = area.height * visible / int(lines_.size());
@@ -95,7 +95,7 @@ class TextPanel : public Panel {
         for (int i = first_; i < std::min(int(lines_.size()), first_ + visible + 1); i++) {
             int y = field_.y + (i - first_) * panelLine;
             auto mark = [&](size_t begin, size_t end, int top, int height, uint32_t color) {
-                const Line& line = lines_[size_t(i)];
+                const Line& line = lines_[i];
                 size_t lineEnd = line.begin + size_t(CountCodePoints(line.text));
                 begin = std::max(begin, line.begin);
                 end = std::min(end, lineEnd);
@@ -106,7 +106,7 @@ class TextPanel : public Panel {
             if (composition_.empty())
                 mark(editor_.SelectionBegin(), editor_.SelectionEnd(), 0, panelLine - 2,
                      0xFFD0CDAE);
-            painter.Text(field_.x - left_, y + 1, lines_[size_t(i)].text, PanelPainter::INK);
+            painter.Text(field_.x - left_, y + 1, lines_[i].text, PanelPainter::INK);
             mark(caret, caret + composed, panelLine - 2, 1, PanelPainter::SEA);
         }
         caret_ = {field_.x + caretX - left_, field_.y + (caretLine - first_) * panelLine, 1,
@@ -182,15 +182,15 @@ class TextPanel : public Panel {
 
     int LineOf(size_t place) const {
         int line = int(lines_.size()) - 1;
-        while (line > 0 && lines_[size_t(line)].begin > place) line--;
+        while (line > 0 && lines_[line].begin > place) line--;
         return line;
     }
     int XOf(int line, size_t place) const {
-        const Line& l = lines_[size_t(line)];
+        const Line& l = lines_[line];
         return PanelTextWidth(FirstCodePoints(l.text, int(place - l.begin)));
     }
     size_t PlaceIn(int line, int x) const {
-        const Line& l = lines_[size_t(line)];
+        const Line& l = lines_[line];
         std::string_view rest = l.text;
         size_t place = l.begin;
         while (!rest.empty() && rest.front() != '\n') {
@@ -271,14 +271,14 @@ void Panel::Draw(PanelPainter& painter, bool caretShows) {
         Rect button{left + (isColumn ? 0 : i * (buttonWidth + gap)),
                     y + (isColumn ? i * (buttonHeight + gap) : 0), buttonWidth, buttonHeight};
         buttons_.push_back(button);
-        painter.Button(button, choices_[size_t(i)].caption, i == focus_, i == pressed_);
+        painter.Button(button, choices_[i].caption, i == focus_, i == pressed_);
     }
 }
 
 void Panel::Handle(const Event& event) {
     int over = -1;
     for (int i = 0; i < int(buttons_.size()); i++)
-        if (buttons_[size_t(i)].Contains(int(event.x), int(event.y))) over = i;
+        if (buttons_[i].Contains(int(event.x), int(event.y))) over = i;
     switch (event.kind) {
         case Event::Close:
             return Finish(cancel_);
@@ -288,7 +288,7 @@ void Panel::Handle(const Event& event) {
             break;
         case Event::FingerUp:
         case Event::MouseUp:
-            if (over >= 0 && over == pressed_) return Finish(choices_[size_t(over)].answer);
+            if (over >= 0 && over == pressed_) return Finish(choices_[over].answer);
             pressed_ = -1;
             break;
         case Event::KeyDown: {
@@ -303,7 +303,7 @@ void Panel::Handle(const Event& event) {
             }
             bool enters = event.key == Key::Return || event.key == Key::KeypadEnter;
             bool isPage = Editor() && Editor()->HasLines() && !event.control;
-            if (enters && !isPage) return Finish(choices_[size_t(focus_)].answer);
+            if (enters && !isPage) return Finish(choices_[focus_].answer);
             break;
         }
         default:

@@ -25,7 +25,7 @@ class DrawnFont : public PixelFont {
         while (int code = p[0] | p[1] << 8) {
             Glyph glyph{p[2], p[3], p[4], int8_t(p[5]), int8_t(p[6]), p + 7};
             p += 7 + (glyph.width + 7) / 8 * glyph.height;
-            index_[size_t(code)] = uint16_t(glyphs_.size());
+            index_[code] = uint16_t(glyphs_.size());
             glyphs_.push_back(glyph);
         }
         if (rest) TakeMissing(*rest);

@@ -31,8 +31,7 @@ void AddBlock(std::array<uint32_t, 4>& digest, const uint8_t* block) {
         {7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
     static const auto sines = [] {
         std::array<uint32_t, 64> table;
-        for (int i = 0; i < 64; i++)
-            table[size_t(i)] = uint32_t(std::fabs(std::sin(i + 1)) * 0x1p32);
+        for (int i = 0; i < 64; i++) table[i] = uint32_t(std::fabs(std::sin(i + 1)) * 0x1p32);
         return table;
     }();
     auto word = [&](int i) {
@@ -57,7 +56,7 @@ void AddBlock(std::array<uint32_t, 4>& digest, const uint8_t* block) {
                 mix = c ^ (b | ~d), from = 7 * i;
                 break;
         }
-        mix += a + sines[size_t(i)] + word(from % 16);
+        mix += a + sines[i] + word(from % 16);
         a = d, d = c, c = b;
         b += std::rotl(mix, shifts[i / 16][i % 4]);
     }

@@ -51,15 +51,15 @@ Tree BuildTree(std::span<const uint8_t> data) {
     Tree tree;
     std::vector<int> list;
     for (int i = 0; i < 256; i++) {
-        if (weights[size_t(i)] == 0) continue;
+        if (weights[i] == 0) continue;
         list.push_back(int(tree.size()));
-        tree.push_back({.weight = weights[size_t(i)], .value = uint8_t(i)});
+        tree.push_back({.weight = weights[i], .value = uint8_t(i)});
     }
     if (tree.size() == 1) tree.push_back({.left = 0, .right = 0});
     auto takeLowest = [&] {
         auto lowest = list.begin();
         for (auto at = list.begin(); at != list.end(); ++at)
-            if (tree[size_t(*at)].weight <= tree[size_t(*lowest)].weight) lowest = at;
+            if (tree[*at].weight <= tree[*lowest].weight) lowest = at;
         int node = *lowest;
         list.erase(lowest);
         return node;
@@ -67,13 +67,13 @@ Tree BuildTree(std::span<const uint8_t> data) {
     while (list.size() > 1) {
         int right = takeLowest(), left = takeLowest();
         list.push_back(int(tree.size()));
-        tree.push_back({left, right, tree[size_t(left)].weight + tree[size_t(right)].weight});
+        tree.push_back({left, right, tree[left].weight + tree[right].weight});
     }
     return tree;
 }
 
 void WriteTree(const Tree& tree, int index, BitArrayOutputStream& out) {
-    const Node& node = tree[size_t(index)];
+    const Node& node = tree[index];
     if (node.left < 0) {
         out.Write(1);
         Write(out, node.value, 8);
@@ -104,7 +104,7 @@ struct Code {
     int length = 0;
 };
 void FindCodes(const Tree& tree, int index, Code path, std::array<Code, 256>& codes) {
-    const Node& node = tree[size_t(index)];
+    const Node& node = tree[index];
     if (node.left < 0) {
         codes[node.value] = path;
         return;
@@ -138,15 +138,15 @@ Bytes Expand(std::span<const uint8_t> data) {
     BitReader in(data.subspan(head.Position()), size);
     Tree tree;
     int root = ReadTree(tree, in, 0);
-    if (tree[size_t(root)].left < 0) throw IllegalFileException("the compressed data has no codes");
+    if (tree[root].left < 0) throw IllegalFileException("the compressed data has no codes");
     Bytes bytes;
     while (!in.AtEnd()) {
         int at = root;
-        while (tree[size_t(at)].left >= 0) {
-            at = in.Read() ? tree[size_t(at)].right : tree[size_t(at)].left;
+        while (tree[at].left >= 0) {
+            at = in.Read() ? tree[at].right : tree[at].left;
             if (at < 0) throw IllegalFileException("the compressed data has an unknown code");
         }
-        bytes.push_back(tree[size_t(at)].value);
+        bytes.push_back(tree[at].value);
     }
     return bytes;
 }

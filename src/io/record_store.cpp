@@ -144,7 +144,7 @@ Bytes RecordStore::ReadRecord(int rsId, int rcId) {
     if (IsResource(rsId)) {
         if (rcId < 0 || size_t(rcId) >= resourceFiles->size())
             throw std::out_of_range(fmt::format("there is no archive {}", rcId));
-        std::string file = (*resourceFiles)[size_t(rcId)];
+        std::string file = (*resourceFiles)[rcId];
         if (!file.ends_with(".dat")) file += ".dat";
         return AssetReader::GetData(file).value_or(Bytes());
     }

@@ -88,7 +88,7 @@ int MorvoBase::GetFriendIdInt() const {
     return id.empty() ? 0 : ParseInt(id);
 }
 int MorvoBase::GetLatestVersion() const {
-    Who_ who = Who();
+    Ref<const Identity> who = Who();
     return who->latestVersion ? who->latestVersion : who->appliVersion;
 }
 
@@ -167,7 +167,7 @@ void MorvoBase::ConnectLogin() {
 
 std::vector<Bytes> MorvoBase::HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
                                           bool split) {
-    Who_ who = Who();
+    Ref<const Identity> who = Who();
     std::string url = MakeUrl(*who, cgi, send);
     if (auto kept = batching_.RegistConnectBatching(url, send, split)) return *kept;
     return Http::Connect({.url = url, .body = send, .secret = who->secret, .split = split});
@@ -386,7 +386,7 @@ Bytes MorvoBase::Write() {
     OutputStream managers;  // first: it may set device bits
     OnWrite(managers);
 
-    Who_ who = Who();
+    Ref<const Identity> who = Who();
     OutputStream out;
     WriteByte(out, kRecordVersion);
     WriteString(out, who->userId);

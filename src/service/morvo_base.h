@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/ref.h"
 #include "io/secure_value.h"
 #include "io/stream.h"
 #include "service/app_list.h"
@@ -161,9 +162,7 @@ class MorvoBase {
     virtual void Save() {}
 
   private:
-    using Who_ = std::shared_ptr<const Identity>;
-
-    Who_ Who() const { return who_.load(); }
+    Ref<const Identity> Who() const { return who_.load(); }
     void Become(Identity who) { who_ = std::make_shared<const Identity>(std::move(who)); }
     void TakeIdentityOf(const std::string& address);
     void ConnectLogin();
@@ -178,7 +177,8 @@ class MorvoBase {
     static constexpr int32_t kDeviceBits = 0xFFFF;
     static inline MorvoBase* instance_ = nullptr;
 
-    std::atomic<Who_> who_;  // replaced as a whole, by the UI thread or the job that logs in
+    // Replaced as a whole, by the UI thread or the job that logs in
+    std::atomic<Ref<const Identity>> who_;
     int32_t startCount_ = 0;
     int8_t accountType_ = -1;  // −1: no login yet
     SecureInt flag_ = 0;

@@ -81,7 +81,7 @@ struct Scene {
         std::string list = "7\tGood@pkg7@b@1@0,50";
         Bytes packed = Compressor::Compress(Bytes(list.begin(), list.end()));
         tables.Ask("INSERT INTO house_files VALUES ('lineup.bin', 'monday', ?)",
-                   service::Blob{{reinterpret_cast<const char*>(packed.data()), packed.size()}});
+                   service::Blob{AsText(packed)});
         answer = [this](auto... question) { return Answer(question...); };
         Login();
     }

@@ -105,7 +105,7 @@ TEST_CASE("blur spreads a point and keeps its light") {
     gpu.Draw(Square(24, 24, 16, 1, ~0u), {&batch, 1});
     gpu.Blur(0, 1, 2);
     gpu.ReadPixels(0, 0, 0, 64, 64, pixels.data());
-    auto red = [&](int x, int y) { return int(pixels[size_t(y * 64 + x)] & 255); };
+    auto red = [&](int x, int y) { return int(pixels[y * 64 + x] & 255); };
     CHECK(red(31, 31) > red(24, 31));
     CHECK(red(20, 31) > 0);
     CHECK(red(0, 31) == 0);

@@ -55,9 +55,12 @@ def move(kill_after, kill_sender_after=None):
             kill(game, kill_after)
         took = time.monotonic() - begin
 
-        # Whoever died before he heard that he is the player asks again, and then starts with what he got.
-        expect(play(new, 'wait 200\nquit\n'))
-        if state(service, code) == 1:
+        # Whoever died before he heard that he is the player asks again, and then starts with what he got. What he had
+        # asked with his last breath may reach the service only now.
+        known = None
+        while known != (known := state(service, code)):
+            expect(play(new, 'wait 200\nquit\n'))
+        if known == 1:
             expect(play(new, CONTINUE + 'expect clean\n'))
             expect(play(old, 'wait 400\nexpect shows "has moved"\nexpect clean\n'))
         else:

@@ -5,17 +5,25 @@
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/dungeon_conquest.h"
 #include "game/combat/dungeon_conquest_system.h"
+#include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/special_boss_data.h"
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
 #include "game/map/territory_system.h"
+#include "game/progress/terms.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -27,18 +35,29 @@
 namespace game {
 namespace {
 
+// What the figures above a party tell where it mostly wins (`duels` finds that out).
+int StrengthAgainst(int level) { return 60'000 + 110 * level * level; }
+
+bool IsRested(Entity* e) {
+    constexpr int kRested = 70;
+    return Param::GetRate(e, Param::HP) >= kRested;
+}
+
 // What the figures above a party tell, of the best whom one town can send. The strongest town goes,
 // or one that will do and needs the fame more. It is looked at.
 int Strength(Ruler& ruler, int members, int needed) {
     int most = 0;
     bool isNeedy = false;
     for (Entity* town : Entities(ruler.world.system<TownSystem>().towns())) {
-        List<int> all;
+        std::vector<std::pair<int, bool>> all;
         for (Entity* e : TownSystem::GetResidents(ruler.world, town))
-            if (DungeonConquestSystem::CanJoin(*e, false)) all.push_back(ResidentEvaluation(*e));
+            if (DungeonConquestSystem::CanJoin(*e, false))
+                all.push_back({ResidentEvaluation(*e), IsRested(e)});
         std::ranges::sort(all, std::greater{});
+        all.resize(std::min(all.size(), size_t(members)));
         int sum = 0;
-        for (int i = 0; i < std::min(members, int(all.size())); i++) sum += all[i];
+        for (auto [evaluation, _] : all) sum += evaluation;
+        if (!std::ranges::all_of(all, &std::pair<int, bool>::second)) continue;
         bool needs = sum >= needed && !TownSystem::CanRankup(town);
         if (std::pair(needs, sum) <= std::pair(isNeedy, most)) continue;
         isNeedy = needs, most = sum;
@@ -59,6 +78,9 @@ void Prepare(Ruler& ruler) {
         for (int slot : EQUIP_SLOTS)
             if (const EquipData* piece = best[i]->equip().GetEquipData(slot))
                 gear += ", " + Language::LT(piece->name);
+        gear += "; levels";
+        for (int id : JobData::PARAM_IDS)
+            gear += fmt::format(" {}", best[i]->parameter()[id].level());
         ruler.Log(fmt::format("arms {} Lv {}{}", best[i]->human().name,
                               Param::AverageHumanParamLevels(best[i]), gear));
     }
@@ -82,30 +104,90 @@ bool SetOut(Ruler& ruler, const std::shared_ptr<Conquest>& conquest) {
     return conquest->state != 0 && !conquest->memberIds.empty();
 }
 
-// A cave is worth a walk whenever somebody could win there: it teaches, and there are chests.
+constexpr int kCaves = 5000, kGuests = 6000;  // those have numbers of their own
+
+// A cave is worth a walk whenever somebody could win there: it teaches, and there are chests. The
+// deepest that they can manage teaches most.
 bool EnterCave(Ruler& ruler) {
-    constexpr int kSome = 12, kOwn = 5000;  // caves have numbers of their own
+    constexpr int kSome = 12, kEachLevel = 5000;
     if (!ruler.Seldom(12, kSome)) return false;
-    auto& caves = ruler.world.system<DungeonConquestSystem>();
-    std::shared_ptr<DungeonConquest> best;
-    for (const auto& cave : caves.conquests()) {
+    std::vector<std::shared_ptr<DungeonConquest>> open;
+    for (const auto& cave : ruler.world.system<DungeonConquestSystem>().conquests()) {
         if (cave->state != DungeonConquest::None) return false;  // one party at a time
         const Entity* entrance = cave->dungeon();
-        if (!entrance || cave->isEndlessDungeon() ||
-            ruler.world.system<TerritorySystem>().IsOutOfTerritory(At(*entrance).x,
-                                                                   At(*entrance).y))
-            continue;
-        if (!best || cave->level < best->level) best = cave;
+        if (entrance && !cave->isEndlessDungeon() &&
+            !ruler.world.system<TerritorySystem>().IsOutOfTerritory(At(*entrance).x,
+                                                                    At(*entrance).y))
+            open.push_back(cave);
     }
-    if (!best) return false;
-    int needed = ruler.Needs(kOwn + best->id, best->level);
-    int strength = Strength(ruler, DungeonConquestSystem::GetMaxMembersNum(), needed);
-    if (strength < needed) return false;
-    Prepare(ruler);
-    if (!SetOut(ruler, best)) return false;
-    ruler.Log(fmt::format("sends a party into a cave of Lv {}", best->level));
-    ruler.report.tries["caves"]++;
-    return true;
+    std::ranges::stable_sort(open, std::greater{}, [](const auto& cave) { return cave->level; });
+    for (const auto& cave : open) {
+        int needed = ruler.Needs(kCaves + cave->id, cave->level * kEachLevel);
+        int strength = Strength(ruler, DungeonConquestSystem::GetMaxMembersNum(), needed);
+        if (strength < needed) continue;
+        Prepare(ruler);
+        if (!SetOut(ruler, cave)) continue;
+        ruler.Log(fmt::format("sends a party into a cave of Lv {}", cave->level));
+        ruler.report.tries["caves"]++;
+        return true;
+    }
+    return false;
+}
+
+// Who waits in the cellars belongs to no area: there is more energy to spend than ways to learn.
+bool MeetGuest(Ruler& ruler) {
+    constexpr int kSome = 40, kEnergy = 80;  // percent
+    enum { kPrevious, kNext, kMembers, kChallenge };
+    if (AppData::GetStamina() * 100 < AppData::GetMaxStamina() * kEnergy ||
+        !ruler.Seldom(16, kSome))
+        return false;
+    for (int category :
+         {MapChipData::CATEGORY_DUNGEON_MORVO, MapChipData::CATEGORY_DUNGEON_TOLLIVER}) {
+        Entity* cellar = ruler.House(category);
+        if (!cellar) continue;
+        int page = 0, at = -1;  // the strongest whom they can beat
+        SpecialBossData* best = nullptr;
+        for (SpecialBossData& guest : Data::specialBossData) {
+            if (guest.chipId != cellar->mapChip().GetData().id ||
+                !AppData::CheckTerm(guest.AppearTerm, true))
+                continue;
+            int needed = ruler.Needs(kGuests + guest.id, StrengthAgainst(guest.level));
+            if (Strength(ruler, BossConquestSystem::GetMaxMembersNum(), needed) >= needed &&
+                (!best || guest.level > best->level))
+                best = &guest, at = page;
+            page++;
+        }
+        if (!best) continue;
+        int needed = ruler.Needs(kGuests + best->id, StrengthAgainst(best->level));
+        int strength = Strength(ruler, BossConquestSystem::GetMaxMembersNum(), needed);
+        int before = best->GetDefeatCount(), energy = AppData::GetStamina();
+        Prepare(ruler);
+        ruler.Open(CreateGuerrillaDungeon(cellar));
+        for (int i = 0; i < at; i++) ruler.Press(kNext);
+        ruler.Press(kMembers);
+        ruler.Key(KEY_SOFT1);
+        ruler.Key(KEY_SOFT2);
+        ruler.Press(kChallenge);
+        ruler.CloseAll();
+        if (AppData::GetStamina() >= energy) continue;  // nobody went
+        bool won = best->GetDefeatCount() > before;
+        if (!won) ruler.Tried(kGuests + best->id, strength);
+        ruler.report.tries["guests of the cellars"]++;
+        ruler.Log(fmt::format("{} {} Lv {}", won ? "beats" : "loses to", Language::LT(best->title),
+                              best->level));
+        return true;
+    }
+    return false;
+}
+
+// How the last fight ended: a beaten boss has gone.
+void TellResult(Ruler& ruler) {
+    auto& bosses = ruler.world.system<BossConquestSystem>();
+    if (ruler.fights == -1 || bosses.ExistsStartedConquest()) return;
+    int id = std::exchange(ruler.fights, -1);
+    bool won = !bosses.SearchConquest(id);
+    ruler.Log(won ? "wins" : "does not win");
+    if (!won) ruler.report.tries["fights lost"]++;
 }
 
 }  // namespace
@@ -113,6 +195,7 @@ bool EnterCave(Ruler& ruler) {
 bool Fight(Ruler& ruler) {
     auto& bosses = ruler.world.system<BossConquestSystem>();
     constexpr int kPatience = 150;
+    TellResult(ruler);
     for (const auto& conquest : std::vector(bosses.conquests()))
         if (conquest->state != BossConquest::WaitingForMember)
             ruler.waits.erase(conquest->id);
@@ -121,12 +204,13 @@ bool Fight(Ruler& ruler) {
     if (!bosses.ExistsStartedConquest())
         for (const auto& conquest : std::vector(bosses.conquests())) {
             if (conquest->state != BossConquest::Found || !conquest->boss()) continue;
-            int needed = ruler.Needs(conquest->id, conquest->level);
+            int level = conquest->boss()->monster().level;
+            int needed = ruler.Needs(conquest->id, StrengthAgainst(level));
             int strength = Strength(ruler, BossConquestSystem::GetMaxMembersNum(), needed);
             if (ruler.Seldom(1000 + conquest->id, 40))
                 ruler.Log(fmt::format("knows of {} Lv {}: {} of {}",
-                                      Language::LT(conquest->boss()->monster().data().name),
-                                      conquest->level, strength, needed));
+                                      Language::LT(conquest->boss()->monster().data().name), level,
+                                      strength, needed));
             if (strength < needed) {
                 ruler.report.shortOf["strength"]++;
                 continue;
@@ -137,12 +221,12 @@ bool Fight(Ruler& ruler) {
                 continue;
             ruler.Log(fmt::format("goes to meet {} with {} of {}", name, strength, needed));
             ruler.Tried(conquest->id, strength);
-            ruler.report.tries[fmt::format("{} (Lv {})", name, conquest->level)]++;
-            ruler.report.levels[fmt::format("{} (Lv {})", name, conquest->level)] =
-                LevelsOf(*conquest);
+            ruler.fights = conquest->id;
+            ruler.report.tries[fmt::format("{} (Lv {})", name, level)]++;
+            ruler.report.levels[fmt::format("{} (Lv {})", name, level)] = LevelsOf(*conquest);
             return true;
         }
-    return EnterCave(ruler);
+    return EnterCave(ruler) || MeetGuest(ruler);
 }
 
 }  // namespace game

@@ -54,7 +54,7 @@ class Machine final : public ScriptedHost {
     // In a folder of --save he goes on where he was.
     static Script Beginning(const Options& options) {
         bool goesOn = !options.data.empty() && std::filesystem::exists(options.data);
-        Script script = ParseScript("ruler", goesOn ? "tap \"Continue\"\nexpect form 1" : "town");
+        Script script = ParseScript("ruler", goesOn ? "tap \"Continue\"\nwait 100" : "town");
         script.lines.push_back({.command = "rule"});
         script.lines.push_back({.command = "quit"});
         return script;

@@ -9,7 +9,10 @@
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -17,6 +20,7 @@
 #include "game/economy/costs.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
+#include "game/economy/trade.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
@@ -44,6 +48,7 @@
 #include "game/map/territory_system.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/touch_kind.h"
@@ -137,17 +142,19 @@ void Ruler::Sit(int minutes) {
 
 void Ruler::TellDay() {
     if (std::exchange(day_, Report::Day()) == Report::Day() || !town()) return;
-    std::string stores;
-    for (int type = Param::Grass; type <= Param::Stamina; type++) {
-        bool energy = type == Param::Stamina;
-        stores += fmt::format(" {} {}/{}", Param::PicKeys[type],
-                              energy ? AppData::GetStamina() : AppData::GetPoint(type),
-                              energy ? AppData::GetMaxStamina() : AppData::GetMaxPoint(type));
+    Log(fmt::format("== {} people, {} diamonds, stamina {}/{}", people().size(), AppData::GetCoin(),
+                    AppData::GetStamina(), AppData::GetMaxStamina()));
+    for (const Entity* here : world.system<TownSystem>().towns()) {
+        std::string stores;
+        for (int type = Param::Grass; type <= Param::MagicStone; type++)
+            stores += fmt::format(" {} {}/{}", Param::PicKeys[type], AppData::GetPoint(type, here),
+                                  AppData::GetMaxPoint(type, here));
+        const Parameter& points = here->parameter()[Param::Rank];
+        Log(fmt::format("   {} rank {} {}/{}, {} people,{} copper {}", here->town().name,
+                        points.value(), points.exp(), points.maxExp(),
+                        TownSystem::CountResidents(world, here), stores,
+                        AppData::GetHeld(here, *ItemData::CopperCoinItem())));
     }
-    const Parameter& points = town()->parameter()[Param::Rank];
-    Log(fmt::format("== rank {} {}/{}, {} towns, {} people, {} diamonds,{}", points.value(),
-                    points.exp(), points.maxExp(), world.system<TownSystem>().townsCount(),
-                    people().size(), AppData::GetCoin(), stores));
     const auto& areas = world.system<AreaSystem>();
     std::string bosses;
     for (const auto& conquest : world.system<BossConquestSystem>().conquests())
@@ -179,6 +186,11 @@ void Ruler::TellDay() {
                     areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
                     areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
     for (const std::string& wish : wanted) Log("   would like: " + wish);
+    std::string houses;
+    for (const HouseData& house : Data::houseData)
+        if (int count = world.system<LandSystem>().CountHouseOf(house))
+            houses += fmt::format(" {} {},", count, Language::LT(house.name));
+    Log("   houses:" + houses);
     for (const Entity& e : world.GetSubSet(ComponentType::Construction))
         if (e.construction().IsParent(e))
             Log(fmt::format("   site of {} at {}, {}",
@@ -356,11 +368,10 @@ void Ruler::SaveFor(std::span<const Cost> costs) {
 
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
-int Ruler::Needs(int conquestId, int level) const {
-    constexpr int kFirst = 5000, kMore = 12;
+int Ruler::Needs(int conquestId, int first) const {
+    constexpr int kMore = 12;
     auto last = tried_.find(conquestId);
-    return last == tried_.end() ? level * kFirst * temper.courage / 100
-                                : last->second * (100 + kMore) / 100;
+    return last == tried_.end() ? first * temper.courage / 100 : last->second * (100 + kMore) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }

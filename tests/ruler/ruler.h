@@ -97,13 +97,14 @@ class Ruler {
     std::set<int> cramped;    // materials of which the stores hold too little for a price
     std::set<std::pair<int, int>> furnished;  // plots and what was to go into their houses
     std::set<Entity*> narrow;                 // towns without room
+    int fights = -1;                          // the conquest of which he awaits the end
     std::map<int, int> waits;              // looks at which a party was not complete, by conquest
     std::vector<std::string> wanted;       // buildings that were too dear when he looked last
     bool builds = false;                   // he has begun something today
     std::set<std::pair<int, int>> barren;  // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
-    int Needs(int conquestId, int level) const;
+    int Needs(int conquestId, int first) const;
     void Tried(int conquestId, int strength);
 
     // ---- Hands. What opens meanwhile is read and answered.
@@ -172,14 +173,19 @@ bool Fight(Ruler&);                                  // battles.cpp: bosses and 
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
 bool BuyMaterial(Ruler&);   // trade.cpp: what is missing, for the town's coins
 bool BuyRight(Ruler&);      // trade.cpp: to hire somebody more
+bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
+bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
+bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},   {"collect", Collect},       {"house", House}, {"hire", Hire},
-    {"tend", Tend},     {"raise", Raise},           {"build", Build}, {"study", Study},
-    {"guests", Guests}, {"explore", Explore},       {"fight", Fight}, {"care", Care},
-    {"trade", Trade},   {"monsters", KeepMonsters},
+    {"found", Found},    {"collect", Collect},       {"house", House},    {"hire", Hire},
+    {"tend", Tend},      {"raise", Raise},           {"build", Build},    {"study", Study},
+    {"guests", Guests},  {"explore", Explore},       {"fight", Fight},    {"care", Care},
+    {"trade", Trade},    {"monsters", KeepMonsters},
+
+    {"shops", OpenShop}, {"gather", Gather},         {"goods", UseGoods},
 };
 
 }  // namespace game

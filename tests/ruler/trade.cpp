@@ -2,6 +2,7 @@
 
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/exchange_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/gacha_prize.h"
 #include "game/data/item_data.h"
@@ -14,9 +15,11 @@
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
 #include "game/economy/trade.h"
+#include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/world.h"
 #include "game/main/game_save.h"
+#include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/gacha_system.h"
 #include "game/progress/terms.h"
@@ -32,6 +35,17 @@
 namespace game {
 namespace {
 
+// Somebody more against bosses: worth saving for, as soon as they get hard.
+const ValuableData* SternMask(Ruler& ruler) {
+    constexpr int kHard = 16;  // areas
+    const ValuableData* mask = Data::valuableData.First([](const ValuableData& valuable) {
+        return valuable.bonusType == ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX;
+    });
+    bool wanted = mask && mask->stock() < 1 && AppData::CheckTerm(mask->saleTerm, true) &&
+                  ruler.world.system<AreaSystem>().CountExploredArea() >= kHard;
+    return wanted ? mask : nullptr;
+}
+
 // Tickets go at once; diamonds for people, if there is a bed and nobody who would come.
 bool Draw(Ruler& ruler) {
     if (!AppData::CheckStartFlag(AppData::GachaStart)) return false;
@@ -44,7 +58,7 @@ bool Draw(Ruler& ruler) {
         if (!GachaSystem::CanLot(type)) continue;
         bool ticket = AppData::CheckGachaTicket(int(type), 1);
         int price = GachaSystem::GetCoinCost(type, GachaSystem::One);
-        bool needed = type == GachaType::Job && !anybody &&
+        bool needed = type == GachaType::Job && !anybody && !SternMask(ruler) &&
                       TownSystem::IsResidentsEmpty(ruler.world, town) &&
                       AppData::GetCoin() - price >= ruler.temper.diamonds;
         if (!ticket && !needed) continue;
@@ -64,6 +78,7 @@ bool BuyRarity(Ruler& ruler) {
     constexpr int kSome = 30;
     if (!ruler.House(MapChipData::CATEGORY_VALUABLESHOP) || !ruler.Seldom(10, kSome)) return false;
     for (ValuableData& valuable : Data::valuableData) {
+        if (const ValuableData* mask = SternMask(ruler); mask && mask != &valuable) continue;
         if (!valuable.EnableSale() || !AppData::CheckTerm(valuable.saleTerm, true) ||
             !AppData::CheckTerm(valuable.buyTerm, true) ||
             AppData::GetCoin() - valuable.GetCoinPrice() < ruler.temper.diamonds)
@@ -82,11 +97,20 @@ bool BuyRarity(Ruler& ruler) {
     return false;
 }
 
-// Better gear for the best three of the town, if one of its shops makes it.
+// Gear belongs to the realm: the town with most copper pays for it.
+void GoWhereTheMoneyIs(Ruler& ruler) {
+    auto& towns = ruler.world.system<TownSystem>();
+    towns.SetCurrentTown(*std::ranges::max_element(towns.towns(), {}, [](const Entity* town) {
+        return AppData::GetHeld(town, *ItemData::CopperCoinItem());
+    }));
+}
+
+// Better gear for the best of the realm, if a shop makes it.
 bool BuyGear(Ruler& ruler) {
-    constexpr int kSome = 20, kBest = 3;
+    constexpr int kSome = 10, kBest = 5;
     if (!ruler.Seldom(14, kSome) || !IsThereTownShop(TOWN_SHOP_TAB_EQUIP)) return false;
-    Entities people = TownSystem::GetResidents(ruler.world, ruler.town());
+    GoWhereTheMoneyIs(ruler);
+    Entities people = ruler.people();
     std::ranges::stable_sort(people, std::greater{},
                              [](Entity* e) { return ResidentEvaluation(*e); });
     int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
@@ -121,6 +145,64 @@ bool BuyGear(Ruler& ruler) {
             ChooseEquipment(who);
             ruler.Log(fmt::format("buys {} for {}", Language::LT(best->name), who.human().name));
             return true;
+        }
+    return false;
+}
+
+// Several plain pieces for a better one.
+bool ExchangeGear(Ruler& ruler) {
+    constexpr int kSome = 20;
+    if (!ruler.House(MapChipData::CATEGORY_EQUIP_EXCHANGE) || !ruler.Seldom(18, kSome))
+        return false;
+    for (ExchangeData& recipe : Data::exchangeData) {
+        EquipData &given = Data::equipData.Get(recipe.srcEquipId),
+                  &received = Data::equipData.Get(recipe.dstEquipId);
+        // What the counter does (EquipExchange)
+        if (!recipe.isFound() || !given.isFound() || given.stock() < recipe.requiredNum() ||
+            !AppData::Trade(nullptr, {&given, recipe.requiredNum()}, {&received, 1}).empty())
+            continue;
+        recipe.AddExchangedCount(1);
+        ruler.Log("gets by exchange " + Language::LT(received.name));
+        return true;
+    }
+    return false;
+}
+
+// What one piece is worth to the smith (EquipGrow)
+int ExpOf(const EquipData& piece, const EquipData& base) {
+    int each = piece.mixBonusExp + piece.GetEvaluation(nullptr) * base.expRate * 60 / 10000;
+    return piece.attribute == base.attribute ? each * 150 / 100 : each;
+}
+
+// The smithy makes what the best wear better, out of lesser pieces.
+bool Forge(Ruler& ruler) {
+    constexpr int kSome = 20, kBest = 4, kPlain = 2;
+    if (!ruler.House(MapChipData::CATEGORY_BLACKSMITH) || !ruler.Seldom(17, kSome)) return false;
+    Entities people = ruler.people();
+    std::ranges::stable_sort(people, std::greater{},
+                             [](Entity* e) { return ResidentEvaluation(*e); });
+    people.resize(std::min<size_t>(people.size(), kBest));
+    for (const Entity* e : people)
+        for (EquipData* base : e->equip().EnumerateEquip()) {
+            if (base->Check(EquipData::FLAG_EMPTY) || base->IsMaxLevel()) continue;
+            if (base->IsGrowLock()) {
+                EquipData* key = base->equipDataForUnlock();
+                if (!key || key->stock() < base->GetOpenEquipCost()) continue;
+                key->SubStock(base->GetOpenEquipCost());
+                base->OpenLock();
+            }
+            for (EquipData& piece : Data::equipData) {
+                int number = piece.stock();
+                if (number < 1 || piece.Check(EquipData::FLAG_EMPTY) || &piece == base ||
+                    piece.type == EquipData::TYPE_TOOL || piece.rank > std::min(base->rank, kPlain))
+                    continue;
+                piece.SubStock(number);
+                base->AddExpAndLevelup(number * ExpOf(piece, *base));
+                ruler.Log(fmt::format("forges {} {} into {}, Lv {}", number,
+                                      Language::LT(piece.name), Language::LT(base->name),
+                                      base->level()));
+                return true;
+            }
         }
     return false;
 }
@@ -171,7 +253,8 @@ bool BuyMaterial(Ruler& ruler) {
 // The first on offer: for diamonds, or once more for copper.
 bool BuyRight(Ruler& ruler) {
     constexpr int kSome = 10;
-    if (!ruler.House(MapChipData::CATEGORY_JOB) || !ruler.Seldom(13, kSome)) return false;
+    if (!ruler.House(MapChipData::CATEGORY_JOB) || SternMask(ruler) || !ruler.Seldom(13, kSome))
+        return false;
     bool anyOffer = Data::jobData.First([](const JobData& job) {
         return job.saleCount > 0 && job.jobRank() == GachaPrize::RANK_D &&
                AppData::CheckTerm(job.saleCond, false);
@@ -193,8 +276,8 @@ bool BuyRight(Ruler& ruler) {
 }
 
 bool Trade(Ruler& ruler) {
-    return ruler.town() &&
-           (Draw(ruler) || BuyRarity(ruler) || BuyGear(ruler) || SellSurplus(ruler));
+    return ruler.town() && (Draw(ruler) || BuyRarity(ruler) || BuyGear(ruler) ||
+                            ExchangeGear(ruler) || Forge(ruler) || SellSurplus(ruler));
 }
 
 }  // namespace game

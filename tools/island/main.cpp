@@ -110,8 +110,8 @@ void Picture(const Lands& plan, const fs::path& path) {
             const int across = x - kSize * step, down = 2 * y;
             const int xi = (down + across) / (2 * step), yi = (down - across) / (2 * step);
             if (down + across < 0 || down < across || xi >= kSize || yi >= kSize) continue;
-            const Land* land = Find(plan[size_t(yi)][size_t(xi)], &Land::type);
-            picture.data[size_t(y * picture.width + x)] = Pixel(land->color);
+            const Land* land = Find(plan[yi][xi], &Land::type);
+            picture.data[y * picture.width + x] = Pixel(land->color);
         }
     Write(path, morvo::EncodePng(picture));
 }

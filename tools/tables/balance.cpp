@@ -40,16 +40,15 @@ class Balance {
     double Worth(const Ints& points) const {
         double copper = 0;
         for (auto [type, worth] : worth_)
-            if (size_t(type) < points.size()) copper += points[size_t(type)] * worth;
+            if (size_t(type) < points.size()) copper += points[type] * worth;
         return copper;
     }
     // What one person brings home in a day from ground of this kind.
     double Gathered(const TerrainData& terrain, int gathering) const {
         double points = 0, kinds = 0;
         for (auto [type, worth] : worth_)
-            if (size_t(type) < terrain.materialPoints.size() &&
-                terrain.materialPoints[size_t(type)] > 0)
-                points += terrain.materialPoints[size_t(type)] * worth, kinds++;
+            if (size_t(type) < terrain.materialPoints.size() && terrain.materialPoints[type] > 0)
+                points += terrain.materialPoints[type] * worth, kinds++;
         if (kinds == 0) return 0;
         double strokes = std::ceil(double(terrain.hp) / std::max(gathering, 1));
         double load = points / kinds * (terrain.minDropNum + terrain.maxDropNum) / 2 *
@@ -84,9 +83,9 @@ void Balance::Buildings() const {
         auto cost = [&](int rank) {
             Ints points(Param::MagicStone + 1);
             if (facility.costTypeNum() > 0)
-                points[size_t(facility.GetFirstCostType())] = facility.GetCost(0, rank);
+                points[facility.GetFirstCostType()] = facility.GetCost(0, rank);
             if (facility.costTypeNum() > 1)
-                points[size_t(facility.GetSecondCostType())] = facility.GetCost(1, rank);
+                points[facility.GetSecondCostType()] = facility.GetCost(1, rank);
             return Worth(points);
         };
         double gain = 0;

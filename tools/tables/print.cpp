@@ -100,7 +100,7 @@ class Words {
         const Ints* operands = OperandsOf(meaning.kind, line[0]);
         for (size_t i = 0; operands && i < operands->size(); i++) {
             int what = (*operands)[i], value = line[i + 1];
-            text += ' ' + (what == Comparer    ? std::string(kComparers[size_t(value)])
+            text += ' ' + (what == Comparer    ? std::string(kComparers[value])
                            : what == PointType ? ParamName(value)
                            : what >= 0         ? Record(what, value)
                                                : std::to_string(value));
@@ -133,9 +133,9 @@ void Derived(const FacilityData& facility) {
         Row("seconds to level up", {1, 5, 10, 30, 99},
             [&](int level) { return at(level).GetLevelupTimeSeconds(0); });
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
-            if (size_t(type) < facility.minLvupCosts.size() && facility.minLvupCosts[size_t(type)])
+            if (size_t(type) < facility.minLvupCosts.size() && facility.minLvupCosts[type])
                 Row(fmt::format("{} to level up", ParamName(type)), {1, 5, 10, 30, 99},
-                    [&](int level) { return at(level).EnumerateLvupCost(0)[size_t(type)]; });
+                    [&](int level) { return at(level).EnumerateLvupCost(0)[type]; });
     }
     if (facility.maxProductCapacity > 0)
         Row("made in a day", {1, 5, 10, 30, 99}, [&](int level) {

@@ -54,7 +54,7 @@ bool IsDrawn(const auto& lotteries, int group, int rank) {
         for (const Ints& row : gacha.GroupRateTable())
             if (row[0] == group && row[1] > 0 &&
                 (rank == 2 || (rank >= 3 && size_t(rank - 3) < gacha.rankRates.size() &&
-                               gacha.rankRates[size_t(rank - 3)] > 0)))
+                               gacha.rankRates[rank - 3] > 0)))
                 return true;
     for (const BaseGacha& gacha : lotteries)
         for (const Ints& row : gacha.GroupSRankExtraRateTable())

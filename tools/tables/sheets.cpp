@@ -363,8 +363,7 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
             Wrong(column, fmt::format("'{}' is neither yes nor no", lines[0]));
         record.** flag = !lines.empty() && lines[0] == "yes";
     } else if (auto* list = std::get_if<Ints BaseData::*>(&column.field)) {
-        if (place >= 0)
-            return void((record.**list)[size_t(place)] = Number(column, lines[0], true));
+        if (place >= 0) return void((record.**list)[place] = Number(column, lines[0], true));
         (record.**list).clear();
         for (Text line : lines)
             for (int value : Numbers(column, line)) (record.**list).push_back(value);
@@ -372,7 +371,7 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
     } else if (auto* table = std::get_if<Ints2 BaseData::*>(&column.field)) {
         Ints2& rows = record.**table;
         if (place >= 0) {
-            rows[size_t(place)] = Numbers(column, lines[0]);
+            rows[place] = Numbers(column, lines[0]);
         } else {
             rows.clear();
             for (Text line : lines)

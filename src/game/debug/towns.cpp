@@ -244,10 +244,16 @@ constexpr Building kBuildings[] = {
     {'C', kCopperBox},    {'D', kCollectorsHall},  {'A', kInsectCorner},
     {'B', kFishingPond},  {'S', kStatue},          {'J', kClockTower},
 };
-// They wait somewhere on the island until a town takes them in.
-constexpr Building kShops[] = {
-    {'1', kCurioShop}, {'2', kGearExchange}, {'3', kMonsterShop},  {'4', kLuckyHut},
-    {'5', kSmithy},    {'6', kJobOffice},    {'7', kMoneyChanger}, {'8', kTimberMerchant},
+// They wait somewhere on the island until the first town takes them in; the others build something
+// else there.
+constexpr struct {
+    char letter;
+    int shop, elsewhere;
+} kShops[] = {
+    {'1', kCurioShop, kHerringStall}, {'2', kGearExchange, kBeehives},
+    {'3', kMonsterShop, kLighthouse}, {'4', kLuckyHut, kWindmill},
+    {'5', kSmithy, kCampfire},        {'6', kJobOffice, kHerringStall},
+    {'7', kMoneyChanger, kFountain},  {'8', kTimberMerchant, kWindmill},
 };
 struct House {
     char letter;
@@ -311,8 +317,10 @@ class Builder {
             if (building.chip == kWatchtower) Finish(world_);
         }
         Finish(world_);
-        for (const Building& shop : kShops)
-            ForEach(shop.letter, [&](Location at) { TakeIn(shop.chip, at); });
+        for (const auto& [letter, shop, elsewhere] : kShops)
+            towns_.towns().size() == 1 ? ForEach(letter, [&](Location at) { TakeIn(shop, at); })
+                                       : Place({letter, elsewhere});
+        Finish(world_);
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
             AppData::AddPoint(type, 60, &town);
         for (const House& house : kHouses)
@@ -384,7 +392,7 @@ class Builder {
     void TakeIn(int shop, Location at) {
         auto& carrier = world_.system<ChipReplaceSystem>();
         for (Entity& building : world_.GetSubSet(ComponentType::Facility))
-            if (building.mapChip().dataId == shop && towns_.towns().size() == 1) {
+            if (building.mapChip().dataId == shop) {
                 carrier.SetSrcFacility(&building);
                 carrier.PlaceChip(at);
                 return carrier.SetSrcFacility(nullptr);

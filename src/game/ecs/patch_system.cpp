@@ -244,6 +244,19 @@ int CompensateSecretFacilities(World& world) {
     return mended;
 }
 
+int LightUpBuildings(World& world) {  // they kept the shadow of a mist that has gone
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Facility, ComponentType::Color))) {
+        if (e.color().a == 255 || !e.hasCell() ||
+            world.system<AreaSystem>().GetAreaState(e.cell().xi, e.cell().yi) !=
+                AreaData::STATE_EXPLORED)
+            continue;
+        AreaSystem::LeaveShadow(e);
+        mended++;
+    }
+    return mended;
+}
+
 int DestroyRecoveryGauges(World& world) {
     return DestroyAll(world, Filter::And(ComponentType::Gauge), [](const Entity& e) {
         const GaugeComponent& gauge = e.gauge();
@@ -366,6 +379,7 @@ constexpr struct {
     {"国王のランクを修正", FixKingRank},
     {"追加パラメータエンティティのリストから無効なエンティティを削除", FixTownsParameter},
     {"失われた施設を追加", CompensateSecretFacilities},
+    {"霧が晴れた建物を明るくする", LightUpBuildings},
     {"不要な回復ゲージを削除", DestroyRecoveryGauges},
     {"壊れた時刻を修正", FixBrokenTime},
     {"町にある特別な宝箱を開けられるように修正", ToOpenableSpecialTreasuresInTown},

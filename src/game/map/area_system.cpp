@@ -344,7 +344,11 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
     return true;
 }
 
-// The boss gives up, the captive is free, the chest may be looked for.
+void AreaSystem::LeaveShadow(Entity& building) {
+    if (ColorComponent* color = building.findColor()) color->a = 255;  // the hour's tint stays
+}
+
+// The boss gives up, the captive is free, the building shines, the chest may be looked for.
 void AreaSystem::HandOver(Location at, const AreaData& data) {
     constexpr int kClearAreaAndGetTownhall = 94;
     Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
@@ -365,6 +369,9 @@ void AreaSystem::HandOver(Location at, const AreaData& data) {
     if (Entity* chest =
             First(here, [](const Entity& e) { return IsAreaTreasure(e) && e.hasColor(); }))
         chest->RemoveColor();
+    if (Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+        IsAlive(chip) && chip->hasFacility())
+        LeaveShadow(*chip);
 }
 
 bool AreaSystem::ToTerritory(World& world, int xi, int yi, int animFrame) {

@@ -67,6 +67,7 @@ class AreaSystem final : public BaseSystem {
 
     // One cell. Its smoke folds away, from an `animFrame` below 0 on a little later.
     static bool ToTerritory(World& world, int xi, int yi, int animFrame);
+    static void LeaveShadow(Entity& building);  // which lay under the mist
     // What a cleared cell is worth flies to the hall of the resident's town.
     static void LaunchTownExpStar(World& world, Location cell, int exp, Entity& resident);
 

@@ -15,12 +15,19 @@
 #include "game/main/save_keys.h"
 #include "game/view/projection.h"
 #include "graphics/balloon.h"
+#include "graphics/font.h"
 
 namespace game {
 namespace {
 
 constexpr int kFontSize = 9;
 constexpr int32_t kTextColor = AppData::Rgb(50, 150, 240);
+
+RectangleF PlaceOf(std::string_view text, Pos at) {
+    constexpr int kEdge = 6, kHeight = 18;
+    float half = Font(kFontSize).StringWidthF(text) / 2 + kEdge;
+    return {float(at.x) - half, float(at.y - kHeight), float(at.x) + half, float(at.y)};
+}
 
 }  // namespace
 
@@ -62,13 +69,23 @@ void FukidashiSystem::updateDispInfo(Entity& entity) {
 
 void FukidashiSystem::DrawDynamic(Graphics& g) {
     if (AppData::Saved(AppData::SAVEI_DRAW_FUKIDASHI_HUMAN) != 0) return;
+    // In a crowd they take turns: letters lie above all balloons, and nobody could read two.
+    std::vector<RectangleF> spoken;
     for (Entity& entity : *subset_) {
         const FukidashiComponent& balloon = entity.fukidashi();
         if (balloon.type != FukidashiComponent::TYPE_HUMAN) continue;
         Pos at = AppData::ToScreenPos(&entity, true);
         const BalloonData* line = Data::balloonData.Find(balloon.dataId);
-        if (line && AppData::IsInOffscreen(at.x - 50, at.y - 50, 100, 50))
-            DrawFukidashi(g, at.x, at.y, AppData::LT(line->text), kTextColor, kFontSize);
+        if (!line || !AppData::IsInOffscreen(at.x - 50, at.y - 50, 100, 50)) continue;
+        std::string text = AppData::LT(line->text);
+        RectangleF place = PlaceOf(text, at);
+        if (std::ranges::any_of(spoken, [&](const RectangleF& other) {
+                return other.left < place.right && place.left < other.right &&
+                       other.top < place.bottom && place.top < other.bottom;
+            }))
+            continue;
+        spoken.push_back(place);
+        DrawFukidashi(g, at.x, at.y, text, kTextColor, kFontSize);
     }
 }
 

@@ -23,7 +23,7 @@ std::vector<Color> MeanColors(const Pixels& picture) {
             Color sum{};
             for (int y = top; y < bottom; y++)
                 for (int x = left; x < right; x++) {
-                    uint32_t pixel = picture.data[size_t(y * picture.width + x)];
+                    uint32_t pixel = picture.data[y * picture.width + x];
                     for (size_t c = 0; c < 3; c++) sum[c] += float(pixel >> (8 * c) & 255);
                 }
             for (float& c : sum) c /= float((right - left) * (bottom - top)) * kStep;

@@ -149,6 +149,10 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
         return count(ComponentType::Treasure,
                      [=](const Entity& e) { return e.hasColor() == inShadow; });
     };
+    auto darkBuildings = [&] {
+        return count(ComponentType::Facility,
+                     [](const Entity& e) { return e.hasColor() && e.color().a < 255; });
+    };
     Location corner = areas.AreaIndexToLocation(index);
     CHECK(realm.IsHidden(corner));
     REQUIRE(areas.OpenArea(area));
@@ -156,6 +160,7 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
     CHECK(bosses() == 1);
     CHECK(captives() == 1);
     CHECK(chests(true) == 1);
+    CHECK(darkBuildings() == 1);
     CHECK(MapHideSystem::GetSmoke(MapSystem::GetMapChip(realm.world, corner.x, corner.y, false))
               ->hasParameter());
 
@@ -170,6 +175,7 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
     CHECK(bosses() == 0);
     CHECK(captives() == 0);
     CHECK(chests(false) == 1);
+    CHECK(darkBuildings() == 0);
     CHECK(Data::jobData.Get(area->area().GetData().jobId).isFound());
 }
 

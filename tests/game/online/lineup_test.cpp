@@ -6,6 +6,7 @@
 
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/text.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
 #include "game/main/system_save.h"
@@ -69,9 +70,8 @@ TEST_CASE("a newer list comes with its banners, and each game has its turn") {
     AppList().Take(KnownGames());
     Neighbours online;
     auto put = [&](const char* name, const Bytes& data, const char* time = "") {
-        online.others.service.players.Ask(
-            "INSERT INTO house_files VALUES (?, ?, ?)", name, time,
-            service::Blob{{reinterpret_cast<const char*>(data.data()), data.size()}});
+        online.others.service.players.Ask("INSERT INTO house_files VALUES (?, ?, ?)", name, time,
+                                          service::Blob{AsText(data)});
     };
     std::string list = "7\tよい@pkg7@b@1@0,50\n8\tよい@pkg8@@1@0,50";
     put("lineup.bin", Compressor::Compress(Bytes(list.begin(), list.end())), "monday");

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/text.h"
 #include "io/stream_util.h"
 #include "service/server/service.h"
 
@@ -80,8 +81,7 @@ std::string ArenaLog(Service& service, const Question& question) {
 int64_t Today(const Question& question) { return (question.now - 1'522'508'400) / kDay; }
 
 std::string SetScore(Service& service, const Question& question) {
-    morvo::InputStream in(
-        {reinterpret_cast<const uint8_t*>(question.body.data()), question.body.size()});
+    morvo::InputStream in(morvo::AsBytes(question.body));
     int64_t score = in.Get<int64_t>();
     int64_t player = question.OwnFriendId();
     if (question.Number("daynum") != Today(question) || score < 0) return "";

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/text.h"
 #include "io/checksum.h"
 #include "service/server/service.h"
 
@@ -69,7 +70,7 @@ std::string Games(Service& service, const Question& question) {
     auto list = service.players.Find("SELECT data FROM house_files WHERE name = 'applist.txt'");
     if (!list) return "";
     std::string data = list->Text();
-    morvo::InputStream in({reinterpret_cast<const uint8_t*>(data.data()), data.size()});
+    morvo::InputStream in(morvo::AsBytes(data));
     return in.Get<int32_t>() > question.Number("date") ? data : "";
 }
 std::string Lineup(Service& service, const Question& question) {

@@ -69,8 +69,7 @@ std::string CountForOne(Service& service, const Question& question) {
 
 // Several questions in one, each with the answer that it would have had alone.
 std::string Batch(Service& service, const Question& question) {
-    morvo::InputStream in(
-        {reinterpret_cast<const uint8_t*>(question.body.data()), question.body.size()});
+    morvo::InputStream in(morvo::AsBytes(question.body));
     int count = in.Get<int32_t>();
     if (count < 0 || size_t(count) > kMostInBatch) throw Refusal{ERROR_PARAM_NG};
     Parts answers;

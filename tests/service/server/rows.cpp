@@ -121,8 +121,7 @@ void Put(morvo::OutputStream& out, const Database::Value& value) {
 
 // Rows that are asked for and rows that are written come in groups; each is answered once.
 std::string ReadAndWrite(Service& service, const Question& question) {
-    morvo::InputStream in(
-        {reinterpret_cast<const uint8_t*>(question.body.data()), question.body.size()});
+    morvo::InputStream in(morvo::AsBytes(question.body));
     std::vector<std::pair<Key, std::vector<std::string>>> rows;  // and what is wanted of them
     for (const std::string& mode : Split(question.Text("mode"), ",")) {
         if (mode != "set" && mode != "upd" && mode != "get") throw Refusal{ERROR_PARAM_NG};

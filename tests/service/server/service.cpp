@@ -114,9 +114,7 @@ std::string Refuse(const Refusal& refusal, bool japanese) {
     return "NG\n" + std::to_string(refusal.code) + "\n" + text;
 }
 
-std::string MD5Of(std::string_view text) {
-    return morvo::MD5::GetValue({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
-}
+std::string MD5Of(std::string_view text) { return morvo::MD5::GetValue(morvo::AsBytes(text)); }
 
 std::string Unscramble(const std::string& hidden) {
     Bytes bytes = morvo::Base64::Decode(hidden);

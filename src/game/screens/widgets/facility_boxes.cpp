@@ -182,12 +182,12 @@ void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
     int held =
         item.IsCoinItem() ? AppData::GetCoinDeposit(town, item) : AppData::GetItemStock(town, item);
     DrawBox(g, x, y, 32, 32, {Rgb(38, 50, 82), Rgb(64, 71, 100)});
-    DrawItemIcon(g, x + 12, y + 11, item, kMiddle);
-    DrawItemStockAndNum(g, held, num, x + 32, y + 32, kRight | Graphics::ANCHOR_BOTTOM);
     if (held >= num) {  // it pulses
         double wave = std::sin(5 * frame * std::numbers::pi / 180) * 128;
         Lib::FillAlpha(g, AppData::ColorWhite, x, y, 32, 32, std::max(int(wave), 0));
     }
+    DrawItemIcon(g, x + 12, y + 11, item, kMiddle);
+    DrawItemStockAndNum(g, held, num, x + 32, y + 32, kRight | Graphics::ANCHOR_BOTTOM);
     DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 23), float(y - 2),
                {.frame = held >= num ? 0 : 1});
     DrawBox(g, x, y + 32, 32, 10, {Lib::BLACK});

@@ -1,0 +1,125 @@
+// How strong a party has to be for each area of the island: the lowest level of its best member at
+// which it wins most of its fights, barely dressed, and in the gear of that ring.
+//     duels [FIGHTS]
+#include <cstdio>
+#include <cstdlib>
+
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/exp_system.h"
+#include "game/data/area_data.h"
+#include "game/data/equip_data.h"
+#include "game/data/job_data.h"
+#include "game/data/param.h"
+#include "game/economy/gear.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/equip_component.h"
+#include "game/fixture/team_battle.h"
+#include "game/screens/people/resident_choice.h"
+#include "language/language.h"
+
+using namespace game;
+
+namespace {
+
+// The first is the hero of the town, the others are some way behind.
+constexpr struct {
+    const char* job;
+    int share;  // of his level, in percent
+} kParty[] = {{"騎士", 100}, {"鍛冶屋", 75}, {"弓使い", 70}, {"灯台守", 60}};
+// Fights teach some abilities more than others: percent of the level that is shown, from HP to
+// Love.
+constexpr int kLearnt[] = {150, 120, 30, 185, 135, 150, 125, 20, 50, 120, 70, 40, 65};
+constexpr int kGear[] = {0, 0, 0, 0, 1, 2, 3, 3, 4, 5};  // the rank that people wear, by ring
+
+void Dress(Entity& e, int rank) {
+    for (int slot : EQUIP_SLOTS) {
+        const EquipData* best = e.equip().GetEquipData(slot);
+        for (const EquipData& piece : Data::equipData)
+            if (piece.rank <= rank && piece.IsCraftable() && FitsSlot(piece, slot) &&
+                FitOf(e, piece) == Fit::Well && piece.GetEvaluation(&e) > best->GetEvaluation(&e))
+                best = &piece;
+        e.equip().SetEquipData(slot, best->id, false);
+    }
+}
+
+int strength_ = 0;  // of the party that fought last, as the figures above it tell
+
+bool Wins(const AreaData& area, int level, size_t members, int gear, uint64_t seed) {
+    constexpr int kLong = 20'000;
+    Random::Seed(seed);
+    auto world = BattleForm::CreateWorld();
+    Worlds::Instance().Battle = world;
+    TeamMember own, opponents;
+    strength_ = 0;
+    for (JobData& job : Data::jobData) job.NewGame();  // nobody has taught them
+    for (auto [name, share] : std::span(kParty).first(members)) {
+        const JobData* job =
+            Data::jobData.First([&](const JobData& one) { return one.name == name; });
+        Entity* e = world->CreateHuman({.job = job->id, .at = Location{}});
+        for (int id : JobData::PARAM_IDS)
+            for (int i = 1; i < level * share / 100 * kLearnt[id - Param::HP] / 100; i++)
+                ExpSystem::LevelUp(*e, id);
+        if (gear >= 0) Dress(*e, gear);
+        Param::Full(e, Param::HP), Param::Full(e, Param::MP);
+        strength_ += ResidentEvaluation(*e);
+        own.Entities.push_back(e);
+    }
+    auto add = [&](int kind, int itsLevel) {
+        opponents.Entities.push_back(world->CreateEnemyMonster(
+            {.id = kind, .at = Location{}, .rank = itsLevel, .level = itsLevel, .maxLevel = 1000},
+            nullptr, {}));
+    };
+    for (int id : BossConquestSystem::ChoiceFollowerIdsRandomly(area)) add(id, area.level);
+    add(area.boss, area.bossLevel);
+    own.Leader = own.Entities.front(), opponents.Leader = opponents.Entities.back();
+    world->Init();
+    world->system<CellCullingSystem>().AutoFill = false;
+    auto& battle = world->system<BattleSystem>();
+    battle.Start(own, opponents, nullptr, BattleSystem::Kind::PvP, [] {});
+    for (int i = 0; i < kLong && battle.state() < BattleSystem::STATE_ENDING; i++)
+        world->Update(0), world->LateUpdate();
+    bool won = battle.result() == BattleSystem::Result::Victory;
+    Worlds::Instance().Battle = nullptr;
+    world->Destroy();
+    return won;
+}
+
+int LevelFor(const AreaData& area, size_t members, int gear, int fights) {
+    constexpr int kHighest = 150;
+    auto wins = [&](int level) {
+        int won = 0;
+        for (int seed = 1; seed <= fights; seed++)
+            won += Wins(area, level, members, gear, uint64_t(seed));
+        return won * 2 > fights;
+    };
+    int low = 0, high = kHighest;
+    while (high - low > 1) (wins((low + high) / 2) ? high : low) = (low + high) / 2;
+    wins(high);
+    return high;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    int fights = count > 1 ? std::atoi(arguments[1]) : 9;
+    Realm realm;
+    Language::Set(Language::ENGLISH);
+    Language::LoadTranslateTable();
+    std::printf("%-29s %5s %5s %11s %11s %11s\n", "area", "level", "boss", "3, bare", "3, dressed",
+                "4, dressed");
+    for (const AreaData& area : Data::areaData) {
+        if (area.boss == -1) continue;
+        bool isHall = area.followersNum > 0 && area.rewardType == AreaData::REWARD_TOWN;
+        if (!isHall && area.id % 4 != 0) continue;
+        int gear = kGear[area.group];
+        std::printf("%2d %-26s %5d %5d", area.id,
+                    Language::LT(Data::monsterData.Get(area.boss).name).c_str(), area.level,
+                    area.bossLevel);
+        for (auto [members, worn] : {std::pair(3, -1), {3, gear}, {4, gear}}) {
+            int level = LevelFor(area, size_t(members), worn, fights);
+            std::printf(" %4d %6d", level, strength_);
+        }
+        std::printf("\n");
+        std::fflush(stdout);
+    }
+}

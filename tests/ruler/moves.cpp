@@ -1,0 +1,71 @@
+#include <algorithm>
+
+#include "game/ai/ai_system.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/world.h"
+#include "game/screens/people/resident_choice.h"
+#include "game/town/relocation_system.h"
+#include "game/town/town_system.h"
+#include "ruler.h"
+
+// A party comes from one town: the removal men bring the best fighters together.
+namespace game {
+namespace {
+
+constexpr size_t kParty = 4;
+
+// The best first
+Entities Fighters(Ruler& ruler, const Entity* town) {
+    Entities people = TownSystem::GetResidents(ruler.world, town);
+    std::ranges::stable_sort(people, std::greater{},
+                             [](Entity* e) { return ResidentEvaluation(*e); });
+    return people;
+}
+
+// What the removal men's list and the door of the other town do.
+void Move(Ruler& ruler, Entity& person, Entity& town) {
+    auto& men = ruler.world.system<RelocationSystem>();
+    ruler.Log(fmt::format("moves {} to {}", person.human().name, town.town().name));
+    men.SendAway(person);
+    men.MoveIn(*men.relocators().back(), town);
+}
+
+}  // namespace
+
+bool Gather(Ruler& ruler) {
+    constexpr int kSome = 60;
+    if (!ruler.House(MapChipData::CATEGORY_RELOCATION_SHOP) || !ruler.Seldom(51, kSome))
+        return false;
+    const Entities& towns = ruler.world.system<TownSystem>().towns();
+    auto strength = [&](const Entity* town) {
+        Entities best = Fighters(ruler, town);
+        int sum = 0;
+        for (size_t i = 0; i < std::min(best.size(), kParty); i++)
+            sum += ResidentEvaluation(*best[i]);
+        return sum;
+    };
+    Entity* home = *std::ranges::max_element(towns, {}, strength);
+    Entities party = Fighters(ruler, home);
+    int weakest = party.size() < kParty ? 0 : ResidentEvaluation(*party[kParty - 1]);
+    Entity* stranger = nullptr;
+    for (const Entity* town : towns)
+        for (Entity* e : town == home ? Entities() : Fighters(ruler, town))
+            if (ResidentEvaluation(*e) > weakest && AISystem::CanRemoveResident(*e))
+                stranger = e, weakest = ResidentEvaluation(*e);
+    if (!stranger) return false;
+    if (!TownSystem::IsResidentsFull(ruler.world, home)) return Move(ruler, *stranger, *home), true;
+    // Somebody who does not fight makes room.
+    auto other = std::ranges::find_if(towns, [&](const Entity* town) {
+        return town != home && !TownSystem::IsResidentsFull(ruler.world, town);
+    });
+    auto goes = std::find_if(party.rbegin(), party.rend(),
+                             [](Entity* e) { return AISystem::CanRemoveResident(*e); });
+    if (other == towns.end() || goes == party.rend()) return false;
+    Move(ruler, **goes, **other);
+    Move(ruler, *stranger, *home);
+    return true;
+}
+
+}  // namespace game

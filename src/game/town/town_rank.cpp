@@ -251,8 +251,8 @@ void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 // Where nobody can be hired, a draw may find somebody who can.
 void TownSystem::AskForResident(Entity& town) {
     if (!IsResidentsEmpty(world_, &town))
-        return void(InfoSystem::AddPopup(
-            world_, Language::LT("満員です。ランクが上がると、また住めます")));
+        return void(
+            InfoSystem::AddPopup(world_, Language::LT("満員です。ランクが上がると、また住めます")));
     bool anybody = false;
     for (const JobData& job : Data::jobData)
         anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&

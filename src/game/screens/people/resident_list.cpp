@@ -247,7 +247,7 @@ class ResidentList final : public SubForm {
     }
     void DrawExplorerCaption(Graphics& g) {
         if (CanResume())
-            DrawButton(g, "全員再開", 5, 52, RESUME_ALL,
+            DrawButton(g, "全員再開", 23, 52, RESUME_ALL,
                        {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
         DrawUnderCaption(g, options_.dispatch
                                 ? Language::LT("現在<0>人が<br>ここに派遣されています",

@@ -123,7 +123,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     const Rect here = GetDragRect();
     const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
     if (plot && plot->land().ToRect() == here)  // just laid out
-        return AppData::LT("敷地ができました。つづけて置けます");
+        return AppData::LT("敷地です。もう一つどうぞ");
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
     });

@@ -88,6 +88,9 @@ class FormManagerBase {
     // While a lock is held no form is updated.
     void LockUpdate() { lockUpdateCount_++; }
     void UnlockUpdate() { lockUpdateCount_ = std::max(lockUpdateCount_ - 1, 0); }
+    // The same for workers, which are back when the lock holds.
+    void BeginSynchronize();
+    void EndSynchronize();
     int64_t GetUpdateStartTime() const { return updateStartTime_; }  // another one for each pass
 
     // Takes pictures over the next frames, in which no form is updated (screen_capture.h).
@@ -128,6 +131,7 @@ class FormManagerBase {
     void ExecuteInitAndFinish();
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
+    void PassBy(const Ref<FormBase>& form);  // nobody sees it, but what it has to give is given
     void RememberGameState(const Ref<FormBase>& form);
     void Pace();
 

@@ -102,7 +102,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     int height = corner.height + bottom.height + top_ + bottom_;
     auto left = float(-width / 2 - 1), top = float(-height - 2);
 
-    constexpr float around = 200;  // beside the box, for what is drawn beside the text
+    constexpr float kAround = 200;  // beside the box, for what is drawn beside the text
     float k = Scale * scale;
     RectangleF box{x + left * k, y + top * k, x + (left + float(width)) * k,
                    y - (tail_ ? 0 : 2 * k)};
@@ -110,7 +110,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
         return RectangleF{x + (area.left - fromX) * scale, y + (area.top - fromY) * scale,
                           x + (area.right - fromX) * scale, y + (area.bottom - fromY) * scale};
     };
-    auto seen = Visible(box, around * k, std::ref(place));  // without a copy, which takes memory
+    auto seen = Visible(box, kAround * k, std::ref(place));  // without a copy, which takes memory
     if (!seen) return;
     g.ClipRect(seen->left, seen->top, seen->Width(), seen->Height(), true);
     g.PushMatrix(Matrix::Scale(k, k, 0, 0));

@@ -10,7 +10,7 @@ namespace morvo {
 
 namespace {
 
-constexpr float overshoot = 1.70158f;
+constexpr float kOvershoot = 1.70158f;
 
 float SinOfRadians(float angle) { return FastMath::Sin(angle * 57.29578f); }
 
@@ -56,14 +56,14 @@ float Easing::ElasticOut(float v0, float v1, float length, float frame) {
 
 float Easing::BackIn(float v0, float v1, float length, float frame) {
     return Between(v0, v1, length, frame, [&](float t, float c) {
-        return v0 + c * t * t * ((overshoot + 1) * t - overshoot);
+        return v0 + c * t * t * ((kOvershoot + 1) * t - kOvershoot);
     });
 }
 
 float Easing::BackOut(float v0, float v1, float length, float frame) {
     return Between(v0, v1, length, frame, [&](float t, float c) {
         float w = t - 1;
-        return v0 + c * (w * w * ((overshoot + 1) * w + overshoot) + 1);
+        return v0 + c * (w * w * ((kOvershoot + 1) * w + kOvershoot) + 1);
     });
 }
 

@@ -24,9 +24,9 @@ std::vector<bool> localizeSettings;
 Font::Font() { SetSize(SIZE_SMALL, true); }
 
 void Font::SetSize(int size, bool usePreset) {
-    constexpr int presets[] = {12, 24, 30};
+    constexpr int kPresets[] = {12, 24, 30};
     size_ = size;
-    usedSize_ = (usePreset && size >= 0 && size < 3 ? presets[size] : size) * fontScale / 100;
+    usedSize_ = (usePreset && size >= 0 && size < 3 ? kPresets[size] : size) * fontScale / 100;
 }
 
 float Font::GetOffset() const { return fontOffset * float(fontScale) / 100; }

@@ -11,7 +11,7 @@ namespace morvo {
 
 namespace {
 
-constexpr double radian = std::numbers::pi / 180;
+constexpr double kRadian = std::numbers::pi / 180;
 
 // v0 and v1 as floats: long level curves rely on single precision.
 template <class Value, class Length>
@@ -39,10 +39,10 @@ float Graph::Easing(float v0, float v1, float length, float frame, float edging)
 int Graph::Lerp(int v1, int v2, int length, int frame) {
     frame = std::min(frame, length - 1);
     if (frame <= 0) return v1;
-    constexpr int64_t unit = 100'000'000;
+    constexpr int64_t kUnit = 100'000'000;
     int64_t n = length, f = frame;
-    int64_t step = (v2 * unit - v1 * unit) / (n * (n + 1) / 2);
-    return int((v1 * unit + step * (f * n - f * (f - 1) / 2)) / unit);
+    int64_t step = (v2 * kUnit - v1 * kUnit) / (n * (n + 1) / 2);
+    return int((v1 * kUnit + step * (f * n - f * (f - 1) / 2)) / kUnit);
 }
 
 std::pair<int, int> Graph::Bezier(int x1, int y1, int x2, int y2, int x3, int y3, int t) {
@@ -60,19 +60,19 @@ std::pair<float, float> Graph::BezierF(float x1, float y1, float x2, float y2, f
     return {at(x1, x2, x3), at(y1, y2, y3)};
 }
 
-float FastMath::Sin(float a) { return float(std::sin(a * radian)); }
-float FastMath::Cos(float a) { return float(std::cos(a * radian)); }
-float FastMath::Tan(float a) { return std::isfinite(a) ? float(std::tan(a * radian)) : 0; }
+float FastMath::Sin(float a) { return float(std::sin(a * kRadian)); }
+float FastMath::Cos(float a) { return float(std::cos(a * kRadian)); }
+float FastMath::Tan(float a) { return std::isfinite(a) ? float(std::tan(a * kRadian)) : 0; }
 
 float FastMath::Asin(float a) {
     if (std::isnan(a)) throw std::invalid_argument("asin: not a number");
     if (a < -1 || a > 1) throw std::domain_error(fmt::format("asin OutOfRange:{} / [-1, 1]", a));
-    return float(std::asin(double(a)) / radian);
+    return float(std::asin(double(a)) / kRadian);
 }
-float FastMath::Acos(float a) { return float(std::acos(double(a)) / radian); }
-float FastMath::Atan(float a) { return float(std::atan(double(a)) / radian); }
+float FastMath::Acos(float a) { return float(std::acos(double(a)) / kRadian); }
+float FastMath::Atan(float a) { return float(std::atan(double(a)) / kRadian); }
 float FastMath::Atan2(float a, float b) {
-    return float(std::atan2(double(b), double(a)) / radian + (b < 0 ? 180 : 0));
+    return float(std::atan2(double(b), double(a)) / kRadian + (b < 0 ? 180 : 0));
 }
 float FastMath::Sqrt(float x) { return std::sqrt(x); }
 float FastMath::Abs(float a) { return std::fabs(a); }

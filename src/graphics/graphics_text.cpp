@@ -16,7 +16,7 @@ namespace morvo {
 
 namespace {
 
-constexpr int notTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
+constexpr int kNotTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 
 float outlineWidth = 1;
 int outlineQuality = 0, lineSpace = 0;
@@ -34,7 +34,7 @@ class LocalFont {
             anchor = format->GetAnchor(anchor);
         }
         if (!shrunk) return;
-        if (!(anchor & notTop) && !(format && format->font != -1)) y += float(shrunk) * 0.5f;
+        if (!(anchor & kNotTop) && !(format && format->font != -1)) y += float(shrunk) * 0.5f;
         pushed_ = true;
         g.PushFont(font);
         text_->localizes = false;
@@ -283,6 +283,24 @@ void Graphics::KeepBalloon(const Balloon& balloon, float x, float y) {
 }
 void Graphics::MaskBalloon(int x, int y, int width, int height) {
     if (state_->image) state_->image->Tasks().MaskBalloons(x, y, width, height);
+}
+
+void Graphics::CoverTexts(int x, int y, int width, int height) {
+    if (state_->image)
+        state_->image->Tasks().CoverTexts(
+            GetTransRect(float(x), float(y), float(width), float(height)));
+}
+void ImageTasks::CoverTexts(const RectangleF& area) {
+    auto isCovered = [&](const Text& t) {
+        float width = t.font.PlainWidth(t.text), height = float(t.font.GetHeight());
+        auto [left, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
+        return left < area.right && area.left < left + width && top < area.bottom &&
+               area.top < top + height;
+    };
+    size_t kept = 0;
+    for (size_t i = 0; i < textCount_; i++)
+        if (!isCovered(texts_[i])) std::swap(texts_[kept++], texts_[i]);
+    textCount_ = kept;
 }
 
 }  // namespace morvo

@@ -71,7 +71,7 @@ Ref<Image> Image::FromTexture(const TextureRegion& region) {
 }
 
 Ref<Image> Image::CreateImage(int width, int height, Format format, Filter filter) {
-    if (width < 1 || height < 1 || width > largestPicture || height > largestPicture)
+    if (width < 1 || height < 1 || width > kLargestPicture || height > kLargestPicture)
         throw std::invalid_argument(fmt::format("picture of {} x {} pixels", width, height));
     auto image = std::make_shared<Image>();
     image->format_ = format;
@@ -153,7 +153,7 @@ void Image::SetExpiration(bool yes, int validateFrames) {
 // Textures come in blocks of 64 MB: dropping pictures that nobody set a time for saves nothing
 // while all fit into two, and closing a menu would wait for the whole town to be decoded again.
 void Image::UnuseExpirationImages() {
-    bool isRoomy = Renderer::Get().pages.GetPageCount() <= 2 * TexturePages::pagesInTexture;
+    bool isRoomy = Renderer::Get().pages.GetPageCount() <= 2 * TexturePages::kPagesInTexture;
     int now = Renderer::Get().frame, usual = isRoomy ? 0 : generalFrames;
     for (size_t i = loaded.size(); i-- > 0;) {
         Image& image = *loaded[i];
@@ -248,7 +248,7 @@ void Image::Resize(int width, int height) { Resize(width, height, 0, 0, width_, 
 
 // Each new pixel takes the one in the middle of what it covers: pictures stay made of squares.
 void Image::Resize(int width, int height, int srcX, int srcY, int srcWidth, int srcHeight) {
-    if (width < 1 || height < 1 || width > largestPicture || height > largestPicture)
+    if (width < 1 || height < 1 || width > kLargestPicture || height > kLargestPicture)
         throw std::invalid_argument(fmt::format("picture of {} x {} pixels", width, height));
     BeginChange();
     auto from = GetARGBPixels(srcX, srcY, srcWidth, srcHeight);

@@ -89,8 +89,7 @@ class Image : public std::enable_shared_from_this<Image> {
     void BeginChange();
     bool HasAlpha() const { return format_ != Format::RGB24 && format_ != Format::RGB565; }
     void FillAlpha();  // of a format without any
-    void Upload();
-    void Touched();  // the pixels changed and have no other source any more
+    void Touched();    // the pixels changed and have no other source any more
     static void ApplyLimits(const Image* newest);
 
     std::string name_;

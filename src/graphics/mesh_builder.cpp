@@ -58,18 +58,18 @@ void MeshRecord::Combine(const MeshRecord& other) {
 void MeshBuilder::Sort() {
     auto less = [](const Item& a, const Item& b) { return a.order < b.order; };
     if (std::is_sorted(items_.begin(), items_.end(), less)) return;
-    constexpr int digitBits = 11;
-    constexpr uint64_t mask = (1 << digitBits) - 1;
-    constexpr uint64_t sign = uint64_t(1) << 63;
+    constexpr int kDigitBits = 11;
+    constexpr uint64_t kMask = (1 << kDigitBits) - 1;
+    constexpr uint64_t kSign = uint64_t(1) << 63;
     uint64_t all = 0;
     for (const Item& item : items_) all |= uint64_t(item.order ^ items_[0].order);
     scratch_.resize(items_.size());
-    for (int shift = 0; shift < 64; shift += digitBits) {
-        if (!(all >> shift & mask)) continue;
+    for (int shift = 0; shift < 64; shift += kDigitBits) {
+        if (!(all >> shift & kMask)) continue;
         auto digit = [&](const Item& item) {
-            return ((uint64_t(item.order) ^ sign) >> shift) & mask;
+            return ((uint64_t(item.order) ^ kSign) >> shift) & kMask;
         };
-        std::array<uint32_t, mask + 1> start{};
+        std::array<uint32_t, kMask + 1> start{};
         for (const Item& item : items_) start[digit(item)]++;
         uint32_t sum = 0;
         for (uint32_t& count : start) sum += std::exchange(count, sum);
@@ -102,10 +102,10 @@ void DrawBuffer::Append(const MeshBuilder& list) {
 
 void DrawBuffer::Merge(const MeshBuilder& first, const Placement& firstPlacement,
                        const MeshBuilder& then, const Placement& thenPlacement) {
-    static constexpr Placement none;
+    static constexpr Placement kNone;
     auto a = first.Items(), b = then.Items();
     auto moved = [](const Placement& p) {
-        return Placement{p.x, p.y, p.scaleX, p.scaleY, 0} == none ? nullptr : &p;
+        return Placement{p.x, p.y, p.scaleX, p.scaleY, 0} == kNone ? nullptr : &p;
     };
     const Placement *moveA = moved(firstPlacement), *moveB = moved(thenPlacement);
     size_t i = 0, j = 0;

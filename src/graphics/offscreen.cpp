@@ -12,7 +12,7 @@ namespace morvo {
 
 namespace {
 std::vector<std::weak_ptr<Offscreen>> all;  // by order, then by age
-constexpr int blurredFrames = 3;
+constexpr int kBlurredFrames = 3;
 }  // namespace
 
 struct Offscreen::State {
@@ -62,8 +62,8 @@ Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMeth
 
 bool Offscreen::Resize(const Layout& layout) {
     State& s = *state_;
-    int width = std::clamp(layout.width, 1, largestPicture);
-    int height = std::clamp(layout.height, 1, largestPicture);
+    int width = std::clamp(layout.width, 1, kLargestPicture);
+    int height = std::clamp(layout.height, 1, kLargestPicture);
     if (s.image && s.image->width_ == width && s.image->height_ == height) return false;
     s.image = std::make_shared<morvo::Image>();
     s.image->isTarget_ = true;
@@ -123,7 +123,7 @@ void Offscreen::Render() {
     rendering.drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
     s.moving.ClearFigureClip();
     if (!rendering.drawn) {
-        if (s.blur && s.stillFrames++ < blurredFrames)
+        if (s.blur && s.stillFrames++ < kBlurredFrames)
             renderer.gpu.Blur(target, s.spread, s.iterations);
         return;
     }

@@ -11,8 +11,8 @@ namespace morvo {
 namespace {
 
 void CheckSize(AreaSize size, size_t bytes) {
-    if (size.width < 1 || size.height < 1 || size.width > largestPicture ||
-        size.height > largestPicture)
+    if (size.width < 1 || size.height < 1 || size.width > kLargestPicture ||
+        size.height > kLargestPicture)
         throw std::runtime_error(
             fmt::format("picture of {} bytes, {} x {} pixels", bytes, size.width, size.height));
 }

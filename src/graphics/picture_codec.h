@@ -7,7 +7,7 @@
 
 namespace morvo {
 
-constexpr int largestPicture = 4096;  // on each side
+constexpr int kLargestPicture = 4096;  // on each side
 
 // 0xAARRGGBB to the byte order of the host's pixels, or back
 constexpr uint32_t SwapRedAndBlue(uint32_t color) {

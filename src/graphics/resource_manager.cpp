@@ -23,7 +23,7 @@ namespace {
 
 using Strings = List<std::string>;
 
-constexpr std::array<const char*, ResourceManager::RES_MAX> usualLists = {
+constexpr std::array<const char*, ResourceManager::RES_MAX> kUsualLists = {
     "img.inf", "seb.inf", "snd.inf", "fig.inf", "act.inf", "tex.inf", "grp.inf"};
 
 // "index TAB entry" lines to the entries by index; lines without one fill the gaps in order.
@@ -128,7 +128,7 @@ struct ResourceManager::Loading {
 
 ResourceManager::ResourceManager(const ListNames& names) {
     for (size_t i = 0; i < RES_MAX; i++) {
-        listFile_[i] = names[i] ? names[i] : usualLists[i];
+        listFile_[i] = names[i] ? names[i] : kUsualLists[i];
         if (!listFile_[i].empty() && listFile_[i].find('.') == std::string::npos)
             listFile_[i] += ".inf";
     }

@@ -22,8 +22,6 @@ struct Seb::Frames {
 
 namespace {
 
-constexpr int mirrored = 10000;
-
 int32_t ToColor(int a, int r, int g, int b) {
     return int32_t(uint32_t(a & 255) << 24 |
                    uint32_t((r & 255) << 16 | (g & 255) << 8 | (b & 255)));
@@ -142,7 +140,7 @@ std::optional<Sprite> Seb::GetSprite(int frame, int layer) const {
     if (layer < 0 || layer >= GetLayersNum())
         throw std::out_of_range(fmt::format("{}: layer {} of {}", name_, layer, GetLayersNum()));
     const auto& keys = frames_->layers[size_t(layer)].keys;
-    int at = frame % mirrored;
+    int at = frame % kMirrored;
     auto next = std::partition_point(keys.begin(), keys.end(),
                                      [&](const Sprite& key) { return key.frameNo < at; });
     if (next == keys.end() || (next->frameNo != at && next == keys.begin())) return {};
@@ -159,7 +157,7 @@ std::optional<Sprite> Seb::GetSprite(int frame, int layer) const {
         sprite.transY = move(last.transY, next->transY);
     }
     bool line = sprite.texId == TEXID_HIDELINE;
-    if (flipU_ != (frame >= mirrored)) {
+    if (flipU_ != (frame >= kMirrored)) {
         sprite.reverseU = !sprite.reverseU;
         sprite.transX = line ? -sprite.transX : MirrorPlace(sprite.transX, sprite.w);
         if (line) sprite.u = -sprite.u, sprite.w = -sprite.w;
@@ -180,7 +178,7 @@ std::vector<std::optional<Sprite>> Seb::GetSprites(int frame) const {
 
 bool Seb::CheckEmpty(int frame) const {
     for (int layer = 0; layer < GetLayersNum(); layer++) {
-        auto s = GetSprite(frame % mirrored, layer);
+        auto s = GetSprite(frame % kMirrored, layer);
         if (s && (s->texId >= 0 || (s->texId <= TEXID_FRECT && s->texId >= TEXID_LINE)) &&
             (s->w || s->h))
             return false;
@@ -189,7 +187,7 @@ bool Seb::CheckEmpty(int frame) const {
 }
 
 Rect Seb::Mirror(Rect rect, int frame) const {
-    if (flipU_ != (frame >= mirrored)) rect.x = MirrorPlace(rect.x, rect.width);
+    if (flipU_ != (frame >= kMirrored)) rect.x = MirrorPlace(rect.x, rect.width);
     if (flipV_) rect.y = MirrorPlace(rect.y, rect.height);
     return rect;
 }
@@ -197,7 +195,7 @@ Rect Seb::Mirror(Rect rect, int frame) const {
 Rect Seb::GetBoundingRect() const { return Mirror(frames_->bound, 0); }
 
 Rect Seb::GetBoundingRect(int frame) const {
-    size_t at = size_t(frame % mirrored);
+    size_t at = size_t(frame % kMirrored);
     if (at >= frames_->bounds.size())
         throw std::out_of_range(fmt::format("{}: frame {} of {}", name_, frame, GetMaxFrame()));
     return Mirror(frames_->bounds[at], frame);
@@ -209,7 +207,7 @@ Rect Seb::GetBRect(int frame, int layer) const {
 }
 
 Rect Seb::GetPixelRect(int frame) const {
-    size_t at = size_t(frame % mirrored);
+    size_t at = size_t(frame % kMirrored);
     if (at >= frames_->pixelBounds.size()) return GetBoundingRect(frame);
     return Mirror(frames_->pixelBounds[at], frame);
 }
@@ -226,7 +224,7 @@ void Seb::Frame() {
 
 std::vector<DepthInfo> Seb::GetDepthInfo(int frame, int scale, int defaultDepth,
                                          int ignoreDepth) const {
-    int at = frame % mirrored;
+    int at = frame % kMirrored;
     if (at < 0 || at >= GetMaxFrame()) return {};
     auto sprites = GetSprites(at);
     std::vector<DepthInfo> groups;

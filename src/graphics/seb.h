@@ -39,10 +39,10 @@ struct DepthInfo {
 };
 
 // A sprite set: layers of key frames over the pictures of its resource set. Between two keys a
-// piece moves evenly; after its last key a layer is empty. Frame numbers from 10000 on are the
-// mirrored frames.
+// piece moves evenly; after its last key a layer is empty.
 class Seb {
   public:
+    static constexpr int kMirrored = 10000;  // from here on the same frames, mirrored
     enum {
         TEXID_NONE = -1,
         TEXID_FRECT = -2,

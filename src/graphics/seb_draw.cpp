@@ -9,10 +9,9 @@
 
 namespace morvo {
 
-// Counts of 10000 and above keep their meaning: the mirrored frame.
 int Seb::Wrap(int frame) const {
     if (GetMaxFrame() < 1) throw std::out_of_range(fmt::format("{}: no frames", name_));
-    return frame / 10000 * 10000 + frame % 10000 % GetMaxFrame();
+    return frame / kMirrored * kMirrored + frame % kMirrored % GetMaxFrame();
 }
 
 void Seb::DrawSprite(Graphics& g, float x, float y, const Images& img, const CustomImages* custom,
@@ -81,10 +80,10 @@ void Seb::DrawFrame(Graphics& g, float x, float y, const Images& img, const Cust
 }
 
 std::pair<float, float> Seb::GetAnchorPosition(float x, float y, int frame, int anchor) const {
-    constexpr int horizontal = 0x07, vertical = 0x70;
+    constexpr int kHorizontal = 0x07, kVertical = 0x70;
     Rect rect = GetBoundingRect(frame);
-    if (anchor & horizontal) x -= float(rect.x);
-    if (anchor & vertical) y -= float(rect.y);
+    if (anchor & kHorizontal) x -= float(rect.x);
+    if (anchor & kVertical) y -= float(rect.y);
     return Graphics::GetAnchorPositionF(x, y, float(rect.width), float(rect.height), anchor);
 }
 

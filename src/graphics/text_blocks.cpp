@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "base/rect.h"
+#include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/seb.h"
@@ -29,37 +30,25 @@ enum Tag {
     BorderEnd,
     NoTag
 };
-constexpr std::array<std::u32string_view, NoTag> tags = {U"<co=", U"</co>", U"<si=", U"</si>",
-                                                         U"<st=", U"</st>", U"<bl=", U"</bl>",
-                                                         U"<po=", U"<pic=", U"<bo=", U"</bo>"};
-constexpr size_t longestTag = 32;
+constexpr std::array<std::u32string_view, NoTag> kTags = {U"<co=", U"</co>", U"<si=", U"</si>",
+                                                          U"<st=", U"</st>", U"<bl=", U"</bl>",
+                                                          U"<po=", U"<pic=", U"<bo=", U"</bo>"};
+constexpr size_t kLongestTag = 32;
 
 // Texts come from outside too: no number in them is too large to lay out.
 int ToNumber(std::string_view text, int base = 10) {
-    const int largest = base == 16 ? 0xFFFFFF : 999;
+    int largest = base == 16 ? 0xFFFFFF : 999;
     int value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, base);
     bool whole = error == std::errc() && end == text.data() + text.size();
     return whole ? std::clamp(value, -largest, largest) : 0;
 }
 
-std::vector<std::string> Split(std::string_view text) {
-    std::vector<std::string> parts;
-    while (true) {
-        size_t comma = text.find(',');
-        std::string_view part = text.substr(0, comma);
-        size_t from = std::min(part.find_first_not_of(' '), part.size());
-        parts.emplace_back(part.substr(from, part.find_last_not_of(' ') + 1 - from));
-        if (comma == text.npos) return parts;
-        text.remove_prefix(comma + 1);
-    }
-}
-
 // "RRGGBB" or "r,g,b"
 int32_t ToColor(const std::string& text) {
     int bits = ToNumber(text, 16);
     if (text.find(',') != text.npos) {
-        auto parts = Split(text);
+        auto parts = StringUtil::Split(text, ",");
         parts.resize(3);
         bits = ToNumber(parts[0]) << 16 | ToNumber(parts[1]) << 8 | ToNumber(parts[2]);
     }
@@ -104,7 +93,7 @@ class Layout {
             if (text_[i] == '<') {
                 size_t end = text_.find('>', i);
                 if (end != text_.npos) {
-                    if (end - i > longestTag) continue;
+                    if (end - i > kLongestTag) continue;
                     if (TakeTag(text_.substr(i, end - i + 1))) {
                         i = end;
                         continue;
@@ -131,7 +120,7 @@ class Layout {
 
     bool TakeTag(const std::u32string& candidate) {
         int tag = 0;
-        while (tag < NoTag && !candidate.starts_with(tags[tag])) tag++;
+        while (tag < NoTag && !candidate.starts_with(kTags[tag])) tag++;
         if (tag == NoTag) return false;
         std::string argument;
         if (size_t equals = candidate.find('='); equals != candidate.npos)
@@ -169,10 +158,10 @@ class Layout {
                 border_ = ToColor(argument);
                 break;
             case BorderEnd:
-                border_ = TextBlock::noBorder;
+                border_ = TextBlock::kNoBorder;
                 break;
             case Picture:
-                PutPicture(Split(argument));
+                PutPicture(StringUtil::Split(argument, ","));
                 break;
         }
         return true;
@@ -197,11 +186,12 @@ class Layout {
     }
 
     void PutPicture(std::vector<std::string> arguments) {
+        if (arguments.empty()) return;
         float width = PictureWidth(arguments, font_);
         if (IsBounded() && pen_ + width > box_.width && box_.multiLine) EndLine();
         TextBlock& block = AddBlock();
         block.picture = std::move(arguments);
-        block.border = TextBlock::noBorder;
+        block.border = TextBlock::kNoBorder;
         block.width = width;
         block.length = 1;
         Advance(width);
@@ -251,7 +241,7 @@ class Layout {
         float width = 0;
         for (; i < text_.size() && text_[i] != ' ' && text_[i] != '\n'; i++) {
             size_t end = text_[i] == '<' ? text_.find('>', i) : text_.npos;
-            if (end != text_.npos && end - i <= longestTag)
+            if (end != text_.npos && end - i <= kLongestTag)
                 i = end;
             else
                 width += Measure(text_[i]);
@@ -349,7 +339,7 @@ class Layout {
     bool japaneseStyle_ = false, wholeWords_ = false, wordStarts_ = true;
 
     Font font_;
-    int32_t color_, border_ = TextBlock::noBorder;
+    int32_t color_, border_ = TextBlock::kNoBorder;
     int blink_ = 0, lineHeight_, anchor_, top_ = 0, bottom_ = 0;
     float pen_ = 0;
     size_t lineStart_ = 0;

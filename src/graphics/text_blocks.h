@@ -28,12 +28,12 @@ struct Pictograph {
 
 // A run of letters in one font and colour, or one inline picture.
 struct TextBlock {
-    static constexpr int32_t noBorder = TextState::noEdge;
+    static constexpr int32_t kNoBorder = TextState::kNoEdge;
 
     std::string text;
     int length = 0;  // characters; a picture counts as one
     Font font;
-    int32_t color = 0, border = noBorder;
+    int32_t color = 0, border = kNoBorder;
     int blink = 0, blinkCount = 0;
     float x = 0, y = 0, width = 0;
     std::vector<std::string> picture;  // the arguments of its tag

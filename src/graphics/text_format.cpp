@@ -58,10 +58,10 @@ float TextFormat::Rule::Apply(float basis) const {
 }
 
 int TextFormat::GetAnchor(int given) const {
-    constexpr int horizontal = 0x07, vertical = 0x70;
+    constexpr int kHorizontal = 0x07, kVertical = 0x70;
     if (anchor == -1) return given;
-    if (anchor & horizontal) given &= ~horizontal;
-    if (anchor & vertical) given &= ~vertical;
+    if (anchor & kHorizontal) given &= ~kHorizontal;
+    if (anchor & kVertical) given &= ~kVertical;
     return given | anchor;
 }
 

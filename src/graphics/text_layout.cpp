@@ -150,10 +150,10 @@ int TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y,
     }
     std::string_view text = block.text;
     if (length < block.length) text = FirstCodePoints(text, length);
-    int32_t border = block.border != TextBlock::noBorder ? block.border : TextState::Now().edge;
+    int32_t border = block.border != TextBlock::kNoBorder ? block.border : TextState::Now().edge;
     g.PushFont(block.font);
     g.SetColor(block.color);
-    g.DrawPlain(text, x + block.x, top, 17, border != TextBlock::noBorder, border);
+    g.DrawPlain(text, x + block.x, top, 17, border != TextBlock::kNoBorder, border);
     g.PopFont();
     return length;
 }
@@ -205,7 +205,7 @@ struct TextLayout::Cached {
 };
 
 namespace {
-constexpr size_t usualCacheSize = 20;
+constexpr size_t kUsualCacheSize = 20;
 // A list: layouts stay where they are while others come and go.
 template <class Cached>
 std::list<Cached>& Cache() {
@@ -232,7 +232,7 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
         if (!oldest || c.lastUse < oldest->lastUse) oldest = &c;
     }
     // What was drawn in this frame or the last one is never thrown out; the cache grows instead.
-    if (cache.size() < usualCacheSize || !oldest || oldest->lastUse >= now - 1)
+    if (cache.size() < kUsualCacheSize || !oldest || oldest->lastUse >= now - 1)
         oldest = &cache.emplace_back();
     *oldest = {std::string(text),
                hash,

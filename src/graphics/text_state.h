@@ -8,9 +8,9 @@ namespace morvo {
 
 // How texts are drawn, besides font and colour. Each paint begins with what was set outside of any.
 struct TextState {
-    static constexpr int32_t noEdge = 0x00FFFFFF;
+    static constexpr int32_t kNoEdge = 0x00FFFFFF;
 
-    int32_t edge = noEdge;    // of marked-up letters that have none of their own
+    int32_t edge = kNoEdge;   // of marked-up letters that have none of their own
     bool pictographs = true;  // <pic=KEY> shows
     bool autoLayout = false;  // plain strings with tags count as marked up
     bool localizes = false;   // letters may shrink for languages other than Japanese

@@ -19,13 +19,13 @@ struct Entry {
 };
 using Entries = std::vector<std::optional<Entry>>;  // by number, with gaps
 
-constexpr int largestId = 1 << 20;
+constexpr int kLargestId = 1 << 20;
 
 Entries systemTable, userTable;
 std::string currentTag;
 
 void Put(Entries& table, int id, Entry entry) {
-    if (id < 0 || id > largestId) throw FormatException(fmt::format("text number {}", id));
+    if (id < 0 || id > kLargestId) throw FormatException(fmt::format("text number {}", id));
     if (size_t(id) >= table.size()) table.resize(size_t(id) + 1);
     table[size_t(id)] = std::move(entry);
 }

@@ -7,7 +7,7 @@ namespace morvo {
 namespace {
 
 // Pixels leave a border of one, a copy of their edge, so that a soft edge never shows a neighbour.
-constexpr int border = 1;
+constexpr int kBorder = 1;
 
 }  // namespace
 
@@ -34,12 +34,12 @@ TexturePages::~TexturePages() {
 }
 
 std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const uint32_t* pixels) {
-    int w = width + 2 * border, h = height + 2 * border;
+    int w = width + 2 * kBorder, h = height + 2 * kBorder;
     TextureRegion region{.width = width, .height = height};
     std::shared_ptr<TextureRegion> result;
-    if (w > pageSize || h > pageSize) {
+    if (w > kPageSize || h > kPageSize) {
         region.texture = gpu_.CreateTexture(w, h, 1);
-        region.x = region.y = border;
+        region.x = region.y = kBorder;
         result = {new TextureRegion(region), [state = state_](TextureRegion* r) {
                       state->freedTextures.push_back(r->texture);
                       delete r;
@@ -51,8 +51,8 @@ std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const 
                                  [&](const Span& s) { return s.width >= w; });
         region.texture = textures_[shelf.texture];
         region.layer = shelf.layer;
-        region.x = span->x + border;
-        region.y = shelf.y + border;
+        region.x = span->x + kBorder;
+        region.y = shelf.y + kBorder;
         Span taken{span->x, w};
         span->x += w;
         span->width -= w;
@@ -78,21 +78,21 @@ int TexturePages::FindShelf(int width, int height) {
             best = i;
     }
     if (best >= 0) return best;
-    step = std::min(step, pageSize);
+    step = std::min(step, kPageSize);
     auto page = std::find_if(pages_.begin(), pages_.end(),
-                             [&](const Page& p) { return p.bottom + step <= pageSize; });
+                             [&](const Page& p) { return p.bottom + step <= kPageSize; });
     if (page == pages_.end()) {
         for (int i = 0; i < int(shelves_.size());
              i++)  // before more memory, any empty one that fits
             if (shelves_[i].height >= height && shelves_[i].free.size() == 1 &&
-                shelves_[i].free[0].width == pageSize)
+                shelves_[i].free[0].width == kPageSize)
                 return i;
-        textures_.push_back(gpu_.CreateTexture(pageSize, pageSize, pagesInTexture));
-        for (int layer = 0; layer < pagesInTexture; layer++)
+        textures_.push_back(gpu_.CreateTexture(kPageSize, kPageSize, kPagesInTexture));
+        for (int layer = 0; layer < kPagesInTexture; layer++)
             pages_.push_back({int(textures_.size()) - 1, layer, 0});
-        page = pages_.end() - pagesInTexture;
+        page = pages_.end() - kPagesInTexture;
     }
-    shelves_.push_back({page->texture, page->layer, page->bottom, step, {{0, pageSize}}});
+    shelves_.push_back({page->texture, page->layer, page->bottom, step, {{0, kPageSize}}});
     page->bottom += step;
     return int(shelves_.size()) - 1;
 }
@@ -105,7 +105,7 @@ void TexturePages::Update(const TextureRegion& region, int x, int y, int width, 
 
 void TexturePages::Upload(const TextureRegion& region, int x, int y, int width, int height,
                           const uint32_t* pixels, bool withBorder) {
-    int edge = withBorder ? border : 0, w = width + 2 * edge, h = height + 2 * edge;
+    int edge = withBorder ? kBorder : 0, w = width + 2 * edge, h = height + 2 * edge;
     buffer_.resize(size_t(w) * h);
     for (int row = 0; row < h; row++) {
         const uint32_t* from = pixels + size_t(std::clamp(row - edge, 0, height - 1)) * width;
@@ -130,8 +130,8 @@ TextureRegion TexturePages::GetPage(int index) const {
     const Page& page = pages_.at(size_t(index));
     return {.texture = textures_[size_t(page.texture)],
             .layer = page.layer,
-            .width = pageSize,
-            .height = pageSize};
+            .width = kPageSize,
+            .height = kPageSize};
 }
 
 int TexturePages::GetUsedPixels(int index) const {
@@ -139,7 +139,7 @@ int TexturePages::GetUsedPixels(int index) const {
     int used = 0;
     for (const Shelf& shelf : shelves_) {
         if (shelf.texture != page.texture || shelf.layer != page.layer) continue;
-        int width = pageSize;
+        int width = kPageSize;
         for (const Span& span : shelf.free) width -= span.width;
         used += width * shelf.height;
     }

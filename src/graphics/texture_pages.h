@@ -21,7 +21,7 @@ struct TextureRegion {
 // The few large textures that all pictures and letters share, so that they can be drawn together.
 class TexturePages {
   public:
-    static constexpr int pageSize = 2048, pagesInTexture = 4;
+    static constexpr int kPageSize = 2048, kPagesInTexture = 4;
 
     explicit TexturePages(Gpu& gpu);
     ~TexturePages();

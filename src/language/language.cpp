@@ -13,7 +13,7 @@ namespace morvo {
 
 namespace {
 
-constexpr int keptUpdates = 20;  // a result that nobody asked for meanwhile is forgotten
+constexpr int kKeptUpdates = 20;  // a result that nobody asked for meanwhile is forgotten
 
 struct Key {
     std::string text, arg;
@@ -139,9 +139,7 @@ std::string Translate(std::string_view source, bool tabCheck) {
     std::string result;
     for (std::string_view rest = text;;) {
         size_t tab = rest.find('\t');
-        std::string_view piece = rest.substr(0, tab);
-        while (!piece.empty() && uint8_t(piece.front()) <= ' ') piece.remove_prefix(1);
-        while (!piece.empty() && uint8_t(piece.back()) <= ' ') piece.remove_suffix(1);
+        std::string_view piece = Trim(rest.substr(0, tab));
         result += piece.empty() ? "" : LookUpWithoutTail(piece).value_or(std::string(piece));
         if (tab == rest.npos) return result;
         result += '\t';
@@ -177,9 +175,9 @@ const std::string& Remember(std::string_view text, std::string_view arg, Make ma
 
 void Language::Update() {
     State& state = morvo::Get();
-    if (++state.updates % keptUpdates) return;
+    if (++state.updates % kKeptUpdates) return;
     std::erase_if(state.cache, [&](const auto& entry) {
-        return state.updates - entry.second.lastUse >= keptUpdates;
+        return state.updates - entry.second.lastUse >= kKeptUpdates;
     });
 }
 

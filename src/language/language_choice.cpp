@@ -19,10 +19,10 @@ namespace morvo {
 
 namespace {
 
-constexpr const char *builtinJapanese = "*Japanese", *builtinEnglish = "*English";
-constexpr const char *keptChoice = "_language_pack", *keptLocale = "_language_pack_locale",
-                     *keptPlace = "_language_pack_location";
-constexpr const char* customFile = "_custom_lang_pack.csv";
+constexpr const char *kBuiltinJapanese = "*Japanese", *kBuiltinEnglish = "*English";
+constexpr const char *kKeptChoice = "_language_pack", *kKeptLocale = "_language_pack_locale",
+                     *kKeptPlace = "_language_pack_location";
+constexpr const char* kCustomFile = "_custom_lang_pack.csv";
 
 struct Choice {
     LanguageConfig config;
@@ -40,13 +40,13 @@ thread_local bool useResourceLanguage = true;
 // The languages on offer, the preferred ones first
 void ReadLanguages() {
     Choice& choice = Current();
-    choice.packs = {{"日本語", builtinJapanese, "ja-JP"}, {"English", builtinEnglish, "en-US"}};
+    choice.packs = {{"日本語", kBuiltinJapanese, "ja-JP"}, {"English", kBuiltinEnglish, "en-US"}};
     auto data = AssetReader::GetData("language.dat");
     choice.config.enable = data.has_value();
     if (!data) return;
     JarInflater archive(std::move(*data));
     if (auto config = archive.GetData("config.inf")) choice.config.Load(AsText(*config));
-    const size_t builtin = choice.packs.size();
+    size_t builtin = choice.packs.size();
     for (const std::string& name : archive.GetFiles()) {
         if (!name.ends_with(".csv") || name.find('/') != name.npos) continue;
         auto info = LanguagePack::ReadInfo(AsText(*archive.GetData(name)));
@@ -79,7 +79,7 @@ std::string FindFor(std::string_view locale) {
         if (pack.code == locale) return pack.file;
     for (const auto& pack : Current().packs)
         if (language(pack.code) == language(locale)) return pack.file;
-    return builtinEnglish;
+    return kBuiltinEnglish;
 }
 
 // Found by the player, not one of the archive's
@@ -127,26 +127,26 @@ void Language::Init() {
     // A choice of the player holds until the machine speaks another language.
     std::string locale = Host::Get().Locale(), file = FindFor(locale);
     if (Preferences* kept = Host::Get().GetPreferences()) {
-        std::string chosen = kept->GetString(keptChoice);
-        if (kept->GetString(keptLocale) == locale && IsOffered(chosen))
+        std::string chosen = kept->GetString(kKeptChoice);
+        if (kept->GetString(kKeptLocale) == locale && IsOffered(chosen))
             file = chosen;
         else
-            kept->DeleteKey(keptChoice);
-        kept->SetString(keptLocale, locale);
+            kept->DeleteKey(kKeptChoice);
+        kept->SetString(kKeptLocale, locale);
     }
     if (!SetLanguagePack(file))
-        SetLanguagePack(FindFor(locale).starts_with('*') ? FindFor(locale) : builtinEnglish);
+        SetLanguagePack(FindFor(locale).starts_with('*') ? FindFor(locale) : kBuiltinEnglish);
 }
 
 bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> data, bool save) {
     Choice& choice = Current();
     std::unique_ptr<LanguagePack> pack;
-    bool isBuiltin = file == builtinJapanese || file == builtinEnglish;
+    bool isBuiltin = file == kBuiltinJapanese || file == kBuiltinEnglish;
     bool custom = !isBuiltin && IsCustom(file);
     if (!isBuiltin) try {
             std::optional<Bytes> more;
             if (!data && custom) {
-                data = Storage::Read(Storage::MEDIA_DATAFOLDER, customFile);
+                data = Storage::Read(Storage::MEDIA_DATAFOLDER, kCustomFile);
             } else if (!data) {
                 JarInflater archive(AssetReader::GetData("language.dat").value_or(Bytes()));
                 size_t comma = std::min(file.find(','), file.size());
@@ -166,13 +166,13 @@ bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> dat
         }
     choice.pack = std::move(pack);
     choice.file = file;
-    Set(file == builtinJapanese ? JAPANESE : ENGLISH);
+    Set(file == kBuiltinJapanese ? JAPANESE : ENGLISH);
     LoadTranslateTable();
     if (!save) return true;
-    if (custom) Storage::Write(Storage::MEDIA_DATAFOLDER, customFile, *data);
+    if (custom) Storage::Write(Storage::MEDIA_DATAFOLDER, kCustomFile, *data);
     if (Preferences* kept = Host::Get().GetPreferences()) {
-        if (custom) kept->SetString(keptPlace, file);
-        kept->SetString(keptChoice, file);
+        if (custom) kept->SetString(kKeptPlace, file);
+        kept->SetString(kKeptChoice, file);
         kept->Save();
     }
     return true;
@@ -184,8 +184,8 @@ const std::vector<Language::PackFile>& Language::GetSystemLanguagePackFiles() {
 std::string Language::GetLanguagePackFile() { return Current().file; }
 std::optional<std::string> Language::GetCustomLanguagePackLocation() {
     Preferences* kept = Host::Get().GetPreferences();
-    if (!kept || !kept->HasKey(keptPlace)) return {};
-    return kept->GetString(keptPlace);
+    if (!kept || !kept->HasKey(kKeptPlace)) return {};
+    return kept->GetString(kKeptPlace);
 }
 
 std::optional<std::string> Language::GetTitle(std::string_view code) {

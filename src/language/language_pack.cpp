@@ -14,7 +14,7 @@ namespace morvo {
 
 namespace {
 
-constexpr const char* programFile = "lib.language";
+constexpr const char* kProgramFile = "lib.language";
 
 std::string Unquote(std::string text) {
     text = std::string(Trim(text));
@@ -179,7 +179,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
 
     Translations::Rows rows;
     for (const TemplateLine& line : ReadTemplate(japanese)) {
-        if (!line.id || line.file != programFile) continue;
+        if (!line.id || line.file != kProgramFile) continue;
         auto found = records_.find(*line.id);
         if (found != records_.end() && found->second.to)
             rows.push_back({line.text, found->second.to->front()});

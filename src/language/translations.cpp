@@ -37,13 +37,13 @@ std::optional<std::array<int, 3>> ReadColor(std::string_view text) {
 
 // Writes every colour tag in the same way.
 std::string WithColors(const std::string& text, bool decimal) {
-    constexpr std::string_view tag = "<co=";
+    constexpr std::string_view kTag = "<co=";
     std::string result;
     size_t at = 0;
     while (true) {
-        size_t start = text.find(tag, at), end = text.find('>', start);
+        size_t start = text.find(kTag, at), end = text.find('>', start);
         if (start == text.npos || end == text.npos) return result + text.substr(at);
-        start += tag.size();
+        start += kTag.size();
         result += text.substr(at, start - at);
         if (auto c = ReadColor(std::string_view(text).substr(start, end - start)))
             result += decimal ? fmt::format("{},{},{}", (*c)[0], (*c)[1], (*c)[2])

@@ -446,10 +446,10 @@ TEST_CASE("a text that fails leaves the next ones as they were") {
         return std::count(pixels.begin(), pixels.end(), 0xFF0000FFu);
     };
     // One layer, one frame, and a picture that its set lacks
-    constexpr uint8_t set[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
-                               0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
+    constexpr uint8_t kSet[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
+                                0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
     ResourceManager lacking;
-    auto coin = std::make_shared<Seb>(set);
+    auto coin = std::make_shared<Seb>(kSet);
     coin->SetManager(&lacking);
     TextLayout::AddPictograph("coin", coin, 0, 1, 0, 0, 0);
     CHECK(red([](Graphics& g) { g.DrawStringBold2("5", 2, 0, Graphics::RED); }) > 0);
@@ -495,11 +495,11 @@ TEST_CASE(
 TEST_CASE("a picture in blocks is drawn whole") {
     Screen screen(4, 1);
     // Two blocks of 2 x 1; each shows what stands in the place of the other.
-    constexpr uint8_t blocks[] = {2, 1,    2,    1,                                   //
-                                  1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1,  //
-                                  1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1};
+    constexpr uint8_t kBlocks[] = {2, 1,    2,    1,                                   //
+                                   1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1,  //
+                                   1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1};
     auto picture = Letters(4, "rrgg");
-    picture->LoadOptimize(blocks, {});
+    picture->LoadOptimize(kBlocks, {});
     CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(picture, 0, 0); }) == "ggrr");
 }
 
@@ -521,8 +521,8 @@ TEST_CASE("a picture that stands still is drawn once") {
     Gpu& gpu = Renderer::Get().gpu;
     Graphics g;
     auto picture = Image::CreateImage(4, 4);
-    const auto isDrawn = [&](float x) {
-        const uint64_t before = gpu.changes;
+    auto isDrawn = [&](float x) {
+        uint64_t before = gpu.changes;
         g.BeginPaint(64, 64, 0);
         g.DrawImage(picture, x, 0);
         g.EndPaint();

@@ -26,8 +26,7 @@ std::string Show(const LaidOutText& text) {
     return result;
 }
 
-constexpr int middle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-constexpr int corner = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
+constexpr int kCorner = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
 
 struct Case {
     int language;
@@ -50,9 +49,9 @@ const Case cases[] = {
     {Language::JAPANESE, "領地へようこそ", 40, -1, 17, "0,0 領地へ\n0,14 ようこ\n0,28 そ\n"},
     {Language::JAPANESE, "hello good world", 62, -1, 17, "0,0 hello good\n0,14  world\n"},
     // Places in and around a box
-    {Language::ENGLISH, "ab\nabcd", 40, 40, middle, "14,7 ab\n8,21 abcd\n"},
-    {Language::ENGLISH, "ab", 40, 40, corner, "28,28 ab\n"},
-    {Language::ENGLISH, "ab", -1, -1, middle, "-6,-6 ab\n"},
+    {Language::ENGLISH, "ab\nabcd", 40, 40, kMiddle, "14,7 ab\n8,21 abcd\n"},
+    {Language::ENGLISH, "ab", 40, 40, kCorner, "28,28 ab\n"},
+    {Language::ENGLISH, "ab", -1, -1, kMiddle, "-6,-6 ab\n"},
     {Language::ENGLISH, "<po=rb>ab", 40, 40, 17, "28,28 ab\n"},
     // Tags make blocks; what is no tag is text, what is far too long to be one loses its bracket.
     {Language::ENGLISH, "a<co=ff0000>b</co>c", -1, -1, 17, "0,0 a\n6,0 b\n12,0 c\n"},
@@ -125,15 +124,15 @@ TEST_CASE("colours come as hexadecimal digits and as numbers") {
 
 TEST_CASE("tags with absurd numbers are laid out all the same") {
     Language::Set(Language::ENGLISH);
-    const auto layOut = [](const char* text) {
+    auto layOut = [](const char* text) {
         return LayOutText(text, Font(12), 0, {}, FixedWidth).blocks.at(0);
     };
     CHECK(layOut("<si=2000000000>a").font.GetHeight() < 1000);
 
     // One layer, one frame: a picture 8 wide
-    constexpr uint8_t set[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
-                               0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
-    Pictograph::All()["coin"] = {.seb = std::make_shared<Seb>(set)};
+    constexpr uint8_t kSet[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
+                                0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
+    Pictograph::All()["coin"] = {.seb = std::make_shared<Seb>(kSet)};
     CHECK(layOut("<pic=coin>").width == 8);
     CHECK(layOut("<pic=coin,-7>").width == 8);
     CHECK(layOut("<pic=coin,2000000000>").width == 8);

@@ -20,11 +20,11 @@ using namespace morvo;
 
 namespace {
 
-constexpr const char* english =
+constexpr const char* kEnglish =
     "1,text,0-1,Hello\n2,text,1-1&2-1,Good day\n,,,and good night\n3,lib.language,0-0,Continue";
-constexpr const char* japanese =
+constexpr const char* kJapanese =
     "1,text,0-1,こんにちは\n2,text,1-1&2-1,いい日\n,,,おやすみ\n3,lib.language,0-0,続きから";
-constexpr const char* french =
+constexpr const char* kFrench =
     "@title,Français\n@language,fr-fr\n@appli,25\n\n#1,Bonjour\n#2,\"Bonne \"\"journée\"\"\"\n"
     ",et bonne nuit\n#3,Continuer\n#99,Perdu";
 
@@ -41,7 +41,7 @@ class Machine : public Host {
 }  // namespace
 
 TEST_CASE("a pack puts its words into the game's files, whatever their number of cells") {
-    LanguagePack pack(french, english, japanese);
+    LanguagePack pack(kFrench, kEnglish, kJapanese);
     CHECK(pack.code == "fr-FR");
     CHECK(pack.folders == std::vector<std::string>{"fr-FR", "fr"});
     Bytes file = ToBytes("a\tHello\nb\tGood day\tand good night\tz\nc\tGood day\tand good night");
@@ -50,15 +50,15 @@ TEST_CASE("a pack puts its words into the game's files, whatever their number of
         "a\tBonjour\nb\tBonne \"journée\"\tet bonne nuit\tz\nc\tBonne \"journée\"\tet bonne nuit");
     CHECK(pack.Convert("other.txt", file) == file);
     CHECK(*pack.programTexts.Find("続きから") == "Continuer");
-    CHECK_THROWS(LanguagePack("@appli,7\n#1,Bonjour", english, japanese));
-    CHECK_THROWS(LanguagePack(french, "x,text,0-1,Hello", japanese));
+    CHECK_THROWS(LanguagePack("@appli,7\n#1,Bonjour", kEnglish, kJapanese));
+    CHECK_THROWS(LanguagePack(kFrench, "x,text,0-1,Hello", kJapanese));
 }
 
 TEST_CASE("a translation stands where the original does, in letters that leave it room") {
-    constexpr const char* placed =
+    constexpr const char* kPlaced =
         "1,text,0-0,<po=c>Hello</po>\n2,text,0-1,Bye\n3,text,0-2,<po=r>Yo";
     auto convert = [&](std::string_view lines) {
-        LanguagePack pack("@appli,25\n" + std::string(lines), placed, placed);
+        LanguagePack pack("@appli,25\n" + std::string(lines), kPlaced, kPlaced);
         return ToText(pack.Convert("text.txt", ToBytes("a\tb\tc")));
     };
     CHECK(convert("#1,Salut\n#2,Adieu") == "<po=c>Salut</po>\tAdieu\tc");
@@ -116,15 +116,16 @@ TEST_CASE("translations refer to others and take parts of them") {
 }
 
 TEST_CASE("a pack for translators says what the game says") {
-    constexpr const char* texts =
+    constexpr const char* kTexts =
         "1,text,0-0,Sword+1\n2,text,0-1,Sword+12\n3,text,0-2,A \"sword\"\n,,,and more\n"
         "4,text,1-0,Shield\n5,text,1-1,Shield\n6,text,1-2,<po=r>Shield-2</po>\n7,text,1-3,10";
-    TranslatorPack made = MakeLangPackTemplate(texts, false, 164);
+    TranslatorPack made = MakeLangPackTemplate(kTexts, false, 164);
     CHECK(made.file == "Ostrel.csv");
     CHECK(made.text.find("\"=MID(#00001,1,-2)&'+12'\"") != std::string::npos);
     Bytes file = ToBytes(
         "Sword+1\tSword+12\tA \"sword\"\tand more\nShield\tShield\t<po=r>Shield-2</po>\t10");
-    CHECK(ToText(LanguagePack(made.text, texts, texts).Convert("text.txt", file)) == ToText(file));
+    CHECK(ToText(LanguagePack(made.text, kTexts, kTexts).Convert("text.txt", file)) ==
+          ToText(file));
 }
 
 TEST_CASE("the settings of a language: its own, those of all countries, those of all") {
@@ -160,22 +161,22 @@ TEST_CASE("the game speaks as the machine does") {
     CHECK(speaks("fr-FR") == "Continue");
 
     // A French pack and what completes it; German is not on offer any more.
-    constexpr const char* settings =
+    constexpr const char* kSettings =
         "[global settings]\nflag = switch\n[language settings]\ncode = de!";
-    constexpr const char* german = "@title,Deutsch\n@language,de\n@appli,25\n#3,Weiter";
-    constexpr const char* chinese = "@language,zh-cn\n@appli,25\n#3,继续";
-    constexpr const char* taiwanese = "@language,zh-tw\n@appli,25\n#3,繼續";
+    constexpr const char* kGerman = "@title,Deutsch\n@language,de\n@appli,25\n#3,Weiter";
+    constexpr const char* kChinese = "@language,zh-cn\n@appli,25\n#3,继续";
+    constexpr const char* kTaiwanese = "@language,zh-tw\n@appli,25\n#3,繼續";
     write("language.dat",
           PackArchive({{"french(cpy).csv",
                         ToBytes("@title,Français\n@language,fr-fr\n#3,Encore\n#4,Quitter")},
-                       {"french.csv", ToBytes(french)},
-                       {"german.csv", ToBytes(german)},
-                       {"chinese.csv", ToBytes(chinese)},
-                       {"taiwanese.csv", ToBytes(taiwanese)},
-                       {"config.inf", ToBytes(settings)}}));
-    const std::string more = "\n4,lib.language,1-0,";
-    write("language_pack_template_en.txt", ToBytes(english + more + "Quit"));
-    write("language_pack_template_ja.txt", ToBytes(japanese + more + "終了"));
+                       {"french.csv", ToBytes(kFrench)},
+                       {"german.csv", ToBytes(kGerman)},
+                       {"chinese.csv", ToBytes(kChinese)},
+                       {"taiwanese.csv", ToBytes(kTaiwanese)},
+                       {"config.inf", ToBytes(kSettings)}}));
+    std::string more = "\n4,lib.language,1-0,";
+    write("language_pack_template_en.txt", ToBytes(kEnglish + more + "Quit"));
+    write("language_pack_template_ja.txt", ToBytes(kJapanese + more + "終了"));
     write("language_pack_format.txt", ToBytes("text,10,9"));
     CHECK(speaks("zh-SG") == "继续");
     CHECK(speaks("zh-HK") == "繼續");

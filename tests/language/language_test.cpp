@@ -89,12 +89,12 @@ void operator delete(void* memory) noexcept {
 void operator delete(void* memory, size_t) noexcept { operator delete(memory); }
 
 TEST_CASE("what is not asked for is forgotten, what is asked for stays") {
-    constexpr int texts = 1000;
+    constexpr int kTexts = 1000;
     Language::Set(Language::ENGLISH);
     auto found = Language::Find("続きから");
     int before = pieces;
-    for (int i = 0; i < texts; i++) Language::Find(std::to_string(i));
-    CHECK(pieces >= before + texts);
+    for (int i = 0; i < kTexts; i++) Language::Find(std::to_string(i));
+    CHECK(pieces >= before + kTexts);
     for (int i = 0; i < 100; i++) {
         Language::Update();
         CHECK(Language::Find("続きから").data() == found.data());

@@ -1,3 +1,4 @@
+#include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
@@ -47,6 +48,7 @@ void Ai::UpdateConstruct(Entity& e) {
                 AISystem::ChangeWeaponImage(e, hammer);
                 AnimationSet::ChangeAnimation(e, hammer->motion, false);
             }
+            if (Random::Hits(30)) Plan(e).Say(BalloonFlags::ConstructionStart);
             ai.work1 = 0;
             ai.phase = kWorking;
             return;

@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
@@ -9,6 +10,7 @@
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/skill_system.h"
+#include "game/data/balloon_flags.h"
 #include "game/data/data_cache.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
@@ -119,6 +121,10 @@ void Strike(Entity& e, Entity& opponent) {
     if (Param::GetValue(&opponent, Param::HP) < 1) e.ai().subject = nullptr;
 }
 
+void MaySay(Entity& e, BalloonFlags line) {
+    if (e.hasHuman() && Random::Hits(30)) e.world().CreateFukidashi(e, 0, line, 20);
+}
+
 void EndBattle(Entity& e) {
     AIComponent& ai = e.ai();
     if (Ai::IsUsingSkill(e)) return;  // it may strike others, too
@@ -213,6 +219,7 @@ void Ai::UpdateBattle(Entity& e) {
             SetDash(e, true);
             AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_DASH, false);
             ai.bi.Set(BKI::BATTLE_ATTACK_GAUGE, 0);
+            MaySay(e, BalloonFlags::EnemyInSight);
             Plan(e).Walk(stand).Phase(kArrives);
             ai.phase = kRuns;
             return;
@@ -225,6 +232,7 @@ void Ai::UpdateBattle(Entity& e) {
                 ShowSwing(e);
             }
             FaceOpponent(e, *opponent);
+            MaySay(e, BalloonFlags::EnemyWait);
             e.world().Send(EventType::ArrivedAtNextCell, &e, opponent);
             return;
         case kStands:

@@ -8,6 +8,7 @@
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/combat/enemy_base_system.h"
+#include "game/data/balloon_flags.h"
 #include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -257,6 +258,7 @@ void Ai::UpdateLookout(Entity& e) {
         if (!e.human().IsDontSleep()) AISystem::Sleep(e);
     } else if (e.ai().loopCounter % kLooksRound == 0 && Random::Hits(30)) {
         if (Random::Hits(50)) Plan(e).Turn(Random::Hits(50) ? Direction::RIGHT : Direction::DOWN);
+        if (Random::Hits(20)) Plan(e).Say(BalloonFlags::Lookout);
         AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_LOOKOUT, false);
     }
 }

@@ -31,8 +31,7 @@
 namespace game {
 namespace {
 
-constexpr int kStrip = BattleForm::HEIGHT, kMiddle = kStrip / 2;
-constexpr int kCentre = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kStrip = BattleForm::HEIGHT, kAxis = kStrip / 2;
 enum BattleSprite { TREASURE_BAR = 1, INFO_BAR, COMMAND_BUTTON, COMMAND_BAR, MAGICIAN = 6 };
 
 int Width() { return GameView::GetInstance().GetGameWidth(); }
@@ -104,7 +103,7 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
         int64_t stock = AppData::GetItemStock(nullptr, item);
         button(left, top, VALUE_UI_BUTTON | i, stock < 1);
         if (stock < 1) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
-        DrawItemIcon(g, left + 21, top + 18, item, kCentre);
+        DrawItemIcon(g, left + 21, top + 18, item, kMiddle);
         if (stock < 1) g.PopRenderMode();
         DrawNumImage(g, Language::LT("x<0>", stock), RESCOM_SEB_NUM_M_02, left + 36, top + 37,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
@@ -114,7 +113,7 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
     button(x + kRetreatX, y + 3, RETREAT, false);
     g.PushFont(8);
     g.SetColor(AppData::ColorBrown);
-    g.DrawString(Language::LT("撤退"), float(x + kRetreatX + 18), float(y + 20), kCentre);
+    g.DrawString(Language::LT("撤退"), float(x + kRetreatX + 18), float(y + 20), kMiddle);
     g.PopFont();
 }
 
@@ -147,15 +146,15 @@ void BattleSystem::DrawEnding(Graphics& g) {
     constexpr int kLose = 107, kWin = 108, kWait = 40;
     bool won = result_ == Result::Victory;
     int shade = Graph::Easing(0, 255, 30, frame_, 80), top = Top();
-    int y = won ? Graph::Easing(268, kMiddle, 40, frame_ - kWait, 80)
-                : Graph::Easing(-72, kMiddle, 30, frame_ - kWait, 80);
+    int y = won ? Graph::Easing(268, kAxis, 40, frame_ - kWait, 80)
+                : Graph::Easing(-72, kAxis, 30, frame_ - kWait, 80);
     g.PushClip(0, float(top), float(Width()), kStrip);
     g.PushRenderMode(Graphics::OP_ADD, shade, won ? 255 : 255 - shade);
     g.SetColor(won ? AppData::ColorWhite : AppData::ColorBlack);
     g.FillRect(0, float(top), float(Width()), kStrip);
     g.PopRenderMode();
     DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? kWin : kLose, float(Width()) / 2,
-               float(top + y), {.anchor = kCentre});
+               float(top + y), {.anchor = kMiddle});
     g.PopClip();
     GameView::AddTouch(ID_DLGCMD);
 }
@@ -176,7 +175,7 @@ void BattleSystem::DrawBonusChance(Graphics& g) {
     for (int i = 0; i < kLines; i++) {
         int strength = int(FastMath::Sin(float(i) * 180 / kLines) * 96);
         if (strength == 0) continue;
-        auto y = float(band * (i - kLines / 2) / 100 + top + kMiddle);
+        auto y = float(band * (i - kLines / 2) / 100 + top + kAxis);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255);
         g.DrawLine(left, y, left + float(width + 40), y, float(Random::Rand(1, 3)),
                    Graphics::GetColorOfRGB(255, 64, 0));
@@ -185,14 +184,14 @@ void BattleSystem::DrawBonusChance(Graphics& g) {
     for (int i = 1; i <= kTrail; i++) {
         int strength = Graph::Easing(10, 255, kTrail - 1, i - 1, -80);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-        DrawSprite(g, Battle(), MAGICIAN, float(slide(i + frame_ - kTrail)), float(top + kMiddle),
-                   {.anchor = kCentre});
+        DrawSprite(g, Battle(), MAGICIAN, float(slide(i + frame_ - kTrail)), float(top + kAxis),
+                   {.anchor = kMiddle});
         g.PopRenderMode();
     }
     g.PushFont(20);
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold(Language::LT(Define::BOSS_BATTLE_BONUS_CHANCE_NAMES[bonusChance_]),
-                     float(slide(frame_) + 27), float(top + kMiddle), AppData::ColorGray,
+                     float(slide(frame_) + 27), float(top + kAxis), AppData::ColorGray,
                      Graphics::ANCHOR_MIDDLE);
     g.PopFont();
 }

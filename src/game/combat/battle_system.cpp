@@ -46,6 +46,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/animation_set.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
@@ -240,7 +241,7 @@ void BattleSystem::ShareExp() {
             monsters = true;
         }
     }
-    Show(CreateExpGet(people, exps, false));
+    AppData::Push(CreateExpGet(people, exps, false));
     if (monsters)
         AppData::Push(CreateMessageBox(Language::LT("参加モンスターが経験値 <0> GET!", share)));
 }
@@ -265,7 +266,7 @@ void BattleSystem::Finish() {
                      conquest_.get());
     }
     leave_();
-    if (isPvP()) Show(CreateArenaResultReward(won));
+    if (isPvP()) AppData::Push(CreateArenaResultReward(won));
     if (isGuerrilla() && boss) boss->Destroy();
 }
 
@@ -277,17 +278,9 @@ void BattleSystem::BreakOff() {
         if (conquest_) Realm().system<BossConquestSystem>().CancelConquest(*conquest_);
         return;
     }
-    isBrokenOff_ = true;
     if (state_ == STATE_ENDING && conquest_ && result_ == Result::Victory)
         ChangeState(STATE_GETTING_EXP);
     Finish();
-}
-
-// A screen that nobody will see gives at once what it has to give.
-void BattleSystem::Show(const SubFormRef& screen) {
-    if (!isBrokenOff_) return void(AppData::Push(screen));
-    screen->Init();
-    screen->Finish();
 }
 
 // One after another they stand there again; who has fallen is thrown out and lies down.
@@ -358,8 +351,7 @@ void BattleSystem::OnCure(const List<CureResult<Entity>>& cures) {
 }
 
 void BattleSystem::OnTouchEvent(const TouchEvent& event) {
-    if (event.type != TouchEvent::TYPE_CLICK || event.component->id != ID_BUTTON) return;
-    int value = event.component->value;
+    int value = ButtonSystem::GetClicked(event);
     if (TouchValueTypeOf(value) == VALUE_UI_BUTTON) return UseItem(size_t(TouchNumberOf(value)));
     if (value != RETREAT || kind_ != Kind::Boss) return;
     AppData::Push(MakeDialog("戦闘を取りやめて撤退します<br>※宝箱は獲得できません", "いいえ\tはい",

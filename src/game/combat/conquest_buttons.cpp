@@ -49,8 +49,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide));
         g.PushFont(8);
         g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
-        g.DrawString(Language::LT(text), float(foot.x), float(top - 11),
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.DrawString(Language::LT(text), float(foot.x), float(top - 11), kMiddle);
         g.PopFont();
     };
     choice(y - 72, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
@@ -70,10 +69,11 @@ void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {
 std::optional<ConquestButtons::Touched> ConquestButtons::Read(const TouchEvent& e,
                                                               Conquest::Type type) {
     enum { kId = 4, kKind = 5 };
-    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON) return {};
+    int button = ButtonSystem::GetClicked(e);
+    if (button == -1) return {};
     const morvo::ShortList& args = e.component->option.args;
     if (args.size() <= kKind || args[kKind] != type) return {};
-    return Touched{e.component->value, args[kId]};
+    return Touched{button, args[kId]};
 }
 
 }  // namespace game

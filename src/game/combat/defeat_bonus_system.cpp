@@ -61,7 +61,7 @@ void DefeatBonusSystem::Draw(Graphics& g) {
                           AppData::ColorWhite, 2);
     g.DrawString(AppData::LT("報酬"), float(x + 33), float(y + 63), 2, AppData::ColorBlack);
     TextLayout::Draw(g, popup.rewardText, float(x), float(y + 74), 66, 12, AppData::ColorBlack, 0,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
 }
 

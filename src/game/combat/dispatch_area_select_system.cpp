@@ -248,7 +248,7 @@ void DispatchAreaSelectSystem::DrawExplorableCells(Graphics& g, bool allowed) co
 }
 
 void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
-    constexpr int kBox = 79, kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+    constexpr int kBox = 79;
     const auto& box = Sprites(AppData::RSRES_GAME2).GetImage(kBox);
     g.DrawImage(box, float(x - box->GetWidth() / 2), float(y - 60));
     int middle = y + box->GetHeight() / 2;

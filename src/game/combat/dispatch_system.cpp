@@ -277,8 +277,7 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
     int bob = loopCounter_ / 10 % 2, cost = GetResumeCost({&explorer});
     ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);
     DrawNumImage(g, cost, AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
-                 at.x, at.y + bob - 75,
-                 {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+                 at.x, at.y + bob - 75, {.anchor = kMiddle});
 }
 
 void DispatchSystem::OnButtonTouch(const TouchEvent& e, Entity*) {

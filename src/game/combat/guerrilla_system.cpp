@@ -142,8 +142,7 @@ void GuerrillaSystem::DrawDynamic(Graphics& g) {
          .inWorld = true});
     g.PushFont(8);
     TextLayout::Draw(g, AppData::LT(DataCache::tolliverDungeon()->name), float(at.x - 30),
-                     float(y - 77), 60, 28, AppData::ColorWhite, 1,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     float(y - 77), 60, 28, AppData::ColorWhite, 1, kMiddle);
     g.PopFont();
 }
 

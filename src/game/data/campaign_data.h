@@ -14,9 +14,8 @@ struct CampaignData : BaseData {
     int sortId = 0, periodOfTime = 0;
     Ints2 bonusScript, clearTerm;
 
-    const Ints& defeateCount() const {
-        return defeateCount_;
-    }  // one for each line of the clear term
+    // One for each line of the clear term.
+    const Ints& defeateCount() const { return defeateCount_; }
     bool IsRewardGet() const { return rewardGet_; }
     void AddDefeatCount(int number, int add) { defeateCount_[number] += add; }
     void ReceiveReward() { rewardGet_ = true; }

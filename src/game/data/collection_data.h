@@ -4,25 +4,19 @@
 
 namespace game {
 
-struct CollectionData : BaseData, IStock, ICraft {
+struct CollectionData : BaseData, IStock, OwnCraft {
     enum Category : int { CATEGORY_INSECT, CATEGORY_FISH, CATEGORY_ART };
     enum Flag : int { FLAG_CRAFTABLE = 1 };
 
     // Columns
     int category = 0;
     std::string name;
-    int res = 0, seb = 0, iconU = 0, iconV = 0, silverPrice = 0, craftTermStudioLevel = 0,
-        craftTermIntelligence = 0, craftTimeSeconds = 0;
+    int res = 0, seb = 0, iconU = 0, iconV = 0, silverPrice = 0;
 
     int stock() const override { return stock_; }
     void AddStock(int value) override;
     void SubStock(int value) override;
-    int CraftTimeSec() const override { return craftTimeSeconds; }
-    int CraftTermStudioLevel() const override { return craftTermStudioLevel; }
-    int CraftTermIntelligence() const override { return craftTermIntelligence; }
     bool IsCraftable() const override { return Check(FLAG_CRAFTABLE); }
-    bool IsCrafted() const override { return craftCount_ > 0; }
-    void AddCraftCount(int value) override { craftCount_ += value; }
 
     void Saved(auto& io) {
         BaseData::Saved(io);
@@ -31,7 +25,6 @@ struct CollectionData : BaseData, IStock, ICraft {
 
   private:
     int stock_ = 0;
-    int craftCount_ = 0;  // of this run; not saved
 };
 
 }  // namespace game

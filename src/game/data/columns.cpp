@@ -71,8 +71,8 @@ constexpr Meaning Bits() {
 constexpr Meaning One(std::span<const NamedValue> names) { return {Meaning::Value, -1, names, {}}; }
 constexpr Meaning To(int dataType) { return {Meaning::Record, dataType, {}, {}}; }
 constexpr Meaning RowsOf(int dataType) { return {Meaning::First, dataType, {}, {}}; }
-constexpr Meaning Term{Meaning::Term, -1, ValueNames<Script::Type>(), {}};
-constexpr Meaning Command{Meaning::Command, -1, ValueNames<Script::Type>(), {}};
+constexpr Meaning kTerm{Meaning::Term, -1, ValueNames<Script::Type>(), {}};
+constexpr Meaning kCommand{Meaning::Command, -1, ValueNames<Script::Type>(), {}};
 
 // An array with an item for each of these.
 constexpr Meaning By(std::span<const NamedValue> places) {
@@ -131,7 +131,7 @@ TABLE(GuerrillaData, {
 
 TABLE(PvPBattleData, {
     C(id), C(title), C(levelUpBorder), C(levelDownBorder), C(plusPointBase), C(minusPointBase),
-    C(bonusItem, Command)
+    C(bonusItem, kCommand)
 })
 
 TABLE(HintsData, {
@@ -155,7 +155,7 @@ TABLE(RankData, {
 
 TABLE(MonsterData, {
     C(id), C(name), C(res), C(img), C(type, Values<R::Type>()), C(size, Values<R::Size>()),
-    C(group), C(parameters, By(kMonsterStats)), C(exps, By(kStats)), C(saleCond, Term), C(terrain),
+    C(group), C(parameters, By(kMonsterStats)), C(exps, By(kStats)), C(saleCond, kTerm), C(terrain),
     C(areaLevelMin), C(areaLevelMax), C(dropDataType, Values<R::DropDataType>()), C(dropDataId),
     C(maxDropCount), C(dropNum), C(dropTakeTimeSeconds), C(dropRate), C(eggId, To(DataTypes::Egg)),
     C(hatchCategory), C(minHatchBasis), C(maxHatchBasis), C(allyExpRate),
@@ -205,8 +205,8 @@ TABLE(GachaJobData, {
 })
 
 TABLE(TutorialData, {
-    C(id), C(explains), C(startTermScript, Term), C(endTermScript, Term),
-    C(firstTouchScript, Command), C(everyTouchScript, Command),
+    C(id), C(explains), C(startTermScript, kTerm), C(endTermScript, kTerm),
+    C(firstTouchScript, kCommand), C(everyTouchScript, kCommand),
     C(targetType, Values<R::TargetType>()), C(targetValue)
 })
 
@@ -224,7 +224,7 @@ TABLE(EventMessageData, {
 })
 
 TABLE(SlotData, {
-    C(id), C(name), C(type), C(rate), C(execScript, Command), C(flag, Bits<R::Flag>())
+    C(id), C(name), C(type), C(rate), C(execScript, kCommand), C(flag, Bits<R::Flag>())
 })
 
 TABLE(CollectionData, {
@@ -244,7 +244,7 @@ TABLE(ItemData, {
 })
 
 TABLE(TrophyData, {
-    C(id), C(name), C(iconU), C(iconV), C(findScript, Term), C(termScript, Term),
+    C(id), C(name), C(iconU), C(iconV), C(findScript, kTerm), C(termScript, kTerm),
     C(rewardType, Values<R::RewardType>()), C(rewardId, To(DataTypes::Item)), C(num),
     C(flag, Bits<R::Flag>())
 })
@@ -268,7 +268,7 @@ TABLE(CharaData, {
 
 TABLE(SpecialBossData, {
     C(id), C(title), C(level), C(bossLevel), C(difficulty), C(boss, To(DataTypes::Monster)),
-    C(enemyTable, RowsOf(DataTypes::Monster)), C(rewardGroupId), C(AppearTerm, Term),
+    C(enemyTable, RowsOf(DataTypes::Monster)), C(rewardGroupId), C(AppearTerm, kTerm),
     C(chipId, To(DataTypes::MapChip)), C(comment)
 })
 
@@ -313,7 +313,7 @@ TABLE(DungeonData, {
 })
 
 TABLE(EventData, {
-    C(id), C(onceLimit), C(termScript, Term), C(execScript, Command)
+    C(id), C(onceLimit), C(termScript, kTerm), C(execScript, kCommand)
 })
 
 TABLE(ManualData, {
@@ -321,7 +321,7 @@ TABLE(ManualData, {
 })
 
 TABLE(CampaignData, {
-    C(id), C(name), C(sortId), C(periodOfTime), C(bonusScript, Command), C(clearTerm, Term)
+    C(id), C(name), C(sortId), C(periodOfTime), C(bonusScript, kCommand), C(clearTerm, kTerm)
 })
 
 TABLE(ExpData, {
@@ -335,7 +335,7 @@ TABLE(ItemGroupData, {
 TABLE(JobData, {
     C(id), C(name), C(type, Values<R::Type>()), C(category, Values<R::Category>()),
     C(group, To(DataTypes::JobGroup)), C(recruitCost), C(saleCount), C(restockCopperCoinCost),
-    C(saleCond, Term), {"jobRank", Of<R>(&R::rank)}, C(initRecruitChancesNum), C(resHead), C(imgHeads),
+    C(saleCond, kTerm), {"jobRank", Of<R>(&R::rank)}, C(initRecruitChancesNum), C(resHead), C(imgHeads),
     C(resBody), C(imgBodys), C(resHand), C(imgHands), C(resFoot), C(imgFoots),
     C(weapon, To(DataTypes::Equip)), C(shield, To(DataTypes::Equip)), C(life), C(slotsNum),
     C(searchingRange), C(dispatchExploreRange), C(cloudDispelRange), C(conquestExtraCost),
@@ -367,8 +367,8 @@ TABLE(EquipData, {
 })
 
 TABLE(ValuableData, {
-    C(id), C(name), C(type), C(sortId), C(rank), C(iconU), C(iconV), C(saleTerm, Term),
-    C(coinPrice), C(buyTerm, Term), C(explain), C(bonusCategory, Values<R::BonusCategory>()),
+    C(id), C(name), C(type), C(sortId), C(rank), C(iconU), C(iconV), C(saleTerm, kTerm),
+    C(coinPrice), C(buyTerm, kTerm), C(explain), C(bonusCategory, Values<R::BonusCategory>()),
     C(bonusType, Values<R::BonusType>()), C(bonusMinValue), C(bonusMaxValue),
     C(flag, Bits<R::Flag>())
 })
@@ -385,7 +385,7 @@ TABLE(ResearchData, {
     C(id), C(name), C(category, Values<R::Category>()), C(iconU), C(iconV), C(minLevel),
     C(maxLevel), C(findTermTextReleaseTownRank), C(minCosts, By(kResearchPoints)),
     C(maxCosts, By(kResearchPoints)), C(minTimeSeconds), C(maxTimeSeconds), C(rebirthTimeSeconds),
-    C(researchMax), C(findTermScript, Term), C(effectScript, Command), C(explain), C(findTermText),
+    C(researchMax), C(findTermScript, kTerm), C(effectScript, kCommand), C(explain), C(findTermText),
     C(flag, Bits<R::Flag>())
 })
 
@@ -399,7 +399,7 @@ TABLE(EggData, {
 
 TABLE(MaterialShopData, {
     C(id), C(name), C(saleItemId, To(DataTypes::Item)), C(saleAmount), C(priceMin), C(priceMax),
-    C(saleEnableCount), C(saleTerm, Term), C(explain), C(flag)
+    C(saleEnableCount), C(saleTerm, kTerm), C(explain), C(flag)
 })
 
 TABLE(VehicleData, {
@@ -408,7 +408,7 @@ TABLE(VehicleData, {
 })
 
 TABLE(MissionData, {
-    C(id), C(name), C(challengeScr, Term), C(condType, Values<R::CondType>()), C(condTarget),
+    C(id), C(name), C(challengeScr, kTerm), C(condType, Values<R::CondType>()), C(condTarget),
     C(condValueMin), C(condValueMax), C(rewardId, To(DataTypes::Item)), C(rewardValueMin),
     C(rewardValueMax)
 })

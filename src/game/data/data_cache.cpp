@@ -20,13 +20,8 @@ struct Kept {
 
 template <class T, class Test>
 T* First(Kept<T>& kept, const Table<T>& table, Test test) {
-    if (kept.record && kept.generation == generation) return kept.record;
-    for (T& record : table) {
-        if (!test(record)) continue;
-        kept = {&record, generation};
-        return &record;
-    }
-    return nullptr;
+    if (!kept.record || kept.generation != generation) kept = {table.First(test), generation};
+    return kept.record;
 }
 
 }  // namespace

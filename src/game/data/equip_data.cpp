@@ -92,10 +92,10 @@ void EquipData::OpenLock() {
 
 std::span<const int> EquipData::CategoryParamIds(int category) {
     using namespace Param;
-    static constexpr int fight[] = {HP, MP, Energy, Attack, Defense, Agility, Luck};
-    static constexpr int work[] = {Intelligence, Dexterity, Gathering, Movement, Love};
-    if (category == CATEGORY_ACCESSORY) return work;
-    return fight;
+    static constexpr int kFight[] = {HP, MP, Energy, Attack, Defense, Agility, Luck};
+    static constexpr int kWork[] = {Intelligence, Dexterity, Gathering, Movement, Love};
+    if (category == CATEGORY_ACCESSORY) return kWork;
+    return kFight;
 }
 
 const Ints* EquipData::GetParam(int paramId) const {

@@ -13,7 +13,7 @@ struct EquipData : BaseData,
                    IPrice,
                    IGroup,
                    IRank,
-                   ICraft,
+                   OwnCraft,
                    ICopperCoinExchange,
                    IThrow {
     enum Category : int { CATEGORY_WEAPON, CATEGORY_ARMOR, CATEGORY_ACCESSORY };
@@ -57,7 +57,7 @@ struct EquipData : BaseData,
     Ints2 parameters;
     int shootingRange = 0, currency = 0, mixBonusExp = 0;
     Ints prices;
-    int productCost = 0, craftTermStudioLevel = 0, craftTermIntelligence = 0, craftTimeSeconds = 0;
+    int productCost = 0;
 
     int pvpOpponentEquipLevel = 0;  // in an arena opponent's hands; 0: its own level
 
@@ -95,12 +95,7 @@ struct EquipData : BaseData,
     void AddStock(int num) override;
     void SubStock(int num) override;
     int GetPrice(SellTarget target) const override { return prices[size_t(target)]; }
-    int CraftTimeSec() const override { return craftTimeSeconds; }
-    int CraftTermStudioLevel() const override { return craftTermStudioLevel; }
-    int CraftTermIntelligence() const override { return craftTermIntelligence; }
     bool IsCraftable() const override { return Check(FLAG_CRAFTABLE); }
-    bool IsCrafted() const override { return craftCount_ > 0; }
-    void AddCraftCount(int value) override { craftCount_ += value; }
 
     void NewGame() override;
     void Saved(auto& io) {
@@ -110,7 +105,7 @@ struct EquipData : BaseData,
 
   private:
     size_t LockStep() const;
-    int level_ = 1, maxLevel_ = 5, stock_ = 0, craftCount_ = 0, exp_ = 0;
+    int level_ = 1, maxLevel_ = 5, stock_ = 0, exp_ = 0;
 };
 
 }  // namespace game

@@ -25,9 +25,9 @@ constexpr AroundEffectTexts kAroundEffects[FacilityData::AroundEffect::Categorie
 };
 
 const AroundEffectTexts& TextsOf(int category) {
-    static constexpr AroundEffectTexts none = {"", "", ""};
+    static constexpr AroundEffectTexts kNone = {"", "", ""};
     bool known = category >= 0 && category < FacilityData::AroundEffect::CategoriesNum;
-    return known ? kAroundEffects[category] : none;
+    return known ? kAroundEffects[category] : kNone;
 }
 
 }  // namespace

@@ -2,24 +2,19 @@
 
 #include <stdexcept>
 
+#include "base/text.h"
 #include "game/data/string_array_stream.h"
 #include "game/main/clock.h"
 
 namespace game {
 namespace {
 
-std::string_view Trimmed(std::string_view text) {
-    while (!text.empty() && uint8_t(text.front()) <= ' ') text.remove_prefix(1);
-    while (!text.empty() && uint8_t(text.back()) <= ' ') text.remove_suffix(1);
-    return text;
-}
-
 // "1,300<br>2,500"
 Ints2 ParseRates(std::string_view text) {
     Ints2 rows;
     for (StringArrayStream lines(text, "<br>"); lines.position() < lines.size();) {
         std::string line = lines.GetString();
-        StringArrayStream numbers(Trimmed(line), ",");
+        StringArrayStream numbers(Trim(line), ",");
         Ints row;
         while (numbers.position() < numbers.size()) row.push_back(numbers.GetInt());
         if (row.size() < 2)
@@ -42,7 +37,7 @@ std::string WriteRates(const Ints3& grids) {
 void BaseGacha::NewGame() {
     groupRateTable_ = ParseRates(GetGroupRateTableString());
     std::string extra = GetGroupSRankExtraRateString();
-    groupSRankExtraRateTable_ = Trimmed(extra) == "n/a" ? Ints2() : ParseRates(extra);
+    groupSRankExtraRateTable_ = Trim(extra) == "n/a" ? Ints2() : ParseRates(extra);
 }
 
 bool BaseGacha::IsDuring() const {

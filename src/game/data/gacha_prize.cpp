@@ -17,8 +17,8 @@ std::string GachaPrize::GetName() const {
 }
 
 const char* GachaPrize::GetTypeName(GachaType type) {
-    static constexpr const char* names[] = {"職業", "装備", "施設", "アイテム", "フレンドガチャ"};
-    return size_t(type) < std::size(names) ? names[size_t(type)] : "";
+    static constexpr const char* kNames[] = {"職業", "装備", "施設", "アイテム", "フレンドガチャ"};
+    return size_t(type) < std::size(kNames) ? kNames[size_t(type)] : "";
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ struct ItemData : BaseData,
                   IPrice,
                   IGroup,
                   IRank,
-                  ICraft,
+                  OwnCraft,
                   ICopperCoinExchange,
                   IThrow {
     enum Category : int {
@@ -151,7 +151,7 @@ struct ItemData : BaseData,
     int bonusCategory = 0, bonusType = 0, bonusMinValue = 0, bonusMaxValue = 0, eggBonusType = 0,
         eggBonusValue = 0, eggBonusExp = 0, eggBonusTime = 0, relatedDataId = 0;
     std::string billingId;
-    int craftTermStudioLevel = 0, craftTermIntelligence = 0, craftTimeSeconds = 0, initNum = 0;
+    int initNum = 0;
 
     bool IsTicket() const { return category == CATEGORY_TICKET; }
     bool IsFood() const { return type == TYPE_FOOD; }
@@ -172,12 +172,7 @@ struct ItemData : BaseData,
     void AddStock(int num) override;
     void SubStock(int num) override;
     int GetPrice(SellTarget target) const override { return prices[size_t(target)]; }
-    int CraftTimeSec() const override { return craftTimeSeconds; }
-    int CraftTermStudioLevel() const override { return craftTermStudioLevel; }
-    int CraftTermIntelligence() const override { return craftTermIntelligence; }
     bool IsCraftable() const override { return Check(FLAG_CRAFTABLE); }
-    bool IsCrafted() const override { return craftCount_ > 0; }
-    void AddCraftCount(int value) override { craftCount_ += value; }
 
     // Coins: 1 gold is 25 silver, 1 silver is 25 copper.
     static ItemData* GoldCoinItem();
@@ -198,7 +193,7 @@ struct ItemData : BaseData,
 
   private:
     bool RefusesStock() const;
-    int stock_ = 0, purchaseCount_ = 0, craftCount_ = 0;
+    int stock_ = 0, purchaseCount_ = 0;
 };
 
 }  // namespace game

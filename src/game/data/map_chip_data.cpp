@@ -44,19 +44,8 @@ int MapChipData::GetMaxDir() const {
     return rotation == ROTATION_2_WAY ? 2 : rotation == ROTATION_4_WAY ? 4 : 1;
 }
 
-namespace {
-
-template <class Test>
-MapChipData* First(Test test) {
-    for (MapChipData& chip : Data::mapChipData)
-        if (test(chip)) return &chip;
-    return nullptr;
-}
-
-}  // namespace
-
 MapChipData* MapChipData::FirstDataTypeOf(int type) {
-    return First([=](const MapChipData& chip) { return chip.type == type; });
+    return Data::mapChipData.First([=](const MapChipData& chip) { return chip.type == type; });
 }
 
 int MapChipData::FirstIdTypeOf(int type) {
@@ -65,15 +54,16 @@ int MapChipData::FirstIdTypeOf(int type) {
 }
 
 MapChipData* MapChipData::FirstDataCategoryOf(int category) {
-    return First([=](const MapChipData& chip) { return chip.category == category; });
+    return Data::mapChipData.First(
+        [=](const MapChipData& chip) { return chip.category == category; });
 }
 
 MapChipData* MapChipData::FirstDataFlagOf(int flag) {
-    return First([=](const MapChipData& chip) { return chip.Check(flag); });
+    return Data::mapChipData.First([=](const MapChipData& chip) { return chip.Check(flag); });
 }
 
 int MapChipData::FirstIdOf(int type, int category) {
-    MapChipData* chip = First(
+    MapChipData* chip = Data::mapChipData.First(
         [=](const MapChipData& chip) { return chip.type == type && chip.category == category; });
     return chip ? chip->id : -1;
 }

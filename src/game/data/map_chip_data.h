@@ -246,17 +246,12 @@ struct MapChipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft {
     int CraftTermStudioLevel() const override;
     int CraftTermIntelligence() const override;
     bool IsCraftable() const override;
-    bool IsCrafted() const override { return craftCount_ > 0; }
-    void AddCraftCount(int value) override { craftCount_ += value; }
 
     void NewGame() override;
     void Saved(auto& io) {
         BaseData::Saved(io);
         io(craftCount_);
     }
-
-  private:
-    int craftCount_ = 0;
 };
 
 }  // namespace game

@@ -43,7 +43,7 @@ int MonsterData::RandomChoiceExpParamId(int level) const {
     Ints ids;
     for (int id = 10; id <= 22; id++)
         if (GetExp(id, level) > 0) ids.push_back(id);
-    return ids.empty() ? -1 : ids[Random::Rand(int(ids.size()))];
+    return Random::PickOr(ids, -1);
 }
 
 BaseData* MonsterData::GetDropData() const {
@@ -57,8 +57,8 @@ int MonsterData::GetMaxAddableSkillSlotNum(int rank) {
 }
 
 int MonsterData::GetItemNumToAddSkillSlot(int currentSlotNum) {
-    constexpr int last = std::size(Define::MONSTER_SKILL_ADDITIONAL_ITEM_NUMS) - 1;
-    return Define::MONSTER_SKILL_ADDITIONAL_ITEM_NUMS[std::clamp(currentSlotNum - 1, 0, last)];
+    constexpr int kLast = std::size(Define::MONSTER_SKILL_ADDITIONAL_ITEM_NUMS) - 1;
+    return Define::MONSTER_SKILL_ADDITIONAL_ITEM_NUMS[std::clamp(currentSlotNum - 1, 0, kLast)];
 }
 
 void MonsterData::Meet() {

@@ -25,9 +25,6 @@ constexpr auto kSingles = [] {
     for (int id = 0; id < Param::End; id++) ids[id] = id;
     return ids;
 }();
-constexpr int kAll[] = {Param::HP,        Param::MP,        Param::Energy,   Param::Attack,
-                        Param::Defense,   Param::Agility,   Param::Luck,     Param::Intelligence,
-                        Param::Dexterity, Param::Gathering, Param::Movement, Param::Love};
 
 // The level that a worn piece has for its wearer: an own one for guests, a given one for opponents
 // in the arena, otherwise that of its kind.
@@ -57,7 +54,7 @@ int StrengthFromNeighbours(const FacilityComponent& facility) {
 }  // namespace
 
 std::span<const int> Param::GetMatchsParams(int paramId) {
-    std::span all = kAll;
+    std::span all = PARAM_IDS_FOR_HUMAN_AVERAGE_LEVEL;
     switch (paramId) {
         case Param3:
             return all.subspan(0, 3);

@@ -46,13 +46,13 @@ bool Research::ArePointsFull() const {
 }
 
 std::string Research::ToString() const {
-    static constexpr const char* states[] = {"None", "PreparingPoints", "Startable", "Running",
-                                             "Rebirth"};
+    static constexpr const char* kStates[] = {"None", "PreparingPoints", "Startable", "Running",
+                                              "Rebirth"};
     return fmt::format(
         "state : {} | dataId : {} | townId : {} | researcherId : {} | finishTimeMs : {} | points : "
         "{} | data : {} | remainingTimeMs : {} | rebirthFinishTimeMs : {} | researchCount : {} | "
         "checkResearchCount : {} | data.isFound : {} | ",
-        states[state], dataId, townId, researcherId, finishTimeMs,
+        kStates[state], dataId, townId, researcherId, finishTimeMs,
         fmt::join(points.value_or(Ints()), ","), data()->name, remainingTimeMs(),
         rebirthFinishTimeMs, researchCount, checkResearchCount(), data()->isFound());
 }

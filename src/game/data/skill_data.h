@@ -5,7 +5,7 @@
 namespace game {
 class Entity;
 
-struct SkillData : BaseData, IName, IStock, IPrice, ICraft, ICopperCoinExchange {
+struct SkillData : BaseData, IName, IStock, IPrice, OwnCraft, ICopperCoinExchange {
     enum Category : int { CATEGORY_ATTACK, CATEGORY_CURE, CATEGORY_ACTIVITY };
     enum Type : int {
         TYPE_NONE,
@@ -100,7 +100,6 @@ struct SkillData : BaseData, IName, IStock, IPrice, ICraft, ICopperCoinExchange 
         range = 0, minMp = 0, maxMp = 0, motion = 0, requiredEquipType = 0, res = 0, img = 0,
         seb = 0, impactImg = 0, impactSeb = 0, iconU = 0, iconV = 0, currency = 0;
     Ints prices;
-    int craftTermStudioLevel = 0, craftTermIntelligence = 0, craftTimeSeconds = 0;
     std::string explain;
 
     bool IsForBattle() const { return Check(FLAG_FOR_BATTLE); }
@@ -111,12 +110,7 @@ struct SkillData : BaseData, IName, IStock, IPrice, ICraft, ICopperCoinExchange 
     void AddStock(int num) override;
     void SubStock(int num) override;
     int GetPrice(SellTarget target) const override { return prices[size_t(target)]; }
-    int CraftTimeSec() const override { return craftTimeSeconds; }
-    int CraftTermStudioLevel() const override { return craftTermStudioLevel; }
-    int CraftTermIntelligence() const override { return craftTermIntelligence; }
     bool IsCraftable() const override { return Check(FLAG_CRAFTABLE); }
-    bool IsCrafted() const override { return craftCount_ > 0; }
-    void AddCraftCount(int value) override { craftCount_ += value; }
 
     void NewGame() override;
     void Saved(auto& io) {
@@ -126,7 +120,7 @@ struct SkillData : BaseData, IName, IStock, IPrice, ICraft, ICopperCoinExchange 
     void Deserialized() override;
 
   private:
-    int stock_ = 0, craftCount_ = 0;
+    int stock_ = 0;
 };
 
 }  // namespace game

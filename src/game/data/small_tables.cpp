@@ -31,7 +31,7 @@ BalloonData* BalloonData::GetRandData(BalloonFlags situation) {
     List<BalloonData*> fitting;
     for (BalloonData& line : Data::balloonData)
         if (line.CheckFlag(situation)) fitting.push_back(&line);
-    return fitting.empty() ? nullptr : fitting[Random::Rand(int(fitting.size()))];
+    return Random::PickOr<List<BalloonData*>, BalloonData*>(fitting, nullptr);
 }
 
 MonsterData* CampaignData::GetDefeatTarget(int num) const {

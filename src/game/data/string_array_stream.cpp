@@ -1,7 +1,8 @@
 #include "game/data/string_array_stream.h"
 
-#include <charconv>
 #include <stdexcept>
+
+#include "base/text.h"
 
 namespace game {
 
@@ -20,26 +21,10 @@ std::string_view StringArrayStream::Next() {
     return cells_[pos_++];
 }
 
-template <class T>
-T StringArrayStream::Number() {
-    std::string_view cell = Next(), digits = cell;
-    auto isBlank = [](char c) { return c == ' ' || (c >= '\t' && c <= '\r'); };
-    while (!digits.empty() && isBlank(digits.front())) digits.remove_prefix(1);
-    while (!digits.empty() && isBlank(digits.back())) digits.remove_suffix(1);
-    if (digits.size() > 1 && digits[0] == '+' && digits[1] != '-') digits.remove_prefix(1);
-    T value{};
-    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    if (error == std::errc::result_out_of_range)
-        throw std::out_of_range(fmt::format("'{}' is too large", cell));
-    if (error != std::errc() || end != digits.data() + digits.size())
-        throw std::invalid_argument(fmt::format("'{}' is not a number", cell));
-    return value;
-}
-
-int32_t StringArrayStream::GetInt() { return Number<int32_t>(); }
-int16_t StringArrayStream::GetShort() { return Number<int16_t>(); }
-int8_t StringArrayStream::GetByte() { return int8_t(Number<int32_t>()); }
-int64_t StringArrayStream::GetLong() { return Number<int64_t>(); }
+int32_t StringArrayStream::GetInt() { return ParseInt(Next()); }
+int16_t StringArrayStream::GetShort() { return ParseShort(Next()); }
+int8_t StringArrayStream::GetByte() { return int8_t(GetInt()); }
+int64_t StringArrayStream::GetLong() { return ParseLong(Next()); }
 
 template <class T>
 T StringArrayStream::Read() {
@@ -47,8 +32,12 @@ T StringArrayStream::Read() {
         return GetString();
     else if constexpr (std::is_same_v<T, int8_t>)
         return GetByte();
-    else if constexpr (std::is_integral_v<T>)
-        return Number<T>();
+    else if constexpr (std::is_same_v<T, int16_t>)
+        return GetShort();
+    else if constexpr (std::is_same_v<T, int32_t>)
+        return GetInt();
+    else if constexpr (std::is_same_v<T, int64_t>)
+        return GetLong();
     else
         return Items<typename T::value_type>(GetInt());
 }

@@ -46,8 +46,6 @@ class StringArrayStream {
   private:
     std::string_view Next();
     template <class T>
-    T Number();
-    template <class T>
     T Read();
     template <class T>
     List<T> Items(int count);

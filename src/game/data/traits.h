@@ -58,9 +58,21 @@ struct ICraft {
     virtual int CraftTermStudioLevel() const = 0;
     virtual int CraftTermIntelligence() const = 0;
     virtual bool IsCraftable() const = 0;
-    virtual bool IsCrafted() const = 0;
-    virtual void AddCraftCount(int value) = 0;
+    bool IsCrafted() const { return craftCount_ > 0; }
+    void AddCraftCount(int value) { craftCount_ += value; }
     virtual ~ICraft() = default;
+
+  protected:
+    int craftCount_ = 0;
+};
+
+// What stands in columns of its own.
+struct OwnCraft : ICraft {
+    int craftTermStudioLevel = 0, craftTermIntelligence = 0, craftTimeSeconds = 0;
+
+    int CraftTimeSec() const override { return craftTimeSeconds; }
+    int CraftTermStudioLevel() const override { return craftTermStudioLevel; }
+    int CraftTermIntelligence() const override { return craftTermIntelligence; }
 };
 
 }  // namespace game

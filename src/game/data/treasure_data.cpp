@@ -17,10 +17,10 @@ constexpr Announcement kAnnouncements[] = {
 };
 
 const Announcement& AnnouncementOf(int dataType) {
-    static constexpr Announcement none = {-1, "", -1};
+    static constexpr Announcement kNone = {-1, "", -1};
     for (const Announcement& entry : kAnnouncements)
         if (entry.dataType == dataType) return entry;
-    return none;
+    return kNone;
 }
 
 }  // namespace

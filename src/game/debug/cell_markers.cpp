@@ -26,7 +26,6 @@ namespace game {
 namespace {
 
 constexpr int kDigits = 99, kLargeDigits = 110;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 void DrawCellBox(Graphics& g, Pos p, int scale) {
     DrawIsometricBox(g, float(p.x), float(p.y), float(scale * 48 / 100), float(scale * 24 / 100));

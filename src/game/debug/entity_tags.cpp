@@ -35,7 +35,6 @@ namespace game {
 namespace {
 
 constexpr int kTop = Graphics::ANCHOR_CENTER;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kDigits = 99;
 constexpr int kLine = 10;  // the smallest letters
 

@@ -244,7 +244,7 @@ void Gallery::DrawTown(Graphics& g) {
     if (!town_->GetBlur()) return;
     framework_->seb[14]->DrawRectLayer(g, 30, 120, width - 60, 60, 0, 0);
     g.PushFont(12);
-    g.DrawString("町と人", width / 2, 150, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, ink);
+    g.DrawString("町と人", width / 2, 150, kMiddle, ink);
     g.PopFont();
 }
 

@@ -27,7 +27,7 @@ bool LineupForm::Init() {
     MyFormBase::Init();
     SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
     lay_.SetSize(kTextWidth, kTextHeight);
-    lay_.SetAnchor(Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    lay_.SetAnchor(kMiddle);
     lay_.SetColor(AppData::ColorWhite);
     lay_.SetLineSpace(8);
     lay_.SetText(Language::LT(lineup_.explain_));
@@ -63,8 +63,7 @@ void LineupForm::Draw(Graphics& g) {
     if (VisibleHeight() < kTextHeight || !AppData::IsTopForm(this)) return;
     GameView::AddTouch(g, ID_KEYCLICK, 0, top, width, 77, VALUE_KEY | KEYID_SELECT);
     DrawBox(g, left + 49, top + 87, 142, 24, {Rgb(217, 237, 255), Rgb(108, 167, 255)});
-    g.DrawString("タイトル画面へ", float(width / 2), float(top + 99),
-                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+    g.DrawString("タイトル画面へ", float(width / 2), float(top + 99), kMiddle, AppData::ColorWhite);
     GameView::AddTouch(g, ID_KEYCLICK, left + 49, top + 87, 142, 24, VALUE_KEY | KEYID_SOFT2);
 }
 

@@ -43,8 +43,7 @@ void DrawCosts(Graphics& g, World& world, const NodeGraph& graph) {
         int dear = Graph::Easing(0, 100, 50, cost / 2, 0);  // percent
         g.SetColor(255 * dear / 100, 0, 255 * (100 - dear) / 100, 192);
         DrawCuboid(g, p, 6);
-        DrawNumImage(g, cost, kLargeDigits, p.x, p.y - 3,
-                     {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, .sign = false});
+        DrawNumImage(g, cost, kLargeDigits, p.x, p.y - 3, {.anchor = kMiddle, .sign = false});
     });
 }
 

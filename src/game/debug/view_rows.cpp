@@ -128,7 +128,7 @@ void ShowSlideBar(DebugForm& menu, const Keys& keys) {
 
 void OpenAllMenus(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    for (int id = 1; id <= MenuSystem::COUNT; id++) AppData::OpenMenu(id);
+    for (int id = 1; id <= MenuSystem::kCount; id++) AppData::OpenMenu(id);
     menu.Sys<MenuSystem>().ResetMenu(menu.world());
     menu.Message("全メニューを開放しました。");
 }

@@ -60,7 +60,6 @@ namespace game {
 namespace {
 
 constexpr int HIDE_SELECTED_FACILITY_BUTTON_TIME_FRAMES = 60;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kAboveMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
 
 const MapChipData& ChipOf(const Entity& e) { return e.mapChip().GetData(); }
@@ -318,8 +317,7 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     Pos foot = AppData::ToScreenPos(&e, true);
     int width = int(g.GetFont().StringWidth(label)) + 18;
     Lib::FillAlpha(g, Lib::BLACK, foot.x - width / 2, foot.y, width, 14);
-    g.DrawString(label, float(foot.x), float(foot.y + 7),
-                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+    g.DrawString(label, float(foot.x), float(foot.y + 7), kMiddle, AppData::ColorWhite);
 }
 
 void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {

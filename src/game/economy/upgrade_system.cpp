@@ -159,7 +159,7 @@ void UpgradeSystem::DrawDynamic(Graphics& g) {
         int seconds = e->facility().remainingUpgradeTimeSeconds();
         DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x), float(at.y - 19));
         DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x, at.y - 25,
-                     {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+                     {.anchor = kMiddle});
         if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
         int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
         DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 33,

@@ -186,8 +186,7 @@ void BootForm::DrawMigration(Graphics& g) {
             : "移行先の端末を起動して、\nﾃﾞｰﾀｺｰﾄﾞを入力してください。\n\nﾃﾞｰﾀｺｰﾄﾞ『<co=255,255,0><"
               "0></co>』",
         move.code());
-    TextLayout::Draw(g, text, x + 5, y + 5, 200, 70, ColorWhite, 6,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    TextLayout::Draw(g, text, x + 5, y + 5, 200, 70, ColorWhite, 6, kMiddle);
 }
 
 void BootForm::StartLoading(bool firstGame) {
@@ -323,7 +322,7 @@ void BootForm::DrawMenu(Graphics& g) {
     g.PushFont(16);
     g.SetColor(Rgb(50, 50, 50));
     g.DrawStringBold(SaveDataExists() ? "つづける" : "スタート", width / 2, menuY_, ColorWhite,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
     if (state_ == STATE_TITLE_IN) GameView::AddTouch(ID_DLGCMD);
     if (state_ != STATE_MENU) return;

@@ -152,8 +152,7 @@ void GameForm::DrawContents(Graphics& g) {
     if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
     GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
-        Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0,
-                                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0, kMiddle);
     if (Config::DEBUG && zoomShown_ > 0) {
         g.PushFont(10);
         g.FillRect(0, 14, 25, 14, int32_t(0x80000000));

@@ -81,8 +81,7 @@ void LoadingBanner::Draw(Graphics& g, int label, int percent) const {
         g.DrawString("～ひつじさんのヒント日誌～", kWidth / 2, 30, Graphics::ANCHOR_CENTER,
                      AppData::Rgb(32, 32, 32));
         TextLayout::Draw(g, fmt::format("<bo=181818>{}</bo>", hint->text), 14, 46, 212, 64,
-                         AppData::Rgb(240, 240, 240), 2,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                         AppData::Rgb(240, 240, 240), 2, kMiddle);
     }
     g.PopFont();
     g.PopOrigin();

@@ -36,7 +36,7 @@ void TownPhoto::DrawFrame(Graphics& g) const {
     DrawWide(g, Sprites(), RESCOM_SEB_BUTTON_WIDE, middle - kWidth / 2, button, kWidth);
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold("撮影", float(middle), float(button + kHeight / 2), AppData::ColorBlack,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     GameView::AddTouch(g, ID_KEYCLICK, middle - kWidth / 2, button, kWidth, kHeight,
                        VALUE_KEY | KEYID_SELECT,
                        TouchOption::Create().Margin(kMargin, kMargin, kMargin, kMargin));

@@ -32,8 +32,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
     constexpr int kBalloon = 101;
     if (!AppData::IsInOffscreen(x, y - 30, 102, 30)) return;

@@ -58,7 +58,6 @@ namespace {
 using Animation = ModifyAnimationComponent;
 
 constexpr ColorComponent kShadow{0, 0, 0, 128};  // what waits under the mist
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 std::vector<Location> CellsOf(const MapComponent& map, Location origin) {
     return CellUtil::GetRange(origin.x, origin.y, map.areaWidth, map.areaHeight, Direction::UP);

@@ -38,7 +38,6 @@ namespace {
 
 using Chip = MapChipData;
 
-constexpr int kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kSignposts[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
                               Chip::CATEGORY_GATE, Chip::CATEGORY_ENTRANCE};
 constexpr int kReached[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
@@ -128,7 +127,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
         // It points at the button that says yes.
         constexpr int kWidth = 116, kHeight = 22;
         DrawFukidashi(g, AppData::LT("この位置でいいですか"), AppData::ColorBlack, x - kWidth / 2,
-                      y + step - kHeight - 3, kWidth, kHeight, kWidth / 2, kCentred);
+                      y + step - kHeight - 3, kWidth, kHeight, kWidth / 2, kMiddle);
     } else {
         int cells = IsLaid() ? ghost_.CellCount() : 1;
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,
@@ -257,7 +256,7 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
         if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(world_, cell.at)) {
             int bob = frame_ / 10 % 2;
             DrawFukidashi(g, AppData::LT("通れない"), AppData::ColorOrange, p.x - 28,
-                          p.y - 34 + bob, 56, 18, 28, kCentred);
+                          p.y - 34 + bob, 56, 18, 28, kMiddle);
         }
     };
     auto drawGhost = [&] {

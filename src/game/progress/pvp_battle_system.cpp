@@ -187,7 +187,6 @@ void PvPBattleSystem::GenerateRandomPvP() {
 }
 
 void PvPBattleSystem::DrawDynamic(Graphics& g) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     const PvPUserData& opponent = at(PvPCache::Random);
     Spot spot = *randomArena_;
     Pos at = ToScreenPos(world_, spot.x, 0, spot.z, true);

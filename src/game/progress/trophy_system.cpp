@@ -119,8 +119,8 @@ void TrophySystem::Draw(Graphics& g) {
     g.PopClip();
 
     g.PushFont(10);
-    g.DrawString(Language::LT(trophy.name), float(x + 120), kTop + 54,
-                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+    g.DrawString(Language::LT(trophy.name), float(x + 120), kTop + 54, kMiddle,
+                 AppData::ColorWhite);
     g.PopFont();
 }
 

@@ -59,10 +59,9 @@ bool Dialog::TouchAnywhere() const {
     return buttons_.size() == 1 && Language::LT(buttons_[0]) == Language::LT("了解");
 }
 
-void Dialog::OnUpdate() {
+void Dialog::OnTurn(int step) {
     int count = std::max(int(buttons_.size()), 1);
-    if (canvas_->CheckKeyRepeat(KEY_RIGHT)) select_ = (select_ + 1) % count;
-    if (canvas_->CheckKeyRepeat(KEY_LEFT)) select_ = (select_ + count - 1) % count;
+    select_ = (select_ + step + count) % count;
 }
 
 void Dialog::OnLabel() {
@@ -92,11 +91,9 @@ void Dialog::DrawMessage(Graphics& g) { DrawMessageBox(g, text_); }
 
 // ---- … and how many
 
-CountDialog::CountDialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
-                         const DialogOptions& options)
-    : Dialog(text, buttons, std::move(method), options),
-      maxCount_(std::max(options.maxCount, 1)),
-      unitPrice_(options.unitPrice) {}
+CountDialog::CountDialog(std::string_view text, std::string_view buttons, int maxCount,
+                         int unitPrice)
+    : Dialog(text, buttons, {}, {}), maxCount_(std::max(maxCount, 1)), unitPrice_(unitPrice) {}
 
 void CountDialog::Change(int step) { count_ = (count_ - 1 + step + maxCount_) % maxCount_ + 1; }
 
@@ -108,13 +105,12 @@ void CountDialog::OnButton(int button) {
 }
 
 void CountDialog::OnUpdate() {
-    Dialog::OnUpdate();
     if (canvas_->CheckKeyRepeat(KEY_UP)) Change(1);
     if (canvas_->CheckKeyRepeat(KEY_DOWN)) Change(-1);
 }
 
 void CountDialog::DrawMessage(Graphics& g) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, y = 86;
+    constexpr int y = 86;
     DrawMessageBox(g, Language::LT(text_) + "<br><br>");
     int x = unitPrice_ ? winW_ / 2 - 40 : winW_ / 2;
     DrawArrow(g, x - 34, y, false, FEWER, loopCounter_);
@@ -132,7 +128,7 @@ void DrawMessageBox(Graphics& g, std::string_view text) {
             {AppData::Rgb(0xC5, 0xCD, 0xDB), AppData::Rgb(0xF5, 0xFB, 0xF7)});
     g.PushFont(12);
     TextLayout::Draw(g, Language::LT(text), x, y, width, height, AppData::Rgb(0x28, 0x28, 0x28), 6,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
 }
 
@@ -141,27 +137,9 @@ SubFormRef MakeDialog(std::string_view text, std::string_view buttons, DialogRes
     return std::make_shared<Dialog>(text, buttons, std::move(method), options);
 }
 
-SubFormRef MakeDialog(DialogKind kind, std::string_view text, std::string_view buttons,
-                      DialogResultMethod method, const DialogOptions& options) {
-    switch (kind) {
-        case DIALOG_ITEM_USE:
-            return std::make_shared<CountDialog>(text, buttons, std::move(method), options);
-        case DIALOG_BUY_NUM_SELECT:
-            return std::make_shared<CountDialog>("いくつ購入しますか?", buttons, std::move(method),
-                                                 options);
-        case DIALOG_GACHA_ANNOUNCE:
-            return MakeDialog(
-                "あたらしい住民を追加するには<br>貿易で<co=20f0f0>職業を入手</co>しましょう。",
-                "リスト\t貿易", std::move(method), options);
-        case DIALOG_GET_COIN:
-            return MakeDialog("<pic=money><br>" + Language::LT("コイン <0>枚 手に入れた！", 5),
-                              buttons, std::move(method), options);
-        case DIALOG_STAMINA_RECOVER:
-            return MakeDialog("<pic=stamina><br>" + Language::LT(text), buttons, std::move(method),
-                              options);
-        default:  // those that look like any other
-            return MakeDialog(text, buttons, std::move(method), options);
-    }
+SubFormRef MakeCountDialog(std::string_view text, std::string_view buttons, int maxCount,
+                           int unitPrice) {
+    return std::make_shared<CountDialog>(text, buttons, maxCount, unitPrice);
 }
 
 }  // namespace game

@@ -25,7 +25,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 enum { CHEERING = 0, STAGE = 2, ITEM_FRAME = 4, ITEM_STAGE = 18 };  // in the set event
 enum { JUMPING = 41, SAD = 91 };                                    // poses of the set com_2
 

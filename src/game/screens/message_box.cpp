@@ -54,8 +54,7 @@ class MessageBox final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         int lineY = y - 7 * int(lines_.size()) + 31;
         for (const std::string& line : lines_) {
-            g.DrawStringBold(line, 112, lineY, AppData::Rgb(0, 0, 0),
-                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            g.DrawStringBold(line, 112, lineY, AppData::Rgb(0, 0, 0), kMiddle);
             lineY += 15;
         }
         g.SetRenderMode();

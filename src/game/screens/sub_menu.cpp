@@ -52,7 +52,7 @@ class SubMenu final : public SubForm {
                 break;
             case SubMenuIds::LandResidentSwap:
                 if (!game::IsAlive(land) || !game::IsAlive(land->land().owner())) return;
-                Push(CreateResidentList({.mode = 2, .land = land}));
+                Push(CreateResidentList({.mode = RESIDENT_LIST_MODE_RESIDENTS_SWAP, .land = land}));
                 return;
             case SubMenuIds::LandDestroy:
                 if (game::IsAlive(land)) AskToDestroy(*land);
@@ -115,8 +115,7 @@ class SubMenu final : public SubForm {
             Rect box = GetSpriteRect(Sprites(AppData::RSRES_GAME2), kRow);
             g.SetColor(AppData::ColorBlack);
             g.DrawStringBold(SubMenuIds::Names[options_.ids[i]], float(box.width / 2),
-                             float(kStep * i + box.height / 2), AppData::ColorWhite,
-                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                             float(kStep * i + box.height / 2), AppData::ColorWhite, kMiddle);
             if (news_[i] > 0) DrawNumberCircle(g, 0, kStep * i + 3, news_[i], 0);
         }
         g.PopOrigin();

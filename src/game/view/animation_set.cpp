@@ -29,7 +29,7 @@ struct HumanBehavior {
     int seb;  // of the character facing up
     HumanResourceSet::Type resourceSet = HumanResourceSet::TYPE_NORMAL;
 };
-constexpr HumanBehavior HUMAN[] = {
+constexpr HumanBehavior kHuman[] = {
     {BEHAVIOR_WAIT, 0},
     {BEHAVIOR_WALK, 4},
     {BEHAVIOR_EQUIP_WALK, 8},
@@ -75,13 +75,13 @@ constexpr HumanBehavior HUMAN[] = {
     {BEHAVIOR_FISHING_DRAW, 256},
 };
 constexpr bool InOrder() {
-    for (size_t i = 0; i < std::size(HUMAN); i++)
-        if (HUMAN[i].behavior != Behavior(i)) return false;
-    return std::size(HUMAN) == BEHAVIOR_END;
+    for (size_t i = 0; i < std::size(kHuman); i++)
+        if (kHuman[i].behavior != Behavior(i)) return false;
+    return std::size(kHuman) == BEHAVIOR_END;
 }
 static_assert(InOrder());
 
-constexpr int MONSTER_ATTACK = 16;  // the other monster sprites are 0 to 3
+constexpr int kMonsterAttack = 16;  // the other monster sprites are 0 to 3
 
 int SizeOffset(int size) { return size / 3 * 4; }  // giants have sprites of their own
 
@@ -95,7 +95,7 @@ int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
     else if ((behavior == BEHAVIOR_WALK || behavior == BEHAVIOR_EQUIP_WALK) &&
              human.Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
         behavior = BEHAVIOR_EQUIP_DASH;
-    seb = HUMAN[behavior].seb;
+    seb = kHuman[behavior].seb;
     List<int>& imgs = human.imgIds;
     bool walks = behavior == BEHAVIOR_WALK || behavior == BEHAVIOR_EQUIP_WALK ||
                  behavior == BEHAVIOR_LIFT || behavior == BEHAVIOR_TIRED_WALK ||
@@ -103,7 +103,7 @@ int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
     if (human.Check(HumanComponent::FLAG_HORSE) && walks) {
         bool loaded = behavior == BEHAVIOR_LIFT;
         behavior = loaded ? BEHAVIOR_HORSE_WALK_LOAD : BEHAVIOR_HORSE_WALK;
-        seb = HUMAN[behavior].seb;
+        seb = kHuman[behavior].seb;
         imgs[HumanComponent::IMG_VEHICLE] = 0;
         const AIComponent* ai = entity.findAI();
         const VehicleData* vehicle =
@@ -144,8 +144,8 @@ bool KeepsVehicle(int behavior) {
 }  // namespace
 
 int GetSebId(Type type, int behavior, int size) {
-    int seb = type == TYPE_HUMAN            ? HUMAN[behavior].seb
-              : behavior == BEHAVIOR_ATTACK ? MONSTER_ATTACK
+    int seb = type == TYPE_HUMAN            ? kHuman[behavior].seb
+              : behavior == BEHAVIOR_ATTACK ? kMonsterAttack
                                             : 0;
     return seb + SizeOffset(size);
 }
@@ -158,7 +158,7 @@ int GetBehaviorBySebId(Type type, int sebId, int size) {
 }
 
 int GetHumanResourceSetType(int behavior) {
-    return behavior >= 0 && behavior < BEHAVIOR_END ? HUMAN[behavior].resourceSet
+    return behavior >= 0 && behavior < BEHAVIOR_END ? kHuman[behavior].resourceSet
                                                     : HumanResourceSet::TYPE_NORMAL;
 }
 

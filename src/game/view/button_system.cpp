@@ -68,8 +68,7 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
         int left = x + r.x * button.scale / 100, top = y + r.y * button.scale / 100;
         if (!button.text.empty())
             g.DrawString(button.text, float(left + w / 2 + button.textOffsetX),
-                         float(top + h / 2 + button.textOffsetY),
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                         float(top + h / 2 + button.textOffsetY), kMiddle);
         if (dynamic)
             GameView::AddTouchDelay(g, button.id, left, top, w, h, button.value);
         else
@@ -128,8 +127,7 @@ void ButtonSystem::OnTouchEvent(const TouchEvent& e) {
         break;
     }
     world().Send(EventType::ButtonTouch, e, touched);
-    if (e.type == TouchEvent::TYPE_CLICK && e.component->id == ID_BUTTON)
-        AppData::PlaySe(AppData::RESSOUND_SND_SE_CLICK_LOW);
+    if (GetClicked(e) != -1) AppData::PlaySe(AppData::RESSOUND_SND_SE_CLICK_LOW);
 }
 
 }  // namespace game

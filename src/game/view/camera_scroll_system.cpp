@@ -38,7 +38,7 @@ void CameraScrollSystem::HoldWorld(bool hold) {
 
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
-    constexpr int SPEED = 30, BASE_CAMERA_SCROLL_FRAME = 10;
+    constexpr int kSpeed = 30, BASE_CAMERA_SCROLL_FRAME = 10;
     ResetScrollCamera();
     if (!AppData::Get().frmGame_) {  // nobody looks
         if (arrived) arrived();
@@ -51,7 +51,7 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     from_ = {town.camX_, town.camY_};
     to_ = {target.x - town.GetGameWidth() / 2, target.y - town.GetGameHeight() / 2};
     double distance = std::hypot(target.x - from_.x, target.y - from_.y);
-    scrollLength_ = length >= 0 ? length : int(distance) / SPEED + BASE_CAMERA_SCROLL_FRAME;
+    scrollLength_ = length >= 0 ? length : int(distance) / kSpeed + BASE_CAMERA_SCROLL_FRAME;
     arrived_ = std::move(arrived);
     flags_ = flags;
     duringCamera_ = true;
@@ -74,13 +74,13 @@ void CameraScrollSystem::Update(int) {
 }
 
 void CameraScrollSystem::Draw(Graphics& g) {
-    constexpr int UPPER_BAND = 157, LOWER_BAND = 158, HEIGHT = 70;
+    constexpr int kUpperBand = 157, kLowerBand = 158, kHeight = 70;
     ResourceManager& res = Deref(AppData::GetResourceManager(AppData::RSRES_GAME2));
     int strength = Graph::Easing(0, 255, 15, scrollFrame_, 100);
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
     g.PushOrigin(0, 0, false);
-    DrawBand(g, res, UPPER_BAND, 0, 0);
-    DrawBand(g, res, LOWER_BAND, 0, GameView::GetInstance().GetGameHeight() - HEIGHT);
+    DrawBand(g, res, kUpperBand, 0, 0);
+    DrawBand(g, res, kLowerBand, 0, GameView::GetInstance().GetGameHeight() - kHeight);
     g.PopOrigin();
     g.PopRenderMode();
 }

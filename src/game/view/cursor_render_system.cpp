@@ -31,22 +31,22 @@ namespace game {
 
 namespace {
 
-constexpr int LIT = 14;         // updates for which a tapped cell shines
-constexpr int ABOVE_FEET = 30;  // where the cursor stays on somebody it follows
+constexpr int kLit = 14;        // updates for which a tapped cell shines
+constexpr int kAboveFeet = 30;  // where the cursor stays on somebody it follows
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
 // Whoever is picked pops up towards the player.
 void Mark(const Entity& human) {
     auto draw = [&human](Graphics& g, float, float, float size) {
-        constexpr int MIDDLE = 11;  // of the body, above the feet
+        constexpr int kWaist = 11;  // above the feet
         if (!IsAlive(&human)) return;
         float zoom = float(Town().GetScale()) / 100, steps = (size - 1) / 0.04f;
         float larger = zoom * (2 + 0.3f * steps) / size;
         Pos feet = AppData::ToScreenPos(&human, true);
         g.BeginLocalCoordination(float(feet.x) * zoom,
-                                 float(feet.y - MIDDLE) * zoom + GameForm::VIEW_Y);
-        DrawHuman(g, human, 0, int(MIDDLE * larger),
+                                 float(feet.y - kWaist) * zoom + GameForm::VIEW_Y);
+        DrawHuman(g, human, 0, int(kWaist * larger),
                   {.dir = human.direction().dir, .scale = int(100 * larger)});
         g.EndLocalCoordination();
     };
@@ -70,9 +70,9 @@ void CursorRenderSystem::Update(int frameCount) {
     if (trackingFocus_ && !IsAlive(focus_)) trackingFocus_ = false;
     if (trackingFocus_) {
         Pos p = AppData::ToScreenPos(focus_, false);
-        Town().SetCursor(p.x, p.y - ABOVE_FEET);
+        Town().SetCursor(p.x, p.y - kAboveFeet);
         Town().UpdateStaticRender();
-        world().Send(EventType::CameraTouchDrag, {p.x, p.y - ABOVE_FEET});
+        world().Send(EventType::CameraTouchDrag, {p.x, p.y - kAboveFeet});
     }
     Pos cursor = GameForm::GetCursor();
     if (cursor == lastCursorPos_) return;
@@ -92,12 +92,12 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
     if (litFor_ > 0) {
-        constexpr int DIAMOND = 36;  // a picture of the set chip
+        constexpr int kDiamond = 36;  // a picture of the set chip
         const MapComponent& map = world().map();
         Pos cell = Coordinate::CellLocationToIsometric(tapped_.x, tapped_.y, map.stepX, map.stepZ);
-        g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(0, 220, LIT, litFor_, 0), 255);
+        g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(0, 220, kLit, litFor_, 0), 255);
         DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, float(cell.x - ToInt(camera.x)),
-                   float(cell.y - ToInt(camera.y)), {.frame = 0, .picture = DIAMOND});
+                   float(cell.y - ToInt(camera.y)), {.frame = 0, .picture = kDiamond});
         g.PopRenderMode();
     }
     if (Town().cursorHideWait_ <= 0) return;
@@ -144,7 +144,7 @@ void CursorRenderSystem::AnswerTap(const Pos& point) {
     const MapComponent& map = world().map();
     tapped_ =
         Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
-    litFor_ = LIT;
+    litFor_ = kLit;
     const Entity* ground = MapSystem::GetMapChip(world(), tapped_.x, tapped_.y, false);
     if (!IsAlive(ground)) return;
     for (Entity* child : ground->cell().children)
@@ -163,11 +163,11 @@ void CursorRenderSystem::UpdateHideWait() const {
 
 // The view glides to them first.
 void CursorRenderSystem::StartCatch(Entity& human) {
-    constexpr int GLIDE = 6;  // frames
+    constexpr int kGlide = 6;  // frames
     focus_ = catchHuman_ = &human;
     trackingFocus_ = true;
     Pos p = AppData::ToScreenPos(&human, false);
-    AppData::Push(CreateCameraMove(p.x, p.y - ABOVE_FEET, {}, GLIDE));
+    AppData::Push(CreateCameraMove(p.x, p.y - kAboveFeet, {}, kGlide));
 }
 
 }  // namespace game

@@ -43,7 +43,6 @@ namespace game {
 using namespace AppData;
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
 
 // ---- What an effect does with each update
@@ -107,9 +106,9 @@ void DrawNormal(const Shown& s) {
 }
 
 void DrawDamage(const Shown& s) {
-    constexpr int SHAKE[] = {-12, 10, -8, 6, -4, 2};
+    constexpr int kShake[] = {-12, 10, -8, 6, -4, 2};
     int f = s.effect.frame;
-    int shake = f >= 0 && f < int(std::size(SHAKE)) ? SHAKE[f] : 0;
+    int shake = f >= 0 && f < int(std::size(kShake)) ? kShake[f] : 0;
     int size = f < 3 ? Graph::Easing(50, 200, 3, f, 100) : Graph::Easing(200, 100, 5, f - 3, 80);
     Fade fade(s.g, Tail(s.effect));
     DrawNumber(s, std::to_string(s.effect.value1), true, size * s.effect.scale / 100, shake);
@@ -122,8 +121,8 @@ void DrawRecovery(const Shown& s) {
 }
 
 void DrawTime(const Shown& s) {
-    constexpr int MINUTE = 1200, SECOND = 20;  // in updates
-    int left = s.effect.value1, minutes = left / MINUTE, seconds = left / SECOND - minutes * 60;
+    constexpr int kMinute = 1200, kSecond = 20;  // in updates
+    int left = s.effect.value1, minutes = left / kMinute, seconds = left / kSecond - minutes * 60;
     DrawNumImage(s.g,
                  minutes == 0 ? std::to_string(seconds) : fmt::format("{}:{:02}", minutes, seconds),
                  RESCOM_SEB_NUM_S_02, s.x, s.y, {.anchor = kCenter, .sign = false});
@@ -146,13 +145,13 @@ void DrawJumpingNumber(const Shown& s) {
 }
 
 void DrawWarehouse(const Shown& s) {
-    constexpr int BALLOON = 100;  // in the set game
+    constexpr int kBalloon = 100;  // in the set game
     const MapChipData* chip = Data::mapChipData.Find(s.effect.value1);
     const WarehouseData* store =
         chip ? Data::warehouseData.Find(chip->facilityData().dataId) : nullptr;
     int y = s.y + s.effect.frame / 10 % 2;
     if (!store || !IsInOffscreen(s.x - 24, y - 45, 48, 40)) return;
-    DrawSprite(s.g, Sprites(RSRES_GAME), BALLOON, float(s.x), float(y - 5));
+    DrawSprite(s.g, Sprites(RSRES_GAME), kBalloon, float(s.x), float(y - 5));
     TextLayout::Draw(s.g, fmt::format("<pic={}>", Param::PicKeys[store->materialType]),
                      float(s.x - 20), float(y - 36), ColorBlack, 17);
     s.g.PushFont(10);
@@ -163,12 +162,12 @@ void DrawWarehouse(const Shown& s) {
 }
 
 void DrawStamina(const Shown& s) {
-    constexpr int MARK = 37;  // in the set effect
+    constexpr int kMark = 37;  // in the set effect
     std::string number = std::to_string(s.effect.value1);
     int width = GetNumImageWidth(Sprites(), number, RESCOM_SEB_NUM_BLUE) + 16;
     if (!IsInOffscreen(s.x - width / 2, s.y, width, 12)) return;
     Fade fade(s.g, Graph::Easing(255, 0, 10, s.effect.frame - 30, 80));
-    Sprites(RSRES_EFFECT).DrawSeb(s.g, float(s.x - width / 2 + 7), float(s.y + 5), MARK, 0);
+    Sprites(RSRES_EFFECT).DrawSeb(s.g, float(s.x - width / 2 + 7), float(s.y + 5), kMark, 0);
     DrawNumImage(s.g, number, RESCOM_SEB_NUM_BLUE, s.x + width / 2, s.y, {.anchor = kRight});
 }
 
@@ -212,12 +211,12 @@ void DrawHowan(const Shown& s) {
 
 // "Miss" falls, hits jump.
 void DrawAttackWord(const Shown& s) {
-    constexpr int MISS = 0, CRITICAL = 4;
+    constexpr int kMiss = 0, kCritical = 4;
     int word = s.effect.value1;
     float frame = float(s.effect.frame);
-    int dy = word == MISS                      ? int(Easing::ElasticOut(0, 10, 15, frame))
-             : word > MISS && word <= CRITICAL ? int(Easing::ElasticOut(10, 0, 15, frame))
-                                               : 0;
+    int dy = word == kMiss                       ? int(Easing::ElasticOut(0, 10, 15, frame))
+             : word > kMiss && word <= kCritical ? int(Easing::ElasticOut(10, 0, 15, frame))
+                                                 : 0;
     DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(s.y + dy),
                {.frame = word, .layer = s.seb.layer(), .anchor = kMiddle});
 }
@@ -258,11 +257,11 @@ void DrawEquipLevelUp(const Shown& s) {
 // What a building does for its neighbours: first its kind, then how much.
 void DrawAround(const Shown& s) {
     using Around = FacilityData::AroundEffect;
-    constexpr int BALLOON = 168, PARAMETERS = 79;  // in the set game
+    constexpr int kBalloon = 168, kParameters = 79;  // in the set game
     if (s.effect.frame < 0 || !IsInOffscreen(&s.entity, kCenter)) return;
     int category = s.effect.value1 >> 16, parameter = s.effect.value1 & 0xFFFF;
     ResourceManager& game = Sprites(RSRES_GAME);
-    DrawSprite(s.g, game, BALLOON, float(s.x), float(s.y), {.anchor = kCenter});
+    DrawSprite(s.g, game, kBalloon, float(s.x), float(s.y), {.anchor = kCenter});
     s.g.PushFont(8);
     s.g.SetColor(ColorBlack);
     float y = float(s.y + 19);
@@ -272,7 +271,7 @@ void DrawAround(const Shown& s) {
         std::string amount = LT(Around::GetCategoryValueFormat(category), s.effect.value2);
         if (category == Around::CategoryExp) {
             int half = (s.g.StringWidth(amount) + 8) / 2;
-            DrawSprite(s.g, game, PARAMETERS, float(s.x - half), float(s.y + 17),
+            DrawSprite(s.g, game, kParameters, float(s.x - half), float(s.y + 17),
                        {.frame = parameter, .layer = 0, .scale = 50});
             s.g.DrawString(amount, float(s.x + half), y, kRight | Graphics::ANCHOR_MIDDLE);
         } else {
@@ -356,15 +355,15 @@ void EffectSystem::RemoveEffects(const Entity* parent) {
 
 void EffectSystem::DrawLevelUpEffect(Graphics& g, int x, int y, int frame, int paramId,
                                      int newLevel) {
-    constexpr int BADGE = 87, PARAMETERS = 79;  // in the set game
-    constexpr int TURNS = 4;                    // the frame at which the new level shows
+    constexpr int kBadge = 87, kParameters = 79;  // in the set game
+    constexpr int kTurns = 4;                     // the frame at which the new level shows
     ResourceManager& game = Sprites(RSRES_GAME);
-    game.DrawSeb(g, float(x), float(y), BADGE, frame);
-    const Seb& badge = Deref(game.seb[BADGE].get());
+    game.DrawSeb(g, float(x), float(y), kBadge, frame);
+    const Seb& badge = Deref(game.seb[kBadge].get());
     if (auto sprite = badge.GetSprite(std::min(frame, badge.GetMaxFrame() - 1), 0))
         x += sprite->transX, y += sprite->transY;
-    DrawSprite(g, game, PARAMETERS, float(x + 8), float(y + 18), {.frame = paramId, .layer = 0});
-    bool turned = frame >= TURNS;
+    DrawSprite(g, game, kParameters, float(x + 8), float(y + 18), {.frame = paramId, .layer = 0});
+    bool turned = frame >= kTurns;
     DrawNumImage(g, turned ? newLevel : newLevel - 1,
                  turned ? RESCOM_SEB_NUM_GOLD : RESCOM_SEB_NUM_BLUE, x + 35, y + 21,
                  {.anchor = Graphics::ANCHOR_LEFT, .sign = false});

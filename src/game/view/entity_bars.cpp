@@ -11,13 +11,13 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
+#include "game/economy/stamina_system.h"
 #include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/mining_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
@@ -58,7 +58,7 @@ constexpr PopupBar::Kind kFacility = InfoKind(PopupBarIds::TypeFacilityInfo);
 constexpr PopupBar::Kind kMonster = InfoKind(PopupBarIds::TypeMonsterInfo);
 
 // In the set game
-constexpr int INFO_BAR = 97, MINI_BUTTON = 98;
+constexpr int kInfoBar = 97, kMiniButton = 98;
 enum { REMOVE, INFO };  // its frames
 
 void DrawOf(Graphics& g, int value, int most, int x, int y, int anchor) {
@@ -79,7 +79,7 @@ void EntityBar::Wait() {
 }
 
 void EntityBar::Draw(Graphics& g) {
-    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), INFO_BAR);
+    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kInfoBar);
     if (!IsAlive(entity)) return;
     g.PushOrigin(float(x), float(y), true);
     DrawContents(g);
@@ -87,7 +87,7 @@ void EntityBar::Draw(Graphics& g) {
 }
 
 void EntityBar::DrawMiniButton(Graphics& g, int left, int top, int frame, int value) const {
-    ButtonSystem::DrawButton(g, left, top, RSRES_GAME, MINI_BUTTON,
+    ButtonSystem::DrawButton(g, left, top, RSRES_GAME, kMiniButton,
                              {.value = value | id,
                               .sprite = {.frame = frame},
                               .touch = TouchOption::Create().Margin(10, 10, 10, 10)});
@@ -124,13 +124,13 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
 }
 
 void MonsterInfoBar::DrawContents(Graphics& g) {
-    constexpr int SCALES[] = {100, 50, 25, 20};  // by size
-    constexpr int GIANTS = 4;                    // they have sprites of their own
+    constexpr int kScales[] = {100, 50, 25, 20};  // by size
+    constexpr int kGiants = 4;                    // they have sprites of their own
     const MonsterData& data = entity->monster().data();
     g.PushImageClip(4, 4, 20, 30);
     DrawMonster(g, data, 13, 35,
-                {.seb = data.size == MonsterData::SIZE_XL ? GIANTS : 0,
-                 .scale = SCALES[std::clamp(data.size, 0, 3)]});
+                {.seb = data.size == MonsterData::SIZE_XL ? kGiants : 0,
+                 .scale = kScales[std::clamp(data.size, 0, 3)]});
     g.PopImageClip();
     g.DrawString(data.name, 27, 7, 17, ColorWhite);
     if (data.type == MonsterData::TYPE_MONSTER) {
@@ -158,7 +158,7 @@ void FacilityInfoBar::DrawContents(Graphics& g) {
 }
 
 void FacilityInfoBar::DrawTownHall(Graphics& g) {
-    constexpr int STAMINA = 37;  // in the set effect
+    constexpr int kStamina = 37;  // in the set effect
     World& world = entity->world();
     Entity* town = TownOf(*entity);
     Sprites().DrawSeb(g, 3, 6, RESCOM_SEB_TOWN_FLAG);
@@ -170,11 +170,8 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
             residents += resident.resident().town == town && !resident.hasOwnerPlayer();
         g.DrawString(fmt::format("{}/{}", residents, rank ? rank->maxResidents : 0), 196, 7,
                      Graphics::ANCHOR_RIGHT, ColorWhite);
-        Sprites(RSRES_EFFECT).DrawSeb(g, 8, 20, STAMINA, 0);
-        const Parameter* store = Param::Get(entity, Param::StaminaStock);
-        if (store && rank && rank->staminaPumpCapacity > 0)
-            DrawStock(g, store->value(), store->maxValue(), 60,
-                      rank->staminaProductTimeMillis() / rank->staminaPumpCapacity);
+        Sprites(RSRES_EFFECT).DrawSeb(g, 8, 20, kStamina, 0);
+        DrawStock(g, 60);
     }
     g.DrawString("仲間", 118, 7, 17, ColorLightBlue);
     g.DrawString("耐久", 118, 22, 17, ColorLightBlue);
@@ -185,14 +182,13 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
 }
 
 // What it holds and when it will be full take turns.
-void FacilityInfoBar::DrawStock(Graphics& g, int stock, int most, int x, int64_t millisPerUnit) {
-    constexpr int TURN = 50;
-    int missing = most - stock;
-    if (missing < 1 || !entity->hasMining() || frame % TURN < TURN / 2 + 1)
-        return g.DrawString(fmt::format("{}/{}", stock, most), float(x), 22,
-                            Graphics::ANCHOR_CENTER, ColorWhite);
-    int64_t full = entity->mining().lastUpdateTimeMillis + millisPerUnit * missing;
-    int64_t seconds = std::max<int64_t>(full - GetTimeMillis(), 0) / 1000;
+void FacilityInfoBar::DrawStock(Graphics& g, int x) {
+    constexpr int kTurn = 50;
+    int64_t seconds = StaminaSystem::SecondsUntilFull(*entity);
+    if (!seconds || frame % kTurn < kTurn / 2 + 1)
+        return g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::StaminaStock),
+                                        Param::GetMaxValue(entity, Param::StaminaStock)),
+                            float(x), 22, Graphics::ANCHOR_CENTER, ColorWhite);
     g.PushFont(10);
     g.DrawString(LT("満タン") + " " + FormatDateTime(seconds, 2, true, false, true), float(x), 22,
                  Graphics::ANCHOR_CENTER, ColorWhite);
@@ -214,7 +210,7 @@ void FacilityInfoBar::DrawDungeon(Graphics& g) {
 }
 
 void FacilityInfoBar::DrawFacility(Graphics& g, const MapChipData& chip) {
-    constexpr int CENTER = 118;
+    constexpr int kCenter = 118;
     const FacilityData& data = chip.facilityData();
     g.SetColor(ColorWhite);
     DrawFacilityNameAndLevel(g, 120, 7, *entity, Graphics::ANCHOR_CENTER);
@@ -234,15 +230,9 @@ void FacilityInfoBar::DrawFacility(Graphics& g, const MapChipData& chip) {
     if (chip.category == MapChipData::CATEGORY_STABLE)
         if (const Entity* tenant =
                 entity->world().system<VehicleRentalSystem>().SearchTenant(*entity))
-            g.DrawString(LT("利用者 ") + tenant->human().name, CENTER, 22, Graphics::ANCHOR_CENTER,
+            g.DrawString(LT("利用者 ") + tenant->human().name, kCenter, 22, Graphics::ANCHOR_CENTER,
                          ColorWhite);
-    const Parameter* store = Param::Get(entity, Param::StaminaStock);
-    if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP && store) {
-        int level = entity->facility().limitLevel();
-        if (int capacity = data.GetProductCapacity(level); capacity > 0)
-            DrawStock(g, store->value(), store->maxValue(), CENTER,
-                      data.GetProductTimeMillis(level) / capacity);
-    }
+    if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP) DrawStock(g, kCenter);
 }
 
 }  // namespace game::popupBar

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* FILENAMES[] = {"friend_banner_00.png", "banner_00.png", "banner_01.png",
                                      "banner_02.png",        "banner_03.png", "banner_04.png"};
-constexpr int FRIENDS = 0, CHANGE_MS = 20000, ADVERT_MS = 10000;
+constexpr int kFriends = 0, kChangeMs = 20000, kAdvertMs = 10000;
 
 }  // namespace
 
@@ -34,11 +34,11 @@ bool GameBanner::IsAdvertComing() const { return advert_ && advert_->Exists(); }
 void GameBanner::Draw(Graphics& g) {
     if (!Visible()) return Unload();
     int64_t now = Clock::ElapsedMs();
-    if (!advert_ && now - begin_ >= ADVERT_MS) {
+    if (!advert_ && now - begin_ >= kAdvertMs) {
         advert_ = std::make_unique<AdMobView>();
         if (!advert_->IsStart()) advert_->Start();
     }
-    if (!IsAdvertComing() && (!changed_ || now - changed_ > CHANGE_MS)) Load();
+    if (!IsAdvertComing() && (!changed_ || now - changed_ > kChangeMs)) Load();
 
     auto x = float(GetX()), y = float(GetY());
     g.FillRect(x, y, float(GetWidth()), float(GetHeight()), Graphics::BLACK);
@@ -62,7 +62,7 @@ void GameBanner::Load() {
         JarInflater archive(*data);
         std::vector<int> candidates;
         for (int i = 0; i < int(std::size(FILENAMES)); i++)
-            if ((i == FRIENDS || image_) && i != current_ && archive.Exist(FILENAMES[i]))
+            if ((i == kFriends || image_) && i != current_ && archive.Exist(FILENAMES[i]))
                 candidates.push_back(i);
         Unload();
         if (candidates.empty()) return;
@@ -80,7 +80,7 @@ void GameBanner::Unload() {
 }
 
 void GameBanner::OnTouchEvent(const TouchEvent& e) {
-    if (e.type == TouchEvent::TYPE_CLICK && e.component->value != FRIENDS &&
+    if (e.type == TouchEvent::TYPE_CLICK && e.component->value != kFriends &&
         !Config::URL_SITE.empty())
         Canvas::OpenBrowser(Config::URL_SITE);
 }

@@ -24,13 +24,13 @@ namespace game {
 
 namespace {
 
-constexpr int SHEET_WIDTH = 291;  // of the layout; a larger file holds the same, finer
-constexpr float KEY_W = 80, KEY_H = 56, SMALL_W = 51, SMALL_H = 15;
+constexpr int kSheetWidth = 291;  // of the layout; a larger file holds the same, finer
+constexpr float kKeyW = 80, kKeyH = 56, kSmallW = 51, kSmallH = 15;
 struct Part {
     int u, v, w, h;
 };
-constexpr Part KEY{80, 0, 80, 56}, KEY_PRESSED{160, 0, 80, 56}, SMALL{240, 26, 51, 15},
-    SMALL_PRESSED{240, 41, 51, 15}, CROWN[] = {{243, 1, 21, 19}, {268, 1, 20, 19}};
+constexpr Part kKey{80, 0, 80, 56}, kKeyPressed{160, 0, 80, 56}, kSmall{240, 26, 51, 15},
+    kSmallPressed{240, 41, 51, 15}, kCrown[] = {{243, 1, 21, 19}, {268, 1, 20, 19}};
 
 enum PadKey {
     SOFT1,
@@ -57,7 +57,7 @@ Ref<Image>& Sheet() {
 void DrawPart(Graphics& g, float x, float y, const Part& p, float width) {
     const Ref<Image>& sheet = Sheet();
     if (!sheet) return;
-    int finer = std::max(sheet->GetWidth() / SHEET_WIDTH, 1);
+    int finer = std::max(sheet->GetWidth() / kSheetWidth, 1);
     g.DrawScaledImage(sheet, x, y, width, float(p.h), p.u * finer, p.v * finer, p.w * finer,
                       p.h * finer);
 }
@@ -65,10 +65,10 @@ void DrawPart(Graphics& g, float x, float y, const Part& p) { DrawPart(g, x, y, 
 
 // As wide as its label needs.
 void DrawSmallKey(Graphics& g, float x, float y, float width, const Part& p) {
-    constexpr int END = 4;
-    DrawPart(g, x, y, {p.u, p.v, END, p.h});
-    DrawPart(g, x + END, y, {p.u + END, p.v, p.w - 2 * END, p.h}, width - 2 * END);
-    DrawPart(g, x + width - END, y, {p.u + p.w - END, p.v, END, p.h});
+    constexpr int kEnd = 4;
+    DrawPart(g, x, y, {p.u, p.v, kEnd, p.h});
+    DrawPart(g, x + kEnd, y, {p.u + kEnd, p.v, p.w - 2 * kEnd, p.h}, width - 2 * kEnd);
+    DrawPart(g, x + width - kEnd, y, {p.u + p.w - kEnd, p.v, kEnd, p.h});
 }
 
 bool IsWebLabel(const Canvas::SoftLabel& label) {
@@ -115,12 +115,12 @@ void GamePad::Draw(Graphics& g) {
 void GamePad::DrawSoftKeys(Graphics& g, float width, float height) {
     const Canvas& canvas = Canvas::GetInstance();
     auto label = [&](int key) { return canvas.GetSoftLabel(key).value_or(""); };
-    float y = height - KEY_H;
+    float y = height - kKeyH;
     if (IsWebLabel(canvas.GetSoftLabel(0)))
         DrawKey(g, 0, y, WEB, KEY_SOFT1, label(0));
     else if (!IsPlainTown())
         DrawKey(g, 0, y, SOFT1, KEY_SOFT1, label(0));
-    if (!IsPlainTown()) DrawKey(g, width - KEY_W, y, SOFT2, KEY_SOFT2, label(1));
+    if (!IsPlainTown()) DrawKey(g, width - kKeyW, y, SOFT2, KEY_SOFT2, label(1));
 }
 
 void GamePad::DrawDeveloperKeys(Graphics& g) {
@@ -143,7 +143,7 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
         if (!hide_)
             DrawKey(g, 0, y, key.id, key.key, key.label);
         else if (key.id == HIDE)  // a tap where it was brings them back
-            AddTouchComponent(HIDE, 0, int(y), int(SMALL_W), int(SMALL_H), 0,
+            AddTouchComponent(HIDE, 0, int(y), int(kSmallW), int(kSmallH), 0,
                               TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
         y += 20;
     }
@@ -152,18 +152,18 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
 void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std::string& label) {
     if (label.empty()) return;
     bool small = IsSmall(id), pressed = CheckFirstTouch(id);
-    float w = KEY_W, h = KEY_H;
+    float w = kKeyW, h = kKeyH;
     if (small) {
         g.PushFont(6);
-        w = std::max(SMALL_W, g.StringWidthF(label) * 4 / 3 + 8), h = SMALL_H;
+        w = std::max(kSmallW, g.StringWidthF(label) * 4 / 3 + 8), h = kSmallH;
         g.PopFont();
-        DrawSmallKey(g, x, y, w, pressed ? SMALL_PRESSED : SMALL);
+        DrawSmallKey(g, x, y, w, pressed ? kSmallPressed : kSmall);
     } else {
-        DrawPart(g, x, y, pressed ? KEY_PRESSED : KEY);
+        DrawPart(g, x, y, pressed ? kKeyPressed : kKey);
     }
     float cx = x + w / 2;
     if (id == WEB) {
-        DrawPart(g, cx - 30, y + h / 2 - 10, CROWN[Clock::ElapsedMs() % 800 < 400 ? 0 : 1]);
+        DrawPart(g, cx - 30, y + h / 2 - 10, kCrown[Clock::ElapsedMs() % 800 < 400 ? 0 : 1]);
         cx += 10;
     }
     // Letters are as large as everywhere else: three quarters more units.
@@ -172,8 +172,7 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
     g.PushFont(small ? 6 : 10);
     g.SetColor(Graphics::WHITE);
     std::string text = small ? label : Language::TranslateSoftLabel(label);
-    g.DrawPlain(text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1,
-                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, false, 0);
+    g.DrawPlain(text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1, kMiddle, false, 0);
     g.PopFont();
     g.Scale(scale);
 
@@ -227,9 +226,9 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
             {.surface = this,
              .x = float(e.component->paintX),
              .y = float(e.component->paintY),
-             .width = KEY_W,
-             .height = KEY_H,
-             .draw = [](Graphics& g, float x, float y, float) { DrawPart(g, x, y, KEY_PRESSED); }});
+             .width = kKeyW,
+             .height = kKeyH,
+             .draw = [](Graphics& g, float x, float y, float) { DrawPart(g, x, y, kKeyPressed); }});
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
 #include "game/view/game_view.h"
-#include "game/debug/profiler_view.h"
 
 #include <algorithm>
 
@@ -8,6 +7,7 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
+#include "game/debug/profiler_view.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
 #include "game/view/game_pad.h"
@@ -25,7 +25,7 @@ struct KindTraits {
     bool sharesSpace;           // with neighbours of such kinds it meets half-way
     bool onScreen;              // ends at the edge of the screen
 };
-constexpr KindTraits TRAITS[] = {
+constexpr KindTraits kTraits[] = {
     {ID_TITLEMENU, {10, 10, 10, 10}, true, true},
     {ID_DLGPAGE, {120, 120, 120, 20}, true, true},
     {ID_DLGCMD, {31, 31, 18, 18}, true, true},
@@ -72,9 +72,9 @@ constexpr KindTraits TRAITS[] = {
     {ID_LIST_REPEAT, {240, 240, 10, 10}, true, true},
 };
 constexpr bool InOrder() {
-    for (size_t i = 0; i < std::size(TRAITS); i++)
-        if (TRAITS[i].kind != TouchKind(i)) return false;
-    return std::size(TRAITS) == ID_END;
+    for (size_t i = 0; i < std::size(kTraits); i++)
+        if (kTraits[i].kind != TouchKind(i)) return false;
+    return std::size(kTraits) == ID_END;
 }
 static_assert(InOrder());
 
@@ -86,7 +86,7 @@ bool IsScrollBar(int id) {
 }
 
 uint32_t Collides(const TouchComponent& region) {
-    return (TRAITS[region.id].sharesSpace ? KindBit(region.id) : 0) |
+    return (kTraits[region.id].sharesSpace ? KindBit(region.id) : 0) |
            uint32_t(region.option.collisionBits);
 }
 
@@ -132,8 +132,8 @@ TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb&
         // An arrow of our own instead of the sprite, easier to hit than it is large.
         bool left = frame == 0 || frame == 3;
         bool pressed = view.CheckTouch(id, value);
-        constexpr int W = 11, H = 15;
-        area = {area.x + (area.w - W) / 2, area.y + (area.h - H) / 2, W, H};
+        constexpr int kW = 11, kH = 15;
+        area = {area.x + (area.w - kW) / 2, area.y + (area.h - kH) / 2, kW, kH};
         DrawImage(g, float(area.x + 4), float(area.y + 6),
                   (pressed ? TEX_LEFT_ARW_L : TEX_LEFT_ARW) + (left ? 0 : 1));
         x = area.x, y = area.y;
@@ -208,7 +208,7 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
         g->PopOrigin();
     }
 
-    const KindTraits& kind = TRAITS[id];
+    const KindTraits& kind = kTraits[id];
     TouchOption::Sides m = option.hasMargin ? option.margin : kind.margin;
     int left = area.x - m.left, top = area.y - m.top;
     int right = area.x + area.w + m.right, bottom = area.y + area.h + m.bottom;
@@ -257,7 +257,7 @@ void GameView::ShareSpace(TouchComponent& n) {
             continue;
         int w = c.x < n.x ? c.x + c.width - n.x : n.x + n.width - c.x;
         int h = c.y < n.y ? c.y + c.height - n.y : n.y + n.height - c.y;
-        const bool across =
+        bool across =
             (w < h && (c.x != n.x || c.width != n.width)) || (c.y == n.y && c.height == n.height);
         if (across) {
             TouchComponent &first = c.x < n.x ? c : n, &second = c.x < n.x ? n : c;

@@ -226,8 +226,7 @@ void GameView::OnTouchUnMarker(const TouchEvent& e) {
     for (const TouchEvent& other : GetTouchEvents()) {
         if (other.type != e.type || !other.component) continue;
         int id = other.component->id;
-        const bool scrollBar =
-            id == ID_VSCROLLBAR || (id >= ID_VSCROLLBAR2 && id <= ID_VSCROLLBAR4);
+        bool scrollBar = id == ID_VSCROLLBAR || (id >= ID_VSCROLLBAR2 && id <= ID_VSCROLLBAR4);
         if ((scrollBar && e.type != E::TYPE_DRAG) || other.component->GetKey() == markComponentKey_)
             return;
     }

@@ -16,7 +16,7 @@ using AppData::Rgb;
 namespace {
 
 // The pictures are laid out in units of three quarters of a game pixel.
-constexpr float UNIT = 0.75f;
+constexpr float kUnit = 0.75f;
 constexpr struct {
     const char* file;
     int width;  // of the layout; a larger file holds the same, finer
@@ -36,7 +36,7 @@ std::array<Ref<Image>, std::size(SHEETS)>& Sheets() {
     return sheets;
 }
 
-constexpr int32_t HIGHLIGHT = Rgb(239, 154, 22);
+constexpr int32_t kHighlight = Rgb(239, 154, 22);
 
 }  // namespace
 
@@ -47,7 +47,7 @@ void GameView::Load(const JarInflater& archive) {
 }
 
 void GameView::DrawImage(Graphics& g, float x, float y, int texture) {
-    DrawScaledImage(g, x, y, float(TEXTURES[texture].w) * UNIT, float(TEXTURES[texture].h) * UNIT,
+    DrawScaledImage(g, x, y, float(TEXTURES[texture].w) * kUnit, float(TEXTURES[texture].h) * kUnit,
                     texture);
 }
 
@@ -57,7 +57,7 @@ void GameView::DrawScaledImage(Graphics& g, float x, float y, float w, float h, 
     if (!image) return;
     float finer = float(image->GetWidth()) / float(SHEETS[t.sheet].width);
     auto source = [&](int v) { return int(finer * float(v) + 0.5f); };
-    g.DrawScaledImage(image, x + UNIT * float(t.dx), y + UNIT * float(t.dy), w, h, source(t.u),
+    g.DrawScaledImage(image, x + kUnit * float(t.dx), y + kUnit * float(t.dy), w, h, source(t.u),
                       source(t.v), source(t.w), source(t.h));
 }
 
@@ -169,12 +169,12 @@ void GameView::DrawDecorations(Graphics& g, const Area& area, const Area& glowin
     if (option.Check(TouchOption::FLAG_TOUCH_F_RECT) &&
         (value == 0 || Get(value) != TouchNumberOf(value))) {
         int s = ToInt(FastMath::Sin(float(loopFrame_ % 45 * 4)) * 96);
-        glow(HIGHLIGHT, s, 255 - s);
+        glow(kHighlight, s, 255 - s);
     }
     if (option.Check(TouchOption::FLAG_TOUCH_RECT)) {
         int i = loopFrame_ / 12 % 2;
         g.DrawRect(float(area.x + i), float(area.y + i), float(area.w - 2 * i),
-                   float(area.h - 2 * i), HIGHLIGHT);
+                   float(area.h - 2 * i), kHighlight);
     }
     if (option.Check(TouchOption::FLAG_TOUCH_LIGHT) && CheckTouch(id, value))
         glow(Graphics::WHITE, 64, 255);

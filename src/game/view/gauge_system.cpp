@@ -16,6 +16,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/screens/widgets/icons.h"
+#include "game/view/meters.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -120,14 +121,14 @@ void GaugeSystem::DrawDynamic(Graphics& g) {
 
 // Pictures stay the same, so each is looked at once.
 int GaugeSystem::GetImageOffsetX(int imgId) {
-    constexpr int COLUMNS = 30;
+    constexpr int kColumns = 30;
     static std::map<int, int> insets;
     if (auto known = insets.find(imgId); known != insets.end()) return known->second;
     const Ref<Image>& picture = Picture(imgId);
     if (!picture) return 0;
     int height = picture->GetHeight() / 2;
     int& inset = insets[imgId];
-    for (int x = 0; x < std::min(COLUMNS, picture->GetWidth()); x++) {
+    for (int x = 0; x < std::min(kColumns, picture->GetWidth()); x++) {
         auto column = picture->GetARGBPixels(x, height, 1, height);
         if (std::ranges::any_of(column, [](int32_t pixel) { return uint32_t(pixel) >> 24; }))
             return inset = x;
@@ -161,32 +162,21 @@ void GaugeSystem::DrawBothGauge(Graphics& g, int x, int y, int plusImgId, int mi
 
 void GaugeSystem::DrawHorizontalGauge(Graphics& g, int resId, int sebId, int x, int y, int rate,
                                       int frame) {
-    ResourceManager& res = Deref(GetResourceManager(resId));
-    auto parts = Deref(res.seb[sebId].get()).GetSprites(frame);
-    auto draw = [&](size_t part, int percent) {
-        if (part >= parts.size() || !parts[part] || parts[part]->texId < 0) return;
-        const Sprite& s = *parts[part];
-        int width = percent == 100 ? s.w : std::max(percent * s.w / 100, 1);
-        g.DrawImage(res.GetImage(s.texId), float(x + s.transX), float(y + s.transY), s.u, s.v,
-                    width, s.h);
-    };
-    draw(0, 100);
-    draw(2, 100);
-    if (rate > 0) draw(1, std::min(rate, 100));
+    DrawHorizontalMeter(g, Deref(GetResourceManager(resId)), sebId, x, y, rate, frame);
 }
 
 void GaugeSystem::DrawParamGaugeInfo(Graphics& g, int x, int y, int gaugeType, int paramId,
                                      int value) {
-    constexpr int RECOVERY = 78, PARAMETERS = 79, EXP_MINI = 80;  // in the set game
+    constexpr int kRecovery = 78, kParameters = 79, kExpMini = 80;  // in the set game
     int left = x + (paramId == Param::Energy ? 6 : 12);
-    DrawSprite(g, Sprites(RSRES_GAME), PARAMETERS, float(left), float(y - 13),
+    DrawSprite(g, Sprites(RSRES_GAME), kParameters, float(left), float(y - 13),
                {.frame = paramId, .layer = 0});
     if (gaugeType == GaugeComponent::TYPE_EXP) {
-        Sprites(RSRES_GAME).DrawSeb(g, float(left + 14), float(y - 12), EXP_MINI);
+        Sprites(RSRES_GAME).DrawSeb(g, float(left + 14), float(y - 12), kExpMini);
         DrawNumImage(g, fmt::format("+{}", value), RESCOM_SEB_NUM_BLUE, x + 25, y,
                      {.anchor = Graphics::ANCHOR_CENTER});
     } else if (paramId >= Param::HP && paramId <= Param::Energy) {
-        Sprites(RSRES_GAME).DrawSeb(g, float(left + 13), float(y - 13), RECOVERY);
+        Sprites(RSRES_GAME).DrawSeb(g, float(left + 13), float(y - 13), kRecovery);
     }
 }
 

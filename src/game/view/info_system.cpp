@@ -28,6 +28,7 @@
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/button_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
@@ -67,10 +68,10 @@ bool IsTownAtRest() {
 // Whether a tap meets somebody's body.
 bool IsHit(const Entity& entity, Pos tap) {
     if (!entity.hasPosition() || entity.hasInvisible()) return false;
-    constexpr int SIZE = 40, ABOVE = 35;
+    constexpr int kSize = 40, kAbove = 35;
     Pos feet = AppData::ToScreenPos(&entity, false);
-    int left = feet.x - SIZE / 2, top = feet.y - ABOVE;
-    return tap.x > left && tap.x < left + SIZE && tap.y > top && tap.y < top + SIZE;
+    int left = feet.x - kSize / 2, top = feet.y - kAbove;
+    return tap.x > left && tap.x < left + kSize && tap.y > top && tap.y < top + kSize;
 }
 
 Entity* FindHit(Subset& subset, Pos tap) {
@@ -217,9 +218,9 @@ void InfoSystem::UpdatePopupBars() {
 }
 
 void InfoSystem::UpdateSlideBars() {
-    constexpr int TOP = 65;
+    constexpr int kTop = 65;
     for (size_t i = 0; i < slideBars_.size();) {
-        slideBars_[i]->y = int(i) * slideBars_[i]->Height() + TOP;
+        slideBars_[i]->y = int(i) * slideBars_[i]->Height() + kTop;
         if (slideBars_[i]->Update())
             slideBars_.erase(slideBars_.begin() + ptrdiff_t(i));
         else
@@ -229,13 +230,13 @@ void InfoSystem::UpdateSlideBars() {
 
 // The bounce grows for three frames and shrinks for three.
 float InfoSystem::EmphasisScale() const {
-    constexpr int HALF = EMPHASIZE_LENGTH / 2;
+    constexpr int kHalf = EMPHASIZE_LENGTH / 2;
     if (emphasizeFrame_ < 0) return 1;
     auto ease = [](float from, float to, int frame) {
-        return Graph::Easing(from, to, float(HALF), float(frame), 100.0f);
+        return Graph::Easing(from, to, float(kHalf), float(frame), 100.0f);
     };
-    return emphasizeFrame_ < HALF ? ease(1, 1.1f, emphasizeFrame_)
-                                  : ease(1.1f, 1, emphasizeFrame_ - HALF);
+    return emphasizeFrame_ < kHalf ? ease(1, 1.1f, emphasizeFrame_)
+                                   : ease(1.1f, 1, emphasizeFrame_ - kHalf);
 }
 
 float InfoSystem::EmphasisOffset() const {
@@ -257,11 +258,11 @@ void InfoSystem::Draw(Graphics& g) {
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
         bool bounces = *bar == emphasizePopupBar_;
         if (bounces) {  // it dips as far as it would on the lowest screen
-            constexpr int LOWEST = 320;
+            constexpr int kLowest = 320;
             float scale = EmphasisScale();
             g.PushMatrix(Matrix::Scale(1, scale, 0, 0));
-            g.BeginLocalCoordination(0,
-                                     EmphasisOffset() - float(GameHeight() - LOWEST) * (scale - 1));
+            g.BeginLocalCoordination(
+                0, EmphasisOffset() - float(GameHeight() - kLowest) * (scale - 1));
         }
         (*bar)->Draw(g);
         if (bounces) {
@@ -302,10 +303,9 @@ void InfoSystem::OnTownAttack(Entity* town) {
 }
 
 void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON) return;
-    int id = TouchNumberOf(e.component->value);
+    int value = ButtonSystem::GetClicked(e), id = TouchNumberOf(value);
     const PopupBar* bar = SearchPopupBar(id);
-    switch (TouchValueTypeOf(e.component->value)) {
+    switch (TouchValueTypeOf(value)) {
         case VALUE_POPUP_BAR_INFO_BUTTON:
             if (bar) OpenInfo(*bar);
             break;

@@ -14,9 +14,9 @@ namespace game::Lib {
 namespace {
 
 // Where the stores have their pages; "<0>" is the package.
-constexpr std::string_view GOOGLE_PLAY_PAGE = "", AMAZON_STORE_PAGE = "";
-constexpr std::string_view JAPANESE_EDITION = "";
-constexpr const char* ADVERT = "";
+constexpr std::string_view kGooglePlayPage = "", kAmazonStorePage = "";
+constexpr std::string_view kJapaneseEdition = "";
+constexpr const char* kAdvert = "";
 
 std::vector<ResourceManager*> lifeImages;
 
@@ -24,23 +24,23 @@ std::vector<ResourceManager*> lifeImages;
 
 void OpenGooglePlayBrowser(const std::string& package, const std::string& from,
                            const std::string& referrer) {
-    if (GOOGLE_PLAY_PAGE.empty()) return;
+    if (kGooglePlayPage.empty()) return;
     std::string name = from.substr(from.rfind('.') + 1);
-    Canvas::OpenBrowser(StringUtil::Replace(GOOGLE_PLAY_PAGE, package) +
+    Canvas::OpenBrowser(StringUtil::Replace(kGooglePlayPage, package) +
                         "&referrer=utm_source%3Dappli%26utm_medium%3Dhouse_ad%26utm_content%3D" +
                         name + "_" + referrer + "%26utm_campaign%3Dbanner");
 }
 
 void OpenAmazonStoreBrowser(const std::string& package) {
-    if (!AMAZON_STORE_PAGE.empty())
-        Canvas::OpenBrowser(StringUtil::Replace(AMAZON_STORE_PAGE, package));
+    if (!kAmazonStorePage.empty())
+        Canvas::OpenBrowser(StringUtil::Replace(kAmazonStorePage, package));
 }
 
 void ShowInterstitialAd() {
-    if (JAPANESE_EDITION.empty() || MorvoPlugin::GetPackageName() != JAPANESE_EDITION ||
+    if (kJapaneseEdition.empty() || MorvoPlugin::GetPackageName() != kJapaneseEdition ||
         AppData::IsJp())
         return;
-    InterstitialAd(ADVERT).Show();
+    InterstitialAd(kAdvert).Show();
 }
 
 void AddLifeImage(ResourceManager& set) { lifeImages.push_back(&set); }

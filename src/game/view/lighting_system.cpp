@@ -18,7 +18,7 @@ using AppData::Rgb;
 namespace {
 
 enum { MORNING, DAY, EVENING, NIGHT };
-constexpr int32_t COLORS[2][4] = {
+constexpr int32_t kColors[2][4] = {
     {Rgb(255, 240, 230), Rgb(255, 255, 255), Rgb(245, 220, 180), Rgb(45, 75, 120)},
     {Rgb(140, 235, 255), Rgb(140, 220, 255), Rgb(240, 170, 110), Rgb(45, 45, 85)}};
 
@@ -31,7 +31,7 @@ constexpr struct {
 struct Glow {
     int minute, r, g, b, strength;
 };
-constexpr Glow GLOWS[] = {
+constexpr Glow kGlows[] = {
     {0, 40, 60, 150, 50},       {5 * 60, 40, 60, 150, 50},   {6 * 60 + 30, 255, 170, 130, 50},
     {8 * 60, 255, 220, 170, 0}, {16 * 60, 250, 150, 60, 0},  {18 * 60, 245, 135, 55, 90},
     {19 * 60, 225, 90, 70, 85}, {20 * 60, 110, 60, 140, 70}, {21 * 60, 40, 60, 150, 50},
@@ -39,8 +39,8 @@ constexpr Glow GLOWS[] = {
 };
 
 Glow GlowAt(int minute) {
-    const Glow* to = std::end(GLOWS) - 1;
-    while (to > GLOWS + 1 && to[-1].minute > minute) to--;
+    const Glow* to = std::end(kGlows) - 1;
+    while (to > kGlows + 1 && to[-1].minute > minute) to--;
     const Glow& from = to[-1];
     auto mix = [&](int Glow::*part) {
         return Graph::Easing(from.*part, to->*part, to->minute - from.minute, minute - from.minute,
@@ -51,17 +51,17 @@ Glow GlowAt(int minute) {
 
 // They stay with the land: one in every other square of it, going round and round.
 void DrawFireflies(Graphics& g, int left, int top, int width, int height, int strength) {
-    constexpr int SQUARE = 56, WAY = 20;
+    constexpr int kSquare = 56, kWay = 20;
     int now = AppData::GetTimeOfDay() / AppData::FRAME_TIME;
-    for (int row = top / SQUARE - 1; row * SQUARE < top + height; row++)
-        for (int column = left / SQUARE - 1; column * SQUARE < left + width; column++) {
+    for (int row = top / kSquare - 1; row * kSquare < top + height; row++)
+        for (int column = left / kSquare - 1; column * kSquare < left + width; column++) {
             uint32_t chance = (uint32_t(row) * 73856093u ^ uint32_t(column) * 19349663u) >> 8;
             if (chance % 2) continue;
             float angle = float(now * (1 + int(chance) % 2) + int(chance % 360));
             int light = int(float(strength) * FastMath::Sin(angle * 3));
             if (light <= 0) continue;
-            float x = float(column * SQUARE - left) + WAY * FastMath::Cos(angle);
-            float y = float(row * SQUARE - top) + WAY / 2 * FastMath::Sin(angle * 2);
+            float x = float(column * kSquare - left) + kWay * FastMath::Cos(angle);
+            float y = float(row * kSquare - top) + kWay / 2 * FastMath::Sin(angle * 2);
             for (auto [size, part] : {std::pair(5, 6), {3, 3}, {1, 1}}) {
                 g.PushRenderMode(Graphics::OP_ADD, light / part, 255);
                 g.FillRect(float(int(x) - size / 2), float(int(y) - size / 2), float(size),
@@ -103,11 +103,11 @@ int32_t LightingSystem::GetTimeZoneColor(Type type) {
 }
 
 int32_t LightingSystem::GetTimeZoneColor(Type type, int timeOfDay) {
-    int32_t from = COLORS[type][NIGHT], to = from;
+    int32_t from = kColors[type][NIGHT], to = from;
     int begin = 0;
     for (const auto& change : CHANGES)
         if (timeOfDay >= change.hour * 3600) {
-            from = COLORS[type][change.from], to = COLORS[type][change.to];
+            from = kColors[type][change.from], to = kColors[type][change.to];
             begin = change.hour * 3600;
         }
     auto mix = [&](int shift) {
@@ -117,8 +117,8 @@ int32_t LightingSystem::GetTimeZoneColor(Type type, int timeOfDay) {
 }
 
 int32_t LightingSystem::GetTimeZoneMapColor(int timeZone) {
-    constexpr int OF_ZONE[] = {MORNING, DAY, DAY, EVENING, NIGHT, NIGHT};
-    return COLORS[TIME_ZONE_COLOR_MAP][OF_ZONE[timeZone]];
+    constexpr int kOfZone[] = {MORNING, DAY, DAY, EVENING, NIGHT, NIGHT};
+    return kColors[TIME_ZONE_COLOR_MAP][kOfZone[timeZone]];
 }
 
 }  // namespace game

@@ -28,6 +28,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -48,7 +49,7 @@ constexpr int kFromRight = 34;
 constexpr struct {
     int menu, x, y;
     const char* locked;  // what Wren says until the game opens it; null: it is open from the start
-} kMenus[MenuSystem::COUNT] = {
+} kMenus[MenuSystem::kCount] = {
     {MenuSystem::MENU_GROW, -kFromRight, 64, "まだだれもいません。育てるのは、それから。"},
     {MenuSystem::MENU_SHOP, -kFromRight, 102, nullptr},
     {MenuSystem::MENU_RESEARCH, -kFromRight, 140, "研究所ができたら開きます。"},
@@ -96,7 +97,7 @@ void MenuSystem::ResetMenu(World& world) {
     for (Entity* button : menuList)
         if (IsAlive(button)) button->Destroy();
     menuList.clear();
-    for (int i = 0; i < COUNT; i++) {
+    for (int i = 0; i < kCount; i++) {
         const auto& row = kMenus[i];
         bool open = AppData::IsMenuOpen(row.menu);
         Entity& button =
@@ -130,7 +131,7 @@ void MenuSystem::Show(bool on) {
 }
 
 void MenuSystem::OnScreenOrientate(int) {
-    for (int i = 0; i < COUNT; i++)
+    for (int i = 0; i < kCount; i++)
         if (IsAlive(menuList[i])) menuList[i]->position().x = float(XOf(i));
 }
 
@@ -138,7 +139,7 @@ void MenuSystem::OnScreenOrientate(int) {
 void MenuSystem::Update(int) {
     ShakeLocked();
     if (++loopCounter_ % 20) return;
-    for (int i = 0; i < COUNT; i++)
+    for (int i = 0; i < kCount; i++)
         if (AppData::IsMenuOpen(kMenus[i].menu)) announceArray_[i] = CountAnnounce(kMenus[i].menu);
     storesFull_ = AreStoresFull(world());
     if (AppData::IsMenuOpen(MENU_BUILD))
@@ -176,10 +177,10 @@ int MenuSystem::CountAnnounce(int menu) const {
 
 // A locked button that was tapped
 void MenuSystem::ShakeLocked() {
-    constexpr int SHAKE[] = {-2, 2, -2, 2, -1, 1, 0};
+    constexpr int kShake[] = {-2, 2, -2, 2, -1, 1, 0};
     if (shaken_ < 0 || !IsAlive(menuList[shaken_])) return;
-    menuList[shaken_]->button().offsetX = SHAKE[shakeFrame_++];
-    if (shakeFrame_ == int(std::size(SHAKE))) shaken_ = -1;
+    menuList[shaken_]->button().offsetX = kShake[shakeFrame_++];
+    if (shakeFrame_ == int(std::size(kShake))) shaken_ = -1;
 }
 
 void MenuSystem::AnswerLocked(int row) {
@@ -193,14 +194,14 @@ void MenuSystem::AnswerLocked(int row) {
 bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
 
 void MenuSystem::Draw(Graphics& g) {
-    constexpr int FULL = 162;  // in the set game
-    for (int i = 0; i < COUNT; i++) {
+    constexpr int kFull = 162;  // in the set game
+    for (int i = 0; i < kCount; i++) {
         if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircleMini(g, x + 26, y + 28, number);
         if (kMenus[i].menu == MENU_GROW && storesFull_)
-            DrawSprite(g, Sprites(AppData::RSRES_GAME), FULL, float(x + 16),
+            DrawSprite(g, Sprites(AppData::RSRES_GAME), kFull, float(x + 16),
                        float(y + 22 - loopCounter_ / 10 % 2), {.scale = 50});
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y + 3,
@@ -210,12 +211,10 @@ void MenuSystem::Draw(Graphics& g) {
 
 // Any button hides the menu until the town goes on.
 void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (!enabled() || !drawEnable || e.type != TouchEvent::TYPE_CLICK ||
-        e.component->id != ID_BUTTON)
-        return;
+    int value = ButtonSystem::GetClicked(e);
+    if (!enabled() || !drawEnable || value == -1) return;
     DrawMenuOff();
-    if (TouchValueTypeOf(e.component->value) == VALUE_MENU_BUTTON)
-        Open(TouchNumberOf(e.component->value));
+    if (TouchValueTypeOf(value) == VALUE_MENU_BUTTON) Open(TouchNumberOf(value));
 }
 
 void MenuSystem::Open(int menu) {

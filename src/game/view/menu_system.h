@@ -25,7 +25,7 @@ class MenuSystem final : public BaseSystem {
         MENU_MENU,
         MENU_LIST,
     };
-    static constexpr int COUNT = 7;
+    static constexpr int kCount = 7;
     static int IndexOf(int menu);  // the row of a button, −1 for none
 
     using BaseSystem::BaseSystem;
@@ -57,11 +57,11 @@ class MenuSystem final : public BaseSystem {
     int CountAnnounce(int menu) const;
     std::shared_ptr<SubForm> CreateScreen(int menu) const;
 
-    Entities menuList = Entities(COUNT);  // the button of each row
+    Entities menuList = Entities(kCount);  // the button of each row
     bool drawEnable = true;
-    List<int8_t> menuNew_ = List<int8_t>(COUNT, 1);  // rows that show the mark of news
-    std::array<int, COUNT> announceArray_{};         // numbers on the buttons
-    bool storesFull_ = false;                        // no room for another item
+    List<int8_t> menuNew_ = List<int8_t>(kCount, 1);  // rows that show the mark of news
+    std::array<int, kCount> announceArray_{};         // numbers on the buttons
+    bool storesFull_ = false;                         // no room for another item
     int loopCounter_ = 0;
     int shaken_ = -1, shakeFrame_ = 0;  // the row of a locked button that answers a tap
 };

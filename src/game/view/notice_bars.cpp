@@ -52,12 +52,11 @@ constexpr PopupBar::Kind kAssistComment{.category = PopupBarIds::CategoryBottomI
                                         .single = true,
                                         .emphatic = true};
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kWren = 28;                       // picture of the set com_2
 constexpr int kSpeaking = 38, kListening = 39;  // her poses there
 
 // In the set game
-constexpr int POPUP_FRAME = 99, COMMENT_BAR = 105, TUTORIAL_FRAME = 66, TUTORIAL_FRAME_2 = 127;
+constexpr int kPopupFrame = 99, kCommentBar = 105, kTutorialFrame = 66, kTutorialFrame2 = 127;
 
 void DrawWren(Graphics& g, int x, int y, int pose, int frame) {
     DrawChara(g, x, y, pose, frame, kWren);
@@ -82,7 +81,7 @@ Popup::Popup(int id, std::string_view text, std::optional<Header> header)
 }
 
 void Popup::Draw(Graphics& g) {
-    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), POPUP_FRAME);
+    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kPopupFrame);
     if (header_)
         DrawSprite(g, Deref(GetResourceManager(header_->ResId)), header_->SebId, float(x + 5),
                    float(y + 6), {.frame = 0, .picture = header_->ImgId});
@@ -116,8 +115,8 @@ void TutorialBar::Draw(Graphics& g) {
     auto option = [] {
         return TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
     };
-    DrawSprite(g, Sprites(RSRES_GAME), first ? TUTORIAL_FRAME : TUTORIAL_FRAME_2, float(x),
-               float(y), {.frame = frame});
+    DrawSprite(g, Sprites(RSRES_GAME), first ? kTutorialFrame : kTutorialFrame2, float(x), float(y),
+               {.frame = frame});
     textLayout_.Draw(g, float(x + 33), float(y + 3));
     DrawWren(g, x + 12, y + 45, kSpeaking, frame);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 224, 48,
@@ -189,7 +188,7 @@ AssistCommentBar::AssistCommentBar(int id, std::string_view comment)
     : PopupBar(id, kAssistComment), comment(comment) {}
 
 void AssistCommentBar::Draw(Graphics& g) {
-    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), COMMENT_BAR);
+    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kCommentBar);
     DrawWren(g, x + 14, y + 34, kSpeaking, frame);
     TextLayout::Draw(g, comment, float(x + 31), float(y + 6), 204, 26, ColorBlack, 2,
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);

@@ -13,17 +13,17 @@ namespace game {
 
 namespace {
 
-constexpr int MINUS = 15, COMMA = 11;  // frames
+constexpr int kMinus = 15, kComma = 11;  // frames
 
 struct Glyph {
     char32_t character;
     int frame, dx = 0, dy = 0, extra = 0;  // `extra` wider than a digit
 };
-constexpr Glyph GLYPHS[] = {
-    {'-', MINUS},
+constexpr Glyph kGlyphs[] = {
+    {'-', kMinus},
     {'+', 14},
     {'%', 23, 0, 0, 2},
-    {'.', COMMA, 5, 5},
+    {'.', kComma, 5, 5},
     {'/', 16},
     {':', 10},
     {'G', 17, 1},
@@ -38,12 +38,12 @@ constexpr Glyph GLYPHS[] = {
     {U'倍', 26},
     {U'億', 25, 1, 0, 1},
     {U'点', 24},
-    {',', COMMA},
+    {',', kComma},
 };
 
 Glyph GlyphOf(char32_t c) {
     if (c >= '0' && c <= '9') return {c, int(c - '0')};
-    for (const Glyph& glyph : GLYPHS)
+    for (const Glyph& glyph : kGlyphs)
         if (glyph.character == c) return glyph;
     return {c, -1};
 }
@@ -115,11 +115,10 @@ int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t 
 
 static void DrawBadge(Graphics& g, int x, int y, int seb, int frame, int digits, int digitsY,
                       int number, int scale) {
-    constexpr int MIDDLE = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     DrawSprite(g, Sprites(), seb, float(x), float(y),
-               {.frame = frame, .scale = scale, .anchor = MIDDLE});
+               {.frame = frame, .scale = scale, .anchor = kMiddle});
     DrawNumImage(g, number, digits, x + 1, digitsY,
-                 {.anchor = MIDDLE, .scale = scale, .sign = false});
+                 {.anchor = kMiddle, .scale = scale, .sign = false});
 }
 
 void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scale) {

@@ -5,12 +5,12 @@
 namespace game {
 
 bool PopupBar::Update() {
-    constexpr int SWING = 80;
+    constexpr int kSwing = 80;
     frame++;
     stateFrame++;
     switch (state) {
         case STATE_POPUP:
-            y = Graph::Easing(bottom, bottom - kind.height, POPUP_LENGTH, stateFrame, SWING);
+            y = Graph::Easing(bottom, bottom - kind.height, POPUP_LENGTH, stateFrame, kSwing);
             if (frame > POPUP_LENGTH) ChangeState(STATE_WAIT);
             break;
         case STATE_WAIT:
@@ -22,7 +22,7 @@ bool PopupBar::Update() {
             break;
         case STATE_POPDOWN:
             if (stateFrame >= POPDOWN_LENGTH) return true;
-            y = Graph::Easing(bottom - kind.height, bottom, POPDOWN_LENGTH, stateFrame, SWING);
+            y = Graph::Easing(bottom - kind.height, bottom, POPDOWN_LENGTH, stateFrame, kSwing);
             break;
     }
     return false;

@@ -38,7 +38,7 @@ void Popup::SetLines(std::vector<std::string> lines) {
         TextLayout& layout = textLays.emplace_back();
         layout.SetSize(kWidth, kHeight);
         layout.SetFontSize(10);
-        layout.SetAnchor(Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        layout.SetAnchor(kMiddle);
         layout.SetText(text);
     }
 }

@@ -44,12 +44,12 @@ bool IsFlat(const Entity& entity) {
 }
 
 bool StandsStill(const Entity& e) {
-    constexpr uint64_t MOVES =
+    constexpr uint64_t kMoves =
         uint64_t(1) << ComponentType::SyncAnimation | uint64_t(1) << ComponentType::Animation |
         uint64_t(1) << ComponentType::Speed | uint64_t(1) << ComponentType::ModifyAnimation |
         uint64_t(1) << ComponentType::Construction | uint64_t(1) << ComponentType::Fukidashi |
         uint64_t(1) << ComponentType::Gauge;
-    return !(e.components() & MOVES);
+    return !(e.components() & kMoves);
 }
 
 // One value counts for all layers, several for one each.
@@ -99,11 +99,11 @@ int PictureOfLights(const Entity& e, const SebComponent& sprite, const ResourceM
 // Falls on the ground around a lamp: above all that lies flat there, below all that stands on it.
 void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int depth,
                      AppData::ZSortType type) {
-    constexpr int LAMPLIGHT = 169, kReach = 3, kStrength = 3000 + 110;  // cells; see ZSortObject
+    constexpr int kLamplight = 169, kReach = 3, kStrength = 3000 + 110;  // cells; see ZSortObject
     const MapChipRectComponent* area = lamp.findMapChipRect();
     int back = area ? (area->width + area->height - 2) * map.stepX / 4 : 0;
     AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
-                                .seb = LAMPLIGHT,
+                                .seb = kLamplight,
                                 .x = point.x,
                                 .y = point.y - back,
                                 .depth = depth / 2 + kReach * map.width * 100 / 2,
@@ -155,9 +155,9 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     UpdateDepth(e);
     Pos point = AppData::ToScreenPos(&e, true);
     int depth = e.hasDepth() ? e.depth().depth : 0;
-    const int frame =
+    int frame =
         std::min(e.hasSyncAnimation() ? seb.GetCurFrame() : sprite->frame, seb.GetMaxFrame() - 1);
-    const bool still =
+    bool still =
         AppData::Get().sysSave_ && AppData::Saved(AppData::SYSSAVEI_DRAW) != 0 && StandsStill(e);
     auto type = still ? AppData::ZSOP_TYPE_STATIC : AppData::ZSOP_TYPE_DYNAMIC;
     const ImageComponent* image = e.findImage();
@@ -169,7 +169,7 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         e.hasMapChip() && cell && cell->parent ? e.findMapChipRect() : nullptr;
     bool strips = area && map_ && (area->width > 1 || area->height > 1);
 
-    const int lights = PictureOfLights(e, *sprite, *res);
+    int lights = PictureOfLights(e, *sprite, *res);
     if (lights >= 0 && map_) InsertLamplight(e, *map_, point, depth, type);
 
     bool all = sprite->layers.size() == 1 && sprite->layers[0] == -1;

@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-constexpr int IN = 30, SHOWN = 60, OUT = 20;  // updates
-constexpr int TOP = 80, HIDDEN = -30;
+constexpr int kIn = 30, kShown = 60, kOut = 20;  // updates
+constexpr int kTop = 80, kHidden = -30;
 
 struct Notice {
     int job, gender;
@@ -30,30 +30,29 @@ std::deque<Notice> notices;
 
 }  // namespace
 
-void AppData::AddReturnTownPopup(const Entity& resident) {
+void AppData::AddReturnTownPopup(Entity& resident) {
     const HumanComponent& human = resident.human();
-    notices.push_back(
-        {.job = human.jobId,
-         .gender = human.gender,
-         .ages = Param::GetValue(const_cast<Entity*>(&resident), Param::Life, -1) != -1});
+    notices.push_back({.job = human.jobId,
+                       .gender = human.gender,
+                       .ages = Param::GetValue(&resident, Param::Life, -1) != -1});
 }
 
 void AppData::UpdateReturnTownpPopup() {
-    if (!notices.empty() && ++notices.front().frame >= IN + SHOWN + OUT) notices.pop_front();
+    if (!notices.empty() && ++notices.front().frame >= kIn + kShown + kOut) notices.pop_front();
 }
 
 void AppData::ClearReturnTownPopups() { notices.clear(); }
 
 void AppData::DrawReturnTownPopup(Graphics& g) {
-    constexpr int PANEL = 88;  // in the set game
-    constexpr int LIES = 28;   // a pose of people
+    constexpr int kPanel = 88;  // in the set game
+    constexpr int kLies = 28;   // a pose of people
     for (const Notice& notice : notices) {
-        int out = notice.frame - IN - SHOWN;
-        int x = out < 0 ? 0 : Graph::Easing(0, -120, OUT, out, 100);
-        int y = notice.frame < IN ? Graph::Easing(HIDDEN, TOP, 20, notice.frame, 80) : TOP;
-        Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), PANEL);
+        int out = notice.frame - kIn - kShown;
+        int x = out < 0 ? 0 : Graph::Easing(0, -120, kOut, out, 100);
+        int y = notice.frame < kIn ? Graph::Easing(kHidden, kTop, 20, notice.frame, 80) : kTop;
+        Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kPanel);
         if (const JobData* job = Data::jobData.Find(notice.job))
-            DrawHuman(g, *job, notice.gender, x + 9, y + 24, {.seb = LIES, .animType = 3});
+            DrawHuman(g, *job, notice.gender, x + 9, y + 24, {.seb = kLies, .animType = 3});
         g.PushFont(10);
         g.DrawString("街に帰還しました…", float(x + 24), float(y + 4), 17, ColorBlack);
         if (notice.ages)

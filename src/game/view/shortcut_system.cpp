@@ -17,6 +17,7 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
+#include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
@@ -127,10 +128,8 @@ void ShortcutSystem::Draw(Graphics& g) {
 // ---- Jumps
 
 void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON ||
-        TouchValueTypeOf(e.component->value) != kValue)
-        return;
-    int type = TouchNumberOf(e.component->value);
+    int value = ButtonSystem::GetClicked(e), type = TouchNumberOf(value);
+    if (TouchValueTypeOf(value) != kValue) return;
     if (type == BUTTON_TYPE_TOGGLE_SHOW_HIDE)
         ToggleShowHide();
     else if (type > 0 && type < BUTTON_TYPE_END && showsButtons() && !isSliding())
@@ -139,7 +138,7 @@ void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 // To the next one each time
 void ShortcutSystem::JumpTo(int type) {
-    constexpr int LENGTH = 15;
+    constexpr int kLength = 15;
     std::vector<Location> targets = GetTargets(type);
     if (targets.empty()) return;
     int& index = index_[type];
@@ -150,7 +149,7 @@ void ShortcutSystem::JumpTo(int type) {
             world().system<TownSystem>().SearchTown(to.x, to.y));
     const MapComponent& map = world().map();
     Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
-    AppData::Push(CreateCameraMove(point.x, point.y, {}, LENGTH));
+    AppData::Push(CreateCameraMove(point.x, point.y, {}, kLength));
 }
 
 }  // namespace game

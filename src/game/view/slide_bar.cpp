@@ -30,12 +30,12 @@ const Entity* SpeakerOf(Entity& town) {
 }  // namespace
 
 bool SlideBar::Update() {
-    constexpr int SWING = 80;
+    constexpr int kSwing = 80;
     frame++;
     stateFrame_++;
     switch (state_) {
         case STATE_SLIDE_IN:
-            x = Graph::Easing(-Width(), 0, SLIDE_IN_LENGTH, stateFrame_, SWING);
+            x = Graph::Easing(-Width(), 0, SLIDE_IN_LENGTH, stateFrame_, kSwing);
             if (frame > SLIDE_IN_LENGTH) ChangeState(STATE_WAIT);
             break;
         case STATE_WAIT:
@@ -45,15 +45,15 @@ bool SlideBar::Update() {
             break;
         case STATE_SLIDE_OUT:
             if (stateFrame_ >= SLIDE_OUT_LENGTH) return true;
-            x = Graph::Easing(0, -Width(), SLIDE_OUT_LENGTH, stateFrame_, SWING);
+            x = Graph::Easing(0, -Width(), SLIDE_OUT_LENGTH, stateFrame_, kSwing);
             break;
     }
     return false;
 }
 
 void AttackNoticeBar::Draw(Graphics& g) {
-    constexpr int NOTICE = 104;  // of game
-    Deref(AppData::GetResourceManager(AppData::RSRES_GAME)).DrawSeb(g, float(x), float(y), NOTICE);
+    constexpr int kNotice = 104;  // of game
+    Deref(AppData::GetResourceManager(AppData::RSRES_GAME)).DrawSeb(g, float(x), float(y), kNotice);
     if (const Entity* resident = SpeakerOf(town))
         DrawHuman(g, *resident, x + 9, y + 27, {.frame = frame});
     TextLayout::Draw(g, AppData::LT("<co=ff0000><0></co>が\n攻め込まれています!", town.town().name),

@@ -86,7 +86,7 @@ Rect GetSpriteRect(const ResourceManager& res, int sebId, int frame) {
 void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
                      const ButtonOption& b) {
     Seb& seb = GetSeb(res, sebId);
-    const int frame =
+    int frame =
         (b.sprite.frame < 0 ? seb.GetCurFrame() : b.sprite.frame) % std::max(seb.GetMaxFrame(), 1);
     Rect r = seb.GetBoundingRect(frame);
     int w = r.width * b.sprite.scale / 100, h = r.height * b.sprite.scale / 100;
@@ -106,6 +106,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
         sprite.scale = sprite.scale * 9 / 10;
         atX += float(offsetX + w / 2) / 10, atY += float(offsetY + h / 2) / 10;
     }
+    if (b.inWorld) g.CoverTexts(left + offsetX, top + offsetY, w, h);
     if (b.dark) g.PushBlendMode(Graphics::BLEND_LIGHT, 128, 128, 128, 255);
     DrawSprite(g, res, sebId, atX, atY, sprite);
     if (b.dark) g.PopBlendMode();

@@ -28,9 +28,9 @@ namespace game {
 using namespace AppData;
 namespace {
 
-constexpr int PANEL = 70;                                     // in the set game_2
-constexpr int FULL = 65, RANK_GAUGE = 84, SEASON_DIAL = 131;  // in the set game
-constexpr int SMALL = 0, LARGE = 2;                           // digits of the set num
+constexpr int kPanel = 70;                                     // in the set game_2
+constexpr int kFull = 65, kRankGauge = 84, kSeasonDial = 131;  // in the set game
+constexpr int kSmall = 0, kLarge = 2;                          // digits of the set num
 constexpr int kRight = Graphics::ANCHOR_RIGHT, kBottom = Graphics::ANCHOR_BOTTOM;
 
 int DrawDigits(Graphics& g, std::string_view text, int digits, int x, int y, int padding) {
@@ -55,17 +55,17 @@ void StatusRenderSystem::Draw(Graphics& g) {
 void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
     Entity* town = world().system<TownSystem>().currentTown();
     if (!IsAlive(town)) return;
-    DrawSprite(g, Sprites(RSRES_GAME2), PANEL, float(x), float(y),
+    DrawSprite(g, Sprites(RSRES_GAME2), kPanel, float(x), float(y),
                {.frame = (town->town().id + 1) % 2, .scale = 50});
     if (const Parameter* rank = Param::Get(town, Param::Rank)) {
         ResourceManager& game = Sprites(RSRES_GAME);
         bool full = rank->expRate() >= 100;
         g.PushClip(float(x + 18), float(y + 2), 44.0f * float(std::min(rank->expRate(), 100)) / 100,
                    8);
-        DrawSprite(g, game, full ? FULL : RANK_GAUGE, float(x + 18), float(y + 2),
+        DrawSprite(g, game, full ? kFull : kRankGauge, float(x + 18), float(y + 2),
                    {.frame = 0, .scale = 50});
         g.PopClip();
-        DrawDigits(g, std::to_string(rank->value()), LARGE, x + 62, y + 2, -2);
+        DrawDigits(g, std::to_string(rank->value()), kLarge, x + 62, y + 2, -2);
         if (TownSystem::IsMaxTownRank(town)) DrawMax(g, x + 51, y + 7, kRight | kBottom);
     }
     g.PushClip(float(x + 2), float(y + 14), 60, 10);
@@ -91,7 +91,7 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
     }
     if (IsTopFormGame())
         Sprites(RSRES_GAME)
-            .DrawSeb(g, float(x), float(y + STATUS_BAR_HEIGHT), SEASON_DIAL, SeasonOfDay());
+            .DrawSeb(g, float(x), float(y + STATUS_BAR_HEIGHT), kSeasonDial, SeasonOfDay());
     if (Config::DEBUG && !GamePad::GetInstance().hide_)
         DrawNumImage(g, fmt::format("{}:{:02}", GetHour(), GetMinute()), RESCOM_SEB_NUM_S_02, x + 2,
                      0, {.anchor = kRight});
@@ -99,10 +99,10 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
 
 void StatusRenderSystem::DrawStatus(Graphics& g, int value, int max, int x, int y, int offsetX) {
     x += offsetX;
-    if (max == 0) return void(DrawDigits(g, std::to_string(value), LARGE, x + 45, y, -2));
-    DrawDigits(g, std::to_string(value), LARGE, x + 23, y, -2);
-    DrawDigits(g, "/", SMALL, x + 29, y + 2, -2);
-    DrawDigits(g, std::to_string(max), SMALL, x + 45, y + 2, -1);
+    if (max == 0) return void(DrawDigits(g, std::to_string(value), kLarge, x + 45, y, -2));
+    DrawDigits(g, std::to_string(value), kLarge, x + 23, y, -2);
+    DrawDigits(g, "/", kSmall, x + 29, y + 2, -2);
+    DrawDigits(g, std::to_string(max), kSmall, x + 45, y + 2, -1);
 }
 
 }  // namespace game

@@ -17,11 +17,11 @@ void SubMenuSystem::Init(World& world) {
 
 void SubMenuSystem::ShowSubMenu(World& world, int x, int y, std::span<const int> subMenuIds,
                                 Entity* parent) {
-    constexpr int ROW = 81;  // in the set game_2
+    constexpr int kRow = 81;  // in the set game_2
     for (int id : subMenuIds)
         world.CreateButton({.x = x,
                             .y = y,
-                            .seb = ROW,
+                            .seb = kRow,
                             .id = ID_BUTTON,
                             .value = VALUE_SUB_MENU_BUTTON | id,
                             .text = SubMenuIds::Names[id],

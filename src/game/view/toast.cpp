@@ -19,9 +19,9 @@ void Toast::Add(const std::string& message, int32_t color, int x, int y) {
 }
 
 void Toast::Draw(Graphics& g) {
-    constexpr int LIFE = 2000, FADE = 500;
+    constexpr int kLife = 2000, kFade = 500;
     int64_t now = Clock::ElapsedMs();
-    std::erase_if(messages_, [&](const Message& m) { return now - m.time > LIFE; });
+    std::erase_if(messages_, [&](const Message& m) { return now - m.time > kLife; });
     auto width = float(GameView::GetInstance().GetGameWidth());
     for (const Message& m : messages_) {
         int age = int(now - m.time);
@@ -29,11 +29,10 @@ void Toast::Draw(Graphics& g) {
         float half = g.StringWidthF(m.text) / 2;
         float x = std::max(std::min(float(m.x), width - half), half);
         float y = float(m.y) - float(age) / 100;
-        int alpha = Graph::Easing(255, 0, FADE, age - (LIFE - FADE), 0);
+        int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         g.SetColor(m.color);
-        g.DrawStringBold(m.text, x, y, Graphics::BLACK,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        g.DrawStringBold(m.text, x, y, Graphics::BLACK, kMiddle);
         g.PopRenderMode();
         g.PopFont();
     }

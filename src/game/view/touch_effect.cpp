@@ -23,7 +23,7 @@ void TouchEffectManager::RemoveSurface(const SurfaceBase* surface) {
 void TouchEffectManager::Frame() {
     int64_t now = Clock::ElapsedMs();
     std::erase_if(effects_, [&](const TouchEffect& effect) {
-        return now - effect.begin >= TouchEffect::LIFE_MS;
+        return now - effect.begin >= TouchEffect::kLifeMs;
     });
 }
 

@@ -11,7 +11,7 @@ namespace game {
 // The short glow with which whatever was touched answers: it swells, fades and is gone after 400
 // ms. Drawn over everything.
 struct TouchEffect {
-    static constexpr int LIFE_MS = 400;
+    static constexpr int kLifeMs = 400;
     const SurfaceBase* surface;
     float x, y;                    // game pixels of the surface
     float speedX = 0, speedY = 0;  // pixels a second

@@ -11,7 +11,7 @@ using game::ImageAtlasUtil;
 TEST_CASE("saved groups of pictures are known again, damaged ones are dropped as a whole") {
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     atlases.Dispose();
-    const std::string layout = "1\n0,12\n1\nhero.png,0,0,8,12";
+    std::string layout = "1\n0,12\n1\nhero.png,0,0,8,12";
     atlases.ImageToAtlas(2, 64, {}, &layout);
     const ImageAtlasUtil::LoadList list{{4, 1}, {6, 2}};
 

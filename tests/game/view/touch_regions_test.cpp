@@ -51,13 +51,13 @@ struct Finger {
 };
 
 void List(Graphics& g, Screen& screen, int flag) {
-    constexpr int COUNT = 10, VISIBLE = 4;
+    constexpr int kCount = 10, kVisible = 4;
     int first = screen.values[VALUE_SCROLL >> 16];
-    for (int i = 0; i < VISIBLE; i++)
+    for (int i = 0; i < kVisible; i++)
         GameView::AddTouch(g, ID_SLIST, 20, 100 + 20 * i, 160, 20, VALUE_SELECT | (first + i),
                            TouchOption::Create(flag));
     GameView::AddTouch(g, ID_VSCROLLBAR, 200, 100, 5, 80, VALUE_SCROLL,
-                       TouchOption::Create({COUNT, VISIBLE, VALUE_SELECT}));
+                       TouchOption::Create({kCount, kVisible, VALUE_SELECT}));
 }
 
 }  // namespace

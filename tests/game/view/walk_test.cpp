@@ -1,4 +1,6 @@
 // Where somebody is while he walks: on which cell, how high, and before or behind what.
+#include <doctest/doctest.h>
+
 #include "blind_gpu.h"
 #include "game/ai/plan.h"
 #include "game/data/param.h"
@@ -9,8 +11,6 @@
 #include "game/view/cell_culling_system.h"
 #include "game/view/render_system.h"
 #include "graphics/renderer.h"
-
-#include <doctest/doctest.h>
 
 using namespace game;
 

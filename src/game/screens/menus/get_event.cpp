@@ -41,7 +41,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kJumping = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set com_2
 
 // Shows for 40 steps what the player gets, faster while he holds a finger on it; then he takes it.

@@ -53,8 +53,8 @@ constexpr int kCount = int(std::size(kLines));
 // What the player has achieved, line by line, and what it comes to.
 class Highscore final : public SubForm {
   public:
-    explicit Highscore(const std::vector<int>& values) : SubForm(TYPE_HIGHSCORE) {
-        auto value = values.begin();
+    explicit Highscore(const std::array<int, 9>& figures) : SubForm(TYPE_HIGHSCORE) {
+        auto value = figures.begin();
         for (const Line& line : kLines) {
             Entry entry;
             if (line.write) entry = {line.write(*value), line.PointsFor(*value)}, ++value;
@@ -117,7 +117,6 @@ class Highscore final : public SubForm {
     }
     static void DrawTable(Graphics& g) {
         using AppData::Rgb;
-        constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
         DrawBox(g, 9, 37, 222, 30,
                 {Rgb(0x3F, 0x24, 0x18), Rgb(0xC1, 0x77, 0x58), Rgb(0x6A, 0x3B, 0x28)});
         g.DrawString(LT("ランク <0> ハイスコア", AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK)),
@@ -165,6 +164,8 @@ class Highscore final : public SubForm {
 
 }  // namespace
 
-SubFormRef CreateHighscore(std::vector<int> values) { return std::make_shared<Highscore>(values); }
+SubFormRef CreateHighscore(const std::array<int, 9>& figures) {
+    return std::make_shared<Highscore>(figures);
+}
 
 }  // namespace game

@@ -36,7 +36,6 @@ class KingRankUp final : public SubForm {
     explicit KingRankUp(Entity& king) : SubForm(TYPE_KING_RANK_UP), king_(king) {}
 
   private:
-    static constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     static constexpr int kWidth = 208, kFront = 2, kSpins = 60, kCanClose = 30;
 
     void OnInit() override {

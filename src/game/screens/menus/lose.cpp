@@ -23,7 +23,7 @@ class Lose final : public SubForm {
     void OnSelect() override { Pop(); }
     void OnDraw(Graphics& g) override {
         constexpr int kPlate = 155, kVerdict = 107, kWren = 28, kTownsman = 34, kFace = 30;
-        constexpr int kWidth = 208, kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+        constexpr int kWidth = 208;
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         DrawScreenFilter(g, AppData::ColorBlack, alpha / 2);
         SetOffsetPosCenter(g, kWidth, 133);

@@ -124,8 +124,8 @@ class MissionSelect final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_MISSION_SLOT, float(x + 149), float(y + 20),
                    {.frame = 0});
         g.PushFont(8);
-        g.DrawString(taken ? "挑戦中" : "挑戦する", float(x + 173), float(y + 27),
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+        g.DrawString(taken ? "挑戦中" : "挑戦する", float(x + 173), float(y + 27), kMiddle,
+                     AppData::ColorBlack);
         g.PopFont();
         if (taken) Lib::FillAlpha(g, Lib::BLACK, x, y, kRowWidth, kRowHeight, 72);
     }

@@ -78,9 +78,7 @@ class OpenProduction final : public SubForm {
             growY = (scale - icon.scale) * icon.h / 100;
         x += icon.x > viewWidth / 2 ? -growX : growX;
         y += icon.y > viewHeight / 2 ? -growY : growY;
-        SpriteOption look{.frame = icon.frame,
-                          .scale = scale,
-                          .anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE};
+        SpriteOption look{.frame = icon.frame, .scale = scale, .anchor = kMiddle};
         DrawSprite(g, Sprites(icon.res), icon.seb, float(x), float(y), look);
         if (settling >= 0) return;
         g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(255, 0, 10, swelling - 10, -100), 255);

@@ -53,7 +53,7 @@ class PeaceRate final : public SubForm {
     void Go(Step step) { step_ = step, frame_ = 0; }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kPanel = 191, kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+        constexpr int kPanel = 191;
         int x = step_ == FADE_OUT ? Graph::Easing(1, -98, 20, frame_, -80) : 1;
         int y = step_ == FADE_IN ? Graph::Easing(-60, 24, 35, frame_, 80) : 24;
         g.PushOrigin(0, 0, false);

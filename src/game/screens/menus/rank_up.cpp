@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // A town has risen: a present, and room for more people.
 class RankUp final : public SubForm {
   public:

@@ -53,13 +53,13 @@ class StartRealm final : public SubForm {
 
     // Uncovered from its middle
     void DrawHeadline(Graphics& g) const {
-        constexpr int kMiddle = kWidth / 2;
+        constexpr int kAxis = kWidth / 2;
         g.PushFont(20);
         std::string text = AppData::LT("建国開始!");
         int shown = Graph::Easing(0, g.StringWidth(text) + 10, 20, frame_ - HEADLINE, 100);
-        g.PushClip(float(kMiddle - shown / 2), 40, float(shown), 40);
+        g.PushClip(float(kAxis - shown / 2), 40, float(shown), 40);
         g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(text, kMiddle, 56, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(text, kAxis, 56, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
         g.PopClip();
         g.PopFont();
     }

@@ -70,7 +70,6 @@ class TrophyBonus final : public SubForm {
     }
 
     static void DrawTrophyPrizeBox(Graphics& g, int x, int y, int w, int h, const Prize& prize) {
-        constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
         g.SetColor(Rgb(0xEE, 0xAA, 0x0F));
         g.DrawRect(float(x), float(y), float(w), float(h));
         Shape::FillGradationRectV(g, x + 1, y + 1, w - 2, h - 2, Rgb(0xB3, 0x69, 0x00),
@@ -80,8 +79,10 @@ class TrophyBonus final : public SubForm {
         if (prize.item) {
             DrawItemIcon(g, x + 25, middle - 4, *prize.item, kMiddle);
             g.PushFont(6);
+            std::string name = Language::LT(prize.item->name);
+            int half = g.StringWidth(name) / 2;  // below its picture, but inside the box
             Lib::DrawStringShadow(
-                g, Language::LT(prize.item->name), x + 25, y + h - 2, AppData::ColorWhite,
+                g, name, float(x + std::max(25, half + 5)), float(y + h - 2), AppData::ColorWhite,
                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, Rgb(0xA5, 0x81, 0x35));
             g.PopFont();
         } else {

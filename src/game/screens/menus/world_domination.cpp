@@ -110,8 +110,7 @@ class WorldDomination final : public SubForm {
     static void DrawHeadline(Graphics& g) {
         g.PushFont(16);
         TextLayout::Draw(g, Language::LT("<bo=1e1e1e>全エリア制覇<br>おめでとう!</bo>"), 17, 42,
-                         208, 42, AppData::ColorWhite, 4,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                         208, 42, AppData::ColorWhite, 4, kMiddle);
         g.PopFont();
     }
     void DrawRuler(Graphics& g) const {

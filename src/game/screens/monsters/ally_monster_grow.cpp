@@ -35,7 +35,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kAnyEffect = 0, kSparkle = 15;
 
 // A monster eats eggs from the stores of its town. They swirl into it, one after the other; what

@@ -38,7 +38,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 constexpr int kAnyEffect = 0, kSparkle = 15;
 constexpr int32_t kLabel = Rgb(77, 40, 32);
@@ -134,8 +133,7 @@ class EggHatching final : public SubForm {
     }
     void Land(const Flying& piece) {
         ItemData& item = Data::itemData.Get(piece.item);
-        Entity* town = world_->system<TownSystem>().currentTown();
-        if (!AppData::SubItem(town, item, piece.count)) return;  // somebody else has eaten it
+        if (!AppData::SubItem(town(), item, piece.count)) return;  // somebody else has eaten it
         inside().AddChargeItem(piece.count);
         gain_.Add(item, piece.count);
     }

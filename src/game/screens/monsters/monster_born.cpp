@@ -30,8 +30,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // An egg knocks, shakes and bursts, and somebody new looks around. It is born before the show
 // begins: whoever closes it early loses nothing.
 class MonsterBorn final : public SubForm {

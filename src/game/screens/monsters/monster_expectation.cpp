@@ -20,8 +20,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // Shadows of what may be in an egg, and how likely each is.
 class MonsterExpectation final : public SubForm {
   public:

@@ -106,8 +106,7 @@ class MonsterFarmList final : public SubForm {
                                   fmt::format("{}\t{}", monsters_.size(), farm().farmCapacity)));
         DrawBox(g, 10, 27, 216, 146, {Rgb(0xE0, 0xA9, 0x44), Rgb(0xFC, 0xF4, 0xC8)});
         if (monsters_.empty())
-            g.DrawString("預かっているモンスターはいません", 118, 100,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorRed);
+            g.DrawString("預かっているモンスターはいません", 118, 100, kMiddle, AppData::ColorRed);
         list_.Draw(
             g, 14, 28,
             [&](int i, int x, int y) { DrawMonsterCell(g, *monsters_[size_t(i)], x, y); }, -1);

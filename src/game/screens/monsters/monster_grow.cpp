@@ -30,7 +30,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 constexpr int kAnyEffect = 0, kSparkle = 15, kPlaces = 283;
 

@@ -43,7 +43,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kExpGauge = 6;
 
 class SelectForm : public SubForm {

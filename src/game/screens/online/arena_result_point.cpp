@@ -32,8 +32,6 @@ using AppData::Rgb;
 using AppData::Saved;
 using Slot = PvPBattleSystem::PvPCache;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // What matches do to the rank in the arena: the own one, or those that others have begun.
 class ArenaResultPoint final : public SubForm {
   public:
@@ -52,8 +50,7 @@ class ArenaResultPoint final : public SubForm {
     static int Rank() { return Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE); }
 
     void OnInit() override {
-        if (const Entity* town = world_->system<TownSystem>().currentTown())
-            team_ = arena().GetPvPMember(town->id());
+        if (town()) team_ = arena().GetPvPMember(town()->id());
         rankBefore_ = shownRank_ = Rank();
         pointsBefore_ = shownPoints_ = Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT);
         isRevenge_ = !defences_ && won_ && arena().GetPvPCacheData(Slot::Versus).isRevengeAtk;
@@ -105,10 +102,7 @@ class ArenaResultPoint final : public SubForm {
         return matches <= 1;
     }
     void OnFinish() override {
-        if (owesBonus_)
-            AppData::ExecuteScript(
-                std::make_shared<const Ints2>(Data::pvPBattleData.Get(rankBefore_).bonusItem),
-                nullptr, 0, "", -1);
+        if (owesBonus_) AppData::ExecuteScript(Data::pvPBattleData.Get(rankBefore_).bonusItem);
         if (defences_) return;
         arena().ClearPvPCacheData(arena().GetPvPCacheData(Slot::Versus).friendId);
         arena().ClearPvPCacheData(Slot::Versus);

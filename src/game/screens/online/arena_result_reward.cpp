@@ -39,8 +39,7 @@ class ArenaResultReward final : public SubForm {
     PvPBattleSystem& arena() const { return world_->system<PvPBattleSystem>(); }
 
     void OnInit() override {
-        if (const Entity* town = world_->system<TownSystem>().currentTown())
-            team_ = arena().GetPvPMember(town->id());
+        if (town()) team_ = arena().GetPvPMember(town()->id());
         const TreasureData& chest = Data::treasureData.Get(
             arena().GetPvPCacheData(PvPBattleSystem::PvPCache::Versus).rewardId);
         chest_ = chest.img;
@@ -72,7 +71,7 @@ class ArenaResultReward final : public SubForm {
     }
     // Whoever leaves the game here has fought all the same.
     void OnFinish() override {
-        if (!goesOn_) arena().SettleMatch(won_);
+        if (!goesOn_) AppData::Push(CreateArenaResultPoint(won_));
         unplaced_.Store();
     }
 
@@ -99,7 +98,7 @@ class ArenaResultReward final : public SubForm {
         int height = won_ || !rolls ? 30 : Graph::Easing(0, 30, 40, frame_, 0);
         g.PushClip(14, float(45 + top), 208, float(height));
         g.DrawString(Language::LT(won_ ? "勝利をおさめました" : "負けてしまいました…"), 118, 60,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+                     kMiddle, AppData::ColorBrown);
         g.PopClip();
     }
 
@@ -134,8 +133,7 @@ class ArenaResultReward final : public SubForm {
         int width = std::clamp(12 * frame_ - 300, 0, 196);
         g.PushClip(float(118 - width / 2), 76, float(width), 24);
         DrawBox(g, 20, 76, 196, 24, {Rgb(213, 150, 64), Rgb(255, 236, 166)});
-        g.DrawString(text, 118, 88, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE,
-                     AppData::ColorBlack);
+        g.DrawString(text, 118, 88, kMiddle, AppData::ColorBlack);
         g.PopClip();
     }
 

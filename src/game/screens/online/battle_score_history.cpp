@@ -39,8 +39,8 @@ class BattleScoreHistory final : public SubForm {
         DrawBest(g, 14, "最高", place < 1 ? none : Language::LT("<0>位", Comma(place)));
         DrawBest(g, 112, "ﾊｲｽｺｱ", score < 1 ? none : Comma(score));
         if (logs_.empty())
-            g.DrawString(Language::LT("送信済のハイスコアはありません"), 118, 120,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+            g.DrawString(Language::LT("送信済のハイスコアはありません"), 118, 120, kMiddle,
+                         AppData::ColorBlack);
         g.PushFont(10);
         list_.Draw(g, 14, 48, [&](int i, int x, int y) { DrawLog(g, logs_[size_t(i)], x, y); });
         g.PopFont();

@@ -33,8 +33,6 @@ namespace {
 
 using AppData::Saved;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // Yesterday's place among all who had entered, and a chest for it.
 class BattleScoreResult final : public SubForm {
   public:

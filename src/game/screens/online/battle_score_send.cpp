@@ -27,8 +27,6 @@ namespace {
 using AppData::Rgb;
 using AppData::Saved;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // What the realm has fought for today, and its entry among all others.
 class BattleScoreSend final : public SubForm {
   public:

@@ -19,7 +19,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kCheering = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set com_2
 constexpr int kWidth = 204, kHeight = 116;
 

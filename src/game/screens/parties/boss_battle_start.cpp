@@ -18,8 +18,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // All turns white; the boss says what he thinks of it, and comes at the viewer.
 class BossBattleStart final : public SubForm {
   public:

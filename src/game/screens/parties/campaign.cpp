@@ -94,8 +94,7 @@ class Campaign final : public SubForm {
     void CampaignRewardCheck() {
         if (campaign_->IsRewardGet() || !campaigns().CheckClear()) return;
         campaign_->ReceiveReward();
-        std::shared_ptr<const Ints2> bonus(std::shared_ptr<void>(), &campaign_->bonusScript);
-        AppData::ExecuteScript(bonus, nullptr, 0, "", -1);
+        AppData::ExecuteScript(campaign_->bonusScript);
         Push(CreateMessageBox("今週の討伐が達成されました!"));
         AppData::ReserveAutoSave();
     }
@@ -144,8 +143,7 @@ class Campaign final : public SubForm {
     void DrawPrize(Graphics& g, int x, int y) const {
         DrawFrame(g, 1, campaign_->IsRewardGet(), x, y);
         DrawSprite(g, Sprites(), RESCOM_SEB_GIFT, CAMPAIGN_WIDTH / 2.f + float(x),
-                   CAMPAIGN_HEIGHT / 2.f + float(y),
-                   {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE});
+                   CAMPAIGN_HEIGHT / 2.f + float(y), {.anchor = kMiddle});
         g.SetColor(AppData::ColorWhite);
         auto write = [&](const char* text, int at) {
             Lib::DrawStringShadow(g, Language::LT(text), float(x + CAMPAIGN_WIDTH / 2),
@@ -164,16 +162,15 @@ class Campaign final : public SubForm {
         int left = term[2] - std::max(own + friends, 0);
         DrawFrame(g, 0, left < 1, x, y);
 
-        constexpr int kMiddle = CAMPAIGN_WIDTH / 2, kGround = 70;
+        constexpr int kAxis = CAMPAIGN_WIDTH / 2, kGround = 70;
         g.ClipRect(float(x), float(y), CAMPAIGN_WIDTH, 88, true);
-        DrawMonsterEx(g, monster, x + kMiddle, y + kGround, {.seb = 1, .frame = loopCounter_},
+        DrawMonsterEx(g, monster, x + kAxis, y + kGround, {.seb = 1, .frame = loopCounter_},
                       {.xl = 50});
         g.PopClip();
         if (left < 1) {
             g.PushFont(12);
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold("達成", float(x + kMiddle), float(y + 44), AppData::ColorBlue,
-                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            g.DrawStringBold("達成", float(x + kAxis), float(y + 44), AppData::ColorBlue, kMiddle);
             g.PopFont();
         }
         // The task and what is left of it, in turn.

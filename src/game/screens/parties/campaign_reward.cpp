@@ -30,7 +30,6 @@ class CampaignReward final : public SubForm {
 
   private:
     static constexpr int kBoxWidth = 60, kBoxHeight = 36, kStep = 64;
-    static constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
     void OnSelect() override { Pop(); }
 

@@ -48,18 +48,16 @@ class ConquestMemberSelect final : public SubForm {
           party_(conquest, true) {}
 
   private:
-    enum Button { MEMBERS, FRIENDS, START, CANCEL, CLOSE_AREA, PREVIOUS, NEXT };
+    enum Button { MEMBERS, FRIENDS, START, CANCEL, CLOSE_AREA };
 
     TownSystem& towns() const { return world_->system<TownSystem>(); }
-    Entity* town() const { return towns().currentTown(); }
 
     void OnInit() override {
         conquest_->maxMembersNum = boss_ ? BossConquestSystem::GetMaxMembersNum()
                                          : DungeonConquestSystem::GetMaxMembersNum();
     }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT)) towns().SelectNextTown();
-        if (canvas_->CheckKeyRepeat(KEY_LEFT)) towns().SelectPrevTown();
+    void OnTurn(int step) override {
+        step > 0 ? towns().SelectNextTown() : towns().SelectPrevTown();
     }
     void OnButton(int button) override {
         switch (button) {
@@ -81,10 +79,6 @@ class ConquestMemberSelect final : public SubForm {
                         world_->system<AreaSystem>().CloseArea(boss_->areaDataId);
                     },
                     {}, "いいえ\t塞ぐ");
-            case PREVIOUS:
-                return towns().SelectPrevTown(), void();
-            case NEXT:
-                return towns().SelectNextTown(), void();
         }
     }
 
@@ -136,7 +130,7 @@ class ConquestMemberSelect final : public SubForm {
         DrawAssistCaption(g, Language::LT("ﾒﾝﾊﾞｰを選んで出発しましょう"), 9, 26, loopCounter_);
         DrawBackdrop(g, [&] {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
-            party_.DrawFigures(g, 118, 138, loopCounter_);
+            party_.DrawFigures(g, 118, 138, loopCounter_, MEMBERS);
         });
         GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
@@ -162,9 +156,8 @@ class ConquestMemberSelect final : public SubForm {
         g.DrawString(Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town())),
                      float(x + kWidth - 24), float(y + 15),
                      Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
-        if (towns().townsCount() < 2) return;
-        DrawArrow(g, x + 4, y + 15, false, PREVIOUS, loopCounter_);
-        DrawArrow(g, x + kWidth - 4, y + 15, true, NEXT, loopCounter_);
+        if (towns().townsCount() > 1)
+            DrawTurnArrows(g, x + 4, x + kWidth - 4, y + 15, loopCounter_);
     }
 
     std::shared_ptr<Conquest> conquest_;

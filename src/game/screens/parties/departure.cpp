@@ -26,8 +26,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // Those who set out walk by, and behind them whoever comes along. A tap makes them run.
 class Departure final : public SubForm {
   public:

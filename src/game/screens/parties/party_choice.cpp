@@ -42,8 +42,7 @@ void DrawCountBox(Graphics& g, std::string_view text, const std::string& count, 
     g.DrawStringBold(Language::LT(text), x + width / 2, y + 6, AppData::ColorBrown,
                      Graphics::ANCHOR_CENTER);
     g.PopFont();
-    g.DrawString(count, float(x + width / 2), float(y + 27),
-                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+    g.DrawString(count, float(x + width / 2), float(y + 27), kMiddle, AppData::ColorBrown);
     GameView::AddTouch(g, ID_BUTTON, x, y, width, kBoxHeight, VALUE_BUTTON | button);
 }
 
@@ -100,7 +99,7 @@ void PartyChoice::DrawBoxes(Graphics& g, int y, int members, int friends) {
     DrawCountBox(g, "フレンド選択", fmt::format("{} / 1", friends_->size()), 139, y, 80, friends);
 }
 
-void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
+void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int button) {
     constexpr int kRow = 6, kStep = 24, kPlaces = 12;
     int places = std::min(conquest_->maxMembersNum, kPlaces);
     if (canCallFriends_) {
@@ -108,6 +107,9 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
         DrawFriend(g, x + kStep / 2 * std::min(places, kRow) + 4, y, frame);
     }
     int left = x - kStep / 2 * (std::min(places, kRow) - 1);
+    constexpr int kTall = 36;  // whoever wants somebody to stand there touches the place
+    GameView::AddTouch(g, ID_BUTTON, left - kStep / 2, y - kTall, kStep * std::min(places, kRow),
+                       kTall + 24, VALUE_BUTTON | button);
     for (int i = 0; i < places; i++) {
         int at = left + i % kRow * kStep, foot = y + i / kRow * 17;
         g.FillArc(float(at - 10), float(foot - 5), 20, 10, 0, 360, kBorder);
@@ -145,7 +147,7 @@ void DrawCornerButton(Graphics& g, std::string_view text, int button) {
                     {.kind = ID_BUTTON, .value = VALUE_BUTTON | button});
     g.PushFont(10);
     TextLayout::Draw(g, Language::LT(text), 2, float(y), kWidth, kHeight, AppData::ColorWhite, 2,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
     g.PopOrigin();
 }

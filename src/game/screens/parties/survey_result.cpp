@@ -38,7 +38,6 @@ namespace {
 
 using AppData::Rgb;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kRowWidth = 218, kRowHeight = 30;
 
 // What a survey has found. Chests land where it was made; what was missed narrowly can be bought.

@@ -33,8 +33,6 @@ namespace {
 
 using AppData::Rgb;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // One thing after the other rises out of a chest. All of it is the player's from the beginning.
 class TreasureBoxOpen final : public SubForm {
   public:

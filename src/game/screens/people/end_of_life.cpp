@@ -31,8 +31,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // Who lives in a chapel can call somebody back; a keeper of the light needs his altar for it.
 bool CanRevive(const Entity* chapel) {
     constexpr int kKeepers = 11;

@@ -22,7 +22,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // What a smith gets out of so many pieces. Those of the same attribute are worth half as much
 // again.

@@ -97,17 +97,16 @@ class Equipment final : public SubForm {
     }
 
     void DrawPiece(Graphics& g, int row, int x, int y) {
-        constexpr int kMiddle = Graphics::ANCHOR_MIDDLE;
         const EquipData& piece = Worn(row);
         bool empty = piece.Check(EquipData::FLAG_EMPTY);
         g.PushFont(10);
         g.DrawString(EQUIP_SLOT_NAMES[row], float(x + 4), float(y + (others_[row] > 0 ? 5 : 10)),
-                     kMiddle, AppData::ColorBlue);
-        DrawEquipIcon(g, x + 62, y + 10, piece, Graphics::ANCHOR_CENTER | kMiddle);
+                     Graphics::ANCHOR_MIDDLE, AppData::ColorBlue);
+        DrawEquipIcon(g, x + 62, y + 10, piece, kMiddle);
         DrawAttributeIconTile(g, x + 65, y + 1, piece.attribute, 17, 50);
         TextLayout::Draw(g, Language::LT(piece.name), x + kLeft, y + (empty ? 0 : -5),
                          kEffects - kLeft - 2, 20, empty ? AppData::ColorGray : AppData::ColorBlack,
-                         0, kMiddle);
+                         0, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         g.PushFont(8);
         if (others_[row] > 0)

@@ -35,7 +35,6 @@ namespace {
 
 using AppData::Rgb;
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kCard = 54, kBadgeRoom = 10;  // above each card
 constexpr int kRow = kBadgeRoom + kCard, kColumns = 3, kMostRows = 4;
 

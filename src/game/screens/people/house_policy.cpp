@@ -30,7 +30,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // Which house somebody builds on his plot. Some jobs have one of their own and take no other.
 class HousePolicy final : public SubForm {

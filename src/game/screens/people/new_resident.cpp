@@ -1,6 +1,7 @@
 // Somebody moves in: first he is looked at and named, then the town greets him.
 #include <algorithm>
 
+#include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/event_message_data.h"
 #include "game/data/job_data.h"
@@ -20,6 +21,7 @@
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/paper_storm.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
@@ -35,7 +37,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 class NewResident final : public SubForm {
   public:
@@ -48,9 +49,7 @@ class NewResident final : public SubForm {
 
     void OnInit() override {
         colleagues_ = 0;
-        for (const Entity& e :
-             world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                                   .Nor(ComponentType::OwnerPlayer)))
+        for (const Entity& e : OstrelSystem::GetResidents(*world_, false))
             colleagues_ += e.human().jobId == job().id;
     }
     void OnButton(int button) override {
@@ -129,6 +128,7 @@ class EventNewResident final : public SubForm {
     }
     void OnUpdate() override { paper_.Update(false); }
     void OnSelect() override {
+        resident_.world().CreateFukidashi(resident_, 0, BalloonFlags::Debut, 40);
         AppData::ReserveAutoSave();
         Pop();
     }

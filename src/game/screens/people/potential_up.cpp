@@ -25,8 +25,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // Somebody awakens: he springs up in a flash, and can rise further than before.
 class PotentialUp final : public SubForm {
   public:

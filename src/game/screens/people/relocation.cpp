@@ -58,8 +58,7 @@ class RelocationShop final : public SubForm {
         DrawWindow(g, "引越し屋", CLOSE_BUTTON);
         DrawBox(g, 11, 28, 214, 174, {Rgb(0xCC, 0x97, 0x57), Rgb(0xFB, 0xF4, 0xC6)});
         if (places_.GetCount() == 0)
-            g.DrawString("該当する住民がいません…", 118, 110,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+            g.DrawString("該当する住民がいません…", 118, 110, kMiddle, AppData::ColorBrown);
         places_.Draw(g, 14, 30, [&](int place, int x, int y) {
             Entity* relocator = RelocatorAt(place);
             DrawPersonRow(

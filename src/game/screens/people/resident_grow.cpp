@@ -37,7 +37,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // What the player was doing here last. The main menu brings him back to it.
 struct {

@@ -66,8 +66,7 @@ class ResidentMenu final : public SubForm {
             int y = kStep * i;
             DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, float(y));
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(kRows[i], kWidth / 2, float(y + 13), AppData::ColorBlack,
-                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            g.DrawStringBold(kRows[i], kWidth / 2, float(y + 13), AppData::ColorBlack, kMiddle);
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);
         }
         g.PopRenderMode();

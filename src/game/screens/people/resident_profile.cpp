@@ -38,15 +38,6 @@ namespace {
 
 using AppData::Rgb;
 
-EntityList OurPeople() {
-    return std::make_shared<std::vector<Entity*>>(
-        Worlds::Instance()
-            .Main
-            .GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                           .Nor(ComponentType::OwnerPlayer))
-            .ToList());
-}
-
 // One person, and what can be done with him, by what the profile was opened for. Among those of the
 // realm the arrows turn to all others.
 class ResidentProfile final : public SubForm {
@@ -220,8 +211,7 @@ class ResidentProfile final : public SubForm {
         TextLayout::Draw(g,
                          Language::LT(purpose_.note, Define::INHERIT_EXP_BONUS_VALUE,
                                       Define::INHERIT_JOB_BONUS_VALUE),
-                         14, 163, 207, 28, AppData::ColorBlack, 2,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                         14, 163, 207, 28, AppData::ColorBlack, 2, kMiddle);
         g.PopFont();
     }
 

@@ -34,7 +34,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 int CalcRevivalCost(const Entity& e) {
     constexpr int kPerRank = 100;

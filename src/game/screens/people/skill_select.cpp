@@ -81,7 +81,7 @@ class SkillSelect final : public SubForm {
     void DrawRow(Graphics& g, SkillData& skill, int x, int y) {
         if (skill.stock() < 1) g.SetRenderMode(Graphics::OP_ADD, 128, 127);
         DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_FRAME, float(x), float(y));
-        DrawSkillIcon(g, x + 14, y + 16, skill, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        DrawSkillIcon(g, x + 14, y + 16, skill, kMiddle);
         DrawNumImage(g, Language::LT("x<0>", skill.stock()), RESCOM_SEB_NUM_S_01, x + 23, y + 21);
         g.DrawString(skill.name, float(x + 25), float(y + 5), 17, AppData::ColorBlack);
         g.PushFont(8);

@@ -32,9 +32,12 @@ void DrawPurse(Graphics& g, std::string_view shop, const ItemData& coin) {
 }
 
 void DrawCoin(Graphics& g, int x, int y, int coinType, int scale) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     DrawSprite(g, Sprites(), RESCOM_SEB_COINS, x, y,
                {.frame = ItemData::Copper - coinType, .scale = scale, .anchor = kMiddle});
+}
+
+void DrawDiamond(Graphics& g, int x, int y) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, x, y, {.anchor = kMiddle});
 }
 
 void DrawGoodsPopup(Graphics& g, int frame, const BaseData* goods, std::string_view question) {

@@ -19,8 +19,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // The post has come. Until the player takes it, it stays in the queue and in the save.
 class DeliveryNotice final : public SubForm {
   public:

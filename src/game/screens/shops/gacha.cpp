@@ -28,7 +28,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 enum Picture { SEA, PIER, SHIP, FLOATS, RESULT_WINDOW };  // of the set gacha
 
 // A ship comes in and brings a glass float for each prize; they open one after the other. All of it

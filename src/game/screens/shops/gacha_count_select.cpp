@@ -22,8 +22,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // One lottery: what it has, and one draw or ten of them.
 class GachaCountSelect final : public SubForm {
   public:

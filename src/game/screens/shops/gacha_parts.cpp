@@ -58,8 +58,7 @@ void DrawGachaRankSFukidashi(Graphics& g, int x, int y, int frame) {
     DrawSprite(g, Sprites(), RESCOM_SEB_GACHA_RANK_S, x, y);
     g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold("S級出現中", x + 27, y + 10, AppData::ColorBlack,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    g.DrawStringBold("S級出現中", x + 27, y + 10, AppData::ColorBlack, kMiddle);
     g.PopFont();
 }
 

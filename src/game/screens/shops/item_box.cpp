@@ -24,6 +24,7 @@
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/parameter_diff.h"
+#include "game/screens/widgets/resident_pager.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
@@ -38,8 +39,6 @@
 
 namespace game {
 namespace {
-
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 bool IsEggFood(const ItemData& item) {
     return item.eggBonusType != -1 || item.eggBonusExp != 0 || item.eggBonusTime != 0;
@@ -169,19 +168,16 @@ class ItemBox final : public SubForm {
         if (item && item->Check(ItemData::FLAG_UNUSEABLE)) return;
         bool several = tabs_.current() == ITEM_BOX_TAB_GENERAL_ITEM &&
                        item->Check(ItemData::FLAG_MULTIPLE_USABLE) && item->stock() > 1;
-        Await(MakeDialog(several ? DIALOG_ITEM_USE : DIALOG_NORMAL, kQuestions[tabs_.current()],
-                         "使う\t戻る", {}, {.maxCount = several ? item->stock() : 1}),
+        std::string_view question = kQuestions[tabs_.current()], buttons = "使う\t戻る";
+        Await(several ? MakeCountDialog(question, buttons, item->stock())
+                      : MakeDialog(question, buttons),
               [this, &data](SubForm& dialog) {
                   auto* counts = dynamic_cast<CountDialog*>(&dialog);
                   if (dialog.GetResult() == 0) Use(data, counts ? counts->Count() : 1);
               });
     }
     void Use(const BaseData& data, int amount) {
-        auto all = std::make_shared<std::vector<Entity*>>(
-            world_
-                ->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                                .Nor(ComponentType::OwnerPlayer))
-                .ToList());
+        EntityList all = OurPeople();
         Entity* first = all->empty() ? nullptr : all->front();
         if (tabs_.current() == ITEM_BOX_TAB_GENERAL_ITEM) {
             auto& item = static_cast<const ItemData&>(data);

@@ -36,7 +36,6 @@ namespace game {
 namespace {
 
 constexpr int kColumns = 4;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // Goods, a heading across the row, or neither: an empty place.
 struct Cell {
@@ -107,7 +106,6 @@ class TownShop final : public SubForm {
     void OnTab(int tab) override { list_.Show(int(cells_[tab].size())); }
 
     TownSystem& Towns() const { return world_->system<TownSystem>(); }
-    Entity* town() const { return Towns().currentTown(); }
     static ItemData& Coin() { return *ItemData::CopperCoinItem(); }
     int Coins() const { return AppData::GetHeld(town(), Coin()); }
     static int PriceOf(const BaseData& goods) {
@@ -131,8 +129,7 @@ class TownShop final : public SubForm {
         int price = PriceOf(goods), room = AppData::GetRoom(town(), goods);
         if (room < 1) return;
         int most = price > 0 ? std::min(Coins() / price, room) : room;
-        Await(MakeDialog(DIALOG_BUY_NUM_SELECT, "", "購入\t戻る", {},
-                         {.maxCount = most, .unitPrice = price}),
+        Await(MakeCountDialog("いくつ購入しますか?", "購入\t戻る", most, price),
               [this, &goods](SubForm& dialog) {
                   if (dialog.GetResult() == 0)
                       Buy(goods, static_cast<CountDialog&>(dialog).Count());

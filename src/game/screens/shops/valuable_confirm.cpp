@@ -24,7 +24,6 @@ namespace game {
 namespace {
 
 constexpr int kGlory = 20;  // of the set event
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 // One rarity, for diamonds or for what its terms ask.
 class ValuableConfirm final : public SubForm {

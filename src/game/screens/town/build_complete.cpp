@@ -45,8 +45,7 @@ class BuildComplete final : public SubForm {
         DrawScaledChipModel(g, chip_, 46, 43);
         TextLayout::Draw(
             g, Language::LT("<0>完成!!\n収納上限が<1>UP!", Language::LT(chip_.name), Capacity()),
-            77, 0, 156, 64, AppData::ColorWhite, 8,
-            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+            77, 0, 156, 64, AppData::ColorWhite, 8, kMiddle);
         g.PopRenderMode();
         GameView::AddTouch(ID_DLGCMD);
     }

@@ -81,8 +81,8 @@ class NamePicker final : public SubForm {
         list_.Draw(g, 4, 5, [&](int i, int x, int y) {
             DrawBox(g, x, y, 104, 26, {Rgb(93, 56, 27), AppData::ColorWhite, Rgb(252, 244, 200)});
             g.PushFont(10);
-            g.DrawString(Language::LT(names_[size_t(i)]), float(x + 52), float(y + 13),
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+            g.DrawString(Language::LT(names_[size_t(i)]), float(x + 52), float(y + 13), kMiddle,
+                         AppData::ColorBlack);
             g.PopFont();
         });
     }

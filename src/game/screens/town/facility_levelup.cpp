@@ -31,7 +31,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 // When what begins, in updates
 constexpr int kLight = 25, kLanded = 55;
 

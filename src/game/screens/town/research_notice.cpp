@@ -28,8 +28,6 @@
 namespace game {
 namespace {
 
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
 // The laboratory's notice board slides in from the right.
 class ResearchNotice final : public SubForm {
   public:

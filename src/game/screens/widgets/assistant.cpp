@@ -18,7 +18,6 @@ namespace {
 constexpr int kAssistant = 28;                  // picture of the set com_2
 constexpr int kSpeaking = 38, kInBalloon = 39;  // her poses there
 constexpr int kPopup = 86;                      // in the set game
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 }  // namespace
 

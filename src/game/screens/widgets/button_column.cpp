@@ -32,7 +32,6 @@ void ButtonColumn::Draw(Graphics& g, const std::vector<Row>& rows) {
 }
 
 void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     if (!row.enabled) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
     DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_SELECT_BOX, 0, float(y));
     if (!row.enabled) g.PopRenderMode();

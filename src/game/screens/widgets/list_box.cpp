@@ -13,8 +13,7 @@ namespace game {
 void DrawMenuListBox(Graphics& g, std::string_view label, int x, int y) {
     DrawSprite(g, Sprites(), RESCOM_SEB_MENU_ROW, x, y);
     g.SetColor(AppData::ColorBlack);
-    g.DrawStringBold(label, x + 47, y + 12, AppData::ColorWhite,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    g.DrawStringBold(label, x + 47, y + 12, AppData::ColorWhite, kMiddle);
 }
 
 void DrawHumanListBox(Graphics& g, int x, int y, const HumanListBox& box) {

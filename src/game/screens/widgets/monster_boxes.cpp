@@ -20,11 +20,7 @@
 #include "graphics/graphics.h"
 
 namespace game {
-namespace {
-
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-
-}  // namespace
+namespace {}  // namespace
 
 void DrawMonsterStarRank(Graphics& g, int x, int y, int rank, int scale) {
     DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x), float(y), {.frame = 0, .scale = scale});

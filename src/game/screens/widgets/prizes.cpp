@@ -32,7 +32,7 @@ void DrawPrize(Graphics& g, int x, int y, const TreasureInfo& prize) {
                item && (item->category == ItemData::CATEGORY_DIA ||
                         item->category == ItemData::CATEGORY_POINT)) {
         g.DrawString2(fmt::format("<pic={}>", Param::PicKeys[item->type - ItemData::TYPE_DIA]),
-                      float(x), float(y), Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                      float(x), float(y), kMiddle);
     } else {
         DrawGoodsIcon(g, x, y, *goods);
     }

@@ -31,7 +31,7 @@ namespace {
 using AppData::ColorLightBrown;
 using AppData::ColorWhite;
 using AppData::Rgb;
-constexpr int kRight = Graphics::ANCHOR_RIGHT, kMiddle = Graphics::ANCHOR_MIDDLE;
+constexpr int kRight = Graphics::ANCHOR_RIGHT;
 constexpr int32_t kGreen = Rgb(149, 238, 97);
 
 struct Text {
@@ -103,9 +103,9 @@ void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row
 
 void DrawLifeAndEquipment(Graphics& g, int x, int y, Entity& e) {
     int life = Param::GetValue(&e, Param::Life, -1);
-    Draw(g, {"寿命", x + 28, y + 18, kMiddle, ColorLightBrown});
-    Draw(g, {life == -1 ? "∞" : fmt::to_string(life), x + 54, y + 18, kMiddle});
-    Draw(g, {"装備", x + 89, y + 18, kMiddle, ColorLightBrown});
+    Draw(g, {"寿命", x + 28, y + 18, Graphics::ANCHOR_MIDDLE, ColorLightBrown});
+    Draw(g, {life == -1 ? "∞" : fmt::to_string(life), x + 54, y + 18, Graphics::ANCHOR_MIDDLE});
+    Draw(g, {"装備", x + 89, y + 18, Graphics::ANCHOR_MIDDLE, ColorLightBrown});
     DrawEquipSlotMini(g, x + 115, y + 8, e);
 }
 
@@ -145,7 +145,7 @@ void DrawAbilities(Graphics& g, int x, int y, Entity& e, std::span<const int> id
 
 void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
     if (g.StringWidth(Language::LT("技")) < 16)  // there is no room for a longer word
-        Draw(g, {"技", x + 30, y + 18, Graphics::ANCHOR_CENTER | kMiddle, ColorLightBrown});
+        Draw(g, {"技", x + 30, y + 18, kMiddle, ColorLightBrown});
     const SkillComponent* skills = e.findSkill();
     if (!skills) return;
     g.PushFont(8);

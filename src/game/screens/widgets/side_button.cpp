@@ -28,7 +28,7 @@ void DrawSideButton(Graphics& g, std::string_view text, Side side, int place, in
         {.kind = ID_BUTTON, .value = valueType | number, .sprite = {.frame = 0}, .touch = {}});
     g.PushFont(10);
     TextLayout::Draw(g, Language::LT(text), at.x + 5, at.y + 5, 38, 25, AppData::ColorWhite, 1,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                     kMiddle);
     g.PopFont();
 }
 

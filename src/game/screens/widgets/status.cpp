@@ -15,7 +15,6 @@ namespace {
 
 constexpr int kStaminaMark = 37;  // in the set effect
 constexpr int kMarkWidth = 22;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 }  // namespace
 

@@ -14,7 +14,6 @@ TabBar::TabBar(SubForm& screen, std::vector<Tab> tabs, int width)
     : Widget(screen), tabs_(std::move(tabs)), width_(width) {}
 
 void TabBar::Draw(Graphics& g, int x, int y) {
-    constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     constexpr int32_t kEdge = AppData::Rgb(0x4F, 0x30, 0x40), kDim = AppData::Rgb(0xEB, 0xCA, 0x8E);
     g.PushFont(10);
     for (int i = 0; i < int(tabs_.size()); i++, x += width_ + 1) {

@@ -30,7 +30,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int kCellW = 40, kCellH = 44, kRows = 2, kColumns = 5;
 constexpr int kFlight = 10, kFlash = 20;  // updates
 constexpr int kSwipe = 10;                // pixels upwards

@@ -12,8 +12,7 @@ void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& pl
     auto [x, y, width, frame, color] = place;
     int tooLong = g.StringWidth(text) - width;
     if (tooLong <= 0) {
-        g.DrawString(text, x + width / 2, y, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE,
-                     color);
+        g.DrawString(text, x + width / 2, y, kMiddle, color);
         return;
     }
     int step = frame / 2 % (2 * (tooLong + kRest));

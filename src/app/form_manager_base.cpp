@@ -24,7 +24,7 @@ int FormManagerBase::GetFormIndex(const FormBase* form) const {
 // ---- Changing the stack
 
 bool FormManagerBase::Push(const FormBase* position, const Ref<FormBase>& form, bool before) {
-    if (termination_) return true;
+    if (termination_) return PassBy(form), true;
     if (int old = GetFormIndex(form.get()); old >= 0)
         formStack_.erase(formStack_.begin() + old);
     else
@@ -38,6 +38,18 @@ bool FormManagerBase::Push(const FormBase* position, const Ref<FormBase>& form, 
     drawall_ = true;
     GetTopForm()->ShowSoftLabel();
     return true;
+}
+
+void FormManagerBase::PassBy(const Ref<FormBase>& form) {
+    FormBase* before = std::exchange(currentForm_, form.get());
+    form->formManager_ = this;
+    try {
+        DoMethod(*form, CallMethodType::Init);
+        DoMethod(*form, CallMethodType::Finish);
+    } catch (const std::exception& e) {
+        Log::Error(form->TypeName(), e);
+    }
+    currentForm_ = before;
 }
 
 bool FormManagerBase::Pop(FormBase* form) {
@@ -103,7 +115,7 @@ bool FormManagerBase::RemoveAllForms() {
 
 // Some give what they still have to give as they close, so none may keep another from it.
 void FormManagerBase::FinishAllForms() {
-    termination_ = true;  // nothing opens any more
+    termination_ = true;
     while (!formStack_.empty()) {
         Ref<FormBase> form = formStack_.back();
         currentForm_ = form.get();

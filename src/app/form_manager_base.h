@@ -131,6 +131,7 @@ class FormManagerBase {
     void ExecuteInitAndFinish();
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
+    void PassBy(const Ref<FormBase>& form);  // nobody sees it, but what it has to give is given
     void RememberGameState(const Ref<FormBase>& form);
     void Pace();
 

@@ -143,12 +143,12 @@ TEST_CASE("the order of hooks in a frame") {
              f.Frame();
              f.app.Focus(false);
              f.b->onFinish = [&f] {
-                 f.forms.Push(std::make_shared<TestForm>('c'));
+                 f.forms.Push(std::make_shared<TestForm>('c'));  // gives what it has to give
                  throw std::runtime_error("broken");
              };
              ExpectedErrors errors;
              f.app.Close();
-             CHECK(std::exchange(trace, "") == "b3 a3 bf af save quit ");
+             CHECK(std::exchange(trace, "") == "b3 a3 bf ci cf af save quit ");
          },
          {"", ""}},
         {"an error outside the forms is told, then the game ends",

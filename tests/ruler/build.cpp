@@ -13,6 +13,7 @@
 #include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
+#include "game/economy/trade.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -50,6 +51,13 @@ int Count(Ruler& ruler, const std::function<bool(const Chip&)>& isMeant) {
     return count;
 }
 
+bool Heals(const Chip& chip) {
+    const FacilityData& facility = chip.facilityData();
+    return chip.category == Chip::CATEGORY_FACILITY &&
+           facility.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
+           !facility.Check(FacilityData::FLAG_FOR_MONSTER);
+}
+
 int MaterialOf(const Chip& store) {
     return Data::warehouseData.Get(store.facilityData().dataId).materialType;
 }
@@ -62,10 +70,7 @@ int FreeStores(Ruler& ruler, int material, int rank) {
            });
 }
 
-bool HasAllHandsFull(Ruler& ruler) {
-    return ruler.world.system<ConstructionSystem>().GetConstructionCount() >=
-           ChipPlaceSystem::GetCurrentConstructMax();
-}
+constexpr int kNice = 10;  // what can wait until everybody has a bed
 
 struct Wish {
     const Chip* chip = nullptr;
@@ -77,6 +82,13 @@ bool IsNearlyFull(int type) {
     constexpr int kFull = 80;
     int most = AppData::GetMaxPoint(type);
     return AppData::GetPoint(type) * 100 >= most * kFull;
+}
+
+bool HasRoomForGoods(const Entity* town) {
+    constexpr int kSome = 6;
+    return AppData::GetRoom(town, *Data::itemData.First([](const ItemData& item) {
+               return item.category == ItemData::CATEGORY_ITEM;
+           })) >= kSome;
 }
 
 // The material of which the current town has the least for its room.
@@ -101,7 +113,6 @@ bool Yields(const Chip& field, int type) {
 
 // Nothing, if he has enough of it.
 std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
-    constexpr int kNice = 10;
     int have = Count(ruler, [&](const Chip&other) { return other.id == chip.id; }), wanted = 1;
     Wish wish{&chip, kNice};
     switch (chip.category) {
@@ -111,7 +122,8 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             if (free < 1) return {};
             bool lasts = material <= Param::MagicStone;
             bool cramped = ruler.cramped.contains(material);  // a price does not even fit
-            bool full = lasts && IsNearlyFull(material);
+            bool full = lasts ? IsNearlyFull(material)
+                              : material == Param::Item && !HasRoomForGoods(ruler.town());
             if (full || cramped) wanted = have + 1;
             // Wood comes first, and planks want a place, too.
             wish.weight = cramped || material == Param::Wood ? 0
@@ -122,14 +134,14 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         }
         case Chip::CATEGORY_FACILITY:
-            if (!chip.facilityData().Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY)) break;
-            wanted = 1 + rank / 5, wish.weight = have ? 4 : 1;
+            if (!Heals(chip)) break;
+            wanted = 1 + rank / 5, wish.weight = have ? 4 : -1;  // nobody gets well without
             break;
         case Chip::CATEGORY_EXPEDITION_HUT:
             wanted = 1 + rank / 10, wish.weight = 2;
             break;
         case Chip::CATEGORY_TOWER:
-            wanted = 1 + rank / 3 + ruler.narrow.contains(ruler.town());
+            wanted = ruler.narrow.contains(ruler.town()) ? have + 1 : 1 + rank / 3;
             wish.weight = have ? 3 : 1;
             break;
         case Chip::CATEGORY_LAB:
@@ -142,7 +154,8 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
                 if (Yields(chip, type))
                     least = std::min(least, AppData::GetPoint(type) * 100 /
                                                 std::max(AppData::GetMaxPoint(type), 1));
-            if (least >= kEnough) return {};
+            constexpr int kLittle = 20;
+            if (least >= (ruler.narrow.contains(ruler.town()) ? kLittle : kEnough)) return {};
             wanted = kField * (1 + rank / 3), wish.weight = 1 + least / 10 + have / kField;
             wish.width = wish.height = 2;
             break;
@@ -168,9 +181,11 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
 
 }  // namespace
 
+bool CanGetWell(Ruler& ruler) { return Count(ruler, Heals) > 0; }
+
 bool Found(Ruler& ruler) {
     const Chip* hall = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWN_HALL);
-    return !HasAllHandsFull(ruler) && hall && Offered(*hall) &&
+    return !ruler.HasAllHandsFull() && hall && Offered(*hall) &&
            ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
 }
 
@@ -190,8 +205,9 @@ bool Raise(Ruler& ruler) {
     if (!FacilitySystem::CheckLvupItems(*hall))
         for (auto [item, number] :
              hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
-            if (!AppData::CheckItem(town, Data::itemData.Get(item), number)) {
-                ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
+            if (const ItemData& data = Data::itemData.Get(item);
+                AppData::GetHeld(town, data) < number) {
+                ruler.report.shortOf[Language::LT(data.name)]++;
                 ruler.missing.insert(item);
                 ruler.needy = town;
             }
@@ -215,13 +231,53 @@ bool Raise(Ruler& ruler) {
     return begins;
 }
 
+// What is left over makes all buildings of one kind better.
+bool Improve(Ruler& ruler) {
+    constexpr int kSome = 8, kBusy = 2;
+    Entity* town = ruler.town();
+    if (!town || !ruler.wanted.empty() || !ruler.Seldom(500000 + town->town().id, kSome))
+        return false;
+    Entity* best = nullptr;
+    int least = INT_MAX, busy = 0;
+    std::vector<Cost> price;
+    for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
+        if (!e.hasMapChip() || !e.hasCell()) continue;
+        const FacilityComponent& facility = e.facility();
+        busy += facility.isUpgrading();
+        if (facility.belongTown != town || !FacilitySystem::CanLevelUp(&e) ||
+            e.mapChip().GetData().category == Chip::CATEGORY_BARRIER)
+            continue;
+        std::vector<Cost> costs;
+        int sum = 0;
+        for (int amount : facility.GetData().EnumerateLvupCost(facility.limitLevel())) {
+            costs.push_back({amount, 0, int(costs.size())});
+            sum += amount;
+        }
+        if (sum >= least || !ruler.Affords(costs) || !FacilitySystem::CheckLvupItems(e)) continue;
+        best = &e, least = sum;
+    }
+    if (!best || busy >= kBusy) return false;
+    ruler.Open(CreateFacilityLvupConfirm(best));
+    ruler.Press(0);
+    ruler.CloseAll();
+    std::string name = Language::LT(best->mapChip().GetData().name);
+    if (!best->facility().isUpgrading()) {
+        ruler.report.refused["a better " + name]++;
+        return false;
+    }
+    ruler.Log("improves " + name);
+    ruler.report.improved[name]++;
+    return ruler.builds = true;
+}
+
 bool Build(Ruler& ruler) {
-    if (!ruler.town() || HasAllHandsFull(ruler)) return false;
+    if (!ruler.town() || ruler.HasAllHandsFull()) return false;
     int rank = Param::GetValue(ruler.town(), Param::Rank);
     std::vector<Wish> wishes;
     for (const Chip& chip : Data::mapChipData)
         if (Offered(chip) && chip.tab != Chip::TAB_4 && ChipPlaceSystem::CheckStock(1, chip))
             if (auto wish = Want(ruler, chip, rank)) wishes.push_back(*wish);
+    if (HasHomeless(ruler)) std::erase_if(wishes, [](const Wish& w) { return w.weight >= kNice; });
     std::ranges::stable_sort(wishes, {}, &Wish::weight);
     for (const Wish& wish : wishes)
         if (ruler.Place(*wish.chip, wish.width, wish.height)) return true;
@@ -230,7 +286,7 @@ bool Build(Ruler& ruler) {
 
 // What stands above the buildings: posts to give, beds to fill, somebody who has something to say.
 bool Tend(Ruler& ruler) {
-    constexpr int kChoose = 0, kDone = 2, kGoal = 3, kCargo = 4, kAtHome = 3;
+    constexpr int kChoose = 0, kDone = 2, kGoal = 3, kCargo = 4, kAtHome = 5;
     int free = 0;
     for (Entity* e : ruler.people()) free += CanSelectResident({.mode = 3}, *e);
     for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
@@ -250,17 +306,20 @@ bool Tend(Ruler& ruler) {
                 bool cart = e.mapChip().GetData().category == Chip::CATEGORY_CART_PARK;
                 if (cart && ruler.world.system<TownSystem>().townsCount() < 2) continue;
                 bool lab = e.mapChip().GetData().category == Chip::CATEGORY_LAB;
-                Entities fit =
-                    FindResidents(ruler.world, ruler.town(),
-                                  {.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e});
-                if (fit.empty() ||
-                    !CanSelectResident({.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e},
-                                       *fit[0]) ||
+                ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e};
+                Entities fit = FindResidents(ruler.world, ruler.town(), list);
+                if (fit.empty() || !CanSelectResident(list, *fit[0]) ||
                     (!lab && free <= std::max(kAtHome, int(ruler.people().size()) * 2 / 3)))
                     continue;
+                int row = 0;  // the scholar on top, else whom explorers and fighters miss least
+                if (!lab)
+                    for (int i = 0; i < int(fit.size()); i++)
+                        if (CanSelectResident(list, *fit[i]) &&
+                            ResidentEvaluation(*fit[i]) < ResidentEvaluation(*fit[row]))
+                            row = i;
                 PressFacilityButton(button->button, e);
                 ruler.Press(kChoose);
-                ruler.Pick(0);
+                ruler.Pick(row);
                 if (cart) {  // any other town, for what is scarcest here
                     ruler.Press(kGoal);
                     ruler.Pick(0);
@@ -280,6 +339,7 @@ bool Tend(Ruler& ruler) {
                     !CanSelectResident({.mode = RESIDENT_LIST_MODE_LODGER_SELECT}, *fit[0]))
                     continue;
                 PressFacilityButton(button->button, e);
+                ruler.Step();  // the list fills
                 ruler.Pick(0);
                 ruler.CloseAll();
                 if (!e.facility().AnyStaff()) continue;

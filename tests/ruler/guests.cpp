@@ -10,6 +10,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
@@ -41,8 +42,11 @@ bool ShowTheWay(Ruler& ruler, Location from, Location to) {
     if (!post || !post->isFound()) return false;
     std::vector<Location> posts;
     for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility))
-        if (e.hasMapChip() && e.hasCell() && e.mapChip().GetData().id == post->id)
+        if (e.hasMapChip() && e.hasCell() && !e.hasConstruction() &&
+            e.mapChip().GetData().id == post->id)
             posts.push_back(At(e));
+    for (const Entity& e : ruler.world.GetSubSet(ComponentType::Construction))
+        if (e.construction().GetData().id == post->id) posts.push_back(At(e));
     int reach = post->facilityData().validRange - 2;
     for (Location here = from; here == from || Apart(here, to) > reach;) {
         Location next = here;

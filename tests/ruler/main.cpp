@@ -45,6 +45,7 @@ class Machine final : public ScriptedHost {
     int64_t WallMs() override { return ScriptedHost::WallMs() + passed_; }
     int64_t ElapsedMs() override { return ScriptedHost::ElapsedMs() + passed_; }
     Gpu* GetGpu() override { return &gpu_; }
+    SoundOutput* GetSound() override { return nullptr; }  // what nobody hears would pile up
     int Run(Program& program) override {
         program_ = &program;
         return ScriptedHost::Run(program);

@@ -14,6 +14,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/human_component.h"
@@ -85,33 +86,38 @@ bool WantsShop(Ruler& ruler, const Entity& person) {
     });
 }
 
+MapChipData* ShopPlot() { return LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M); }
+bool HasShopPlots() { return ShopPlot() && ShopPlot()->isFound(); }
+
+// A plot that is large enough goes to whoever will open a shop there, a small one to all others.
 bool GiveLand(Ruler& ruler, Entity& land) {
     Entity* town = LandSystem::FindTown(land);
     if (!town) return false;
     ruler.world.system<TownSystem>().SetCurrentTown(town);
-    Entities people =
-        FindResidents(ruler.world, town, {.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = &land});
-    bool isLarge = land.land().size > LandComponent::SIZE_S;
-    bool anyShop = isLarge && std::ranges::any_of(
-                                  people, [&](const Entity* e) { return WantsShop(ruler, *e); });
-    for (int i = 0; i < int(people.size()); i++) {
-        if (anyShop ? !WantsShop(ruler, *people[i]) : !IsHomeless(people[i])) continue;
-        int row = 0;
-        const HouseData* house = HouseFor(ruler, *people[i], land, row);
-        if (!house) {
-            ruler.Lacks(Param::Wood);
-            continue;
+    ResidentListOptions list{.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = &land};
+    Entities people = FindResidents(ruler.world, town, list);
+    bool isSmall = land.land().size == LandComponent::SIZE_S;
+    for (bool opensShop : {!isSmall, isSmall})
+        for (int i = 0; i < int(people.size()); i++) {
+            if (!CanSelectResident(list, *people[i]) || WantsShop(ruler, *people[i]) != opensShop ||
+                (isSmall && opensShop && HasShopPlots() && !ruler.narrow.contains(town)))
+                continue;
+            int row = 0;
+            const HouseData* house = HouseFor(ruler, *people[i], land, row);
+            if (!house) {
+                ruler.Lacks(Param::Wood);
+                continue;
+            }
+            ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
+            ruler.Pick(i);
+            ruler.Press(0);
+            ruler.Pick(row);
+            ruler.CloseAll();
+            bool given = land.land().hasOwner();
+            ruler.Log(fmt::format("{} {} a {}", given ? "gives" : "cannot give",
+                                  people[i]->human().name, Language::LT(house->name)));
+            return given;
         }
-        ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
-        ruler.Pick(i);
-        ruler.Press(0);
-        ruler.Pick(row);
-        ruler.CloseAll();
-        bool given = land.land().hasOwner();
-        ruler.Log(fmt::format("{} {} a {}", given ? "gives" : "cannot give",
-                              people[i]->human().name, Language::LT(house->name)));
-        return given;
-    }
     return false;
 }
 
@@ -122,16 +128,36 @@ const MapChipData* LodgersBed() {
     });
 }
 
+// Somebody only has to be told.
+bool IsBedVacant(Ruler& ruler) {
+    for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
+        if (!e.hasMapChip() || !e.hasCell() || e.hasConstruction()) continue;
+        auto button = ButtonOf(e);
+        if (button && button->button == ButtonIds::AssignLodger &&
+            ruler.world.system<TownSystem>().SearchTown(At(e).x, At(e).y) == ruler.town())
+            return true;
+    }
+    return false;
+}
+
 }  // namespace
 
-// In a corner of a house that has none yet: those who live there still get past.
+bool HasHomeless(Ruler& ruler) {
+    return std::ranges::any_of(
+        TownSystem::GetResidents(ruler.world, ruler.town()),
+        [](const Entity* e) { return IsHomeless(e) && !e->human().job().isKing(); });
+}
+
+// In a corner of a house with room for one more: those who live there still get past.
 bool Furnish(Ruler& ruler, const MapChipData* furniture) {
     if (!furniture || !furniture->isFound() || !furniture->Check(MapChipData::FLAG_PLACABLE) ||
         !ChipPlaceSystem::CheckStock(1, *furniture) ||
         !ruler.Affords(ChipPlaceSystem::GetCosts(1, *furniture)))
         return false;
     for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
+        bool isBed = furniture->category == MapChipData::CATEGORY_BED;
         if (!land.land().isHouseSetupFinished() || LandSystem::FindTown(land) != ruler.town() ||
+            (isBed && land.land().isFull()) ||
             !ruler.furnished.insert({land.land().id, furniture->id}).second)
             continue;
         Rect house = land.land().ToRect();
@@ -143,7 +169,10 @@ bool Furnish(Ruler& ruler, const MapChipData* furniture) {
             auto ways = std::ranges::count_if(Direction::OFFSETS, [&](Location side) {
                 return isFree({at.x + side.x, at.y + side.y});
             });
-            if (isFree(at) && (ways == 1 || ways == 2)) return ruler.Build(*furniture, at);
+            if (!isFree(at) || (ways != 1 && ways != 2)) continue;
+            bool stands = ruler.Build(*furniture, at);
+            if (stands) ruler.furnished.erase({land.land().id, furniture->id});
+            return stands;
         }
     }
     return false;
@@ -154,7 +183,7 @@ bool House(Ruler& ruler) {
     Entities vacant;
     for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
         const LandComponent& plot = land.land();
-        if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE)) {
+        if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE) && !ruler.HasAllHandsFull()) {
             ruler.TouchButton(VALUE_LAND_PLACE_ENTRANCE | plot.id);
             ruler.Key(KEY_SELECT);
             ruler.CloseAll();
@@ -166,25 +195,27 @@ bool House(Ruler& ruler) {
     }
     for (Entity* land : vacant)
         if (GiveLand(ruler, *land)) return true;
-    if (!vacant.empty()) return false;
-    Entities homeless = TownSystem::GetResidents(ruler.world, ruler.town());
-    MapChipData* forShops = LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M);
-    if (forShops && forShops->isFound() &&
-        std::ranges::any_of(homeless, [&](const Entity* e) { return WantsShop(ruler, *e); }))
-        return ruler.Place(*forShops);
-    std::erase_if(homeless, [](const Entity* e) { return !IsHomeless(e); });
-    if (homeless.empty()) return false;
-    ruler.report.shortOf["beds"]++;
+    auto isVacant = [&](bool small) {
+        return std::ranges::any_of(vacant, [&](const Entity* land) {
+            return (land->land().size == LandComponent::SIZE_S) == small;
+        });
+    };
+    int shopkeepers = 0, others = 0;
+    for (const Entity* e : TownSystem::GetResidents(ruler.world, ruler.town()))
+        if (IsHomeless(e)) (HasShopPlots() && WantsShop(ruler, *e) ? shopkeepers : others)++;
+    if (shopkeepers + others > 0) ruler.report.shortOf["beds"]++;
+    if (ruler.talks && ruler.Seldom(400000 + ruler.town()->town().id, 50))
+        ruler.Log(fmt::format("{} has {} shopkeepers and {} others without a bed, {} plots waiting",
+                              ruler.town()->town().name, shopkeepers, others, vacant.size()));
+    bool anyHome = std::ranges::any_of(TownSystem::GetResidents(ruler.world, ruler.town()),
+                                       [](const Entity* e) { return !IsHomeless(e); });
+    if (anyHome && !CanGetWell(ruler)) return false;  // which comes first
+    if (shopkeepers > 0 && !isVacant(false) && ruler.Place(*ShopPlot())) return true;
+    if (ruler.narrow.contains(ruler.town())) others += shopkeepers;
+    if (others == 0 || isVacant(true) || IsBedVacant(ruler)) return false;
     if (Furnish(ruler, LodgersBed())) return true;
-    // The smallest plot will do for a cottage, a shop wants a larger one.
-    MapChipData* best = nullptr;
-    for (int size : {LandComponent::SIZE_M, LandComponent::SIZE_S}) {
-        MapChipData* plot = LandPlaceSystem::GetPlotChip(size);
-        if (plot && plot->isFound() &&
-            (!best || !ruler.Affords(ChipPlaceSystem::GetCosts(1, *best))))
-            best = plot;
-    }
-    return best && ruler.Place(*best);
+    MapChipData* plot = LandPlaceSystem::GetPlotChip(LandComponent::SIZE_S);
+    return plot && ruler.Place(*plot);
 }
 
 namespace {
@@ -209,6 +240,12 @@ bool Hire(Ruler& ruler) {
     Entity* town = ruler.town();
     if (!town || !ruler.world.system<TownSystem>().GetHallButtons(*town).invite ||
         TownSystem::IsResidentsFull(ruler.world, town))
+        return false;
+    // First a bed for everybody, if anybody is there to make it. Rulers wait for their house.
+    constexpr int kAway = HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
+    if (HasHomeless(ruler) &&
+        std::ranges::any_of(TownSystem::GetResidents(ruler.world, town),
+                            [](const Entity* e) { return !e->human().Check(kAway); }))
         return false;
     // As the list shows them
     std::vector<const JobData*> jobs;

@@ -100,11 +100,13 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
         days_++;
         poor_ += !std::exchange(ruler.builds, false);
     }
+    bool anyFull = false;
     for (int type = Param::Grass; type <= Param::Food; type++)
         if (AppData::GetPoint(type) >= AppData::GetMaxPoint(type)) {
-            full_++;
-            break;
+            fullOf_[Param::PicKeys[type]]++;
+            anyFull = true;
         }
+    full_ += anyFull;
 }
 
 void Report::Earned(Ruler& ruler, const std::string& by) {
@@ -125,10 +127,12 @@ void Report::LookAtPeople(Ruler& ruler) {
     for (const Entity* e : people) {
         homeless += !e->resident().isLivingHouse();
         idle += e->ai().state == HumanComponent::STATE_WANDER;
+        doing_[Language::LT(HumanComponent::STATE_NAMES[e->ai().state])]++;
     }
-    constexpr int kPart = 7;  // one in so many does not matter
-    idle_ += idle * kPart > int(people.size());
-    homeless_ += homeless * kPart > int(people.size());
+    // One does not matter, nor does one in so many.
+    auto several = [&](int count) { return count > 1 && count * 7 > int(people.size()); };
+    idle_ += several(idle);
+    homeless_ += several(homeless);
 }
 
 std::string Report::Text(Ruler& ruler) const {
@@ -154,6 +158,7 @@ std::string Report::Text(Ruler& ruler) const {
         for (const auto& [count, name] : most) text += fmt::format(" {} {},", name, -count);
         text += "\n";
     };
+    list("full of:", fullOf_);
     list("short of:", shortOf);
     text += "tries and levels:";
     for (const auto& [name, count] : tries) {
@@ -162,8 +167,10 @@ std::string Report::Text(Ruler& ruler) const {
                             who == levels.end() ? "" : " at Lv " + who->second);
     }
     text += "\n";
+    list("what people did:", doing_);
     list("deeds:", deeds);
     list("refused:", refused);
+    list("improved:", improved);
     for (const auto& [good, sources] : income_) list(("income of " + good + ":").c_str(), sources);
     text += "never built:";
     for (const MapChipData& chip : Data::mapChipData)

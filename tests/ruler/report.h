@@ -33,6 +33,7 @@ class Report {
     std::map<std::string, int> refused;         // what he tried in vain
     std::map<std::string, int> tries;           // against each boss
     std::map<std::string, std::string> levels;  // of those who went there last
+    std::map<std::string, int> improved;        // buildings, by kind
     std::set<int> built;                        // kinds of buildings
     int looks = 0;
 
@@ -42,6 +43,8 @@ class Report {
     std::vector<Milestone> milestones_;
     std::map<std::string, int> held_;                           // by good
     std::map<std::string, std::map<std::string, int>> income_;  // by good and source
+    std::map<std::string, int> doing_;                          // looks at people, by state
+    std::map<std::string, int> fullOf_;                         // looks at stores, by good
     int64_t now_ = 0, lastTalk_ = 0;
     std::array<int64_t, 2> silence_{};  // the longest: in the first hour, later
     int day_ = 0, days_ = 0, poor_ = 0;

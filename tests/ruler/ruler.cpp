@@ -28,6 +28,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
@@ -140,6 +141,33 @@ void Ruler::Sit(int minutes) {
     }
 }
 
+// What stands in the current town: P plots, B buildings, S stores, F fields, t trees, = paths.
+std::string Ruler::TownMap() const {
+    constexpr int kAround = 24;
+    std::string map;
+    Location hall = At(*town()->town().townhall);
+    for (int y = hall.y - kAround; y <= hall.y + kAround; y++, map += '\n')
+        for (int x = hall.x - kAround; x <= hall.x + kAround; x++) {
+            const Entity* chip = MapSystem::GetMapChip(world, x, y, true);
+            if (!chip || !world.system<TownSystem>().IsTownTerritory(x, y)) {
+                map += ' ';
+                continue;
+            }
+            const MapChipData& data = chip->mapChip().GetData();
+            map += chip->hasConstruction()                            ? '?'
+                   : LandSystem::GetLandHits(world, x, y)             ? 'P'
+                   : data.category == MapChipData::CATEGORY_TOWN_HALL ? 'H'
+                   : data.category == MapChipData::CATEGORY_WAREHOUSE ? 'S'
+                   : data.type == MapChipData::TYPE_FARMING           ? 'F'
+                   : data.type == MapChipData::TYPE_ROAD              ? '='
+                   : data.type == MapChipData::TYPE_PLANT             ? 't'
+                   : data.category == MapChipData::CATEGORY_WATER     ? '~'
+                   : data.layer == MapChipData::LAYER_BOTTOM          ? '.'
+                                                                      : 'B';
+        }
+    return map;
+}
+
 void Ruler::TellDay() {
     if (std::exchange(day_, Report::Day()) == Report::Day() || !town()) return;
     Log(fmt::format("== {} people, {} diamonds, stamina {}/{}", people().size(), AppData::GetCoin(),
@@ -181,7 +209,7 @@ void Ruler::TellDay() {
                             e->human().dispatchYi, e->cell().xi, e->cell().yi, e->ai().state,
                             e->ai().phase, e->ai().priorityState,
                             Param::GetValue(e, Param::Energy)));
-    if (!map.empty()) Log("\n" + map);
+    if (!map.empty()) Log("\n" + map + TownMap());
     Log(fmt::format("   areas: {} explored, {} opened; bosses{}",
                     areas.CountAreaStateOf(AreaData::STATE_EXPLORED),
                     areas.CountAreaStateOf(AreaData::STATE_OPENED), bosses));
@@ -199,11 +227,13 @@ void Ruler::TellDay() {
     for (Entity* e : people()) {
         const AIComponent& ai = e->ai();
         auto value = [e](int id) { return Param::GetValue(e, id); };
-        Log(fmt::format("   {} {} Lv {}, HP {}/{}, {} {}, {} at {}, {}", e->human().name,
-                        Language::LT(e->human().job().name), Param::AverageHumanParamLevels(e),
-                        value(Param::HP), Param::GetMaxValue(e, Param::HP), value(Param::Attack),
-                        value(Param::Defense), HumanComponent::STATE_NAMES[ai.state], e->cell().xi,
-                        e->cell().yi));
+        Log(fmt::format("   {}{} {} {} Lv {}, HP {}/{}, {} {}, {} at {}, {}",
+                        e->resident().town->town().name, e->resident().isLivingHouse() ? "" : "*",
+                        e->human().name, Language::LT(e->human().job().name),
+                        Param::AverageHumanParamLevels(e), value(Param::HP),
+                        Param::GetMaxValue(e, Param::HP), value(Param::Attack),
+                        value(Param::Defense), Language::LT(HumanComponent::STATE_NAMES[ai.state]),
+                        e->cell().xi, e->cell().yi));
     }
 }
 
@@ -379,7 +409,8 @@ void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength;
 bool Ruler::Affords(std::span<const Cost> costs) const {
     return std::ranges::all_of(costs, [&](const Cost& cost) {
         if (!AppData::CheckCost(cost)) return false;
-        return cost.Currency != AppData::CURRENCY_POINT || Spare(cost.PointType) >= cost.Value;
+        return cost.Currency != AppData::CURRENCY_POINT || cost.Value < 1 ||
+               Spare(cost.PointType) >= cost.Value;
     });
 }
 
@@ -492,8 +523,14 @@ bool Ruler::Seldom(int id, int looks) {
     return true;
 }
 
+bool Ruler::HasAllHandsFull() const {
+    return world.system<ConstructionSystem>().GetConstructionCount() >=
+           ChipPlaceSystem::GetCurrentConstructMax();
+}
+
 // Of a field as much as he can pay for.
 bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
+    if (HasAllHandsFull()) return false;
     bool laid = Footprint::IsLaid(chip);
     auto cells = [&] { return laid ? columns * rows * Footprint::BlockSize(chip) : 1; };
     auto costs = [&] { return ChipPlaceSystem::GetCosts(cells(), chip); };
@@ -510,13 +547,14 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
         return Build(chip, at, width, height);
     }
     report.shortOf["room"]++;
-    if (town()) narrow.insert(town());
+    if (town() && narrow.insert(town()).second)
+        Log(fmt::format("{} has no room for {}", town()->town().name, Language::LT(chip.name)));
     return false;
 }
 
 // Enters the edit mode as the palette does, brings the ghost there and decides.
 bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
-    if (!AppData::IsTopFormGame()) return false;
+    if (!AppData::IsTopFormGame() || HasAllHandsFull()) return false;
     GameForm& game = *AppData::Get().frmGame_;
     const MapComponent& map = world.map();
     bool isPlot = chip.category == MapChipData::CATEGORY_LAND;

@@ -91,6 +91,7 @@ class Ruler {
     bool Affords(std::span<const Cost> costs) const;
     void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
     void Lacks(int pointType);
+    bool HasAllHandsFull() const;  // the builders'
 
     std::set<int> missing;    // items that something waits for
     Entity* needy = nullptr;  // the town that lacked some of them last
@@ -138,6 +139,7 @@ class Ruler {
     void Answer();
     void LookAround();
     void TellDay();
+    std::string TownMap() const;
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
@@ -158,11 +160,14 @@ class Ruler {
 };
 
 // In the order of their weight
-bool Found(Ruler&);  // build.cpp: the first town hall, and more of them
-bool Raise(Ruler&);  // build.cpp: the hall to its next rank
-bool Tend(Ruler&);   // build.cpp: what the buttons over buildings ask for
-bool Build(Ruler&);  // build.cpp
-bool House(Ruler&);  // people.cpp
+bool Found(Ruler&);        // build.cpp: the first town hall, and more of them
+bool Raise(Ruler&);        // build.cpp: the hall to its next rank
+bool Tend(Ruler&);         // build.cpp: what the buttons over buildings ask for
+bool Build(Ruler&);        // build.cpp
+bool CanGetWell(Ruler&);   // build.cpp: in this town
+bool Improve(Ruler&);      // build.cpp: what stands already
+bool HasHomeless(Ruler&);  // people.cpp: in this town
+bool House(Ruler&);        // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
 bool Hire(Ruler&);                                   // people.cpp
 bool Care(Ruler&);                                   // people.cpp: food, gear, skills
@@ -180,12 +185,15 @@ bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},    {"collect", Collect},       {"house", House},    {"hire", Hire},
-    {"tend", Tend},      {"raise", Raise},           {"build", Build},    {"study", Study},
-    {"guests", Guests},  {"explore", Explore},       {"fight", Fight},    {"care", Care},
-    {"trade", Trade},    {"monsters", KeepMonsters},
-
-    {"shops", OpenShop}, {"gather", Gather},         {"goods", UseGoods},
+    {"found", Found},     {"collect", Collect},
+    {"raise", Raise},     {"house", House},
+    {"hire", Hire},       {"tend", Tend},
+    {"build", Build},     {"study", Study},
+    {"guests", Guests},   {"explore", Explore},
+    {"fight", Fight},     {"care", Care},
+    {"trade", Trade},     {"monsters", KeepMonsters},
+    {"improve", Improve}, {"shops", OpenShop},
+    {"gather", Gather},   {"goods", UseGoods},
 };
 
 }  // namespace game

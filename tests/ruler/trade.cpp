@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/data/data.h"
+#include "game/data/data_cache.h"
 #include "game/data/equip_data.h"
 #include "game/data/exchange_data.h"
 #include "game/data/gacha_data.h"
@@ -227,15 +228,16 @@ bool SellSurplus(Ruler& ruler) {
 
 }  // namespace
 
-// What buildings ask for, and materials, against the coins of the town.
-bool BuyMaterial(Ruler& ruler) {
+// What buildings ask for, and tickets, against the coins of the town.
+bool BuyFromMerchant(Ruler& ruler, const std::set<int>& items) {
     if (!ruler.House(MapChipData::CATEGORY_MATRIAL_SHOP)) return false;
     int row = 0;
     for (MaterialShopData& offer : Data::materialShopData) {
         if (offer.IsBuyLimit() || !AppData::CheckTerm(offer.saleTerm, true)) continue;
         const ItemData& item = Data::itemData.Get(offer.saleItemId);
-        if (ruler.missing.contains(item.id) &&
-            AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem()) >= offer.GetPrice(2)) {
+        if (items.contains(item.id) && AppData::GetRoom(ruler.town(), item) > 0 &&
+            AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem()) >=
+                offer.GetPrice(ItemData::Copper)) {
             int before = AppData::GetHeld(ruler.town(), item);
             ruler.Open(CreateMaterialShopList());
             ruler.Pick(row);
@@ -249,12 +251,14 @@ bool BuyMaterial(Ruler& ruler) {
     }
     return false;
 }
+bool BuyMaterial(Ruler& ruler) { return BuyFromMerchant(ruler, ruler.missing); }
 
 // The first on offer: for diamonds, or once more for copper.
 bool BuyRight(Ruler& ruler) {
     constexpr int kSome = 10;
-    if (!ruler.House(MapChipData::CATEGORY_JOB) || SternMask(ruler) || !ruler.Seldom(13, kSome))
-        return false;
+    if (SternMask(ruler) || !ruler.Seldom(13, kSome)) return false;
+    if (BuyFromMerchant(ruler, {DataCache::jobTicket()->id})) return true;
+    if (!ruler.House(MapChipData::CATEGORY_JOB)) return false;
     bool anyOffer = Data::jobData.First([](const JobData& job) {
         return job.saleCount > 0 && job.jobRank() == GachaPrize::RANK_D &&
                AppData::CheckTerm(job.saleCond, false);

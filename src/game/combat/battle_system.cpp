@@ -240,7 +240,7 @@ void BattleSystem::ShareExp() {
             monsters = true;
         }
     }
-    Show(CreateExpGet(people, exps, false));
+    AppData::Push(CreateExpGet(people, exps, false));
     if (monsters)
         AppData::Push(CreateMessageBox(Language::LT("参加モンスターが経験値 <0> GET!", share)));
 }
@@ -265,7 +265,7 @@ void BattleSystem::Finish() {
                      conquest_.get());
     }
     leave_();
-    if (isPvP()) Show(CreateArenaResultReward(won));
+    if (isPvP()) AppData::Push(CreateArenaResultReward(won));
     if (isGuerrilla() && boss) boss->Destroy();
 }
 
@@ -277,17 +277,9 @@ void BattleSystem::BreakOff() {
         if (conquest_) Realm().system<BossConquestSystem>().CancelConquest(*conquest_);
         return;
     }
-    isBrokenOff_ = true;
     if (state_ == STATE_ENDING && conquest_ && result_ == Result::Victory)
         ChangeState(STATE_GETTING_EXP);
     Finish();
-}
-
-// A screen that nobody will see gives at once what it has to give.
-void BattleSystem::Show(const SubFormRef& screen) {
-    if (!isBrokenOff_) return void(AppData::Push(screen));
-    screen->Init();
-    screen->Finish();
 }
 
 // One after another they stand there again; who has fallen is thrown out and lies down.

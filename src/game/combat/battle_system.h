@@ -69,7 +69,6 @@ class BattleSystem final : public BaseSystem {
     void AskForRetry();
     void Finish();
     void BringHome();
-    void Show(const std::shared_ptr<SubForm>& screen);
 
     void OnAttack(const List<AttackResult<Entity>>& blows);
     void OnCure(const List<CureResult<Entity>>& cures);
@@ -94,7 +93,6 @@ class BattleSystem final : public BaseSystem {
     int bonusChance_ = BONUS_CHANCE_NONE;
     Result result_ = Result::None;
     bool isFinished_ = false;
-    bool isBrokenOff_ = false;
     int retryCount_ = 0;
     bool asksForRetry_ = false, wantsRetry_ = false;
     std::vector<BattlePrize> prizes_;

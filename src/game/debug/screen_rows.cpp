@@ -40,9 +40,41 @@ int SomeId(const Table<T>& table, int id) {
     return table.Find(id) ? id : (*table.begin()).id;
 }
 
+// Those that can be opened by their number; null for all others.
 SubFormRef Create(DebugForm& menu, int type) {
+    constexpr struct {
+        int type;
+        SubFormRef (*create)();
+    } kScreens[] = {
+        {TYPE_CONFIG, CreateConfig},
+        {TYPE_MANUAL, CreateManual},
+        {TYPE_SAVE, CreateSave},
+        {TYPE_BUILD, CreateBuild},
+        {TYPE_MENU, CreateMenu},
+        {TYPE_OSTREL_INFO, CreateOstrelInfo},
+        {TYPE_HIGHSCORE_RESIGSTER, CreateHighscoreRegister},
+        {TYPE_TROPHY, CreateTrophy},
+        {TYPE_MISSION_SELECT, CreateMissionSelect},
+        {TYPE_VALUABLE_LIST, CreateValuableListShop},
+        {TYPE_EXIT, CreateExit},
+        {TYPE_BATTLE_SCORE_SEND, CreateBattleScoreRankingSend},
+        {TYPE_CAMPAIGN, CreateCampaign},
+        {TYPE_JOB_SHOP_LIST, CreateJobShopList},
+        {TYPE_MATERIAL_SHOP_LIST, CreateMaterialShopList},
+        {TYPE_TRIAL_SHOP_SELECT, CreateTrialShopSelect},
+        {TYPE_ARENA_SELECT, CreateArenaSelect},
+        {TYPE_NAME_CHANGE, CreateNameChange},
+        {TYPE_INHERIT_SELECT, CreateInheritSelect},
+        {TYPE_COIN_TRADE_SHOP, CreateCoinTradeShop},
+        {TYPE_SLOT_HOUSE, CreateSlotHouse},
+        {TYPE_EQUIP_EXCHANGE, CreateEquipExchange},
+        {TYPE_MONSTER_LIST, CreateMonsterList},
+        {TYPE_BUYER_SHOP, CreateBuyerShop},
+    };
+    for (const auto& screen : kScreens)
+        if (screen.type == type) return screen.create();
     if (type == TYPE_PEACE_RATE) return CreatePeaceRate(25);
-    if (type != TYPE_END_OF_LIFE) return CreateById(type);
+    if (type != TYPE_END_OF_LIFE) return nullptr;
     Entities residents = OstrelSystem::GetResidents(menu.world(), true).ToList();
     return residents.empty() ? nullptr : CreateEndOfLife(Random::Pick(residents));
 }

@@ -359,15 +359,12 @@ void GameForm::GreetOnReturn() {
 // Once in a run of the game: others see how far the realm has come, and say thank you.
 void GameForm::MeetNeighbours() {
     if (!Config::INTERNET || std::exchange(hasMetNeighbours_, true)) return;
-    int64_t id = Saved(SAVEL_HELPER_ENTITY_ID);
-    Entity* helper = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
     const CampaignData* campaign =
         CheckStartFlag(Campaign) ? world_->system<FriendCampaignSystem>().GetCurrentCampaignData()
                                  : nullptr;
     std::optional<Bytes> defeats;
     if (campaign) defeats = campaign->GetSendByteData();
-    Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(
-                        game::IsAlive(helper) ? helper : nullptr, defeats)},
+    Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(FindHelper(), defeats)},
           Lane::Service);
     Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
                    .apply =

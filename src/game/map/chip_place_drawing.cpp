@@ -100,6 +100,8 @@ std::string_view Reason(Refusal why) {
             return "もう街の中です";
         case Refusal::TooNearTheEdge:
             return "島のはしに近すぎます";
+        case Refusal::TooNearTheMist:
+            return "もやに近すぎます";
         case Refusal::NoEntranceHere:
         case Refusal::NoBarrier:
         case Refusal::NoWall:

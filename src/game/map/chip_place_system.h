@@ -31,6 +31,7 @@ enum class Refusal {
     AlreadyExpanded,
     InsideTown,
     TooNearTheEdge,
+    TooNearTheMist,
     SameAlready,
     NoEntranceHere,
     NoPlot,

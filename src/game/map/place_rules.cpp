@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "game/data/area_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
@@ -77,14 +78,18 @@ bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
 }
 
 // What widens a town needs realm around all that it will claim.
-bool ReachesOverTheEdge(World& world, int xi, int yi, const Chip& chip) {
+Refusal ReachesTooFar(World& world, int xi, int yi, const Chip& chip) {
     int reach = chip.facilityData().validRange;
     int side = 2 * reach + (chip.category == Chip::CATEGORY_TOWN_HALL ? 4 : 2);
     const auto& territory = world.system<TerritorySystem>();
-    for (Location cell : CellUtil::GetRect(xi - side / 2 + 1, yi - side / 2 + 1, side, side, false))
-        if (!world.map().Contains(cell.x, cell.y) || territory.IsOutOfTerritory(cell.x, cell.y))
-            return true;
-    return false;
+    auto& areas = world.system<AreaSystem>();
+    for (auto [x, y] : CellUtil::GetRect(xi - side / 2 + 1, yi - side / 2 + 1, side, side, false)) {
+        if (!world.map().Contains(x, y)) return Refusal::TooNearTheEdge;
+        if (territory.IsOutOfTerritory(x, y))
+            return areas.GetAreaState(x, y) == AreaData::STATE_UNPLAYABLE ? Refusal::TooNearTheEdge
+                                                                          : Refusal::TooNearTheMist;
+    }
+    return Refusal::None;
 }
 
 }  // namespace
@@ -144,7 +149,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if ((isHall || chip.category == Chip::CATEGORY_TOWNHALL_BOUNDARY) &&
         towns.IsTownTerritory(xi, yi))
         return Refusal::InsideTown;
-    if (expands && ReachesOverTheEdge(world, xi, yi, chip)) return Refusal::TooNearTheEdge;
+    if (expands)
+        if (Refusal why = ReachesTooFar(world, xi, yi, chip); why != Refusal::None) return why;
 
     bool overrides = chip.Check(Chip::FLAG_OVERRIDABLE) && there.Check(Chip::FLAG_OVERRIDABLE);
     if (!overrides && there.id == chip.id) return Refusal::SameAlready;

@@ -21,7 +21,9 @@
 #include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/main/app_data.h"
 #include "game/main/clock.h"
+#include "game/main/save_keys.h"
 #include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
@@ -111,6 +113,12 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
                       .equipLevels = equipLevels_});
     AISystem::ChangeWeaponImage(e, e.equip().weapon());
     return e;
+}
+
+Entity* FindHelper() {
+    int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
+    Entity* helper = id > 0 ? Worlds::Instance().Main.GetEntity(id) : nullptr;
+    return IsAlive(helper) ? helper : nullptr;
 }
 
 int CalcFriendCost(const GameFriend& sent) {

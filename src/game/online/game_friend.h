@@ -67,6 +67,7 @@ class GameFriend {
     Entity* chara_ = nullptr;
 };
 
+Entity* FindHelper();  // whom the player lends to his friends; null: nobody who lives here now
 int CalcFriendCost(const GameFriend& sent);  // energy; who has played longer, costs more
 
 // How far another player has come in a campaign.

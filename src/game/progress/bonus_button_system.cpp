@@ -22,6 +22,7 @@
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -88,9 +89,10 @@ void BonusButtonSystem::Draw(Graphics& g) {
                          .value = VALUE_BONUS_BUTTON | kind,
                          .sprite = {.frame = kind},
                          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
-        g.PushFont(8);
+        bool mixed = Language::Japanese();  // the Latin letters are small, or one would not fit
+        g.PushFont(mixed ? 6 : 8);
         TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight - 4,
-                         AppData::ColorBrown, 1, Graphics::ANCHOR_MIDDLE);
+                         AppData::ColorBrown, mixed ? 5 : 1, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         y += kHeight;
     }

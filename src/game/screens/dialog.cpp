@@ -59,10 +59,9 @@ bool Dialog::TouchAnywhere() const {
     return buttons_.size() == 1 && Language::LT(buttons_[0]) == Language::LT("了解");
 }
 
-void Dialog::OnUpdate() {
+void Dialog::OnTurn(int step) {
     int count = std::max(int(buttons_.size()), 1);
-    if (canvas_->CheckKeyRepeat(KEY_RIGHT)) select_ = (select_ + 1) % count;
-    if (canvas_->CheckKeyRepeat(KEY_LEFT)) select_ = (select_ + count - 1) % count;
+    select_ = (select_ + step + count) % count;
 }
 
 void Dialog::OnLabel() {
@@ -108,7 +107,6 @@ void CountDialog::OnButton(int button) {
 }
 
 void CountDialog::OnUpdate() {
-    Dialog::OnUpdate();
     if (canvas_->CheckKeyRepeat(KEY_UP)) Change(1);
     if (canvas_->CheckKeyRepeat(KEY_DOWN)) Change(-1);
 }

@@ -19,7 +19,7 @@ class Dialog : public SubForm {
     void OnBack() override { Answer(-1); }
     void OnLabel() override;
     void OnButton(int button) override { Answer(button); }
-    void OnUpdate() override;
+    void OnTurn(int step) override;
     void OnDraw(morvo::Graphics& g) override;
     virtual void DrawMessage(morvo::Graphics& g);
 

@@ -325,7 +325,4 @@ SubFormRef CreateMigration();
 SubFormRef CreateSupport();
 SubFormRef CreateErrorReport(std::string error);  // the last screen of a game that has failed
 
-// A screen that needs no arguments, by its number; null for all others.
-SubFormRef CreateById(int type);
-
 }  // namespace game

@@ -2,8 +2,8 @@
 #include "game/main/soft_labels.h"
 #include "game/main/window_types.h"
 
-// The number of every screen, and how its window appears. Menus, events and error reports name a
-// screen by its number.
+// The number of every screen, by which others ask for it and reports name it, and how its window
+// appears.
 namespace game {
 
 enum ScreenType {

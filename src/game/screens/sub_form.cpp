@@ -22,6 +22,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/widget.h"
+#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -135,6 +136,8 @@ void SubForm::TellWhatPlayerDid() {
         tap();
     }
     RepeatButton();
+    int step = canvas_->CheckKeyRepeat(KEY_RIGHT) - canvas_->CheckKeyRepeat(KEY_LEFT);
+    if (IsOnTop() && step != 0) OnTurn(step);
     if (IsOnTop() && canvas_->CheckKeyPulse(KEY_SELECT)) OnSelect();
     if (IsOnTop() && AppData::IsPushSoftLabel(rightLabel_)) OnBack();
     if (IsOnTop() && AppData::IsPushSoftLabel(leftLabel_)) OnLabel();
@@ -176,6 +179,11 @@ void SubForm::BackTo(int type) {
         if (screen->type_ == type) break;
         formMan_->Pop(screen);
     }
+}
+
+Entity* SubForm::town() const {
+    auto* towns = world_->findSystem<TownSystem>();
+    return towns ? towns->currentTown() : nullptr;
 }
 
 bool SubForm::Finish() {

@@ -39,9 +39,10 @@ class SubForm : public MyFormBase {
     virtual void OnBack() { Pop(); }  // the label "back" or its key, the close button
     virtual void OnLabel() {}         // the label in the left corner
     virtual void OnButton(int) {}     // one drawn with this number (widgets/buttons.h)
-    virtual void OnTab(int) {}        // a TabBar turned to this one
-    virtual void OnTown() {}          // the TownHeader turned to another town
-    virtual void OnPerson() {}        // the ResidentPager turned to somebody else
+    virtual void OnTurn(int) {}  // 1: the key right, or its arrow (widgets/buttons.h); −1: left
+    virtual void OnTab(int) {}   // a TabBar turned to this one
+    virtual void OnTown() {}     // the TownHeader turned to another town
+    virtual void OnPerson() {}   // the ResidentPager turned to somebody else
 
     // ---- Its life
     virtual void OnInit() {}
@@ -72,6 +73,8 @@ class SubForm : public MyFormBase {
     auto Keep(F f) {
         return [self = shared_from_this(), f](auto... args) { return f(args...); };
     }
+
+    Entity* town() const;  // the current one, whom prices and stores concern; null: there is none
 
     // The frame of the screen's window type; what follows is drawn in its coordinates.
     enum WindowFlag { CLOSE_BUTTON = 1, TILES = 2 };  // a cross; tiles behind a full screen

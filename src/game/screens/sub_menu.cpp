@@ -52,7 +52,7 @@ class SubMenu final : public SubForm {
                 break;
             case SubMenuIds::LandResidentSwap:
                 if (!game::IsAlive(land) || !game::IsAlive(land->land().owner())) return;
-                Push(CreateResidentList({.mode = 2, .land = land}));
+                Push(CreateResidentList({.mode = RESIDENT_LIST_MODE_RESIDENTS_SWAP, .land = land}));
                 return;
             case SubMenuIds::LandDestroy:
                 if (game::IsAlive(land)) AskToDestroy(*land);

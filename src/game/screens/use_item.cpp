@@ -3,8 +3,10 @@
 #include "game/combat/dispatch_system.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
+#include "game/data/skill_data.h"
 #include "game/economy/item_use.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/skill_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_save.h"
@@ -12,6 +14,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -36,6 +39,13 @@ void AskToCancelJourneys(World& world, Entities people) {
         }));
 }
 
+void TellWhyNot(ReasonOfCannotSetSkill reason) {
+    constexpr int kRefused = 82, kWrongTrade = 85, kInUse = 98;
+    AppData::ExecEvent(reason == ReasonOfCannotSetSkill::JobGroupLimited ? kWrongTrade
+                       : reason == ReasonOfCannotSetSkill::UsingForWork  ? kInUse
+                                                                         : kRefused);
+}
+
 }  // namespace
 
 void UseItem(World& world, int itemId, int amount, Entity* whom) {
@@ -49,6 +59,19 @@ void UseItem(World& world, int itemId, int amount, Entity* whom) {
         AskToCancelJourneys(world, std::move(result.Residents));
     AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
     AppData::ReserveAutoSave();
+}
+
+void LearnSkill(Entity& who, int slot, int skillId) {
+    ResultOfSetSkill result = who.skill().SetSkillAt(slot, skillId, who, false, true);
+    if (!result.Can) return TellWhyNot(result.Reason);
+    AppData::Push(CreateMessageBox(Language::LT("<0> <1>を\n装備しました。", Language::LT("技"),
+                                                Language::LT(Data::skillData.Get(skillId).name))));
+    AppData::ReserveAutoSave();
+}
+
+void ForgetSkill(Entity& who, int slot) {
+    ResultOfSetSkill result = who.skill().RemoveSkillAt(slot, who, false);
+    if (result.Reason == ReasonOfCannotSetSkill::UsingForWork) TellWhyNot(result.Reason);
 }
 
 }  // namespace game

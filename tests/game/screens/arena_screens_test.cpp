@@ -1,7 +1,11 @@
 #include "game/ai/character_factories.h"
+#include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/pvp_battle_data.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/fixture/stage.h"
 #include "game/main/battle_form.h"
@@ -42,6 +46,24 @@ TEST_CASE("whoever leaves the game over his victory has won all the same") {
     Victory victory;
     victory.stage.Leave();
     victory.CheckCounted();
+}
+
+TEST_CASE("a new rank in the arena pays, also when the player leaves the game at once") {
+    Victory victory;
+    Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT) = Data::pvPBattleData.Get(1).levelUpBorder - 1;
+    int coins = AppData::GetCoin();
+    victory.stage.Leave();
+    CHECK(Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE) == 2);
+    CHECK(AppData::GetCoin() == coins + 10);
+}
+
+TEST_CASE("every fifth thank-you brings a ticket, also when the player leaves the game at once") {
+    Stage stage;
+    ItemData& ticket = *DataCache::friendTicket();
+    int before = ticket.stock();
+    stage.Open(CreateFriendPresent(7));
+    stage.Leave();
+    CHECK(ticket.stock() == before + 1);
 }
 
 TEST_CASE("whoever leaves the game after the last blow has won all the same") {

@@ -5,6 +5,7 @@
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/data/area_data.h"
 #include "game/data/job_data.h"
+#include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
@@ -12,6 +13,8 @@
 #include "game/fixture/stage.h"
 #include "game/main/save_keys.h"
 #include "game/map/area_system.h"
+#include "game/progress/my_coin.h"
+#include "game/screens/screen_table.h"
 
 namespace game {
 namespace {
@@ -113,6 +116,21 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     // He stays at home if he is a friend no longer.
     MyFriend::GetInstance().RefreshFriendList({});
     CHECK(conquest->Friends().empty());
+    ForgetFriends();
+}
+
+TEST_CASE("whoever can pay with nothing thanks nobody") {
+    Stage stage;
+    std::vector<Entity*> people = SettleFighters(Worlds::Instance().Main);
+    Befriend(17, "Odo", *people[0]);
+    for (int kind : {Param::Grass, Param::Wood, Param::Food, Param::Iron, Param::MagicStone})
+        AppData::SubPoint(kind, AppData::GetPoint(kind));
+    MyCoin::GetInstance().NewGame();
+    stage.Open(CreateFriendThank(17, people[0]->resident().town));
+    stage.Tap("Say thank you");
+    stage.Tap("1");  // diamond
+    REQUIRE(stage.top());
+    CHECK(stage.top()->type_ == TYPE_TALK);
     ForgetFriends();
 }
 

@@ -54,14 +54,11 @@ class Config final : public SubForm {
         frame_ = (frame_ + 1) % 40;
         if (canvas_->CheckKeyRepeat(KEY_UP)) Select((select_ + kCount - 1) % kCount);
         if (canvas_->CheckKeyRepeat(KEY_DOWN)) Select((select_ + 1) % kCount);
-
+    }
+    void OnTurn(int step) override {
         const Row& row = kRows[select_];
         int choices = CountChoices(row), count = choices ? choices : kLevels;
-        int value = Settings::Get(row.type);
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT))
-            Settings::Set(row.type, (value + 1) % count);
-        else if (canvas_->CheckKeyRepeat(KEY_LEFT))
-            Settings::Set(row.type, (value + count - 1) % count);
+        Settings::Set(row.type, (Settings::Get(row.type) + step + count) % count);
     }
     void OnButton(int) override { page_ = 1 - page_; }  // an arrow beside the title
 

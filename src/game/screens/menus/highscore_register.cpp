@@ -31,10 +31,7 @@ class HighscoreRegister final : public SubForm {
 
   private:
     void OnInit() override {
-        auto& towns = world_->system<TownSystem>();
-        if (!towns.currentTown()) return;
-        for (Entity* resident : TownSystem::GetResidents(*world_, towns.currentTown()))
-            people_.push_back(resident);
+        people_ = TownSystem::GetResidents(*world_, town());
         std::ranges::stable_sort(people_, {}, [](const Entity* e) { return e->human().jobId; });
     }
     enum Button { RANKING, SHARE };
@@ -70,7 +67,7 @@ class HighscoreRegister final : public SubForm {
                 DrawHuman(g, *people_[person], x, 132, {.dir = 2, .frame = loopCounter_});
     }
 
-    std::vector<Entity*> people_;
+    Entities people_;
 };
 
 // Leaves the stage to the town, which is to be photographed for a present.

@@ -21,8 +21,6 @@ class Manual final : public SubForm {
     Manual() : SubForm(TYPE_MANUAL) {}
 
   private:
-    enum Button { PREVIOUS, NEXT };
-
     void OnInit() override {
         bool phone = Config::APPLI_TYPE == Config::APPLITYPE_ANDROID;
         for (const ManualData& page : Data::manualData)
@@ -31,15 +29,10 @@ class Manual final : public SubForm {
         text_.SetLineSpace(4);
         text_.SetTextFormat(true);
         text_.SetColor(AppData::ColorBlack);
-        Turn(0);
+        OnTurn(0);
     }
-    void OnSelect() override { Turn(1); }
-    void OnButton(int button) override { Turn(button == NEXT ? 1 : -1); }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
-        if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
-    }
-    void Turn(int step) {
+    void OnSelect() override { OnTurn(1); }
+    void OnTurn(int step) override {
         int count = int(pages_.size());
         page_ = (page_ + step + count) % count;
         const std::string& page = pages_[page_];
@@ -53,9 +46,7 @@ class Manual final : public SubForm {
         constexpr int kTitle = 14;
         DrawWindow(g, fmt::format("{} {} / {}", Language::LT("遊び方"), page_ + 1, pages_.size()),
                    CLOSE_BUTTON);
-        for (int button : {PREVIOUS, NEXT})
-            DrawArrow(g, winW_ / 2 + (button == NEXT ? 70 : -70), kTitle, button == NEXT, button,
-                      loopCounter_);
+        DrawTurnArrows(g, winW_ / 2 - 70, winW_ / 2 + 70, kTitle, loopCounter_);
         DrawBox(g, 2, 27, 232, 187,
                 {AppData::ColorWhite, AppData::Rgb(0x8D, 0xBB, 0xCF), AppData::ColorWhite});
         bool about = page_ + 1 == int(pages_.size());

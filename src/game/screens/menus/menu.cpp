@@ -11,6 +11,7 @@
 #include "game/main/soft_labels.h"
 #include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
+#include "game/screens/monsters/monster_screens.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -27,57 +28,53 @@ namespace {
 
 struct Row {
     const char* label;
-    int type;
     SubFormRef (*create)();
 };
-template <int type>
-constexpr Row Numbered(const char* label) {
-    return {label, type, [] { return CreateById(type); }};
-}
 constexpr Row kRows[] = {
-    {"セーブ", TYPE_SAVE, CreateSave},
-    {"住民一覧", TYPE_RESIDENT_LIST, [] { return CreateResidentList(); }},
-    {"設定変更", TYPE_CONFIG, CreateConfig},
-    {"遊び方", TYPE_MANUAL, CreateManual},
-    {"王国の情報", TYPE_OSTREL_INFO, CreateOstrelInfo},
-    {"秘宝", TYPE_VALUABLE_LIST, CreateValuableListMenu},
-    {"名前変更", TYPE_NAME_CHANGE, CreateNameChange},
-    {"ハイスコア", TYPE_HIGHSCORE_RESIGSTER, CreateHighscoreRegister},
-    {"サイトへ", TYPE_WEB,
-     [] { return Config::URL_SITE.empty() ? nullptr : CreateWeb(Config::URL_SITE); }},
-    {"ﾓﾝｽﾀｰ図鑑", TYPE_MONSTER_LIST, CreateMonsterList},
-    {"ゲーム終了", TYPE_EXIT, CreateExit},
+    {"セーブ", CreateSave},
+    {"住民一覧", [] { return CreateResidentList(); }},
+    {"設定変更", CreateConfig},
+    {"遊び方", CreateManual},
+    {"王国の情報", CreateOstrelInfo},
+    {"秘宝", CreateValuableListMenu},
+    {"名前変更", CreateNameChange},
+    {"ハイスコア", CreateHighscoreRegister},
+    {"サイトへ", [] { return Config::URL_SITE.empty() ? nullptr : CreateWeb(Config::URL_SITE); }},
+    {"ﾓﾝｽﾀｰ図鑑", CreateMonsterList},
+    {"ゲーム終了", CreateExit},
 };
+
 template <SubFormRef (*create)(Entity*)>
 SubFormRef AtHall() {
     const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
     return town && IsAlive(town->town().townhall) ? create(town->town().townhall) : nullptr;
 }
+
 // What a realm opens one after the other, for developers at once
 constexpr Row kDeveloperRows[] = {
-    Numbered<TYPE_SLOT_HOUSE>("D:民家ｽﾛｯﾄ"),
-    {"D:伝説の洞窟", TYPE_CONQUEST_MEMBER_SELECT, AtHall<CreateEndlessDungeon>},
-    {"D:モルヴォの間", TYPE_GUERRILLA_DUNGEON, AtHall<CreateGuerrillaDungeon>},
-    {"D:ﾓﾝｽﾀｰ合成", TYPE_MONSTER_GROW, [] { return CreateMonsterGrow(nullptr); }},
-    {"D:ﾓﾝｽﾀｰｼｮｯﾌﾟ", TYPE_SELECT_FORM, CreateSelectMonsterShop},
-    {"D:ﾓﾝｽﾀｰ牧場", TYPE_MONSTER_FRAM_LIST,
-     [] { return CreateMonsterFarmList(0, nullptr, nullptr); }},
-    Numbered<TYPE_COIN_TRADE_SHOP>("D:金貨ｼｮｯﾌﾟ"),
-    Numbered<TYPE_INHERIT_SELECT>("D:師匠の部屋"),
-    Numbered<TYPE_ARENA_SELECT>("D:地下闘技場"),
-    {"D:ﾌﾚﾝﾄﾞ", TYPE_FRIEND_MENU, CreateFriendMenu},
-    {"D:鍛冶屋", TYPE_ITEM_BOX, [] { return CreateItemBox({.tab = 2, .mode = 2}); }},
-    Numbered<TYPE_MISSION_SELECT>("D:ﾐｯｼｮﾝ"),
-    Numbered<TYPE_CAMPAIGN>("D:週間討伐"),
-    Numbered<TYPE_TROPHY>("D:ﾄﾛﾌｨ"),
-    Numbered<TYPE_BATTLE_SCORE_SEND>("D:ﾗﾝｷﾝｸﾞ"),
-    Numbered<TYPE_TRIAL_SHOP_SELECT>("D:お試しﾌﾚﾝﾄﾞ"),
-    Numbered<TYPE_JOB_SHOP_LIST>("D:職業紹介"),
-    Numbered<TYPE_MATERIAL_SHOP_LIST>("D:素材屋"),
-    Numbered<TYPE_VALUABLE_LIST>("D:秘宝屋"),
-    {"D:引越し屋", TYPE_RELOCATION_SHOP, [] { return CreateRelocationSelect(0, nullptr); }},
-    Numbered<TYPE_EQUIP_EXCHANGE>("D:装備交換所"),
-    Numbered<TYPE_BUYER_SHOP>("D:買取所"),
+    {"D:民家ｽﾛｯﾄ", CreateSlotHouse},
+    {"D:伝説の洞窟", AtHall<CreateEndlessDungeon>},
+    {"D:モルヴォの間", AtHall<CreateGuerrillaDungeon>},
+    {"D:ﾓﾝｽﾀｰ合成", [] { return CreateMonsterGrow(nullptr); }},
+    {"D:ﾓﾝｽﾀｰｼｮｯﾌﾟ", CreateSelectMonsterShop},
+    {"D:ﾓﾝｽﾀｰ牧場", [] { return CreateMonsterFarmList(MODE_FARM_READ_LIST, nullptr, nullptr); }},
+    {"D:金貨ｼｮｯﾌﾟ", CreateCoinTradeShop},
+    {"D:師匠の部屋", CreateInheritSelect},
+    {"D:地下闘技場", CreateArenaSelect},
+    {"D:ﾌﾚﾝﾄﾞ", CreateFriendMenu},
+    {"D:鍛冶屋",
+     [] { return CreateItemBox({.tab = ITEM_BOX_TAB_EQUIP, .mode = ITEM_BOX_MODE_BLACK_SMITH}); }},
+    {"D:ﾐｯｼｮﾝ", CreateMissionSelect},
+    {"D:週間討伐", CreateCampaign},
+    {"D:ﾄﾛﾌｨ", CreateTrophy},
+    {"D:ﾗﾝｷﾝｸﾞ", CreateBattleScoreRankingSend},
+    {"D:お試しﾌﾚﾝﾄﾞ", CreateTrialShopSelect},
+    {"D:職業紹介", CreateJobShopList},
+    {"D:素材屋", CreateMaterialShopList},
+    {"D:秘宝屋", CreateValuableListShop},
+    {"D:引越し屋", [] { return CreateRelocationSelect(0, nullptr); }},
+    {"D:装備交換所", CreateEquipExchange},
+    {"D:買取所", CreateBuyerShop},
 };
 
 // The main menu: rows that open the screens of the realm.
@@ -87,11 +84,7 @@ class Menu final : public SubForm {
 
   private:
     void OnInit() override {
-        // A row appears with its screen: the stand-in for a missing one is of another type.
-        auto exists = [](const Row& row) {
-            SubFormRef screen = row.create();
-            return screen && screen->type_ == row.type;
-        };
+        auto exists = [](const Row& row) { return row.create() != nullptr; };
         std::ranges::copy_if(kRows, std::back_inserter(rows_), exists);
         if (Config::DEBUG) std::ranges::copy_if(kDeveloperRows, std::back_inserter(rows_), exists);
         list_.Show(int(rows_.size()));

@@ -43,10 +43,6 @@ void NewGame::OnInit() {
     figures_->Load(RecordStore::ReadRecord(AppData::RS_RESOURCE, AppData::RSRES_TITLE));
 }
 
-void NewGame::OnUpdate() {
-    if (canvas_->CheckKeyPulse(KEY_LEFT) || canvas_->CheckKeyPulse(KEY_RIGHT)) Choose(1 - gender_);
-}
-
 void NewGame::OnButton(int button) {
     if (button == BEGIN)
         Close(0);

@@ -20,7 +20,7 @@ class NewGame final : public SubForm {
     enum Button { MAN, WOMAN, BEGIN, NAME };
 
     void OnInit() override;
-    void OnUpdate() override;
+    void OnTurn(int) override { Choose(1 - gender_); }
     void OnSelect() override { Close(0); }
     void OnButton(int button) override;
     void OnDraw(morvo::Graphics& g) override;

@@ -22,6 +22,7 @@
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/use_item.h"
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/icons.h"
@@ -38,14 +39,6 @@ namespace {
 
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
-
-int EventFor(ReasonOfCannotSetSkill reason) {
-    constexpr int EVENT_CAN_NOT_SET_SKILL = 82, EVENT_CAN_NOT_SET_SKILL_BY_JOB = 85,
-                  EVENT_CAN_NOT_REMOVE_SKILL_NOW = 98;
-    return reason == ReasonOfCannotSetSkill::JobGroupLimited ? EVENT_CAN_NOT_SET_SKILL_BY_JOB
-           : reason == ReasonOfCannotSetSkill::UsingForWork  ? EVENT_CAN_NOT_REMOVE_SKILL_NOW
-                                                             : EVENT_CAN_NOT_SET_SKILL;
-}
 
 // A monster that lives in a town, and its neighbours: what it can do, and which skills it has.
 class AllyMonsterProfile final : public SubForm {
@@ -94,17 +87,10 @@ class AllyMonsterProfile final : public SubForm {
             Toast::Add("初期スキルは変更できません");
         else if (*slot < slots())
             Await(CreateSkillSelect(&monster(), *slot), [this, slot](SubForm& choice) {
-                if (choice.GetResult() != -1) Learn(*slot, choice.GetResult());
+                if (choice.GetResult() != -1) LearnSkill(monster(), *slot, choice.GetResult());
             });
         else if (*slot == slots() && slots() < mostSlots())
             AskForSlot();
-    }
-    void Learn(int slot, int skill) {
-        ResultOfSetSkill learnt = skills()->SetSkillAt(slot, skill, monster(), false, true);
-        if (!learnt.Can) return void(AppData::ExecEvent(EventFor(learnt.Reason)));
-        Push(CreateMessageBox(
-            AppData::LT("<0> <1>を\n装備しました。", "技\t" + Data::skillData.Get(skill).name)));
-        AppData::ReserveAutoSave();
     }
     void OnLabel() override {
         auto slot = list_.chosen();
@@ -112,7 +98,7 @@ class AllyMonsterProfile final : public SubForm {
         if (*slot == 0)
             Toast::Add("初期スキルは外せません");
         else if (*slot < slots())
-            skills()->RemoveSkillAt(*slot, monster(), false);
+            ForgetSkill(monster(), *slot);
     }
 
     ItemData& SlotItem() const {

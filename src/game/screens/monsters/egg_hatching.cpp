@@ -133,8 +133,7 @@ class EggHatching final : public SubForm {
     }
     void Land(const Flying& piece) {
         ItemData& item = Data::itemData.Get(piece.item);
-        Entity* town = world_->system<TownSystem>().currentTown();
-        if (!AppData::SubItem(town, item, piece.count)) return;  // somebody else has eaten it
+        if (!AppData::SubItem(town(), item, piece.count)) return;  // somebody else has eaten it
         inside().AddChargeItem(piece.count);
         gain_.Add(item, piece.count);
     }

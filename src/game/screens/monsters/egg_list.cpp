@@ -26,7 +26,6 @@ class EggList final : public SubForm {
     explicit EggList(Entity& room) : SubForm(TYPE_EGG_LIST), room_(room) {}
 
   private:
-    const Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     void OnInit() override {
         eggs_ = world_->system<EggSystem>().SearchEggsInWarehouse(town());
         list_.Show(int(eggs_.size()));

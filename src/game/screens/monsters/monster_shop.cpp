@@ -47,7 +47,6 @@ class MonsterShop final : public SubForm {
   private:
     static int rank() { return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_RANK); }
     static int level() { return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL); }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     bool CanPay() const { return AppData::CheckCoinDeposit(town(), Currency(), kPrice); }
     static bool IsOnSale(const MonsterData& kind) {
         return kind.lastBuyDay() < AppData::GetDayNumber() &&

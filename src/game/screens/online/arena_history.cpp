@@ -32,7 +32,6 @@ class ArenaHistory final : public SubForm {
 
   private:
     enum Page { ALL, DEFENCES, ATTACKS, PAGES };
-    enum Button { PREVIOUS, NEXT };
 
     void OnInit() override { Refresh(); }
     void Refresh() {
@@ -46,14 +45,9 @@ class ArenaHistory final : public SubForm {
         std::ranges::stable_sort(logs_, std::greater(), &BattleLog::timestamp_);
         list_.Show(int(logs_.size()));
     }
-    void Turn(int pages) {
+    void OnTurn(int pages) override {
         page_ = (page_ + pages + PAGES) % PAGES;
         Refresh();
-    }
-    void OnButton(int button) override { Turn(button == NEXT ? 1 : -1); }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
-        if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
     }
 
     static bool CanAvenge(const BattleLog& log) {
@@ -80,8 +74,7 @@ class ArenaHistory final : public SubForm {
     void OnDraw(Graphics& g) override {
         constexpr const char* kTitles[] = {"全ての戦績", "挑まれた戦績", "挑んだ戦績"};
         DrawWindow(g, "対戦履歴");
-        DrawArrow(g, 22, 14, false, PREVIOUS, loopCounter_);
-        DrawArrow(g, 214, 14, true, NEXT, loopCounter_);
+        DrawTurnArrows(g, 22, 214, 14, loopCounter_);
         g.SetColor(AppData::ColorBlack);
         g.DrawString(Language::LT(kTitles[page_]), 12, 31);
         g.DrawString(Record(), 224, 31, Graphics::ANCHOR_RIGHT);

@@ -50,8 +50,7 @@ class ArenaResultPoint final : public SubForm {
     static int Rank() { return Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE); }
 
     void OnInit() override {
-        if (const Entity* town = world_->system<TownSystem>().currentTown())
-            team_ = arena().GetPvPMember(town->id());
+        if (town()) team_ = arena().GetPvPMember(town()->id());
         rankBefore_ = shownRank_ = Rank();
         pointsBefore_ = shownPoints_ = Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT);
         isRevenge_ = !defences_ && won_ && arena().GetPvPCacheData(Slot::Versus).isRevengeAtk;

@@ -39,8 +39,7 @@ class ArenaResultReward final : public SubForm {
     PvPBattleSystem& arena() const { return world_->system<PvPBattleSystem>(); }
 
     void OnInit() override {
-        if (const Entity* town = world_->system<TownSystem>().currentTown())
-            team_ = arena().GetPvPMember(town->id());
+        if (town()) team_ = arena().GetPvPMember(town()->id());
         const TreasureData& chest = Data::treasureData.Get(
             arena().GetPvPCacheData(PvPBattleSystem::PvPCache::Versus).rewardId);
         chest_ = chest.img;
@@ -72,7 +71,7 @@ class ArenaResultReward final : public SubForm {
     }
     // Whoever leaves the game here has fought all the same.
     void OnFinish() override {
-        if (!goesOn_) arena().SettleMatch(won_);
+        if (!goesOn_) AppData::Push(CreateArenaResultPoint(won_));
         unplaced_.Store();
     }
 

@@ -55,10 +55,7 @@ class ArenaSelect final : public SubForm {
         constexpr Slot kSlots[] = {Slot::Select, Slot::Random, Slot::Target};
         return kSlots[mode_];
     }
-    int64_t town() const {
-        const Entity* town = world_->system<TownSystem>().currentTown();
-        return town ? town->id() : -1;
-    }
+    int64_t townId() const { return town() ? town()->id() : -1; }
     int Cost() const {
         return PvPBattleSystem::CalcCost({members_->begin(), members_->end()},
                                          mode_ == MODE_AREANA_RANDOM);
@@ -67,7 +64,7 @@ class ArenaSelect final : public SubForm {
     void OnInit() override {
         AppData::SetStartFlag(AppData::ArenaStart, true);
         if (mode_ == MODE_AREANA_TARGET) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
-        Entities team = arena().GetPvPMember(town());
+        Entities team = arena().GetPvPMember(townId());
         members_ = std::make_shared<std::vector<Entity*>>(team.begin(), team.end());
         const PvPUserData& known = arena().GetPvPCacheData(slot());
         if (known.IsAlive() && (mode_ != MODE_AREANA_TARGET || known.friendId == target_))
@@ -138,8 +135,8 @@ class ArenaSelect final : public SubForm {
     void OnLabel() override { Push(CreateArenaHistory(0)); }
 
     void Challenge() {
-        arena().SetPvPMember(town(), {members_->begin(), members_->end()});
-        Entities team = arena().GetPvPMember(town());
+        arena().SetPvPMember(townId(), {members_->begin(), members_->end()});
+        Entities team = arena().GetPvPMember(townId());
         if (team.empty())
             return Toast::Add(Language::LT("出場メンバーを選択してください"), Toast::COLOR_AQUA);
         Pay({{Cost(), AppData::CURRENCY_STAMINA, 0}}, [this, team] { return Fight(team), true; });

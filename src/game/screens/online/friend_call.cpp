@@ -6,6 +6,7 @@
 #include "game/main/colors.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
+#include "game/screens/online/friend_parts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -45,16 +46,7 @@ class FriendCallSelect final : public SubForm {
     }
     void OnButton(int) override {
         isRefreshed_ = true;
-        Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
-            if (!lists) return;
-            MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
-            Online(*this, GameFriendManager::CgiRefreshFriend(true),
-                   [this](std::optional<GameFriendManager::Rows> rows) {
-                       if (rows) Manager().TakeFriends(*rows);
-                       Manager().RemoveNotFriend();
-                       Collect();
-                   });
-        });
+        FetchFriends(*this, [this](bool) { Collect(); });
     }
 
     bool IsCalled(int id) const { return std::ranges::find(*called_, id) != called_->end(); }
@@ -75,22 +67,15 @@ class FriendCallSelect final : public SubForm {
     }
 
     void DrawFriend(Graphics& g, GameFriend& sent, int x, int y) const {
-        ResourceManager& com = *AppData::GetResourceManager(AppData::RSRES_COM);
-        DrawSprite(g, com, RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
-        DrawHuman(g, sent.GetFriendCharaEntity(), x + 13, y + 32,
-                  {.dir = 1, .frame = loopCounter_});
+        DrawFriendCell(g, x, y, sent.name, &sent, loopCounter_);
         bool rests = Manager().IsFriendCoolingdownConquest(sent.friendId);
         g.PushFont(8);
         g.SetColor(rests ? AppData::ColorLightGray : AppData::ColorWhite);
         g.DrawStringBold(fmt::to_string(CalcFriendCost(sent)), x + 38, y + 2, AppData::ColorBrown,
                          Graphics::ANCHOR_RIGHT);
-        g.ClipRect(float(x + 1), float(y), 38, 45, true);
-        g.DrawString(Language::LT(sent.name), float(x + 20), float(y + 34), Graphics::ANCHOR_CENTER,
-                     AppData::ColorBlack);
-        g.PopClip();
         g.PopFont();
         if (IsCalled(sent.friendId))
-            DrawSprite(g, com, RESCOM_SEB_CHECK_CROSS_MINI, x + 26, y + 17, {.frame = 0});
+            DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 26, y + 17, {.frame = 0});
         if (rests) DrawBox(g, x, y, 40, 45, {AppData::Rgb(60, 60, 60, 128)});
     }
     // Who comes, and what he asks for.

@@ -1,12 +1,8 @@
-#include <algorithm>
-
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/save_keys.h"
 #include "game/main/sound.h"
-#include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
+#include "game/screens/online/friend_parts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/town/owner_player_system.h"
@@ -23,23 +19,11 @@ class FriendInvite final : public SubForm {
     // The list is fetched once in a run of the game.
     void OnInit() override {
         if (MyFriend::GetInstance().IsReceived()) return AskToInvite();
-        Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
-            if (!lists) return AskToInvite();
-            MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
-            Online(*this, GameFriendManager::CgiRefreshFriend(true),
-                   [this](std::optional<GameFriendManager::Rows> rows) {
-                       if (rows) GameFriendManager::GetInstance().TakeFriends(*rows);
-                       GameFriendManager::GetInstance().RemoveNotFriend();
-                       AskToInvite();
-                   });
-        });
+        FetchFriends(*this, [this](bool) { AskToInvite(); });
     }
     void AskToInvite() {
         auto close = [this] { Pop(); };
-        int friends = int(MyFriend::GetInstance().friendList().size());
-        int& best = AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
-        best = std::max(best, friends);
-        if (friends == 0)
+        if (MyFriend::GetInstance().friendList().empty())
             return Notice("フレンドを招待することが出来ます<br>フレンドを探そう", close);
         Ask(
             "フレンドを招待しますか", [this] { Invite(); }, close);

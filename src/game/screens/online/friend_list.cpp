@@ -8,6 +8,7 @@
 #include "game/main/save_keys.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
+#include "game/screens/online/friend_parts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -34,23 +35,10 @@ class FriendList final : public SubForm {
     enum Button { REQUESTS };
 
     void OnInit() override {
-        Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
-            if (!lists) return Notice(Http::GetErrorText(), [this] { Pop(); });
-            MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
-            FetchCharacters();
+        FetchFriends(*this, [this](bool came) {
+            if (!came) return Notice(Http::GetErrorText(), [this] { Pop(); });
+            list_.Show(MyFriend::FRIEND_MAX);
         });
-    }
-    // Without them the names are there all the same.
-    void FetchCharacters() {
-        int& best = AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
-        best = std::max(best, int(Friends().size()));
-        list_.Show(MyFriend::FRIEND_MAX);
-        Online(*this, GameFriendManager::CgiRefreshFriend(true),
-               [](std::optional<GameFriendManager::Rows> rows) {
-                   GameFriendManager& manager = GameFriendManager::GetInstance();
-                   if (rows) manager.TakeFriends(*rows);
-                   manager.RemoveNotFriend();
-               });
     }
 
     static const List<Friend>& Friends() { return MyFriend::GetInstance().friendList(); }
@@ -80,33 +68,20 @@ class FriendList final : public SubForm {
     }
 
     void DrawPlace(Graphics& g, int index, int x, int y) const {
-        ResourceManager& com = *AppData::GetResourceManager(AppData::RSRES_COM);
         bool isFree = size_t(index) >= Friends().size();
-        DrawSprite(g, com, RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
+        const Friend other = isFree ? Friend() : Friends()[size_t(index)];
+        auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
+        DrawFriendCell(g, x, y, other.name, sent.get(), loopCounter_);
         g.PushFont(8);
-        if (isFree) {
-            g.SetColor(AppData::ColorBrown);
-            g.DrawString(Language::LT("探す"), float(x + 20), float(y + 18),
-                         Graphics::ANCHOR_CENTER);
-        } else {
-            const Friend& other = Friends()[size_t(index)];
-            auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
-            if (sent)
-                DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y + 32,
-                          {.dir = 1, .frame = loopCounter_});
-            g.ClipRect(float(x + 1), float(y), 38, 45, true);
-            g.SetColor(AppData::ColorBlack);
-            g.DrawString(Language::LT(other.name), float(x + 20), float(y + 34),
-                         Graphics::ANCHOR_CENTER);
-            if (IsGuest(other.friendId))
-                g.DrawString("滞在中", float(x + 20), float(y + 1), Graphics::ANCHOR_CENTER,
-                             AppData::Rgb(40, 140, 40));
-            else if (sent)
-                Lib::DrawStringShadow(g, std::to_string(sent->rank), float(x + 38), float(y + 1),
-                                      AppData::ColorWhite, Graphics::ANCHOR_RIGHT,
-                                      AppData::ColorBrown);
-            g.PopClip();
-        }
+        if (isFree)
+            g.DrawString("探す", float(x + 20), float(y + 18), Graphics::ANCHOR_CENTER,
+                         AppData::ColorBrown);
+        else if (IsGuest(other.friendId))
+            g.DrawString("滞在中", float(x + 20), float(y + 1), Graphics::ANCHOR_CENTER,
+                         AppData::Rgb(40, 140, 40));
+        else if (sent)
+            Lib::DrawStringShadow(g, std::to_string(sent->rank), float(x + 38), float(y + 1),
+                                  AppData::ColorWhite, Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
         g.PopFont();
     }
 

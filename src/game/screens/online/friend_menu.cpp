@@ -1,7 +1,7 @@
-#include "game/ecs/entity_manager.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
@@ -34,20 +34,19 @@ class FriendMenu final : public SubForm {
 
     // Nobody is a friend of somebody who sends no one.
     void Greet() {
-        int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
-        helper_ = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
-        if (game::IsAlive(helper_)) return;
-        Notice(id ? "設定していたキャラクターがいなくなりました。<br>あたらしく設定してください"
-                  : "全国のユーザー達とフレンドになると<br>ともに助け合うことができます。<br><br>"
-                    "まずは自分のキャラを登録しましょう",
+        helper_ = FindHelper();
+        if (helper_) return;
+        Notice(AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID)
+                   ? "設定していたキャラクターがいなくなりました。<br>あたらしく設定してください"
+                   : "全国のユーザー達とフレンドになると<br>ともに助け合うことができます。<br><br>"
+                     "まずは自分のキャラを登録しましょう",
                [this] { ChooseHelper(); });
     }
     void ChooseHelper() {
         Await(CreateResidentProfile(helper_, {.ctrl = RESIDENT_CTRL_FRIEND_DECIDE}),
               [this](SubForm&) {
-                  int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
-                  helper_ = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
-                  if (!game::IsAlive(helper_)) Pop();
+                  helper_ = FindHelper();
+                  if (!helper_) Pop();
               });
     }
 

@@ -10,12 +10,12 @@
 #include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/entity_manager.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/currency.h"
+#include "game/main/game_save.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
 #include "game/online/game_friend.h"
@@ -82,7 +82,11 @@ class FriendThank final : public SubForm {
         Ask(
             Language::LT("費用が足りません。<br><0><1>個でお礼しますか?",
                          fmt::format("{}\t{}", Language::LT("ダイヤ"), coins)),
-            [this, coins] { Thank(coins); }, {}, fmt::format("いいえ\t<pic=money>{}", coins));
+            [this, coins] {
+                AppData::CheckCoin(coins) ? Thank(coins)
+                                          : AppData::ExecNotEnoughEvent(AppData::CURRENCY_COIN);
+            },
+            {}, fmt::format("いいえ\t<pic=money>{}", coins));
     }
     // Paid when the friend has got it. Asked again after a lost answer, it counts once.
     void Thank(int coins) {
@@ -96,7 +100,7 @@ class FriendThank final : public SubForm {
                    AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
                    isThanked_ = true;
                    text_ = Say(BalloonFlags::Surething);
-                   AppData::Get().autoSave_ = true;
+                   AppData::ReserveAutoSave();
                });
     }
 
@@ -137,9 +141,8 @@ class FriendPresent final : public SubForm {
     static constexpr int kPerTicket = 5, kDeaf = 20;
 
     void OnInit() override {
-        int64_t id = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
-        helper_ = id > 0 ? world_->entityManager().GetEntity(id) : nullptr;
-        if (!game::IsAlive(helper_))
+        helper_ = FindHelper();
+        if (!helper_)
             helper_ = world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human))
                           .entity();
         AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) += count_;
@@ -148,7 +151,7 @@ class FriendPresent final : public SubForm {
         hasTicket_ = bonus >= kPerTicket;
         bonus %= kPerTicket;
         text_ = Say(BalloonFlags::Surething);
-        AppData::Get().autoSave_ = true;
+        AppData::ReserveAutoSave();
     }
     void OnSelect() override {
         if (loopCounter_ > kDeaf) Pop();
@@ -191,7 +194,7 @@ class FriendBye final : public SubForm {
     void OnInit() override {
         if (!sent_) return void(Pop());
         text_ = Say(BalloonFlags::Surething);
-        AppData::Get().autoSave_ = true;
+        AppData::ReserveAutoSave();
     }
     void OnSelect() override {
         if (loopCounter_ > kDeaf) Pop();

@@ -8,6 +8,7 @@
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/currency.h"
+#include "game/main/game_save.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
 #include "game/online/game_friend.h"
@@ -107,7 +108,7 @@ class TrialShopList final : public SubForm {
             AppData::AddStamina(cost_ / count_ * missing);
         else if (strangers_.empty())
             FreeUses()++;
-        AppData::Get().autoSave_ = true;
+        AppData::ReserveAutoSave();
     }
     void OnFinish() override { Settle(); }
 

@@ -47,18 +47,16 @@ class ConquestMemberSelect final : public SubForm {
           party_(conquest, true) {}
 
   private:
-    enum Button { MEMBERS, FRIENDS, START, CANCEL, CLOSE_AREA, PREVIOUS, NEXT };
+    enum Button { MEMBERS, FRIENDS, START, CANCEL, CLOSE_AREA };
 
     TownSystem& towns() const { return world_->system<TownSystem>(); }
-    Entity* town() const { return towns().currentTown(); }
 
     void OnInit() override {
         conquest_->maxMembersNum = boss_ ? BossConquestSystem::GetMaxMembersNum()
                                          : DungeonConquestSystem::GetMaxMembersNum();
     }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT)) towns().SelectNextTown();
-        if (canvas_->CheckKeyRepeat(KEY_LEFT)) towns().SelectPrevTown();
+    void OnTurn(int step) override {
+        step > 0 ? towns().SelectNextTown() : towns().SelectPrevTown();
     }
     void OnButton(int button) override {
         switch (button) {
@@ -80,10 +78,6 @@ class ConquestMemberSelect final : public SubForm {
                         world_->system<AreaSystem>().CloseArea(boss_->areaDataId);
                     },
                     {}, "いいえ\t塞ぐ");
-            case PREVIOUS:
-                return towns().SelectPrevTown(), void();
-            case NEXT:
-                return towns().SelectNextTown(), void();
         }
     }
 
@@ -159,9 +153,8 @@ class ConquestMemberSelect final : public SubForm {
         g.DrawString(Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town())),
                      float(x + kWidth - 24), float(y + 15),
                      Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
-        if (towns().townsCount() < 2) return;
-        DrawArrow(g, x + 4, y + 15, false, PREVIOUS, loopCounter_);
-        DrawArrow(g, x + kWidth - 4, y + 15, true, NEXT, loopCounter_);
+        if (towns().townsCount() > 1)
+            DrawTurnArrows(g, x + 4, x + kWidth - 4, y + 15, loopCounter_);
     }
 
     std::shared_ptr<Conquest> conquest_;

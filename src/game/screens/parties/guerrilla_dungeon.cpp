@@ -63,7 +63,7 @@ class GuerrillaDungeon final : public SubForm {
           party_(std::move(conquest), false) {}
 
   private:
-    enum Button { PREVIOUS, NEXT, MEMBERS, CHALLENGE, SHARE };
+    enum Button { MEMBERS, CHALLENGE, SHARE };
 
     const MapChipData& cave() const { return entrance_->mapChip().GetData(); }
     const SpecialBossData* guest() const {
@@ -82,12 +82,13 @@ class GuerrillaDungeon final : public SubForm {
         if (!game::IsAlive(entrance_)) Pop();  // its hour is over
     }
     void OnButton(int button) override {
+        if (button == MEMBERS) Push(party_.OpenList(true));
+        if (button == CHALLENGE && guest()) Challenge(*guest());
+        if (button == SHARE) OfferShare();
+    }
+    void OnTurn(int step) override {
         int count = int(guests_.size());
-        if (button == MEMBERS) return Push(party_.OpenList(true)), void();
-        if (count == 0) return;
-        if (button == CHALLENGE) return Challenge(*guest());
-        if (button == SHARE) return OfferShare();
-        page_ = (page_ + (button == NEXT ? 1 : count - 1)) % count;
+        if (count > 1) page_ = (page_ + step + count) % count;
     }
 
     int Cost(const SpecialBossData& guest) {
@@ -216,9 +217,7 @@ class GuerrillaDungeon final : public SubForm {
         g.DrawString(fmt::format("{} / {}", page_ + 1, guests_.size()), 192, 32,
                      Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         g.PopFont();
-        if (guests_.size() < 2) return;
-        DrawArrow(g, 164, 37, false, PREVIOUS, loopCounter_);
-        DrawArrow(g, 220, 37, true, NEXT, loopCounter_);
+        if (guests_.size() > 1) DrawTurnArrows(g, 164, 220, 37, loopCounter_);
     }
 
     void DrawNobody(Graphics& g) {

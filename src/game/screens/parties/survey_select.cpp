@@ -52,7 +52,6 @@ class SurveySelect final : public SubForm {
   private:
     enum Button { START };
 
-    Entity* town() const { return surveyor_.resident().town; }
     bool IsTicked(const SurveyData* survey) const {
         return std::ranges::find(ticked_, survey) != ticked_.end();
     }
@@ -63,7 +62,7 @@ class SurveySelect final : public SubForm {
     }
 
     void OnInit() override {
-        world_->system<TownSystem>().SetCurrentTown(town());  // it pays
+        world_->system<TownSystem>().SetCurrentTown(surveyor_.resident().town);  // it pays
         const Entity* area = world_->system<AreaSystem>().GetArea(place_.x, place_.y);
         const Entity* chip = MapSystem::GetMapChip(*world_, place_.x, place_.y, true);
         if (game::IsAlive(area) && game::IsAlive(chip)) {

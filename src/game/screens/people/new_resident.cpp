@@ -21,6 +21,7 @@
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/paper_storm.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
@@ -48,9 +49,7 @@ class NewResident final : public SubForm {
 
     void OnInit() override {
         colleagues_ = 0;
-        for (const Entity& e :
-             world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                                   .Nor(ComponentType::OwnerPlayer)))
+        for (const Entity& e : OstrelSystem::GetResidents(*world_, false))
             colleagues_ += e.human().jobId == job().id;
     }
     void OnButton(int button) override {

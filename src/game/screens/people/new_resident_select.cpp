@@ -18,6 +18,7 @@
 #include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/relocation_system.h"
 #include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
@@ -63,11 +64,7 @@ class NewResidentSelect final : public SubForm {
         std::ranges::stable_sort(list_, {}, [](const Candidates& candidates) {
             return std::pair(candidates.job->isUnfound(), candidates.job->stock() < 1);
         });
-        residents_ = int(world_
-                             ->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                                             .Nor(ComponentType::OwnerPlayer))
-                             .ToList()
-                             .size());
+        residents_ = OstrelSystem::CountResidnets(*world_, false);
         jobs_.Show(int(list_.size()));
         if (!list_.empty()) jobs_.Choose(0);
     }
@@ -84,10 +81,7 @@ class NewResidentSelect final : public SubForm {
         return index ? &list_[size_t(*index)] : nullptr;
     }
     void OnSelect() override { gender_ = Random::Rand(2); }  // another job, anybody
-    void OnUpdate() override {
-        if (canvas_->CheckKeyPulse(KEY_LEFT)) gender_ = MAN;
-        if (canvas_->CheckKeyPulse(KEY_RIGHT)) gender_ = WOMAN;
-    }
+    void OnTurn(int step) override { gender_ = step > 0 ? WOMAN : MAN; }
     void OnButton(int button) override {
         if (button == HIRE)
             Meet();

@@ -49,7 +49,7 @@ class ResidentList final : public SubForm {
     Entity* chosen() const { return chosen_; }
 
   private:
-    enum Button { PREVIOUS, NEXT, RESUME_ALL };
+    enum Button { RESUME_ALL };
 
     void OnInit() override {
         if (SendsOut()) SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
@@ -61,28 +61,19 @@ class ResidentList final : public SubForm {
         if (ChoosesParty()) options_.members->clear();
         Refresh();
     }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     void Refresh() {
         residents_ = FindResidents(*world_, town(), options_);
         list_.Show(int(residents_.size()));
     }
 
-    void OnUpdate() override {
-        if (PlansConquest()) return;
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
-        if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
+    void OnTurn(int step) override {
+        if (!PlansConquest()) page_ = (page_ + step + ResidentRow::PAGES) % ResidentRow::PAGES;
     }
-    void OnButton(int button) override {
-        if (button == RESUME_ALL)
-            AskToResumeAll();
-        else
-            Turn(button == NEXT ? 1 : -1);
-    }
+    void OnButton(int) override { AskToResumeAll(); }
     void OnLabel() override {
         if (SendsOut()) AskToCallAll();
         if (ChoosesParty()) ChooseForHim();
     }
-    void Turn(int step) { page_ = (page_ + step + ResidentRow::PAGES) % ResidentRow::PAGES; }
 
     void OnSelect() override {
         auto index = list_.chosen();
@@ -322,12 +313,7 @@ class ResidentList final : public SubForm {
             g.DrawStringBold(Title(), 147, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
         }
         header_.Draw(g);
-        if (PlansConquest()) {
-            DrawPartyCaption(g);
-        } else {
-            DrawArrow(g, 14, 63, false, PREVIOUS, loopCounter_);
-            DrawArrow(g, 226, 63, true, NEXT, loopCounter_);
-        }
+        PlansConquest() ? DrawPartyCaption(g) : DrawTurnArrows(g, 14, 226, 63, loopCounter_);
         if (IsAboutExplorers()) DrawExplorerCaption(g);
         DrawCaption(g);
         if (residents_.empty())

@@ -38,15 +38,6 @@ namespace {
 
 using AppData::Rgb;
 
-EntityList OurPeople() {
-    return std::make_shared<std::vector<Entity*>>(
-        Worlds::Instance()
-            .Main
-            .GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                           .Nor(ComponentType::OwnerPlayer))
-            .ToList());
-}
-
 // One person, and what can be done with him, by what the profile was opened for. Among those of the
 // realm the arrows turn to all others.
 class ResidentProfile final : public SubForm {

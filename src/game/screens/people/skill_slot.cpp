@@ -11,6 +11,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/use_item.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/parameter_diff.h"
@@ -30,13 +31,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-
-void TellWhyNot(ReasonOfCannotSetSkill reason) {
-    constexpr int kRefused = 82, kWrongTrade = 85, kInUse = 98;
-    AppData::ExecEvent(reason == ReasonOfCannotSetSkill::JobGroupLimited ? kWrongTrade
-                       : reason == ReasonOfCannotSetSkill::UsingForWork  ? kInUse
-                                                                         : kRefused);
-}
 
 // What somebody has learned, and how eagerly he uses it.
 class SkillSlot final : public SubForm {
@@ -65,20 +59,11 @@ class SkillSlot final : public SubForm {
     void OnSelect() override {
         if (list_.chosen())
             Await(CreateSkillSelect(&who(), slot()), [this](SubForm& choice) {
-                if (choice.GetResult() != -1) Learn(choice.GetResult());
+                if (choice.GetResult() != -1) LearnSkill(who(), slot(), choice.GetResult());
             });
     }
-    void Learn(int skillId) {
-        ResultOfSetSkill result = skills().SetSkillAt(slot(), skillId, who(), false, true);
-        if (!result.Can) return TellWhyNot(result.Reason);
-        Push(CreateMessageBox(Language::LT("<0> <1>を\n装備しました。", Language::LT("技"),
-                                           Language::LT(Data::skillData.Get(skillId).name))));
-        AppData::ReserveAutoSave();
-    }
     void OnLabel() override {
-        if (!skills().GetSkillAt(slot())) return;
-        ResultOfSetSkill result = skills().RemoveSkillAt(slot(), who(), false);
-        if (result.Reason == ReasonOfCannotSetSkill::UsingForWork) TellWhyNot(result.Reason);
+        if (skills().GetSkillAt(slot())) ForgetSkill(who(), slot());
     }
     void OnButton(int button) override {
         int slot = button / PER_SLOT, step = button % PER_SLOT == MORE_OFTEN ? -1 : 1;

@@ -32,7 +32,6 @@ class BuyerShop final : public SubForm {
   private:
     enum Tab { GLOBAL_ITEM, ITEM, EQUIP, SKILL, TAB_END };
 
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     static int RateOf(const BaseData& goods) {
         return dynamic_cast<const ICopperCoinExchange&>(goods).copperCoinExchangeRateNum;
     }

@@ -39,7 +39,6 @@ class CoinTradeShop final : public SubForm {
     }};
 
     static ItemData& Gold() { return *ItemData::GoldCoinItem(); }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
     bool CanPay(const Offer& offer) const {
         return AppData::GetHeld(town(), *ItemData::EnumerateCoinItem()[offer.coin]) >= offer.price;
     }

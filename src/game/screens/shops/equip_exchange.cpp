@@ -51,13 +51,9 @@ class EquipExchange final : public SubForm {
         });
         list_.Show(int(recipes_.size()));
     }
-    void OnUpdate() override {
+    void OnTurn(int step) override {
         constexpr int kTabs = 3;
-        int step = canvas_->CheckKeyRepeat(KEY_RIGHT)  ? 1
-                   : canvas_->CheckKeyRepeat(KEY_LEFT) ? kTabs - 1
-                                                       : 0;
-        if (step == 0) return;
-        tabs_.Turn((tabs_.current() + step) % kTabs);
+        tabs_.Turn((tabs_.current() + step + kTabs) % kTabs);
         OnTab(tabs_.current());
     }
 

@@ -24,6 +24,7 @@
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/parameter_diff.h"
+#include "game/screens/widgets/resident_pager.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
@@ -175,11 +176,7 @@ class ItemBox final : public SubForm {
               });
     }
     void Use(const BaseData& data, int amount) {
-        auto all = std::make_shared<std::vector<Entity*>>(
-            world_
-                ->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
-                                .Nor(ComponentType::OwnerPlayer))
-                .ToList());
+        EntityList all = OurPeople();
         Entity* first = all->empty() ? nullptr : all->front();
         if (tabs_.current() == ITEM_BOX_TAB_GENERAL_ITEM) {
             auto& item = static_cast<const ItemData&>(data);

@@ -48,7 +48,6 @@ class JobShopList final : public SubForm {
   private:
     int rank() const { return TAB_JOB_RANK_LIST[tabs_.current()]; }
     int Price() const { return JobData::CalcJobPurchaseCost(rank(), true); }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
 
     void OnInit() override { Refresh(); }
     void OnTab(int) override { Refresh(); }

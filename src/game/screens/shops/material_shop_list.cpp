@@ -33,7 +33,6 @@ class MaterialShopList final : public SubForm {
     enum Button { PREVIOUS_COIN, NEXT_COIN };
 
     ItemData& Coin() const { return *ItemData::EnumerateCoinItem()[coinType_]; }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
 
     void OnInit() override { Refresh(); }
     void OnTown() override { Refresh(); }
@@ -104,8 +103,10 @@ SubFormRef CreateMaterialShopList() { return std::make_shared<MaterialShopList>(
 
 SubFormRef CreateMaterialBuy(int itemId, int num) {
     const ItemData& item = Data::itemData.Get(itemId);
-    return CreateReceipt(item,
-                         Language::LT("アイテム倉庫に<br><0>を<1>個しまった", item.name, num));
+    return CreateReceipt(
+        item, item.IsTicket()
+                  ? Language::LT("<0>を1つ入手<br>計<1>個になった", item.name, item.stock())
+                  : Language::LT("アイテム倉庫に<br><0>を<1>個しまった", item.name, num));
 }
 
 }  // namespace game

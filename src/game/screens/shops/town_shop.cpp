@@ -106,7 +106,6 @@ class TownShop final : public SubForm {
     void OnTab(int tab) override { list_.Show(int(cells_[tab].size())); }
 
     TownSystem& Towns() const { return world_->system<TownSystem>(); }
-    Entity* town() const { return Towns().currentTown(); }
     static ItemData& Coin() { return *ItemData::CopperCoinItem(); }
     int Coins() const { return AppData::GetHeld(town(), Coin()); }
     static int PriceOf(const BaseData& goods) {

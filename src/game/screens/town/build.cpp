@@ -17,6 +17,7 @@
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
@@ -108,11 +109,7 @@ class Build final : public SubForm {
         const FacilityData& facility = chip.facilityData();
         DrawSprite(g, Sprites(), RESCOM_SEB_BUILD_BOX, x, y);
         DrawFittingChipModel(g, chip, {x + 3, y + 2, kWidth - 6, 48});
-        if (chip.isNew()) {
-            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 3, y + 3,
-                       {.frame = loopCounter_, .scale = 50});
-            chip.MarkSeen();
-        }
+        DrawNewMark(g, x + 3, y + 3, chip, loopCounter_);
         if (!facility.infiniteStock())
             DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x + 98, y + 4,
                        {Graphics::ANCHOR_RIGHT, Digits::Light});

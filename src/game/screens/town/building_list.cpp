@@ -122,8 +122,6 @@ class BuildingsOfKind final : public BuildingScreen {
 // ---- All kinds, town by town, and at last what belongs to none
 
 class BuildingList final : public BuildingScreen {
-    enum Button { PREVIOUS, NEXT };
-
     void OnInit() override {
         towns_ = world_->system<TownSystem>().towns();
         towns_.push_back(nullptr);
@@ -151,12 +149,7 @@ class BuildingList final : public BuildingScreen {
     void OnSelect() override {
         if (auto index = list_.chosen()) Push(std::make_shared<BuildingsOfKind>(kinds_[*index]));
     }
-    void OnButton(int button) override { Turn(button == NEXT ? 1 : -1); }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT)) Turn(1);
-        if (canvas_->CheckKeyRepeat(KEY_LEFT)) Turn(-1);
-    }
-    void Turn(int step) {
+    void OnTurn(int step) override {
         int pages = int(towns_.size());
         page_ = (page_ + step + pages) % pages;
         Refresh();
@@ -168,10 +161,7 @@ class BuildingList final : public BuildingScreen {
                   fmt::format("{}  {}", Language::LT("建築物一覧"),
                               town ? town->town().name : Language::LT("未所属")),
                   "設置数");
-        if (towns_.size() > 1) {
-            DrawArrow(g, 14, 14, false, PREVIOUS, loopCounter_);
-            DrawArrow(g, 204, 14, true, NEXT, loopCounter_);
-        }
+        if (towns_.size() > 1) DrawTurnArrows(g, 14, 204, 14, loopCounter_);
         list_.Draw(g, 11, 42, [&](int i, int x, int y) {
             DrawRow(g, x, y, *kinds_[i][0], Language::LT("<0>軒", kinds_[i].size()));
         });

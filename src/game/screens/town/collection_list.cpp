@@ -167,11 +167,7 @@ class CollectionList final : public SubForm {
             DrawCollectionIcon(g, x + 27, y + 24, *exhibit.piece, kMiddle);
         if (!found) g.PopBlendMode();
         if (shelf_ && !CanShow(exhibit)) Lib::FillAlpha(g, Lib::BLACK, x + 1, y + 1, 52, 47);
-        if (exhibit.data().isNew()) {
-            exhibit.data().MarkSeen();
-            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, float(x + 3), float(y + 3),
-                       {.frame = loopCounter_, .scale = 50});
-        }
+        DrawNewMark(g, x + 3, y + 3, exhibit.data(), loopCounter_);
         if (found)
             DrawNumImage(g, AppData::LT("x<0>", exhibit.stock().stock()), RESCOM_SEB_NUM_M_02,
                          x + 52, y + 48,

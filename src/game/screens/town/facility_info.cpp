@@ -165,22 +165,23 @@ class FacilityInfo final : public SubForm {
 // A town hall stands for its town.
 class TownhallInfo final : public SubForm {
   public:
-    explicit TownhallInfo(Entity& hall) : SubForm(TYPE_FACILITY_INFO), hall_(hall) {}
+    explicit TownhallInfo(Entity& hall)
+        : SubForm(TYPE_FACILITY_INFO), hall_(hall), town_(hall.facility().belongTown) {}
 
   private:
     enum Button { RENAME };
-    Entity* town() const { return hall_.facility().belongTown; }
     void OnInit() override { AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2); }
     void OnButton(int) override {
-        if (game::IsAlive(town())) ShowTownNameInputPanel(*town());
+        if (game::IsAlive(town_)) ShowTownNameInputPanel(*town_);
     }
     void OnDraw(Graphics& g) override {
-        std::string name = game::IsAlive(town()) ? town()->town().name + " " : "";
+        std::string name = game::IsAlive(town_) ? town_->town().name + " " : "";
         DrawWindow(g, name + Language::LT("情報"), CLOSE_BUTTON);
         DrawTownOverview(g, hall_, RENAME, loopCounter_);
     }
 
     Entity& hall_;
+    Entity* town_;
 };
 
 }  // namespace

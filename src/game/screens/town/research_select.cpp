@@ -137,7 +137,6 @@ class ResearchSelect final : public SubForm {
     static constexpr int kWidth = 210, kHeight = 46;
 
     ResearchSystem& researches() const { return world_->system<ResearchSystem>(); }
-    Entity* town() const { return world_->system<TownSystem>().currentTown(); }
 
     void OnInit() override {
         researches().CheckAndFindResearches();
@@ -299,11 +298,7 @@ class ResearchSelect final : public SubForm {
                          ? Lib::MilliSecondsToString(research.remainingTimeMs())
                          : Language::LT("Lv.<0>", data.level()),
                      float(x + 205), float(y + 3), Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
-        if (data.isNew()) {
-            data.MarkSeen();
-            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, float(x + 2), float(y + 2),
-                       {.frame = loopCounter_, .scale = 50});
-        }
+        DrawNewMark(g, x + 2, y + 2, data, loopCounter_);
         if (!data.infiniteResearch() && !prepared)
             DrawNumImage(g, fmt::format("x{}", data.researchMax - research.researchCount),
                          RESCOM_SEB_NUM_M_02, x + 46, y + 2, {.anchor = Graphics::ANCHOR_RIGHT});

@@ -42,7 +42,7 @@ namespace {
 
 class TownPicker : public SubForm {
   protected:
-    enum Button { DECIDE, PREVIOUS, NEXT };
+    enum Button { DECIDE };
     struct Texts {
         std::string_view title, question, note;
         int panelHeight;
@@ -50,7 +50,7 @@ class TownPicker : public SubForm {
 
     TownPicker(int type, const Texts& texts) : SubForm(type), texts_(texts) {}
 
-    Entity* town() const { return towns_.empty() ? nullptr : towns_[size_t(page_)]; }
+    Entity* shown() const { return towns_.empty() ? nullptr : towns_[size_t(page_)]; }
     void Show(const Entity* town) {
         auto found = std::ranges::find(towns_, town);
         page_ = found == towns_.end() ? 0 : int(found - towns_.begin());
@@ -65,22 +65,14 @@ class TownPicker : public SubForm {
     void OnInit() override { towns_ = world_->GetSubSet(ComponentType::Town).ToList(); }
 
   private:
-    void Turn(int step) {
+    void OnTurn(int step) override {
         int count = int(towns_.size());
         if (count > 1) page_ = (page_ + count + step) % count;
     }
-    void OnUpdate() override {
-        if (canvas_->CheckKeyRepeat(KEY_RIGHT))
-            Turn(1);
-        else if (canvas_->CheckKeyRepeat(KEY_LEFT))
-            Turn(-1);
-    }
-    void OnSelect() override { OnButton(DECIDE); }
-    void OnButton(int button) override {
-        if (button != DECIDE)
-            Turn(button == NEXT ? 1 : -1);
-        else if (town())
-            Choose(*town());
+    void OnButton(int) override { OnSelect(); }
+    void OnSelect() override {
+        if (shown())
+            Choose(*shown());
         else
             Pop();  // there is none to choose
     }
@@ -94,17 +86,16 @@ class TownPicker : public SubForm {
         g.PushFont(10);
         g.DrawString(texts_.question, 118, 57, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
         g.PopFont();
-        if (Entity* shown = town()) {
+        if (Entity* town = shown()) {
             int middle = 67 + texts_.panelHeight / 2;
-            g.DrawString(shown->town().name, 118, 83, kMiddle, AppData::ColorWhite);
+            g.DrawString(town->town().name, 118, 83, kMiddle, AppData::ColorWhite);
             DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 50,
                       67 + texts_.panelHeight - 10, {.frame = loopCounter_});
-            DrawTown(g, *shown);
+            DrawTown(g, *town);
             if (towns_.size() > 1) {
                 g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, float(middle),
                              Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
-                DrawArrow(g, 18, middle, false, PREVIOUS, loopCounter_);
-                DrawArrow(g, 218, middle, true, NEXT, loopCounter_);
+                DrawTurnArrows(g, 18, 218, middle, loopCounter_);
             }
         }
         DrawButton(g, Decide(), 68, 135, DECIDE);
@@ -139,7 +130,7 @@ class BelongTownSelect final : public TownPicker {
         Entity* town = entity_.facility().belongTown;
         return game::IsAlive(town) ? town : nullptr;
     }
-    bool IsMove() const { return owner() && owner() != town(); }  // the first town costs nothing
+    bool IsMove() const { return owner() && owner() != shown(); }  // the first town costs nothing
 
     void OnInit() override {
         TownPicker::OnInit();
@@ -168,7 +159,7 @@ class BelongTownSelect final : public TownPicker {
     void DrawHead(Graphics& g) override {
         const MapChipData& chip = entity_.mapChip().GetData();
         g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(chip.name), entity_.facility().level(),
-                                 Param::GetValue(town(), Param::Rank)),
+                                 Param::GetValue(shown(), Param::Rank)),
                      13, 31, 17, AppData::ColorBrown);
         g.DrawString(owner() ? owner()->town().name : Language::LT("未所属"), 223, 31,
                      Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
@@ -201,9 +192,9 @@ class ItemAddToTownSelect final : public TownPicker {
     void Choose(Entity&) override { Pop(); }
     // However it closes, the goods are given: to the town that was shown.
     void OnFinish() override {
-        if (!town()) return;
+        if (!shown()) return;
         for (const Goods& goods : std::exchange(items_, {}))
-            AppData::AddItem(town(), Data::itemData.Get(goods.what->id), goods.num);
+            AppData::AddItem(shown(), Data::itemData.Get(goods.what->id), goods.num);
         AppData::ReserveAutoSave();
     }
     void DrawHead(Graphics& g) override {

@@ -12,7 +12,11 @@
 #include "language/language.h"
 
 namespace game {
-namespace {}  // namespace
+namespace {
+
+constexpr int kReach = 22;  // of an arrow
+
+}  // namespace
 
 void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
                 const ButtonLook& look) {
@@ -64,10 +68,18 @@ void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
 }
 
 void DrawArrow(Graphics& g, int x, int y, bool right, int number, int frame, int valueType) {
-    constexpr int kReach = 22;
     Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS, frame, right);
     GameView::AddTouch(g, ID_BUTTON_PRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
                        valueType | number, TouchOption::Create().Margin(0, 0, 0, 0));
+}
+
+void DrawTurnArrows(Graphics& g, int left, int right, int y, int frame) {
+    for (bool next : {false, true}) {
+        int x = next ? right : left;
+        Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS, frame, next);
+        GameView::AddTouch(g, ID_KEYPRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
+                           next ? KEYID_RIGHT : KEYID_LEFT);
+    }
 }
 
 }  // namespace game

@@ -30,5 +30,7 @@ void DrawButton(morvo::Graphics& g, std::string_view text, int x, int y, int num
 // A small arrow that moves. It works like a key: who holds it gets one OnButton after the other.
 void DrawArrow(morvo::Graphics& g, int x, int y, bool right, int number, int frame,
                int valueType = VALUE_BUTTON);
+// A pair of them that are the keys left and right: both arrive in OnTurn.
+void DrawTurnArrows(morvo::Graphics& g, int left, int right, int y, int frame);
 
 }  // namespace game

@@ -41,10 +41,7 @@ void DrawGoodsCell(Graphics& g, int x, int y, const GoodsCell& cell) {
                         {x + 3, y + 7, w - 6, cell.frame, AppData::ColorBrown});
         g.PopFont();
     }
-    if (cell.goods->isNew()) {
-        cell.goods->MarkSeen();
-        DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 5, y + 11, {.frame = cell.frame, .scale = 50});
-    }
+    DrawNewMark(g, x + 5, y + 11, *cell.goods, cell.frame);
     if (cell.count >= 0)
         DrawNumImage(g, AppData::LT("x<0>", cell.count), RESCOM_SEB_NUM_S_01, x + w - 3, y + h - 3,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});

@@ -1,5 +1,6 @@
 #include "game/screens/widgets/icons.h"
 
+#include "game/data/base_data.h"
 #include "game/data/collection_data.h"
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
@@ -103,6 +104,12 @@ void DrawTownIcon(Graphics& g, int townId, int x, int y, int anchor) {
     constexpr int kTowns = 232;
     if (townId >= 0 && townId < Sprites().seb[kTowns]->GetMaxFrame())
         Sprites().DrawSebAnchor(g, x, y, kTowns, townId, anchor);
+}
+
+void DrawNewMark(Graphics& g, int x, int y, BaseData& record, int frame) {
+    if (!record.isNew()) return;
+    record.MarkSeen();
+    DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x, y, {.frame = frame, .scale = 50});
 }
 
 void DrawMiniStars(Graphics& g, int x, int y, int num, int frame, int anchor) {

@@ -5,6 +5,7 @@ namespace morvo {
 class Graphics;
 }
 namespace game {
+class BaseData;
 struct CollectionData;
 struct EquipData;
 struct ItemData;
@@ -37,6 +38,8 @@ void DrawAttributeIconTile(morvo::Graphics& g, int x, int y, int attribute, int 
 void DrawParameterIcon(morvo::Graphics& g, int x, int y, int paramId, bool dark = false,
                        int scale = 100);
 void DrawTownIcon(morvo::Graphics& g, int townId, int x, int y, int anchor = 17);
+// On what the player sees for the first time. Drawing it counts as having seen it.
+void DrawNewMark(morvo::Graphics& g, int x, int y, BaseData& record, int frame);
 // A rank in stars, over which a light sweeps.
 void DrawMiniStars(morvo::Graphics& g, int x, int y, int num, int frame, int anchor = 17);
 

@@ -124,12 +124,7 @@ void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const Resident
     } else if (mortal) {
         DrawLife(g, resident, x + 32, y - 3, box.frame);
     }
-    JobData& job = resident.human().job();
-    if (box.dispNew && job.isNew()) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_NEW, float(x + 1), float(y + 12),
-                   {.frame = box.frame, .scale = 50});
-        job.MarkSeen();
-    }
+    if (box.dispNew) DrawNewMark(g, x + 1, y + 12, resident.human().job(), box.frame);
 }
 
 void DrawResidentLine(Graphics& g, const Entity& resident) {

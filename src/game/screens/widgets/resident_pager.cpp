@@ -7,7 +7,11 @@
 #include "game/data/param.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/worlds.h"
+#include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/side_button.h"
+#include "game/town/ostrel_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
@@ -22,6 +26,11 @@ bool IsFighter(const Entity* resident) {
 }
 
 }  // namespace
+
+EntityList OurPeople() {
+    return std::make_shared<std::vector<Entity*>>(
+        OstrelSystem::GetResidents(Worlds::Instance().Main, false).ToList());
+}
 
 ResidentPager::ResidentPager(SubForm& screen, Entity* resident, EntityList all, Order order)
     : Widget(screen), all_(std::move(all)), order_(order), current_(resident) {
@@ -76,14 +85,7 @@ std::string ResidentPager::Title(std::string_view title) const {
 }
 
 void ResidentPager::DrawArrows(Graphics& g) {
-    constexpr int kReach = 22;
-    if (pages_.size() < 2) return;
-    for (bool right : {false, true}) {
-        int x = right ? 192 : 44, y = 14;
-        Sprites().DrawSeb(g, float(x), float(y), RESCOM_SEB_ARROWS, frame_, right);
-        GameView::AddTouch(g, ID_KEYPRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
-                           right ? KEYID_RIGHT : KEYID_LEFT);
-    }
+    if (pages_.size() > 1) DrawTurnArrows(g, 44, 192, 14, frame_);
 }
 
 void ResidentPager::DrawFilter(Graphics& g, int place) {

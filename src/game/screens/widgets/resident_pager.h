@@ -10,6 +10,8 @@ class Graphics;
 }
 namespace game {
 
+EntityList OurPeople();  // all who live in the realm
+
 // Whom a screen shows, among all that it was opened with: arrows beside the title and the keys left
 // and right turn to the next one, a button leaves only the fighters. Whoever turns to somebody else
 // arrives in OnPerson.

@@ -1,0 +1,57 @@
+#include "game/screens/online/friend_parts.h"
+
+#include <algorithm>
+
+#include "game/main/app_data.h"
+#include "game/main/colors.h"
+#include "game/main/save_keys.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
+#include "game/screens/sub_form.h"
+#include "game/screens/widgets/figures.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "graphics/graphics.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+void FetchList(SubForm& screen, std::function<void(bool came)> then) {
+    Online(screen, MyFriend::CgiGetFriendList(), [then](std::optional<MyFriend::Lists> lists) {
+        if (lists) MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
+        then(lists.has_value());
+    });
+}
+
+}  // namespace
+
+void FetchFriends(SubForm& screen, std::function<void(bool came)> then) {
+    FetchList(screen, [&screen, then](bool came) {
+        if (!came) return then(false);
+        int& best = AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
+        best = std::max(best, int(MyFriend::GetInstance().friendList().size()));
+        Online(screen, GameFriendManager::CgiRefreshFriend(true),
+               [&screen, then](std::optional<GameFriendManager::Rows> rows) {
+                   if (rows) GameFriendManager::GetInstance().TakeFriends(*rows);
+                   auto tell = [then](bool) {
+                       GameFriendManager::GetInstance().RemoveNotFriend();
+                       then(true);
+                   };
+                   rows && rows->hasRefused ? FetchList(screen, tell) : tell(true);
+               });
+    });
+}
+
+void DrawFriendCell(Graphics& g, int x, int y, std::string_view name, GameFriend* sent, int frame) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
+    if (sent) DrawHuman(g, sent->GetFriendCharaEntity(), x + 14, y + 32, {.frame = frame});
+    g.PushFont(8);
+    g.ClipRect(float(x + 1), float(y), 38, 45, true);
+    g.DrawString(Language::LT(name), float(x + 20), float(y + 34), Graphics::ANCHOR_CENTER,
+                 AppData::ColorBlack);
+    g.PopClip();
+    g.PopFont();
+}
+
+}  // namespace game

@@ -37,17 +37,16 @@ void Mixer::Free(Clip clip) {
 
 void Mixer::Close(Source& source) {
     if (source.decoder) stb_vorbis_close(source.decoder);
-    source.decoder = nullptr;
-    source.file.reset();
+    source = {};
 }
 
 void Mixer::FadeOut(Source& source) {
     constexpr float kSeconds = 0.02f;
-    if (source.loop && source.decoder) {
+    if (source.loop && source.file) {
         unsigned ahead = unsigned(source.decoded.size() / 2) - unsigned(source.place);
         left_[source.clip] = source.read > ahead ? source.read - ahead : 0;
     }
-    if (source.heard <= 0) return Close(source);
+    if (source.heard <= 0 || !source.decoder) return Close(source);
     source.ending = source.heard / (kSeconds * rate);
     fading_.push_back(std::exchange(source, {}));
 }
@@ -58,18 +57,23 @@ void Mixer::Play(int index, Clip clip, bool loop, float volume) {
     FadeOut(source);
     auto found = clips_.find(clip);
     if (found == clips_.end()) return;
-    int error = 0;
-    source.decoder =
-        stb_vorbis_open_memory(found->second->data(), int(found->second->size()), &error, nullptr);
-    if (!source.decoder) return;
     source.file = found->second;
     source.clip = clip;
     source.loop = loop;
     source.volume = source.heard = volume;
     if (auto left = left_.find(clip); loop && left != left_.end()) {
-        stb_vorbis_seek(source.decoder, source.read = left->second);
+        source.read = left->second;
         source.heard = 0;  // swells in a moment: it begins in the middle of a wave
     }
+}
+
+// Takes longer than all else: so the device's thread does it.
+void Mixer::Open(Source& source) {
+    int error = 0;
+    source.decoder =
+        stb_vorbis_open_memory(source.file->data(), int(source.file->size()), &error, nullptr);
+    if (!source.decoder) return Close(source);
+    if (source.read > 0) stb_vorbis_seek(source.decoder, source.read);
     source.step = double(stb_vorbis_get_info(source.decoder).sample_rate) / rate;
 }
 
@@ -87,7 +91,7 @@ void Mixer::SetLoop(int index, bool loop) {
 }
 bool Mixer::IsPlaying(int index) const {
     std::lock_guard lock(mutex_);
-    return sources_.at(index).decoder;
+    return sources_.at(index).file != nullptr;
 }
 
 // Replaces what has been heard by the next piece; false at the end.
@@ -111,6 +115,7 @@ bool Mixer::Decode(Source& source) {
 }
 
 void Mixer::Add(Source& source, int frames) {
+    if (source.file && !source.decoder) Open(source);
     for (int i = 0; i < frames && source.decoder; i++) {
         auto at = size_t(source.place);
         while (source.decoder && source.decoded.size() < (at + 2) * 2) {

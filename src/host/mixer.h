@@ -33,9 +33,9 @@ class Mixer : public SoundOutput {
   private:
     using File = std::vector<uint8_t>;
     struct Source {
-        std::shared_ptr<const File> file;
+        std::shared_ptr<const File> file;  // null: silent
         Clip clip = 0;
-        stb_vorbis* decoder = nullptr;  // null: silent
+        stb_vorbis* decoder = nullptr;  // made when it is first heard
         bool loop = false;
         float volume = 1, heard = 1;  // `heard` follows the volume without a click
         double step = 1, place = 0;   // in `decoded`, frames
@@ -43,6 +43,7 @@ class Mixer : public SoundOutput {
         unsigned read = 0;  // how far the decoder is, in samples of the file
         float ending = 0;   // by so much it gets more silent with each frame
     };
+    static void Open(Source& source);
     static void Close(Source& source);
     static bool Decode(Source& source);
     void Add(Source& source, int frames);  // to the sum

@@ -44,6 +44,10 @@ void PropertyBase<Self, Int, Long, Text>::ToByteArray(OutputStream& out) const {
     begin(TYPE_STR, strs.size());
     for (const Text& text : strs) WriteString(out, std::string(text));
     begin(TYPE_BIN, bins.size());
+    size_t size = 0;
+    for (const std::optional<Bytes>& bytes : bins)
+        size += sizeof(int32_t) + (bytes ? bytes->size() : 0);
+    out.Reserve(size);
     for (const std::optional<Bytes>& bytes : bins) WriteNullableBytes(out, bytes);
 }
 

@@ -8,6 +8,22 @@
 
 namespace morvo {
 
+void OutputStream::Write(std::span<const uint8_t> bytes) {
+    if (bytes.size() <= bytes_.size() - size_) {
+        if (!bytes.empty()) std::memcpy(Room(bytes.size()), bytes.data(), bytes.size());
+        return;
+    }
+    bytes_.resize(size_);
+    bytes_.insert(bytes_.end(), bytes.begin(), bytes.end());
+    size_ = bytes_.size();
+}
+
+void OutputStream::Grow(size_t count) {
+    size_t size = bytes_.size() * 2 + count + 16;
+    if (bytes_.capacity() >= size_ + count) size = std::min(size, bytes_.capacity());
+    bytes_.resize(size);
+}
+
 Bytes OutputStream::ToByteArray(size_t index, size_t length) const {
     index = std::min(index, size_);
     auto from = bytes_.begin() + long(index);

@@ -33,19 +33,26 @@ T SwapBigEndian(T value) {
 class OutputStream {
   public:
     OutputStream() = default;
-    explicit OutputStream(Bytes&& room) : bytes_(std::move(room)) {  // what was there is lost
-        bytes_.resize(bytes_.capacity());
-    }
+    explicit OutputStream(Bytes&& room) : bytes_(std::move(room)) {}  // what was there is lost
 
     void Write(int byte) { *Room(1) = uint8_t(byte); }
-    void Write(std::span<const uint8_t> bytes) {
-        if (!bytes.empty()) std::memcpy(Room(bytes.size()), bytes.data(), bytes.size());
+    void Write(std::span<const uint8_t> bytes);
+    void Reserve(size_t count) { bytes_.reserve(size_ + count); }  // for so many more
+    // Numbers, high byte first. Room is asked for once: a save has millions of them.
+    template <Scalar... T>
+    void Put(T... values) {
+        uint8_t* at = Room((sizeof(T) + ...));
+        ((values = SwapBigEndian(values), std::memcpy(at, &values, sizeof(T)), at += sizeof(T)),
+         ...);
     }
-    // A number, high byte first.
-    template <Scalar T>
-    void Put(T value) {
-        value = SwapBigEndian(value);
-        std::memcpy(Room(sizeof(T)), &value, sizeof(T));
+    template <Scalar T, class List>
+    void PutAll(const List& values) {
+        uint8_t* at = Room(sizeof(T) * values.size());
+        for (auto item : values) {
+            T value = SwapBigEndian(T(item));
+            std::memcpy(at, &value, sizeof(T));
+            at += sizeof(T);
+        }
     }
 
     size_t Size() const { return size_; }
@@ -59,9 +66,10 @@ class OutputStream {
 
   private:
     uint8_t* Room(size_t count) {
-        if (bytes_.size() - size_ < count) bytes_.resize(bytes_.size() * 2 + count + 16);
+        if (bytes_.size() - size_ < count) Grow(count);
         return bytes_.data() + std::exchange(size_, size_ + count);
     }
+    void Grow(size_t count);
 
     mutable Bytes bytes_;  // the first size_ of them are written
     size_t size_ = 0;

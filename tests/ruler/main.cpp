@@ -17,9 +17,11 @@
 #include "game/main/form_manager.h"
 #include "game/main/main.h"
 #include "game/main/save_recorder.h"
+#include "game/view/render_system.h"
 #include "graphics/graphics.h"
 #include "host/options.h"
 #include "host/scripted/scripted_host.h"
+#include "host/sound_output.h"
 #include "ruler.h"
 
 using namespace morvo;
@@ -31,6 +33,17 @@ struct Wish {
     const game::Temper* temper = &game::kTempers[0];
     std::string save, expected;  // a milestone, or it ends with 1
     bool log = false;
+};
+
+// Nobody hears what is played, so it must not pile up.
+struct Silence final : SoundOutput {
+    Clip Load(const std::string&) override { return 1; }
+    void Free(Clip) override {}
+    void Play(int, Clip, bool, float) override {}
+    void Stop(int) override {}
+    void SetVolume(int, float) override {}
+    void SetLoop(int, bool) override {}
+    bool IsPlaying(int) const override { return false; }
 };
 
 // A machine without a screen whose clock goes on with each update, or by hours.
@@ -45,7 +58,7 @@ class Machine final : public ScriptedHost {
     int64_t WallMs() override { return ScriptedHost::WallMs() + passed_; }
     int64_t ElapsedMs() override { return ScriptedHost::ElapsedMs() + passed_; }
     Gpu* GetGpu() override { return &gpu_; }
-    SoundOutput* GetSound() override { return nullptr; }  // what nobody hears would pile up
+    SoundOutput* GetSound() override { return &silence_; }
     int Run(Program& program) override {
         program_ = &program;
         return ScriptedHost::Run(program);
@@ -88,6 +101,7 @@ class Machine final : public ScriptedHost {
                            .read = [&] { return Read(); },
                            .now = [&] { return (passed_ - begin - away) / 1000; }});
         ruler.talks = wish.log;
+        world.DisableSystem<game::RenderSystem>();
         while (game::Report::Day() <= wish.days) {
             ruler.Sit(40);
             ruler.Rest(11 * 60);
@@ -126,6 +140,7 @@ class Machine final : public ScriptedHost {
     }
 
     BlindGpu gpu_;
+    Silence silence_;
     int64_t passed_ = 0;
 };
 

@@ -13,7 +13,6 @@
 
 namespace game {
 
-Location At(const Entity& e) { return {e.cell().xi, e.cell().yi}; }
 int Distance(const Entity& a, const Entity& b) { return Distance(At(a), At(b)); }
 
 Entity* Recall(const Entity& e, BKL key) {

@@ -6,15 +6,18 @@
 
 #include "base/coordinate.h"
 #include "game/ai/blackboard.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/game.h"
 
 namespace game {
-class Entity;
 class World;
 struct SkillData;
 
 // What a character knows of the world around it.
-morvo::Location At(const Entity& e);  // its cell
+inline morvo::Location At(const Entity& e) {  // its cell
+    const CellComponent& cell = e.cell();
+    return {cell.xi, cell.yi};
+}
 inline int Distance(morvo::Location a, morvo::Location b) {
     return std::abs(a.x - b.x) + std::abs(a.y - b.y);
 }

@@ -10,8 +10,7 @@
 
 namespace game {
 
-BaseData& BaseTable::Get(int id) const {
-    if (BaseData* record = Find(id)) return *record;
+void BaseTable::Missing(int id) const {
     throw std::out_of_range(fmt::format("the table {} has no record {}", name, id));
 }
 
@@ -40,17 +39,18 @@ void BaseTable::Forget() {
 }
 
 std::vector<uint8_t> BaseTable::Pack() const {
-    SaveWriter block;
+    OutputStream block, values;
+    SaveWriter out(block), recordOut(values);
     auto present = [](const auto& record) { return record != nullptr; };
-    block(int16_t(std::count_if(slots_.begin(), slots_.end(), present)));
+    out(int16_t(std::count_if(slots_.begin(), slots_.end(), present)));
     for (const auto& record : slots_) {
         if (!record) continue;
-        SaveWriter values;
-        write_(*record, values);
-        block(int16_t(record->id), int(values.bytes().size()));
-        for (uint8_t byte : values.bytes()) block(byte);
+        values.Reset();
+        write_(*record, recordOut);
+        out(int16_t(record->id), int(values.Size()));
+        block.Write(values.ToByteArray());
     }
-    return {block.bytes().begin(), block.bytes().end()};
+    return std::move(block).ToByteArray();
 }
 
 void BaseTable::Unpack(std::span<const uint8_t> block, int version) {

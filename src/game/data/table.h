@@ -38,7 +38,10 @@ class BaseTable {
     BaseData* operator[](int id) const { return slots_[id].get(); }
     BaseData* Find(int id) const { return id >= 0 && id < size() ? slots_[id].get() : nullptr; }
 
-    BaseData& Get(int id) const;
+    BaseData& Get(int id) const {
+        if (BaseData* record = Find(id)) return *record;
+        Missing(id);
+    }
 
     // Replaces all records. Of two with one id the later stays.
     void Set(List<std::unique_ptr<BaseData>> records);
@@ -54,6 +57,8 @@ class BaseTable {
     List<std::unique_ptr<BaseData>> slots_;
 
   private:
+    [[noreturn]] void Missing(int id) const;
+
     Writer write_;  // null where play changes nothing
     Reader read_;
 };

@@ -44,8 +44,8 @@ void Release(Entity& thing) {
         gatherable.Cancel(nullptr);
 }
 
-void UpdateGatherableStatus(Entity& thing) {
-    if (thing.gatherable().isBusy()) return Release(thing);
+void UpdateCarrier(Entity& thing, const GatherableComponent& gatherable) {
+    if (gatherable.isBusy()) return Release(thing);
     PositionComponent* position = thing.findPosition();
     if (!position || !IsAlive(position->parent)) return;
     const AIComponent* ai = position->parent->findAI();
@@ -62,11 +62,12 @@ bool LastsForEver(const Entity& e) {
 
 void MaterialSystem::Init(World& world) {
     using namespace ComponentType;
-    drops_ = &world.GetSubSet(Filter::And(Gatherable).Nor(MapChip));
-    natures_ = &world.GetSubSet(Filter::And(Gatherable, MapChip));
+    goods_ = &world.GetSubSet(Filter::And(Gatherable, Speed).Nor(MapChip));
+    plants_ = &world.GetSubSet(Filter::And(Gatherable).Nor(MapChip, Speed));
+    grounds_ = &world.GetSubSet(Filter::And(Gatherable, MapChip));
     loopCounter_ = 0;
     const MapComponent& map = world.map();
-    for (Entity& e : *drops_) {  // whatever lies beyond the map comes back
+    for (Entity& e : *goods_) {  // whatever lies beyond the map comes back
         CellComponent& cell = e.cell();
         if (map.Contains(cell.xi, cell.yi)) continue;
         int oldKey = map.GetCellKey(cell.xi, cell.yi);
@@ -82,26 +83,26 @@ void MaterialSystem::Init(World& world) {
 void MaterialSystem::Update(int) {
     constexpr int kSeldom = 20;  // what grows is many
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    for (Entity& drop : *drops_) UpdateGatherableStatus(drop);
-    if (loopCounter_ % kSeldom == 0)
-        natures_->Each([](Entity& nature, GatherableComponent& gatherable) {
-            if (gatherable.carrier) UpdateGatherableStatus(nature);
-        });
+    auto release = [](Entity& thing, GatherableComponent& gatherable) {
+        if (gatherable.isBusy()) Release(thing);
+    };
+    plants_->Each(release);
+    if (loopCounter_ % kSeldom == 0) grounds_->Each(release);
 
     Entities gone;
-    for (Entity& drop : *drops_) {
-        GatherableComponent& gatherable = drop.gatherable();
-        if (gatherable.isFree() && !LastsForEver(drop) && --gatherable.lifeFrame < 1)
-            gone.push_back(&drop);
-    }
-    for (Entity* drop : gone)
-        drop->RemoveGatherable().RemoveModifyAnimation().AddModifyAnimation(
+    goods_->Each([&](Entity& thing, GatherableComponent& gatherable) {
+        UpdateCarrier(thing, gatherable);
+        if (gatherable.isFree() && !LastsForEver(thing) && --gatherable.lifeFrame < 1)
+            gone.push_back(&thing);
+    });
+    for (Entity* thing : gone)
+        thing->RemoveGatherable().RemoveModifyAnimation().AddModifyAnimation(
             {.type = ModifyAnimationComponent::Type::Blink, .maxFrame = 20, .destroy = true});
 }
 
 void MaterialSystem::OnChangeMonth(int, int) {
-    for (Entity& nature : *natures_)
-        if (nature.gatherable().isBusy()) Release(nature);
+    for (Entity& ground : *grounds_)
+        if (ground.gatherable().isBusy()) Release(ground);
 }
 
 Entity* MaterialSystem::SearchMaterial(World& world, int xi, int yi, int paramId, bool carried) {

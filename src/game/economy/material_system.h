@@ -27,7 +27,7 @@ class MaterialSystem final : public BaseSystem {
   private:
     void OnChangeMonth(int oldMonth, int newMonth);
 
-    Subset *drops_ = nullptr, *natures_ = nullptr;
+    Subset *goods_ = nullptr, *plants_ = nullptr, *grounds_ = nullptr;
     int loopCounter_ = 0;
 };
 

@@ -7,7 +7,6 @@
 #include "base/errors.h"
 #include "base/log.h"
 #include "game/ecs/world.h"
-#include "game/main/faults.h"
 
 namespace game {
 
@@ -62,13 +61,12 @@ void EntityManager::DestroyEntities(const Entities& entities, const Entity* excl
 }
 
 void EntityManager::DestroyAllEntities() {
-    for (Entity* entity : ToList()) try {
-            if (IsAlive(entity)) entity->Destroy();
-        } catch (const std::exception& error) {  // it is gone all the same
-            Faults::Report("EntityManager.DestroyAllEntities", error);
-        }
-    for (Entity* entity : entities_) Unregister(*entity);
-    entities_.clear();
+    for (const auto& subset : subsets_) subset->Clear();
+    byId_ = {};
+    std::vector<Entity*> all;
+    all.swap(entities_);
+    for (Entity* entity : all) entity->registered_ = false;
+    for (Entity* entity : all) entity->Destroy();
     serializationEntities_.clear();
     isSnapshotTaken_ = false;
     createdEntitesNum_ = 0;

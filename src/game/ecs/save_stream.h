@@ -37,12 +37,16 @@ class SaveWriter {
 
     template <class... Field>
     void operator()(Field&&... fields) {
-        (Write(fields), ...);
+        if constexpr (requires { (AsNumber(fields), ...); })
+            out_.Put(AsNumber(fields)...);
+        else
+            (Write(fields), ...);
     }
     template <class List>
     void Count(const List& list) {
         Write(int32_t(list.size()));
     }
+    void Raw(std::span<const uint8_t> bytes) { out_.Write(bytes); }
     void Drafts(const Entities& entities);  // whole entities that nobody else knows
     void Expect(bool, const char*) {}
     void NoneYet(const char*) { Write(int32_t(0)); }
@@ -51,21 +55,27 @@ class SaveWriter {
 
   private:
     template <Number T>
-    void Write(T value) {
+    static auto AsNumber(T value) {
         if constexpr (std::is_enum_v<T>)
-            out_.Put(std::underlying_type_t<T>(value));
+            return std::underlying_type_t<T>(value);
         else
-            out_.Put(value);
+            return value;
+    }
+    template <class Narrow>
+    static Narrow AsNumber(NarrowInt<Narrow> number) {
+        return Narrow(number.value);
+    }
+
+    template <Number T>
+    void Write(T value) {
+        out_.Put(AsNumber(value));
     }
     void Write(const std::string& text) { StreamUtil::WriteString(out_, text); }
     template <Serializable T>
     void Write(const T& record) {
         record.Serialize(out_);
     }
-    void Write(Entity* entity) {
-        Write(entity != nullptr);
-        if (entity) Write(entity->id());
-    }
+    void Write(Entity* entity) { entity ? out_.Put(true, entity->id()) : out_.Put(false); }
     template <Record T>
     void Write(const T& record) {
         const_cast<T&>(record).Saved(*this);  // the writer only reads
@@ -102,17 +112,16 @@ class SaveWriter {
 
     template <class Narrow>
     void Write(NarrowInt<Narrow> number) {
-        Write(Narrow(number.value));
+        out_.Put(AsNumber(number));
     }
     template <class Narrow, class Values>
     void Write(NarrowInts<Narrow, Values> numbers) {
         if (numbers.values.size() > 126)
             throw std::out_of_range("a short list is too long to save");
-        Write(int8_t(numbers.values.size()));
-        for (int value : numbers.values) {
+        for (int value : numbers.values)
             if (Narrow(value) != value) TellCut(value);
-            Write(Narrow(value));
-        }
+        out_.Put(int8_t(numbers.values.size()));
+        out_.PutAll<Narrow>(numbers.values);
     }
     template <class T>
     void Write(Optional<T> optional) {

@@ -81,6 +81,13 @@ bool Subset::Remove(const Entity& entity) {
     return true;
 }
 
+void Subset::Clear() {
+    members_.clear();
+    places_.clear();
+    table_.clear();
+    count_ = 0;
+}
+
 void Subset::Compact() {
     if (members_.size() - size_t(count_) <= size_t(count_) / 4) return;
     std::erase(members_, nullptr);

@@ -71,6 +71,7 @@ class Subset {
     void Add(Entity& entity);
     bool Remove(const Entity& entity);  // false if it was no member
     void Compact();                     // never during a walk
+    void Clear();                       // without a word
 
     template <class F, class... Component>
     void EachOf(F& f, void (F::*)(Entity&, Component&...) const) {

@@ -63,10 +63,12 @@ void World::DynamicDraw(morvo::Graphics& g) {
 void World::Destroy() {
     updates_++;
     visibleEntities_.clear();
+    eventManager_.RemoveAllEventHandlers();  // all end together: nobody needs to hear of each
     entityManager_.DestroyAllEntities();
     systemManager_.RemoveAllSystems();
     entityManager_.RemoveAllSubsets();  // systems keep them
     eventManager_.RemoveAllEventHandlers();
+    if (!passes) ReleaseRetiredComponents();
     camera_ = ostrelEntity_ = nullptr;
     map_ = nullptr;
     isLoaded_ = false;

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <bit>
 #include <span>
 #include <stdexcept>
 
@@ -51,11 +52,18 @@ void Entity::SerializeComponents(SaveWriter& out) const {
         out(mask);
         SavedOfChip::Write(*this, out);
     } else {
+        static constexpr uint8_t kAbsent[ComponentType::Counts] = {};
         out(int8_t(ComponentType::Counts));
-        for (int type = 0; type < ComponentType::Counts; type++) {
-            out(Contains(type));
-            if (Contains(type)) write(type);
+        int next = 0;
+        auto skipTo = [&](int type) { out.Raw(std::span(kAbsent).first(size_t(type - next))); };
+        for (uint64_t left = components_; left; left &= left - 1) {
+            int type = std::countr_zero(left);
+            skipTo(type);
+            out(true);
+            write(type);
+            next = type + 1;
         }
+        skipTo(ComponentType::Counts);
     }
 }
 

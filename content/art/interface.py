@@ -371,7 +371,7 @@ BONUS = ('p_item', 't_diamond', 'p_chest', 't_star', 'p_ticket0', 's_money', 't_
 
 def bonus(i):
     """Button at the left edge: a picture, then room for words."""
-    a = button(50, 25, ('rose', 'sea', 'gold', 'heath')[i % 4])
+    a = button(56, 25, ('rose', 'sea', 'gold', 'heath')[i % 4])
     return put(a, sign(BONUS[i]), 2, 5)
 
 

@@ -261,6 +261,8 @@ class Graphics {
     // Balloons drawn into a picture, and areas they must not cover
     void KeepBalloon(const Balloon& balloon, float x, float y);
     void MaskBalloon(int x, int y, int width, int height);
+    // In a picture, whose texts come after all else: what was written there lies below from now on.
+    void CoverTexts(int x, int y, int width, int height);
 
     static void SetAutoTextLayout(bool on);  // plain strings with tags count as marked up
     static bool IsAutoTextLayout();

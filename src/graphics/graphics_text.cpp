@@ -285,4 +285,22 @@ void Graphics::MaskBalloon(int x, int y, int width, int height) {
     if (state_->image) state_->image->Tasks().MaskBalloons(x, y, width, height);
 }
 
+void Graphics::CoverTexts(int x, int y, int width, int height) {
+    if (state_->image)
+        state_->image->Tasks().CoverTexts(
+            GetTransRect(float(x), float(y), float(width), float(height)));
+}
+void ImageTasks::CoverTexts(const RectangleF& area) {
+    auto isCovered = [&](const Text& t) {
+        float width = t.font.PlainWidth(t.text), height = float(t.font.GetHeight());
+        auto [left, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
+        return left < area.right && area.left < left + width && top < area.bottom &&
+               area.top < top + height;
+    };
+    size_t kept = 0;
+    for (size_t i = 0; i < textCount_; i++)
+        if (!isCovered(texts_[i])) std::swap(texts_[kept++], texts_[i]);
+    textCount_ = kept;
+}
+
 }  // namespace morvo

@@ -9,6 +9,7 @@
 #include "graphics/balloon.h"
 #include "graphics/font.h"
 #include "graphics/mesh_builder.h"
+#include "graphics/rectangle.h"
 
 namespace morvo {
 
@@ -37,6 +38,8 @@ class ImageTasks {
     void AddBalloon(const Balloon& balloon, float x, float y) {
         balloons_.push_back({balloon, x, y});
     }
+    // Letters that something new lies on are gone, whole words at a time.
+    void CoverTexts(const RectangleF& area);
     void MaskBalloons(int x, int y, int width, int height) {
         for (BalloonTask& task : balloons_) task.balloon.AddMask(x, y, width, height);
     }

@@ -137,6 +137,9 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             if (!Heals(chip)) break;
             wanted = 1 + rank / 5, wish.weight = have ? 4 : -1;  // nobody gets well without
             break;
+        case Chip::CATEGORY_COIN_BOX:
+            wish.weight = 3;
+            break;
         case Chip::CATEGORY_EXPEDITION_HUT:
             wanted = 1 + rank / 10, wish.weight = 2;
             break;
@@ -277,7 +280,8 @@ bool Build(Ruler& ruler) {
     for (const Chip& chip : Data::mapChipData)
         if (Offered(chip) && chip.tab != Chip::TAB_4 && ChipPlaceSystem::CheckStock(1, chip))
             if (auto wish = Want(ruler, chip, rank)) wishes.push_back(*wish);
-    if (HasHomeless(ruler)) std::erase_if(wishes, [](const Wish& w) { return w.weight >= kNice; });
+    if (CountHomeless(ruler) > 1)
+        std::erase_if(wishes, [](const Wish& w) { return w.weight >= kNice; });
     std::ranges::stable_sort(wishes, {}, &Wish::weight);
     for (const Wish& wish : wishes)
         if (ruler.Place(*wish.chip, wish.width, wish.height)) return true;

@@ -142,10 +142,10 @@ bool IsBedVacant(Ruler& ruler) {
 
 }  // namespace
 
-bool HasHomeless(Ruler& ruler) {
-    return std::ranges::any_of(
+int CountHomeless(Ruler& ruler) {
+    return int(std::ranges::count_if(
         TownSystem::GetResidents(ruler.world, ruler.town()),
-        [](const Entity* e) { return IsHomeless(e) && !e->human().job().isKing(); });
+        [](const Entity* e) { return IsHomeless(e) && !e->human().job().isKing(); }));
 }
 
 // In a corner of a house with room for one more: those who live there still get past.
@@ -241,11 +241,9 @@ bool Hire(Ruler& ruler) {
     if (!town || !ruler.world.system<TownSystem>().GetHallButtons(*town).invite ||
         TownSystem::IsResidentsFull(ruler.world, town))
         return false;
-    // First a bed for everybody, if anybody is there to make it. Rulers wait for their house.
-    constexpr int kAway = HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
-    if (HasHomeless(ruler) &&
-        std::ranges::any_of(TownSystem::GetResidents(ruler.world, town),
-                            [](const Entity* e) { return !e->human().Check(kAway); }))
+    // Some have to be there to build; then first a bed for everybody.
+    constexpr int kSome = 3;
+    if (TownSystem::CountResidents(ruler.world, town) >= kSome && CountHomeless(ruler) > 0)
         return false;
     // As the list shows them
     std::vector<const JobData*> jobs;

@@ -436,11 +436,25 @@ bool IsOpen(World& world, int xi, int yi) {
             data.type == MapChipData::TYPE_PLANT);
 }
 
+int SoilAround(World& world, Location middle) {
+    constexpr int kTown = 6;
+    auto cells = CellUtil::GetRange(middle.x, middle.y, kTown, true);
+    return int(std::ranges::count_if(cells, [&](const CellUtil::Ring& ring) {
+        auto [cell, _] = ring;
+        const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, false);
+        if (!IsAlive(chip) || !chip->hasMapChip()) return false;
+        const MapChipData& data = chip->mapChip().GetData();
+        return data.category == MapChipData::CATEGORY_GROUND ||
+               data.category == MapChipData::CATEGORY_WASTELAND;
+    }));
+}
+
 }  // namespace
 
-// At first where the view begins; then in the land won last that is far from all other halls.
+// At first where the view begins; then in land won since that is good to build on and not beside
+// another hall.
 Location Ruler::NextTown() const {
-    constexpr int kShore = 23;
+    constexpr int kShore = 23, kFar = 40;
     const MapComponent& map = world.map();
     const auto& areas = world.system<AreaSystem>();
     const Entities& towns = world.system<TownSystem>().towns();
@@ -452,6 +466,8 @@ Location Ruler::NextTown() const {
         int way = INT_MAX;
         for (const Entity* other : towns)
             way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
+        // Houses want soil. Grass and sand have to be dug over first, which takes a town days.
+        way = std::min(way, kFar) + SoilAround(world, areas.GetCenter(index));
         if (way > farthest && !noHall_.contains({index.x, index.y}))
             farthest = way, best = areas.GetCenter(index);
     }

@@ -160,14 +160,14 @@ class Ruler {
 };
 
 // In the order of their weight
-bool Found(Ruler&);        // build.cpp: the first town hall, and more of them
-bool Raise(Ruler&);        // build.cpp: the hall to its next rank
-bool Tend(Ruler&);         // build.cpp: what the buttons over buildings ask for
-bool Build(Ruler&);        // build.cpp
-bool CanGetWell(Ruler&);   // build.cpp: in this town
-bool Improve(Ruler&);      // build.cpp: what stands already
-bool HasHomeless(Ruler&);  // people.cpp: in this town
-bool House(Ruler&);        // people.cpp
+bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
+bool Raise(Ruler&);         // build.cpp: the hall to its next rank
+bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
+bool Build(Ruler&);         // build.cpp
+bool CanGetWell(Ruler&);    // build.cpp: in this town
+bool Improve(Ruler&);       // build.cpp: what stands already
+int CountHomeless(Ruler&);  // people.cpp: in this town
+bool House(Ruler&);         // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
 bool Hire(Ruler&);                                   // people.cpp
 bool Care(Ruler&);                                   // people.cpp: food, gear, skills

@@ -46,6 +46,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/animation_set.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
@@ -350,8 +351,7 @@ void BattleSystem::OnCure(const List<CureResult<Entity>>& cures) {
 }
 
 void BattleSystem::OnTouchEvent(const TouchEvent& event) {
-    if (event.type != TouchEvent::TYPE_CLICK || event.component->id != ID_BUTTON) return;
-    int value = event.component->value;
+    int value = ButtonSystem::GetClicked(event);
     if (TouchValueTypeOf(value) == VALUE_UI_BUTTON) return UseItem(size_t(TouchNumberOf(value)));
     if (value != RETREAT || kind_ != Kind::Boss) return;
     AppData::Push(MakeDialog("戦闘を取りやめて撤退します<br>※宝箱は獲得できません", "いいえ\tはい",

@@ -69,10 +69,11 @@ void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {
 std::optional<ConquestButtons::Touched> ConquestButtons::Read(const TouchEvent& e,
                                                               Conquest::Type type) {
     enum { kId = 4, kKind = 5 };
-    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON) return {};
+    int button = ButtonSystem::GetClicked(e);
+    if (button == -1) return {};
     const morvo::ShortList& args = e.component->option.args;
     if (args.size() <= kKind || args[kKind] != type) return {};
-    return Touched{e.component->value, args[kId]};
+    return Touched{button, args[kId]};
 }
 
 }  // namespace game

@@ -98,8 +98,7 @@ void DemoForm::OnButton(int button) {
             formMan_->ShowTerminationDialog();
             break;
         case HOW_MANY:
-            Push(MakeDialog(DIALOG_BUY_NUM_SELECT, "", "購入\t戻る", {},
-                            {.maxCount = 12, .unitPrice = 7}));
+            Push(MakeCountDialog("いくつ購入しますか?", "購入\t戻る", 12, 7));
             break;
         default:
             Change(button == MORE ? 10 : -10);

@@ -135,9 +135,7 @@ void ScatterTreasures(DebugForm& menu, const Keys& keys) {
     menu.Message("街中に宝箱が出現しました。");
 }
 
-void FindSubject(DebugForm&, int id) {
-    AppData::ExecuteScript(Ints{Script::FindResearch, id}, "", -1);
-}
+void FindSubject(DebugForm&, int id) { AppData::ExecuteScript(Ints{Script::FindResearch, id}); }
 
 void ScatterItems(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;

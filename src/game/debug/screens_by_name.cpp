@@ -344,11 +344,7 @@ constexpr struct {
     {"new townhall", [] { return CreateNewTownhall(Town()); }},
     {"newgame", CreateNewgame},
     {"nickname", CreateNickname},
-    {"number dialog",
-     [] {
-         return MakeDialog(DIALOG_BUY_NUM_SELECT, "", "購入\t戻る", {},
-                           {.maxCount = 20, .unitPrice = 30});
-     }},
+    {"number dialog", [] { return MakeCountDialog("いくつ購入しますか?", "購入\t戻る", 20, 30); }},
     {"open production", [] { return CreateOpenProduction(2, -1); }},
     {"ostrel info", CreateOstrelInfo},
     {"pay cost",

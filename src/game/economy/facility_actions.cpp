@@ -57,8 +57,7 @@ template <class Create>
 SubFormRef BehindService(Entity& facility, Create create) {
     if (!Config::INTERNET) return NoNeighbour(facility);
     if (MorvoService::GetInstance().IsVersionUpAvailable())
-        return MakeDialog(DIALOG_FORCE_VERSION_UP,
-                          "ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
+        return MakeDialog("ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
     return create();
 }
 template <SubFormRef (*create)()>
@@ -220,12 +219,13 @@ void PressFacilityButton(int button, Entity& facility) {
 }
 
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
+    int button = ButtonSystem::GetClicked(e);
+    if (button == -1) return;
     Entity* facility = ButtonSystem::GetEntityUnder(world_, e);
     if (!IsAlive(facility) || !facility->hasFacility()) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
         world_.system<TownSystem>().SetCurrentTown(town);  // it pays
-    PressFacilityButton(e.component->value, *facility);
+    PressFacilityButton(button, *facility);
 }
 
 }  // namespace game

@@ -161,7 +161,7 @@ void ResearchSystem::CompleteResearch(Research& research) {
     }
     data.LevelUp();
     world_.Send(EventType::ResearchCompleted, researcher);
-    for (const Ints& line : data.effectScript) AppData::ExecuteScript(line, "", -1);
+    for (const Ints& line : data.effectScript) AppData::ExecuteScript(line);
 }
 
 void ResearchSystem::RebirthComplate(Research& research) {

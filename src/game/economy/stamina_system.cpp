@@ -66,11 +66,13 @@ int GetRealmRate(World& world) {  // percent
 }
 
 // 0 where a table gives no sound answer.
-int64_t GetMillisPerUnit(const Entity& pump, Entity* town) {
+int64_t GetMillisPerUnit(const Entity& pump) {
     int64_t time = 0, capacity = 0;
     if (pump.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL) {
+        const auto& towns = pump.world().system<TownSystem>();
+        Entity* town = towns.SearchTown(pump.cell().xi, pump.cell().yi);
         const RankData& rank = Data::rankData.Get(Param::GetValue(town, Param::Rank));
-        time = int64_t(rank.staminaProductTimeSeconds) * 1000;
+        time = rank.staminaProductTimeMillis();
         capacity = rank.staminaPumpCapacity;
     } else if (const FacilityComponent* facility = pump.findFacility()) {
         time = facility->GetData().GetProductTimeMillis(facility->limitLevel());
@@ -94,12 +96,21 @@ void StaminaSystem::Update(int) {
     for (Entity* pump : FindPumps(towns)) {
         MiningComponent& clock = pump->mining();
         int64_t elapsed = now - clock.lastUpdateTimeMillis;
-        int64_t unit = GetMillisPerUnit(*pump, towns.SearchTown(pump->cell().xi, pump->cell().yi));
+        int64_t unit = GetMillisPerUnit(*pump);
         if (unit <= 0 || elapsed < unit) continue;
         Param::AddValue(pump, Param::StaminaStock,
                         int(std::min<int64_t>(elapsed / unit, INT32_MAX)));
         clock.lastUpdateTimeMillis += elapsed / unit * unit;
     }
+}
+
+int64_t StaminaSystem::SecondsUntilFull(Entity& pump) {
+    const MiningComponent* clock = pump.findMining();
+    int missing = Param::GetMaxValue(&pump, Param::StaminaStock) -
+                  Param::GetValue(&pump, Param::StaminaStock);
+    if (!clock || missing < 1) return 0;
+    int64_t full = clock->lastUpdateTimeMillis + GetMillisPerUnit(pump) * missing;
+    return std::max<int64_t>(full - AppData::GetTimeMillis(), 0) / 1000;
 }
 
 bool StaminaSystem::CheckStaminaStock(Entity& pump) {

@@ -21,7 +21,8 @@ class StaminaSystem final : public BaseSystem {
     void DrawStaminaGauge(morvo::Graphics& g) const;  // in its corner
     void DrawStaminaGauge(morvo::Graphics& g, int x, int y) const;
 
-    static bool CheckStaminaStock(Entity& pump);  // it is worth a button
+    static bool CheckStaminaStock(Entity& pump);    // it is worth a button
+    static int64_t SecondsUntilFull(Entity& pump);  // 0: is full, or makes nothing
     void CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast);
     void CollectStaminaFromAllFacilities();
     int CalcRecoverCost() const;  // diamonds that fill the realm up

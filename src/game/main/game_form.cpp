@@ -305,7 +305,7 @@ void GameForm::ExecDelayEvent() {
         }
         DelayEvent due = std::move(events[i]);
         events.erase(events.begin() + i);
-        ExecuteScript(due.script_, due.argi_ ? &*due.argi_ : nullptr, due.line_, "", -1);
+        ExecuteScript(due.script_, due.argi_ ? &*due.argi_ : nullptr, due.line_);
     }
 }
 

@@ -36,6 +36,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -181,9 +182,7 @@ void ConstructionSystem::Draw(Graphics& g) {
 }
 
 void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON ||
-        e.component->value != kSkipValue)
-        return;
+    if (ButtonSystem::GetClicked(e) != kSkipValue) return;
     if (skipItem_ && AppData::SubItem(nullptr, *skipItem_, 1)) return CompleteAll();
     const GameView& view = GameView::GetInstance();
     Toast::Add("ﾀﾞｲﾔｼｮｯﾌﾟで販売中", Toast::COLOR_AQUA, view.GetGameWidth() * 3 / 4,

@@ -16,13 +16,13 @@
 #include "game/progress/define.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
-#include "language/language.h"
 
 namespace game {
 namespace {
@@ -77,7 +77,7 @@ void BonusButtonSystem::LotExContents() {
 }
 
 void BonusButtonSystem::Draw(Graphics& g) {
-    constexpr int kButton = 214, kWidth = 50, kHeight = 25, kSlide = 20;
+    constexpr int kButton = 214, kWidth = 56, kHeight = 25, kSlide = 20;
     if (!AppData::IsTopFormGame()) return;
     int y = AppData::IsPortrait() ? 95 : 45;
     for (int kind = 0; kind < EX_BONUS_END; kind++) {
@@ -89,21 +89,17 @@ void BonusButtonSystem::Draw(Graphics& g) {
                          .value = VALUE_BONUS_BUTTON | kind,
                          .sprite = {.frame = kind},
                          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
-        bool mixed = Language::Japanese();  // the Latin letters are small, or one would not fit
-        g.PushFont(mixed ? 6 : 8);
+        g.PushFont(8);
         TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight - 4,
-                         AppData::ColorBrown, mixed ? 5 : 1, Graphics::ANCHOR_MIDDLE);
+                         AppData::ColorBrown, 1, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         y += kHeight;
     }
 }
 
 void BonusButtonSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
-        TouchValueTypeOf(e.component->value) != VALUE_BONUS_BUTTON)
-        return;
-    int kind = TouchNumberOf(e.component->value);
-    if (kind < 0 || kind >= EX_BONUS_END) return;
+    int value = ButtonSystem::GetClicked(e), kind = TouchNumberOf(value);
+    if (TouchValueTypeOf(value) != VALUE_BONUS_BUTTON || kind < 0 || kind >= EX_BONUS_END) return;
     if (const ItemData* item = SearchAvailableShareBonusItem(); item && kind == EX_BONUS_CAPTURE)
         AppData::Push(CreateCapture(item));
     if (kind == EX_BONUS_MORVO) InstallManager::OpenInstallList();

@@ -102,7 +102,7 @@ FormRef Present(const Call&) {
     return nullptr;
 }
 
-// Codes without a row do nothing. Fields of play add theirs as they are built.
+// Codes without a row do nothing.
 constexpr auto kActions = [] {
     std::array<FormRef (*)(const Call&), Script::Count> a{};
     a[Script::Coin] = [](const Call& c) {
@@ -226,9 +226,7 @@ FormRef ExecEvent(int id, const Ints* argi, std::string_view arg, int charaIndex
     }
     if (event->onceLimit && event->isExecuted()) return nullptr;
     event->AddExeCount(1);
-    // Records live as long as the program: the script needs no owner of its own.
-    std::shared_ptr<const Ints2> script(std::shared_ptr<void>(), &event->execScript);
-    return ExecuteScript(std::move(script), argi, 0, arg, charaIndex);
+    return ExecuteScript(event->execScript, argi, 0, arg, charaIndex);
 }
 
 bool IsFirstExecEvent(int id) {
@@ -236,12 +234,11 @@ bool IsFirstExecEvent(int id) {
     return event && !event->isExecuted();
 }
 
-FormRef ExecuteScript(std::shared_ptr<const Ints2> script, const Ints* argi, int line,
-                      std::string_view arg, int charaIndex) {
+FormRef ExecuteScript(const Ints2& script, const Ints* argi, int line, std::string_view arg,
+                      int charaIndex) {
     FormRef opened;
-    if (!script) return opened;
-    for (size_t i = std::max(line, 0); i < script->size(); i++) {
-        Ints current = (*script)[i];
+    for (size_t i = std::max(line, 0); i < script.size(); i++) {
+        Ints current = script[i];
         if (current.empty()) continue;
         if (argi && !argi->empty() && argi->front() == current.front()) current = *argi;
         int code = current.front();

@@ -44,9 +44,9 @@ FormRef ExecEvent(int id, const Ints* argi = nullptr, std::string_view arg = "",
                   int charaIndex = -1);
 bool IsFirstExecEvent(int id);
 void ForgetPickedLines();  // of a script that ended within RandomPickup
-FormRef ExecuteScript(std::shared_ptr<const Ints2> script, const Ints* argi, int line,
-                      std::string_view arg, int charaIndex);
-FormRef ExecuteScript(const Ints& line, std::string_view arg, int charaIndex);
+FormRef ExecuteScript(const Ints2& script, const Ints* argi = nullptr, int line = 0,
+                      std::string_view arg = "", int charaIndex = -1);
+FormRef ExecuteScript(const Ints& line, std::string_view arg = "", int charaIndex = -1);
 
 // Puts the player's name and the values that scripts have set into a text.
 std::string Replace(std::string_view text, std::string_view args);

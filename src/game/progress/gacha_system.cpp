@@ -23,6 +23,7 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -237,8 +238,7 @@ void GachaSystem::Draw(Graphics& g) {
 }
 
 void GachaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (e.component && e.type == TouchEvent::TYPE_CLICK && e.component->id == ID_BUTTON &&
-        e.component->value == (VALUE_UI_BUTTON | ButtonIds::Gacha))
+    if (ButtonSystem::GetClicked(e) == (VALUE_UI_BUTTON | ButtonIds::Gacha))
         AppData::Push(CreateGachaTypeSelect());
 }
 

@@ -218,8 +218,7 @@ void MyBilling::Give(const ApplyTask& task) {
             CreateGetEvent({.kind = GetEventType::Item, .id = id, .num = num, .message = 3}));
     if (const TreasureData* chest = Data::treasureData.Find(task.ObjectId(kTreasure)))
         AppData::Push(CreateTreasureBoxOpen(chest->name, std::queue(DrawContents(*chest))));
-    if (int id = task.ObjectId(kJob); id != -1)
-        AppData::ExecuteScript(Ints{Script::Job, id, num}, "", -1);
+    if (int id = task.ObjectId(kJob); id != -1) AppData::ExecuteScript(Ints{Script::Job, id, num});
     if (task.provisionType() == kPlayTime) {
         AppData::Saved(AppData::SYSSAVEL_PLAY_TIME_MILLIS) += int64_t(num) * 60'000;
         AppData::SaveSystemLater();

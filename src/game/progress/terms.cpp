@@ -140,7 +140,7 @@ int64_t Count(const Table& table, Test test) {
     return count;
 }
 
-// Codes without a row never hold. Fields of play add theirs as they are built.
+// Codes without a row never hold.
 constexpr auto kTerms = [] {
     std::array<Term, Script::Count> t{};
     auto value = [&](int code, int64_t (*read)()) { t[code].value = read; };

@@ -22,6 +22,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 #include "game/screens/widgets/figures.h"
+#include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/fukidashi_system.h"
@@ -211,17 +212,16 @@ void TutorialSystem::Draw(Graphics& g) {
 // ---- Touches
 
 void TutorialSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON) return;
-    TutorialData* tutorial = Data::tutorialData.Find(TouchNumberOf(e.component->value));
+    int value = ButtonSystem::GetClicked(e);
+    TutorialData* tutorial = Data::tutorialData.Find(TouchNumberOf(value));
     if (!tutorial) return;
-    switch (TouchValueTypeOf(e.component->value)) {
+    switch (TouchValueTypeOf(value)) {
         case VALUE_TUTORIAL_COMPLETE_BUTTON:
             if (!tutorial->isEnd()) CompleteTutorial(*tutorial);
             break;
         case VALUE_TUTORIAL_EXECUTE_BUTTON: {
             bool first = tutorial->isFirstTouch();
-            const Ints2& script = first ? tutorial->firstTouchScript : tutorial->everyTouchScript;
-            AppData::ExecuteScript(std::make_shared<const Ints2>(script), nullptr, 0, "", -1);
+            AppData::ExecuteScript(first ? tutorial->firstTouchScript : tutorial->everyTouchScript);
             tutorial->AddOneTouchCount();
             if (!first) break;
             ChangeTextLayoutText(false);

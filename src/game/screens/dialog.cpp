@@ -91,11 +91,9 @@ void Dialog::DrawMessage(Graphics& g) { DrawMessageBox(g, text_); }
 
 // ---- … and how many
 
-CountDialog::CountDialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
-                         const DialogOptions& options)
-    : Dialog(text, buttons, std::move(method), options),
-      maxCount_(std::max(options.maxCount, 1)),
-      unitPrice_(options.unitPrice) {}
+CountDialog::CountDialog(std::string_view text, std::string_view buttons, int maxCount,
+                         int unitPrice)
+    : Dialog(text, buttons, {}, {}), maxCount_(std::max(maxCount, 1)), unitPrice_(unitPrice) {}
 
 void CountDialog::Change(int step) { count_ = (count_ - 1 + step + maxCount_) % maxCount_ + 1; }
 
@@ -139,27 +137,9 @@ SubFormRef MakeDialog(std::string_view text, std::string_view buttons, DialogRes
     return std::make_shared<Dialog>(text, buttons, std::move(method), options);
 }
 
-SubFormRef MakeDialog(DialogKind kind, std::string_view text, std::string_view buttons,
-                      DialogResultMethod method, const DialogOptions& options) {
-    switch (kind) {
-        case DIALOG_ITEM_USE:
-            return std::make_shared<CountDialog>(text, buttons, std::move(method), options);
-        case DIALOG_BUY_NUM_SELECT:
-            return std::make_shared<CountDialog>("いくつ購入しますか?", buttons, std::move(method),
-                                                 options);
-        case DIALOG_GACHA_ANNOUNCE:
-            return MakeDialog(
-                "あたらしい住民を追加するには<br>貿易で<co=20f0f0>職業を入手</co>しましょう。",
-                "リスト\t貿易", std::move(method), options);
-        case DIALOG_GET_COIN:
-            return MakeDialog("<pic=money><br>" + Language::LT("コイン <0>枚 手に入れた！", 5),
-                              buttons, std::move(method), options);
-        case DIALOG_STAMINA_RECOVER:
-            return MakeDialog("<pic=stamina><br>" + Language::LT(text), buttons, std::move(method),
-                              options);
-        default:  // those that look like any other
-            return MakeDialog(text, buttons, std::move(method), options);
-    }
+SubFormRef MakeCountDialog(std::string_view text, std::string_view buttons, int maxCount,
+                           int unitPrice) {
+    return std::make_shared<CountDialog>(text, buttons, maxCount, unitPrice);
 }
 
 }  // namespace game

@@ -40,8 +40,7 @@ class Dialog : public SubForm {
 // Asks as well how many of something it shall be. The first button means yes.
 class CountDialog final : public Dialog {
   public:
-    CountDialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
-                const DialogOptions& options);
+    CountDialog(std::string_view text, std::string_view buttons, int maxCount, int unitPrice);
     int Count() const { return count_; }
 
   private:

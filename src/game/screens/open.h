@@ -48,24 +48,12 @@ struct DialogOptions {
     std::string_view title = "メッセージ";
     int softLabelLeft = -1;
     std::function<void()> onSoftLabelLeft = {};
-    // Where the kind asks for a number: from 1 to this, at so many copper coins each.
-    int maxCount = 1, unitPrice = 0;
-};
-enum DialogKind {
-    DIALOG_NORMAL = 0,
-    DIALOG_GET_COIN,
-    DIALOG_STAMINA_RECOVER,
-    DIALOG_ITEM_USE,
-    DIALOG_GACHA_ANNOUNCE,
-    DIALOG_COIN_SHORT,
-    DIALOG_FORCE_VERSION_UP,
-    DIALOG_BUY_NUM_SELECT,
-    DIALOG_END,
 };
 SubFormRef MakeDialog(std::string_view text, std::string_view buttons = "了解",
                       DialogResultMethod method = {}, const DialogOptions& options = {});
-SubFormRef MakeDialog(DialogKind kind, std::string_view text, std::string_view buttons = "了解",
-                      DialogResultMethod method = {}, const DialogOptions& options = {});
+// … and how many: from 1 to maxCount, at so many copper coins each.
+SubFormRef MakeCountDialog(std::string_view text, std::string_view buttons, int maxCount,
+                           int unitPrice = 0);
 SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost);
 bool HasStaminaFor(int cost);  // if not, it offers to fill the realm up
 SubFormRef MakeTimeShorteningDialog(std::string_view text, int cost,
@@ -107,7 +95,7 @@ SubFormRef CreateReview();
 SubFormRef CreateWeb(std::string_view url);
 SubFormRef CreateTapjoy(int contentType);
 SubFormRef CreateOstrelInfo();
-SubFormRef CreateHighscore(std::vector<int> values);
+SubFormRef CreateHighscore(const std::array<int, 9>& figures);
 SubFormRef CreateHighscoreRegister();
 SubFormRef CreatePeaceRate(int raiseRate);
 SubFormRef CreateCapture(const ItemData* itemData);

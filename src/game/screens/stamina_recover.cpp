@@ -33,7 +33,7 @@ SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost) {
             AppData::Push(CreatePayCost(fill, {{cost, AppData::CURRENCY_COIN, 0}}));
     };
     return MakeDialog(
-        DIALOG_STAMINA_RECOVER, text,
+        "<pic=stamina><br>" + Language::LT(text),
         fmt::format("回収する\t<po=lm><pic=money>{}", Lib::NumToPic(cost, "num_m_02")), answer);
 }
 

@@ -20,7 +20,6 @@ class SubForm : public MyFormBase {
     ~SubForm() override;
 
     int type_;            // its row of the screen table (screen_table.h)
-    int dialogId_ = -1;   // for openers that ask several questions
     int winType_ = 0;     // AppData::WindowType
     bool IsMenu() const;  // the main menu
 

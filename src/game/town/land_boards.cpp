@@ -24,6 +24,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -129,10 +130,9 @@ void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
 }
 
 void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
-    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON) return;
-    int number = TouchNumberOf(e.component->value);
+    int value = ButtonSystem::GetClicked(e), number = TouchNumberOf(value);
     auto& towns = world_.system<TownSystem>();
-    switch (TouchValueTypeOf(e.component->value)) {
+    switch (TouchValueTypeOf(value)) {
         case VALUE_BUTTON: {
             if (number != ButtonIds::LandInfo || !IsAlive(button) || !lastSelectLand_) return;
             Entity* land = lastSelectLand_;

@@ -21,6 +21,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/touch_kind.h"
 #include "game/view/touched_building.h"
@@ -96,10 +97,8 @@ bool TownAreaRenderSystem::IsLocked(const Entity& building) const {
 }
 
 void TownAreaRenderSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
-    if (e.type != TouchEvent::TYPE_CLICK || !e.component || e.component->id != ID_BUTTON ||
-        TouchValueTypeOf(e.component->value) != VALUE_BUTTON || !IsAlive(button))
-        return;
-    int number = TouchNumberOf(e.component->value);
+    int value = ButtonSystem::GetClicked(e), number = TouchNumberOf(value);
+    if (TouchValueTypeOf(value) != VALUE_BUTTON || !IsAlive(button)) return;
     if (number != ButtonIds::Assign && number != ButtonIds::Replace) return;
     Entity* building = button->button().parent;
     if (!IsAlive(building) || (number == ButtonIds::Replace && IsLocked(*building))) return;

@@ -40,6 +40,7 @@
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -57,7 +58,7 @@ Parameter& RankOf(const Entity& town) { return town.parameter()[Param::Rank]; }
 void Show(const SubFormRef& screen) { FormManager::GetInstance().Push(screen); }
 
 // What the player has achieved so far, for the tally of every fifth rank.
-std::vector<int> Achievements(World& world, int rank) {
+std::array<int, 9> Achievements(World& world, int rank) {
     auto count = [](auto& table, auto fits) {
         int found = 0;
         for (const auto& record : table) found += record.isFound() && fits(record);
@@ -233,10 +234,9 @@ void TownSystem::DrawDynamic(Graphics& g) {
 }
 
 void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK) return;
-    int button = e.component->value >> 16;
+    int value = ButtonSystem::GetClicked(e), button = value >> 16;
     if (button != ButtonIds::AddResident && button != ButtonIds::RankTownUp) return;
-    Entity* town = SearchTown(e.component->value & 0xFFFF);
+    Entity* town = SearchTown(value & 0xFFFF);
     if (!town) return;
     if (button == ButtonIds::RankTownUp) {
         SetCurrentTown(town);
@@ -255,13 +255,17 @@ void TownSystem::AskForResident(Entity& town) {
         anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&
                    job.recruitChancesNum() > 0;
     if (anybody || !AppData::CheckStartFlag(AppData::GachaStart)) {
-        if (IsResidentsEmpty(world_, &town)) AppData::Push(CreateNewResidentSelect(&town));
+        IsResidentsEmpty(world_, &town)
+            ? void(AppData::Push(CreateNewResidentSelect(&town)))
+            : InfoSystem::AddPopup(world_, "満員です。ランクを上げましょう。");
         return;
     }
-    AppData::Push(MakeDialog(DIALOG_GACHA_ANNOUNCE, "", "了解", [&town](int answer) {
-        if (answer == 1) AppData::Push(CreateGachaCountSelect(GachaType::Job));
-        if (answer == 0) AppData::Push(CreateNewResidentSelect(&town));
-    }));
+    AppData::Push(
+        MakeDialog("あたらしい住民を追加するには<br>貿易で<co=20f0f0>職業を入手</co>しましょう。",
+                   "リスト\t貿易", [&town](int answer) {
+                       if (answer == 1) AppData::Push(CreateGachaCountSelect(GachaType::Job));
+                       if (answer == 0) AppData::Push(CreateNewResidentSelect(&town));
+                   }));
 }
 
 }  // namespace game

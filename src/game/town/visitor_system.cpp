@@ -257,9 +257,7 @@ void VisitorSystem::OnChangeMonth(int, int) {
 
 void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     constexpr int kMostVisitors = 99;
-    if (!e.component || e.component->id != ID_BUTTON || e.type != TouchEvent::TYPE_CLICK ||
-        e.component->value != ButtonIds::CallShip)
-        return;
+    if (ButtonSystem::GetClicked(e) != ButtonIds::CallShip) return;
     Entity* port = ButtonSystem::GetEntityUnder(world_, e);
     if (!IsAlive(port) || !IsPort(*port)) return;
     const TouchComponent& button = *e.component;

@@ -127,8 +127,7 @@ void ButtonSystem::OnTouchEvent(const TouchEvent& e) {
         break;
     }
     world().Send(EventType::ButtonTouch, e, touched);
-    if (e.type == TouchEvent::TYPE_CLICK && e.component->id == ID_BUTTON)
-        AppData::PlaySe(AppData::RESSOUND_SND_SE_CLICK_LOW);
+    if (GetClicked(e) != -1) AppData::PlaySe(AppData::RESSOUND_SND_SE_CLICK_LOW);
 }
 
 }  // namespace game

@@ -11,13 +11,13 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
+#include "game/economy/stamina_system.h"
 #include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/mining_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
@@ -171,10 +171,7 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
         g.DrawString(fmt::format("{}/{}", residents, rank ? rank->maxResidents : 0), 196, 7,
                      Graphics::ANCHOR_RIGHT, ColorWhite);
         Sprites(RSRES_EFFECT).DrawSeb(g, 8, 20, kStamina, 0);
-        const Parameter* store = Param::Get(entity, Param::StaminaStock);
-        if (store && rank && rank->staminaPumpCapacity > 0)
-            DrawStock(g, store->value(), store->maxValue(), 60,
-                      rank->staminaProductTimeMillis() / rank->staminaPumpCapacity);
+        DrawStock(g, 60);
     }
     g.DrawString("仲間", 118, 7, 17, ColorLightBlue);
     g.DrawString("耐久", 118, 22, 17, ColorLightBlue);
@@ -185,14 +182,13 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
 }
 
 // What it holds and when it will be full take turns.
-void FacilityInfoBar::DrawStock(Graphics& g, int stock, int most, int x, int64_t millisPerUnit) {
+void FacilityInfoBar::DrawStock(Graphics& g, int x) {
     constexpr int kTurn = 50;
-    int missing = most - stock;
-    if (missing < 1 || !entity->hasMining() || frame % kTurn < kTurn / 2 + 1)
-        return g.DrawString(fmt::format("{}/{}", stock, most), float(x), 22,
-                            Graphics::ANCHOR_CENTER, ColorWhite);
-    int64_t full = entity->mining().lastUpdateTimeMillis + millisPerUnit * missing;
-    int64_t seconds = std::max<int64_t>(full - GetTimeMillis(), 0) / 1000;
+    int64_t seconds = StaminaSystem::SecondsUntilFull(*entity);
+    if (!seconds || frame % kTurn < kTurn / 2 + 1)
+        return g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::StaminaStock),
+                                        Param::GetMaxValue(entity, Param::StaminaStock)),
+                            float(x), 22, Graphics::ANCHOR_CENTER, ColorWhite);
     g.PushFont(10);
     g.DrawString(LT("満タン") + " " + FormatDateTime(seconds, 2, true, false, true), float(x), 22,
                  Graphics::ANCHOR_CENTER, ColorWhite);
@@ -236,13 +232,7 @@ void FacilityInfoBar::DrawFacility(Graphics& g, const MapChipData& chip) {
                 entity->world().system<VehicleRentalSystem>().SearchTenant(*entity))
             g.DrawString(LT("利用者 ") + tenant->human().name, kCenter, 22, Graphics::ANCHOR_CENTER,
                          ColorWhite);
-    const Parameter* store = Param::Get(entity, Param::StaminaStock);
-    if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP && store) {
-        int level = entity->facility().limitLevel();
-        if (int capacity = data.GetProductCapacity(level); capacity > 0)
-            DrawStock(g, store->value(), store->maxValue(), kCenter,
-                      data.GetProductTimeMillis(level) / capacity);
-    }
+    if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP) DrawStock(g, kCenter);
 }
 
 }  // namespace game::popupBar

@@ -44,7 +44,7 @@ class FacilityInfoBar final : public EntityBar {
     void DrawTownHall(morvo::Graphics& g);
     void DrawDungeon(morvo::Graphics& g);
     void DrawFacility(morvo::Graphics& g, const MapChipData& chip);
-    void DrawStock(morvo::Graphics& g, int stock, int most, int x, int64_t millisPerUnit);
+    void DrawStock(morvo::Graphics& g, int x);
 };
 
 class MonsterInfoBar final : public EntityBar {

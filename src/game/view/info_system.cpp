@@ -28,6 +28,7 @@
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/button_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
@@ -302,10 +303,9 @@ void InfoSystem::OnTownAttack(Entity* town) {
 }
 
 void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON) return;
-    int id = TouchNumberOf(e.component->value);
+    int value = ButtonSystem::GetClicked(e), id = TouchNumberOf(value);
     const PopupBar* bar = SearchPopupBar(id);
-    switch (TouchValueTypeOf(e.component->value)) {
+    switch (TouchValueTypeOf(value)) {
         case VALUE_POPUP_BAR_INFO_BUTTON:
             if (bar) OpenInfo(*bar);
             break;

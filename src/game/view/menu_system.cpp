@@ -28,6 +28,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -210,12 +211,10 @@ void MenuSystem::Draw(Graphics& g) {
 
 // Any button hides the menu until the town goes on.
 void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (!enabled() || !drawEnable || e.type != TouchEvent::TYPE_CLICK ||
-        e.component->id != ID_BUTTON)
-        return;
+    int value = ButtonSystem::GetClicked(e);
+    if (!enabled() || !drawEnable || value == -1) return;
     DrawMenuOff();
-    if (TouchValueTypeOf(e.component->value) == VALUE_MENU_BUTTON)
-        Open(TouchNumberOf(e.component->value));
+    if (TouchValueTypeOf(value) == VALUE_MENU_BUTTON) Open(TouchNumberOf(value));
 }
 
 void MenuSystem::Open(int menu) {

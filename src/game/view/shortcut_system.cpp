@@ -17,6 +17,7 @@
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
+#include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
@@ -127,10 +128,8 @@ void ShortcutSystem::Draw(Graphics& g) {
 // ---- Jumps
 
 void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (e.type != TouchEvent::TYPE_CLICK || e.component->id != ID_BUTTON ||
-        TouchValueTypeOf(e.component->value) != kValue)
-        return;
-    int type = TouchNumberOf(e.component->value);
+    int value = ButtonSystem::GetClicked(e), type = TouchNumberOf(value);
+    if (TouchValueTypeOf(value) != kValue) return;
     if (type == BUTTON_TYPE_TOGGLE_SHOW_HIDE)
         ToggleShowHide();
     else if (type > 0 && type < BUTTON_TYPE_END && showsButtons() && !isSliding())

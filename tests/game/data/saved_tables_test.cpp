@@ -60,14 +60,14 @@ TEST_CASE("what play changes in the tables is kept, and only that") {
 }
 
 TEST_CASE("a script that waits goes on where it was") {
-    DelayEvent event{std::make_shared<Ints2>(Ints2{{31, 5}, {32, 3}, {33, 9}}), 2, 3, {}};
+    DelayEvent event{{{31, 5}, {32, 3}, {33, 9}}, 2, 3, {}};
     SaveWriter out;
     out(event);
     DelayEvent again;
     World world("Main");
     SaveReader in(out.bytes(), world);
     in(again);
-    CHECK(*again.script_ == *event.script_);
+    CHECK(again.script_ == event.script_);
     CHECK(again.line_ == 2);
     CHECK(again.wait_ == 3);
     CHECK_FALSE(again.argi_);

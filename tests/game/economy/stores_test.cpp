@@ -9,10 +9,12 @@
 #include "game/data/parameter.h"
 #include "game/economy/holdings.h"
 #include "game/economy/item_system.h"
+#include "game/economy/stamina_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
+#include "game/main/clock.h"
 #include "game/map/destruct_system.h"
 
 using namespace game;
@@ -170,4 +172,19 @@ TEST_CASE("materials: a little of everything fits, a demolished store leaves its
     CHECK(lying == room);
     CHECK(world.system<WarehouseSystem>().TotalStockInWarehouse(&town, Param::Wood) <
           AppData::GetPoint(Param::Wood));
+}
+
+TEST_CASE("a town hall has filled up with energy when it said it would") {
+    FirstTown realm;
+    Entity& hall = *realm.town().town().townhall;
+    hall.parameter()[Param::StaminaStock].Store(0);
+    int64_t& clock = hall.mining().lastUpdateTimeMillis = AppData::GetTimeMillis();
+    int64_t seconds = StaminaSystem::SecondsUntilFull(hall);
+    REQUIRE(seconds > 1);
+    for (auto [passed, full] : {std::pair{seconds - 1, false}, {int64_t(2), true}}) {
+        clock -= passed * 1000;
+        realm.world.system<StaminaSystem>().Update(0);
+        CHECK((Param::GetRate(&hall, Param::StaminaStock) == 100) == full);
+        CHECK((StaminaSystem::SecondsUntilFull(hall) == 0) == full);
+    }
 }

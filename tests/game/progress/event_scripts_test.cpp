@@ -16,9 +16,7 @@ using namespace game::AppData;
 
 TEST_CASE("script lines change the realm, wait, and choose among themselves") {
     FirstTown realm;
-    auto run = [](Ints2 lines, const Ints* argi = nullptr) {
-        ExecuteScript(std::make_shared<const Ints2>(std::move(lines)), argi, 0, "", -1);
-    };
+    auto run = [](const Ints2& lines, const Ints* argi = nullptr) { ExecuteScript(lines, argi); };
     auto flags = [] { return std::exchange(Saved(SAVEI_FLAG), 0); };
     flags();
 

@@ -8,9 +8,7 @@ namespace game {
 
 TEST_CASE("a dialog asks how many, around both ends") {
     Stage stage;
-    int answer = -2;
-    auto dialog = MakeDialog(DIALOG_BUY_NUM_SELECT, "", "購入\t戻る",
-                             [&](int button) { answer = button; }, {.maxCount = 3, .unitPrice = 7});
+    auto dialog = MakeCountDialog("", "購入\t戻る", 3, 7);
     stage.Open(dialog);
     stage.Press(KEY_DOWN);
     CHECK(stage.Shows("21"));
@@ -18,7 +16,7 @@ TEST_CASE("a dialog asks how many, around both ends") {
     stage.Press(KEY_UP);
     CHECK(stage.Shows("14"));
     stage.Tap("Purchase");
-    CHECK(answer == 0);
+    CHECK(dialog->GetResult() == 0);
     CHECK(dynamic_cast<CountDialog&>(*dialog).Count() == 2);
 }
 

@@ -11,7 +11,7 @@ namespace game {
 TEST_CASE("The tally turns what was achieved into points, and keeps the best") {
     struct {
         const char* what;
-        std::vector<int> values;
+        std::array<int, 9> values;
         int total;
         bool best;
     } cases[] = {

@@ -53,8 +53,8 @@ constexpr int kCount = int(std::size(kLines));
 // What the player has achieved, line by line, and what it comes to.
 class Highscore final : public SubForm {
   public:
-    explicit Highscore(const std::vector<int>& values) : SubForm(TYPE_HIGHSCORE) {
-        auto value = values.begin();
+    explicit Highscore(const std::array<int, 9>& figures) : SubForm(TYPE_HIGHSCORE) {
+        auto value = figures.begin();
         for (const Line& line : kLines) {
             Entry entry;
             if (line.write) entry = {line.write(*value), line.PointsFor(*value)}, ++value;
@@ -164,6 +164,8 @@ class Highscore final : public SubForm {
 
 }  // namespace
 
-SubFormRef CreateHighscore(std::vector<int> values) { return std::make_shared<Highscore>(values); }
+SubFormRef CreateHighscore(const std::array<int, 9>& figures) {
+    return std::make_shared<Highscore>(figures);
+}
 
 }  // namespace game

@@ -72,10 +72,8 @@ class SlotHouse final : public SubForm {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_DECIDE);
             Enter(Step::Stopping);
         } else if (step_ == Step::Stopped && frame_ > kReadFor) {
-            auto present =
-                std::shared_ptr<const Ints2>(std::shared_ptr<void>(), &result().execScript);
             Enter(Step::Idle);
-            AppData::ExecuteScript(present, nullptr, 0, "", -1);
+            AppData::ExecuteScript(result().execScript);
         }
     }
 

@@ -79,8 +79,10 @@ class TrophyBonus final : public SubForm {
         if (prize.item) {
             DrawItemIcon(g, x + 25, middle - 4, *prize.item, kMiddle);
             g.PushFont(6);
+            std::string name = Language::LT(prize.item->name);
+            int half = g.StringWidth(name) / 2;  // below its picture, but inside the box
             Lib::DrawStringShadow(
-                g, Language::LT(prize.item->name), x + 25, y + h - 2, AppData::ColorWhite,
+                g, name, float(x + std::max(25, half + 5)), float(y + h - 2), AppData::ColorWhite,
                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, Rgb(0xA5, 0x81, 0x35));
             g.PopFont();
         } else {

@@ -102,10 +102,7 @@ class ArenaResultPoint final : public SubForm {
         return matches <= 1;
     }
     void OnFinish() override {
-        if (owesBonus_)
-            AppData::ExecuteScript(
-                std::make_shared<const Ints2>(Data::pvPBattleData.Get(rankBefore_).bonusItem),
-                nullptr, 0, "", -1);
+        if (owesBonus_) AppData::ExecuteScript(Data::pvPBattleData.Get(rankBefore_).bonusItem);
         if (defences_) return;
         arena().ClearPvPCacheData(arena().GetPvPCacheData(Slot::Versus).friendId);
         arena().ClearPvPCacheData(Slot::Versus);

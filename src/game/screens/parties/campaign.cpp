@@ -94,8 +94,7 @@ class Campaign final : public SubForm {
     void CampaignRewardCheck() {
         if (campaign_->IsRewardGet() || !campaigns().CheckClear()) return;
         campaign_->ReceiveReward();
-        std::shared_ptr<const Ints2> bonus(std::shared_ptr<void>(), &campaign_->bonusScript);
-        AppData::ExecuteScript(bonus, nullptr, 0, "", -1);
+        AppData::ExecuteScript(campaign_->bonusScript);
         Push(CreateMessageBox("今週の討伐が達成されました!"));
         AppData::ReserveAutoSave();
     }

@@ -129,7 +129,7 @@ class ConquestMemberSelect final : public SubForm {
         DrawAssistCaption(g, Language::LT("ﾒﾝﾊﾞｰを選んで出発しましょう"), 9, 26, loopCounter_);
         DrawBackdrop(g, [&] {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
-            party_.DrawFigures(g, 118, 138, loopCounter_);
+            party_.DrawFigures(g, 118, 138, loopCounter_, MEMBERS);
         });
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
         DrawStaminaBox(g, fmt::to_string(party_.Cost()), 84, 91, 70, 16, Rgb(0x98, 0x6C, 0x3A),

@@ -52,7 +52,7 @@ class EndlessDungeon final : public SubForm {
         DrawWindow(g, entrance ? entrance->mapChip().GetData().name : std::string());
         int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON) + 1;
         DrawAssistCaption(g, Language::LT("最高記録 B<0>F", best), 9, 26, loopCounter_);
-        DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_); });
+        DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_, MEMBERS); });
         party_.DrawBoxes(g, 58, MEMBERS, FRIENDS);
         DrawChallenge(g, 68, 166, party_.Cost(), START);
         g.PushOrigin(0, 0, false);

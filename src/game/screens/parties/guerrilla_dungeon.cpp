@@ -181,7 +181,7 @@ class GuerrillaDungeon final : public SubForm {
         const MonsterData& boss = Data::monsterData.Get(guest.boss);
         DrawInsideCave(g, false, [&] {
             DrawMonsterEx(g, boss, kBossX, kFloor, {.dir = 1, .frame = loopCounter_}, {.xl = 50});
-            party_.DrawFigures(g, 165, 148, loopCounter_);
+            party_.DrawFigures(g, 165, 148, loopCounter_, MEMBERS);
         });
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);

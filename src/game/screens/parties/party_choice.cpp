@@ -99,7 +99,7 @@ void PartyChoice::DrawBoxes(Graphics& g, int y, int members, int friends) {
     DrawCountBox(g, "フレンド選択", fmt::format("{} / 1", friends_->size()), 139, y, 80, friends);
 }
 
-void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
+void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int button) {
     constexpr int kRow = 6, kStep = 24, kPlaces = 12;
     int places = std::min(conquest_->maxMembersNum, kPlaces);
     if (canCallFriends_) {
@@ -107,6 +107,9 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame) {
         DrawFriend(g, x + kStep / 2 * std::min(places, kRow) + 4, y, frame);
     }
     int left = x - kStep / 2 * (std::min(places, kRow) - 1);
+    constexpr int kTall = 36;  // whoever wants somebody to stand there touches the place
+    GameView::AddTouch(g, ID_BUTTON, left - kStep / 2, y - kTall, kStep * std::min(places, kRow),
+                       kTall + 24, VALUE_BUTTON | button);
     for (int i = 0; i < places; i++) {
         int at = left + i % kRow * kStep, foot = y + i / kRow * 17;
         g.FillArc(float(at - 10), float(foot - 5), 20, 10, 0, 360, kBorder);

@@ -26,7 +26,7 @@ class PartyChoice {
     void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);     // opens the list
     void DrawBoxes(morvo::Graphics& g, int y, int members, int friends);  // two buttons, or one
     // In rows of six, each on his ring, about the middle `x`.
-    void DrawFigures(morvo::Graphics& g, int x, int y, int frame);
+    void DrawFigures(morvo::Graphics& g, int x, int y, int frame, int button);
 
   private:
     void DrawFriend(morvo::Graphics& g, int x, int y, int frame) const;

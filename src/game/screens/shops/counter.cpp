@@ -36,6 +36,10 @@ void DrawCoin(Graphics& g, int x, int y, int coinType, int scale) {
                {.frame = ItemData::Copper - coinType, .scale = scale, .anchor = kMiddle});
 }
 
+void DrawDiamond(Graphics& g, int x, int y) {
+    DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, x, y, {.anchor = kMiddle});
+}
+
 void DrawGoodsPopup(Graphics& g, int frame, const BaseData* goods, std::string_view question) {
     if (!goods) return DrawAssistPopup(g, frame, question);
     if (auto* equip = dynamic_cast<const EquipData*>(goods))

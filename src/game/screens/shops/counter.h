@@ -11,6 +11,7 @@ class BaseData;
 // Below the panel of the town: which shop this is, and what the town can pay with there.
 void DrawPurse(morvo::Graphics& g, std::string_view shop, const ItemData& coin);
 void DrawCoin(morvo::Graphics& g, int x, int y, int coinType = 2, int scale = 100);
+void DrawDiamond(morvo::Graphics& g, int x, int y);
 // At the bottom of the screen: the name of goods and what they are good for. Null: `question`.
 void DrawGoodsPopup(morvo::Graphics& g, int frame, const BaseData* goods,
                     std::string_view question);

@@ -168,8 +168,9 @@ class ItemBox final : public SubForm {
         if (item && item->Check(ItemData::FLAG_UNUSEABLE)) return;
         bool several = tabs_.current() == ITEM_BOX_TAB_GENERAL_ITEM &&
                        item->Check(ItemData::FLAG_MULTIPLE_USABLE) && item->stock() > 1;
-        Await(MakeDialog(several ? DIALOG_ITEM_USE : DIALOG_NORMAL, kQuestions[tabs_.current()],
-                         "使う\t戻る", {}, {.maxCount = several ? item->stock() : 1}),
+        std::string_view question = kQuestions[tabs_.current()], buttons = "使う\t戻る";
+        Await(several ? MakeCountDialog(question, buttons, item->stock())
+                      : MakeDialog(question, buttons),
               [this, &data](SubForm& dialog) {
                   auto* counts = dynamic_cast<CountDialog*>(&dialog);
                   if (dialog.GetResult() == 0) Use(data, counts ? counts->Count() : 1);

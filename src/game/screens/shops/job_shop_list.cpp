@@ -23,7 +23,6 @@
 #include "game/screens/widgets/town_header.h"
 #include "game/town/town_system.h"
 #include "game/view/sprite_drawing.h"
-#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -114,11 +113,7 @@ class JobShopList final : public SubForm {
                     .width = 218};
         if (!job.IsBuyLimit()) {
             row.note = Language::LT("残り<0>", job.RestBuyCount());
-            row.prices.push_back({[](Graphics& cell, int cx, int cy) {
-                                      DrawSprite(cell, Sprites(), RESCOM_SEB_COIN_MINI, cx, cy,
-                                                 {.anchor = 34});
-                                  },
-                                  Price(), AppData::CheckCoin(Price())});
+            row.prices.push_back({DrawDiamond, Price(), AppData::CheckCoin(Price())});
         } else if (job.canRestock()) {
             const ItemData& copper = *ItemData::CopperCoinItem();
             row.note = Language::LT("再入荷 +<0>", kRestock);

@@ -129,8 +129,7 @@ class TownShop final : public SubForm {
         int price = PriceOf(goods), room = AppData::GetRoom(town(), goods);
         if (room < 1) return;
         int most = price > 0 ? std::min(Coins() / price, room) : room;
-        Await(MakeDialog(DIALOG_BUY_NUM_SELECT, "", "購入\t戻る", {},
-                         {.maxCount = most, .unitPrice = price}),
+        Await(MakeCountDialog("いくつ購入しますか?", "購入\t戻る", most, price),
               [this, &goods](SubForm& dialog) {
                   if (dialog.GetResult() == 0)
                       Buy(goods, static_cast<CountDialog&>(dialog).Count());

@@ -9,13 +9,13 @@
 #include "game/main/number_text.h"
 #include "game/progress/terms.h"
 #include "game/screens/screen_table.h"
+#include "game/screens/shops/counter.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/shop_row.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
-#include "game/view/sprite_drawing.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -72,11 +72,8 @@ class ValuableList final : public SubForm {
         if (!OnSale())
             row.owned = valuable.stock();
         else if (valuable.coinPrice > 0)
-            row.prices.push_back(
-                {[](Graphics& cell, int cx, int cy) {
-                     DrawSprite(cell, Sprites(), RESCOM_SEB_COIN_MINI, cx, cy, {.anchor = 34});
-                 },
-                 valuable.GetCoinPrice(), AppData::GetCoin() >= valuable.GetCoinPrice()});
+            row.prices.push_back({DrawDiamond, valuable.GetCoinPrice(),
+                                  AppData::CheckCoin(valuable.GetCoinPrice())});
         if (OnSale())
             for (const Ints& term : valuable.buyTerm)
                 if (term[0] == Script::Item)

@@ -10,12 +10,12 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/mining_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
@@ -76,18 +76,10 @@ void DrawAroundEffect(Graphics& g, int x, int y, const Entity& facility, int ind
 
 // A pump fills up by itself; this says until when.
 void DrawTimeUntilFull(Graphics& g, int x, int y, Entity& pump) {
-    int missing = Param::GetMaxValue(&pump, Param::StaminaStock) -
-                  Param::GetValue(&pump, Param::StaminaStock);
-    const MiningComponent* mining = pump.findMining();
-    if (missing < 1 || !mining) return;
-    const FacilityData& data = ChipOf(pump).facilityData();
-    int rank = pump.facility().limitLevel();
-    int64_t each = data.GetProductTimeMillis(rank) / std::max(data.GetProductCapacity(rank), 1);
-    int64_t left =
-        (mining->lastUpdateTimeMillis + each * missing - AppData::GetTimeMillis()) / 1000;
-    g.DrawStringBold(Language::LT("満タン") + " " +
-                         AppData::FormatDateTime(std::max<int64_t>(left, 0), 2, true, false, true),
-                     float(x), float(y), AppData::ColorBlack);
+    if (int64_t left = StaminaSystem::SecondsUntilFull(pump))
+        g.DrawStringBold(
+            Language::LT("満タン") + " " + AppData::FormatDateTime(left, 2, true, false, true),
+            float(x), float(y), AppData::ColorBlack);
 }
 
 }  // namespace

@@ -9,10 +9,10 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/mining_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -71,14 +71,8 @@ std::string Stores(const Entity& town) {
     return text + fmt::format(" {}", grass ? grass->storedMaxValue() : 0);
 }
 
-std::string TimeOfHarvest(const Entity& hall, const RankData& rank) {
-    const Parameter* energy = hall.parameter().Get(Param::StaminaStock);
-    const MiningComponent* mining = hall.findMining();
-    if (!energy || !mining) return "--";
-    int64_t each = rank.staminaProductTimeMillis() / std::max(rank.staminaPumpCapacity, 1);
-    int64_t full =
-        mining->lastUpdateTimeMillis + each * (energy->storedMaxValue() - energy->storedValue());
-    int64_t seconds = (full - AppData::GetTimeMillis()) / 1000;
+std::string TimeOfHarvest(Entity& hall) {
+    int64_t seconds = StaminaSystem::SecondsUntilFull(hall);
     return seconds > 0 ? AppData::FormatDateTime(seconds, 2, true, false, true) : "--";
 }
 
@@ -107,7 +101,7 @@ void DrawTownOverview(Graphics& g, Entity& hall, int rename, int frame) {
         {"敗北回数", fmt::to_string(town->town().lossCount)},
         {"ﾀｳﾝﾎｰﾙ収納資源", Stores(*town)},
         {"ｴﾅｼﾞｰ収穫", energy ? Of(energy->storedValue(), energy->storedMaxValue()) : "--"},
-        {"ｴﾅｼﾞｰ収穫時間", TimeOfHarvest(hall, rank)},
+        {"ｴﾅｼﾞｰ収穫時間", TimeOfHarvest(hall)},
     };
     int y = 100;
     for (const auto& [label, value] : rows) {

@@ -154,14 +154,22 @@ void MyBilling::UpdateApplyTask() {
     }
 }
 
+// Goods come one after the other: each leaves less room for the next.
 bool MyBilling::WaitsForTown(const ApplyTask& task) const {
     const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     if (task.ObjectId(kTreasure) != -1) return towns.empty();
-    const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
-    if (!item || (!item->IsCoinItem() && item->category != ItemData::CATEGORY_ITEM)) return false;
-    return std::ranges::none_of(towns, [&](const Entity* town) {
-        return AppData::GetRoom(town, *item) >= task.provisionValue();
-    });
+    auto goodsOf = [](const ApplyTask& task) {
+        const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
+        return item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM) ? item
+                                                                                         : nullptr;
+    };
+    const ItemData* item = goodsOf(task);
+    if (!item) return false;
+    return std::ranges::any_of(
+               tasks_, [&](const Task& o) { return &*o != &task && o->lock_ && goodsOf(*o); }) ||
+           std::ranges::none_of(towns, [&](const Entity* town) {
+               return AppData::GetRoom(town, *item) >= task.provisionValue();
+           });
 }
 
 bool MyBilling::ExecuteApplyTask(const Task& task) {

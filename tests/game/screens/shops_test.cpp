@@ -138,6 +138,16 @@ TEST_CASE("a present waits until there is a goods yard") {
     goOn();
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 3);
     CHECK(post.tasks().empty());
+
+    for (const char* present : {"item20_1", "item20_2"}) post.AddGift(present);
+    post.UpdateApplyTask();
+    stage.Wait();
+    CHECK(FormManager::GetInstance().GetFormsNum() == 2);  // the town and one of them
+    goOn();
+    post.UpdateApplyTask();
+    stage.Wait();
+    goOn();
+    CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 6);
 }
 
 TEST_CASE("what has waited for the same yard is delivered at once, more of the same as one") {

@@ -154,20 +154,17 @@ void MyBilling::UpdateApplyTask() {
     }
 }
 
-// Goods come one after the other: each leaves less room for the next.
-bool MyBilling::WaitsForTown(const ApplyTask& task) const {
+static const ItemData* GoodsOf(const ApplyTask& task) {
+    const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
+    return item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM) ? item
+                                                                                     : nullptr;
+}
+
+bool MyBilling::WaitsForTown(const ApplyTask& task) {
     const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     if (task.ObjectId(kTreasure) != -1) return towns.empty();
-    auto goodsOf = [](const ApplyTask& task) {
-        const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
-        return item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM) ? item
-                                                                                         : nullptr;
-    };
-    const ItemData* item = goodsOf(task);
-    if (!item) return false;
-    return std::ranges::any_of(
-               tasks_, [&](const Task& o) { return &*o != &task && o->lock_ && goodsOf(*o); }) ||
-           std::ranges::none_of(towns, [&](const Entity* town) {
+    const ItemData* item = GoodsOf(task);
+    return item && std::ranges::none_of(towns, [&](const Entity* town) {
                return AppData::GetRoom(town, *item) >= task.provisionValue();
            });
 }
@@ -185,6 +182,11 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
         return Remove(task), true;
     }
     if (WaitsForTown(*task)) return false;
+    // Goods come one delivery after the other: each leaves less room for the next.
+    if (GoodsOf(*task) && std::ranges::any_of(tasks_, [&](const Task& other) {
+            return other != task && other->lock_ && GoodsOf(*other);
+        }))
+        return false;
     if (task->item_ && task->provisionType() == kDia &&
         AppData::Saved(AppData::SAVEI_TICKET) + task->provisionValue() > TICKET_MAX)
         return false;

@@ -75,7 +75,7 @@ class MyBilling {
 
   private:
     bool ExecuteApplyTask(const Task& task);
-    bool WaitsForTown(const ApplyTask& task) const;
+    static bool WaitsForTown(const ApplyTask& task);
     std::vector<Task> DeliveryWith(const Task& first) const;
     void Give(const ApplyTask& task);
     void Remove(const Task& task);

@@ -8,6 +8,7 @@
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
 #include "base/config.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "base/text.h"
@@ -114,8 +115,7 @@ constexpr bool IsDeveloperKey(Key key) {
 
 void Regist(std::vector<std::string>& labels, const std::string& label) {
     std::string lower = ToLower(label);
-    if (std::find(labels.begin(), labels.end(), lower) == labels.end())
-        labels.push_back(std::move(lower));
+    if (!Contains(labels, lower)) labels.push_back(std::move(lower));
 }
 
 }  // namespace
@@ -128,7 +128,7 @@ void Canvas::DecideKeyState() {
     if (host.Touches().empty()) invalidTouch_ = false;
     for (size_t i = 0; i < std::size(KEY_GROUPS); i++) {
         const KeyGroup& group = KEY_GROUPS[i];
-        bool held = std::any_of(group.keys.begin(), group.keys.end(), [&](Key key) {
+        bool held = std::ranges::any_of(group.keys, [&](Key key) {
             return key != Key::None && (Config::DEBUG || !IsDeveloperKey(key)) &&
                    host.IsKeyHeld(key);
         });
@@ -145,8 +145,8 @@ void Canvas::DecideKeyState() {
 }
 
 static const KeyGroup& GroupOf(Key key) {
-    return *std::find_if(std::begin(KEY_GROUPS), std::end(KEY_GROUPS),
-                         [&](const KeyGroup& group) { return group.keys[0] == key; });
+    return *std::ranges::find_if(KEY_GROUPS,
+                                 [&](const KeyGroup& group) { return group.keys[0] == key; });
 }
 
 void Canvas::OnKeyDown(Key key) {
@@ -224,8 +224,8 @@ void Canvas::OnInputUpdate() {
             }
         if (!firstFinger_) return;
     }
-    auto first = std::find_if(touches.begin(), touches.end(),
-                              [&](const Touch& t) { return t.finger == *firstFinger_; });
+    auto first =
+        std::ranges::find_if(touches, [&](const Touch& t) { return t.finger == *firstFinger_; });
     if (first == touches.end()) {
         firstFinger_.reset();
         return;

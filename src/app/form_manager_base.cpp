@@ -83,8 +83,8 @@ bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form) {
 
 void FormManagerBase::RememberGameState(const Ref<FormBase>& form) {
     std::erase_if(formIsGame_, [](const auto& entry) { return entry.first.expired(); });
-    auto known = std::find_if(formIsGame_.begin(), formIsGame_.end(),
-                              [&](const auto& entry) { return entry.first.lock() == form; });
+    auto known = std::ranges::find_if(
+        formIsGame_, [&](const auto& entry) { return entry.first.lock() == form; });
     if (known == formIsGame_.end())
         formIsGame_.emplace_back(form, hooks_.isGamePlaying && hooks_.isGamePlaying());
     else if (hooks_.setGameState)

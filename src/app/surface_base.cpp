@@ -26,9 +26,8 @@ TouchComponent* SurfaceBase::AddTouchComponent(int id, int x, int y, int width, 
                                                int value, const TouchOption& option) {
     if (!registTouch_) return nullptr;
     // Regions that no finger and no event holds any more are used again.
-    auto free = std::find_if(pool_.begin(), pool_.end(), [](const Ref<TouchComponent>& region) {
-        return region.use_count() == 1;
-    });
+    auto free = std::ranges::find_if(
+        pool_, [](const Ref<TouchComponent>& region) { return region.use_count() == 1; });
     if (free == pool_.end()) free = pool_.insert(free, std::make_shared<TouchComponent>());
     TouchComponent& region = **free;
     region = {};
@@ -73,8 +72,8 @@ bool SurfaceBase::CheckFirstTouch(int id, int value) const {
 }
 
 bool SurfaceBase::CheckTouch(int id) const {
-    return std::any_of(lastTouchList_.begin(), lastTouchList_.end(),
-                       [&](const TouchPoint& point) { return point.component->id == id; });
+    return std::ranges::any_of(lastTouchList_,
+                               [&](const TouchPoint& point) { return point.component->id == id; });
 }
 
 std::vector<Ref<TouchComponent>> SurfaceBase::GetTouched() const {
@@ -84,8 +83,8 @@ std::vector<Ref<TouchComponent>> SurfaceBase::GetTouched() const {
 }
 
 bool SurfaceBase::CheckFirstTouch(int id) const {
-    return std::any_of(startTouchList_.begin(), startTouchList_.end(),
-                       [&](const TouchPoint& point) { return point.component->id == id; });
+    return std::ranges::any_of(startTouchList_,
+                               [&](const TouchPoint& point) { return point.component->id == id; });
 }
 
 const TouchEvent* SurfaceBase::GetTouchEventId(int id, int type) const {
@@ -150,9 +149,8 @@ void SurfaceBase::DoBegin() {
 
 // What a finger was on may not be drawn any more.
 void SurfaceBase::CancelLostPoints(Points& points) {
-    bool anyLeft = std::any_of(components_.begin(), components_.end(), [&](const auto& region) {
-        return Find(points, region->GetKey()) >= 0;
-    });
+    bool anyLeft = std::ranges::any_of(
+        components_, [&](const auto& region) { return Find(points, region->GetKey()) >= 0; });
     if (anyLeft) return;
     for (size_t i = points.size(); i-- > 0;)
         touchEvents_.push_back({.type = TouchEvent::TYPE_CANCEL, .component = points[i].component});
@@ -341,7 +339,7 @@ void SurfaceBase::FinishMotion() {
     auto [x, y] = ScreenTouchToLocal(last_.GetX(), last_.GetY());
     lastTouchList_.clear();
     for (const auto& region : components_) {
-        bool on = std::any_of(tasks_.begin(), tasks_.end(), [&](const TouchEvent& event) {
+        bool on = std::ranges::any_of(tasks_, [&](const TouchEvent& event) {
             return event.IsPositive() && event.component->GetKey() == region->GetKey();
         });
         if (on) lastTouchList_.push_back({region, float(x), float(y), float(x), float(y)});

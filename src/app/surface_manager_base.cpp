@@ -29,7 +29,7 @@ void SurfaceManagerBase::DoEvents() {
         components_.insert(components_.end(), surface->GetComponents().begin(),
                            surface->GetComponents().end());
     // Of equal ones the last that was drawn, and so lies on top, comes first.
-    std::stable_sort(components_.begin(), components_.end(), [](const auto& a, const auto& b) {
+    std::ranges::stable_sort(components_, [](const auto& a, const auto& b) {
         return a->GetPriority() < b->GetPriority();
     });
     for (size_t i = components_.size(); i-- > 0;)

@@ -225,8 +225,8 @@ void Jobs::Finish() {
         std::lock_guard lock(pool.mutex);
         pool.ending = true;
         pool.fetchers.waiting.clear();
-        std::copy_if(pool.finished.begin(), pool.finished.end(), std::back_inserter(dropped),
-                     [](const StatePtr& job) { return job->posted; });
+        std::ranges::copy_if(pool.finished, std::back_inserter(dropped),
+                             [](const StatePtr& job) { return job->posted; });
         std::erase_if(pool.finished, [](const StatePtr& job) { return job->posted; });
         workers.swap(pool.fetchers.workers);
         std::ranges::move(pool.recorder.workers, std::back_inserter(workers));

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
+#include <ranges>
 
 #include "base/list.h"
 
@@ -12,15 +14,36 @@ constexpr bool IsAny(const T& value, const Values&... values) {
     return ((value == values) || ...);
 }
 
-template <class Items, class T>
-int IndexOf(const Items& items, const T& item) {  // −1 if it is not there
-    auto found = std::find(std::begin(items), std::end(items), item);
-    return found == std::end(items) ? -1 : int(found - std::begin(items));
+// `member` is what an item is known by: a field or a function of it.
+template <std::ranges::range Items, class T, class Member = std::identity>
+int IndexOf(const Items& items, const T& wanted, Member member = {}) {  // −1 if it is not there
+    auto found = std::ranges::find(items, wanted, member);
+    return found == std::ranges::end(items) ? -1 : int(found - std::ranges::begin(items));
+}
+
+template <std::ranges::range Items, class T, class Member = std::identity>
+bool Contains(const Items& items, const T& wanted, Member member = {}) {
+    return std::ranges::find(items, wanted, member) != std::ranges::end(items);
+}
+
+// The first item that fits, or null. Lists of pointers answer with the pointer itself.
+template <std::ranges::range Items, class Test>
+auto Search(Items& items, Test fits) {
+    auto found = std::ranges::find_if(items, fits);
+    bool none = found == std::ranges::end(items);
+    if constexpr (requires { *found == nullptr; })
+        return none ? nullptr : *found;
+    else
+        return none ? nullptr : &*found;
+}
+template <std::ranges::range Items, class T, class Member>
+auto Search(Items& items, const T& wanted, Member member) {
+    return Search(items, [&](const auto& item) { return std::invoke(member, item) == wanted; });
 }
 
 template <class Items, class T>
 bool AddIfNotContains(Items& items, const T& item) {
-    if (IndexOf(items, item) >= 0) return false;
+    if (Contains(items, item)) return false;
     items.push_back(item);
     return true;
 }
@@ -29,9 +52,7 @@ bool AddIfNotContains(Items& items, const T& item) {
 template <class Items, class GetId>
 int SearchUnusedId(const Items& items, GetId getId) {
     for (int id = 0;; id++)
-        if (std::none_of(std::begin(items), std::end(items),
-                         [&](const auto& item) { return getId(item) == id; }))
-            return id;
+        if (!Contains(items, id, getId)) return id;
 }
 
 }  // namespace morvo

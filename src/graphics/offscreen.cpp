@@ -52,7 +52,7 @@ Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMeth
     s.getLayout = std::move(layout);
     s.order = order;
     if (s.getLayout) offscreen->Resize(s.getLayout());
-    auto behind = std::find_if(all.begin(), all.end(), [&](const auto& other) {
+    auto behind = std::ranges::find_if(all, [&](const auto& other) {
         auto o = other.lock();
         return o && o->state_->order > order;
     });

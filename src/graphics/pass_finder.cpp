@@ -75,7 +75,7 @@ void PassFinder::Expand(PassNode& node, std::span<const Location> goals, int pri
         neighbour.cost = cost;
         neighbour.hcost = hcost;
         neighbour.isQueued = true;
-        auto place = std::find_if(queue_.begin(), queue_.end(), [&](const PassNode* other) {
+        auto place = std::ranges::find_if(queue_, [&](const PassNode* other) {
             return again ? other->hcost < hcost : other->hcost <= hcost;
         });
         queue_.insert(place, &neighbour);

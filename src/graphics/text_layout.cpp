@@ -4,6 +4,7 @@
 #include <charconv>
 #include <list>
 
+#include "base/list_util.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/graphics.h"
@@ -34,8 +35,7 @@ std::string RemoveTags(std::string_view text, std::initializer_list<std::string_
             std::string_view inside = text.substr(1, text.find('>') - 1);
             std::string_view name = inside.substr(inside.starts_with('/'));
             name = name.substr(0, name.find('='));
-            if (inside.size() + 1 < text.size() &&
-                std::find(names.begin(), names.end(), name) != names.end())
+            if (inside.size() + 1 < text.size() && Contains(names, name))
                 length = inside.size() + 2;
         }
         if (!length) result += text[0], length = 1;

@@ -80,8 +80,8 @@ void TextTable::Clear() {  // the others keep their numbers
 }
 
 void TextTable::Serialize(OutputStream& out) {
-    auto used = std::count_if(userTable.begin(), userTable.end(),
-                              [](const auto& entry) { return entry.has_value(); });
+    auto used =
+        std::ranges::count_if(userTable, [](const auto& entry) { return entry.has_value(); });
     StreamUtil::WriteInt(out, int32_t(used));
     for (size_t id = 0; id < userTable.size(); id++) {
         if (!userTable[id]) continue;

@@ -47,8 +47,7 @@ std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const 
     } else {
         int index = FindShelf(w, h);
         Shelf& shelf = shelves_[index];
-        auto span = std::find_if(shelf.free.begin(), shelf.free.end(),
-                                 [&](const Span& s) { return s.width >= w; });
+        auto span = std::ranges::find_if(shelf.free, [&](const Span& s) { return s.width >= w; });
         region.texture = textures_[shelf.texture];
         region.layer = shelf.layer;
         region.x = span->x + kBorder;
@@ -73,14 +72,13 @@ int TexturePages::FindShelf(int width, int height) {
         const Shelf& shelf = shelves_[i];
         if (shelf.height < height || shelf.height > step + step / 8) continue;
         if (best >= 0 && shelf.height >= shelves_[best].height) continue;
-        if (std::any_of(shelf.free.begin(), shelf.free.end(),
-                        [&](const Span& s) { return s.width >= width; }))
+        if (std::ranges::any_of(shelf.free, [&](const Span& s) { return s.width >= width; }))
             best = i;
     }
     if (best >= 0) return best;
     step = std::min(step, kPageSize);
-    auto page = std::find_if(pages_.begin(), pages_.end(),
-                             [&](const Page& p) { return p.bottom + step <= kPageSize; });
+    auto page =
+        std::ranges::find_if(pages_, [&](const Page& p) { return p.bottom + step <= kPageSize; });
     if (page == pages_.end()) {
         for (int i = 0; i < int(shelves_.size());
              i++)  // before more memory, any empty one that fits
@@ -149,8 +147,7 @@ int TexturePages::GetUsedPixels(int index) const {
 void TexturePages::Recycle() {
     for (const Freed& freed : state_->freed) {
         auto& spans = shelves_[freed.shelf].free;
-        auto next = std::find_if(spans.begin(), spans.end(),
-                                 [&](const Span& s) { return s.x > freed.span.x; });
+        auto next = std::ranges::find_if(spans, [&](const Span& s) { return s.x > freed.span.x; });
         auto here = spans.insert(next, freed.span);
         auto after = here + 1;
         if (after != spans.end() && here->x + here->width == after->x) {

@@ -22,8 +22,8 @@ Key FindKey(const std::string& name) {
 
 // Applies an event, unless what it ends began in this very frame: then it waits for the next one.
 bool InputState::Apply(const Event& event, float seconds) {
-    auto touch = std::find_if(touches_.begin(), touches_.end(),
-                              [&](const Touch& t) { return t.finger == event.finger; });
+    auto touch =
+        std::ranges::find_if(touches_, [&](const Touch& t) { return t.finger == event.finger; });
     bool isFinger = event.kind <= Event::FingerUp;
     if (isFinger && touch != touches_.end()) {
         bool fresh = touch->phase == Touch::Phase::Began;

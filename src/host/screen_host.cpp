@@ -374,7 +374,7 @@ std::vector<std::string> ScreenHost::ByteKeys() {
             key += char(ParseByte(name.substr(i, 2), 16));
         keys.push_back(key);
     }
-    std::sort(keys.begin(), keys.end());
+    std::ranges::sort(keys);
     return keys;
 }
 

@@ -65,7 +65,7 @@ void ReadLanguages() {
     auto settings = [&](const auto& pack) { return choice.config.GetLanguageSettings(pack.code); };
     std::erase_if(choice.packs,
                   [&](const auto& pack) { return settings(pack).flag & LanguageConfig::Disable; });
-    std::stable_sort(choice.packs.begin(), choice.packs.end(), [&](const auto& a, const auto& b) {
+    std::ranges::stable_sort(choice.packs, [&](const auto& a, const auto& b) {
         return settings(a).priority > settings(b).priority;
     });
 }

@@ -134,8 +134,8 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     }
     for (auto& [file, rows] : lines_)
         for (auto& [row, places] : rows)
-            std::stable_sort(places.begin(), places.end(),
-                             [](auto& a, auto& b) { return a.segment < b.segment; });
+            std::ranges::stable_sort(places,
+                                     [](auto& a, auto& b) { return a.segment < b.segment; });
 
     bool ours = false;
     scale = -1;

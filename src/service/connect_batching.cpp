@@ -7,6 +7,7 @@
 
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
@@ -89,7 +90,7 @@ std::string ConnectBatching::DecodeUrl(const std::string& url) {
     List<std::string> pairs;
     for (const std::string& pair : StringUtil::Split(plain.substr(mark).erase(0, 1), "&")) {
         bool isNoise = pair.starts_with("_2=") || pair.starts_with("hl=") ||
-                       pair.starts_with("log=") || std::ranges::find(pairs, pair) != pairs.end();
+                       pair.starts_with("log=") || Contains(pairs, pair);
         if (!isNoise) pairs.push_back(pair);
     }
     return plain.substr(0, mark) + "?" + StringUtil::Join("&", pairs);

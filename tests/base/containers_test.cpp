@@ -35,8 +35,25 @@ TEST_CASE("an ordered map is walked as it was filled") {
     CHECK(map.At("z") == 9);
 }
 
-TEST_CASE("the smallest free number") {
-    CHECK(SearchUnusedId(List<int>{2, 0, 1, -1}, [](int id) { return id; }) == 3);
+TEST_CASE("lists are searched by what their items are known by") {
+    struct Sheep {
+        int id;
+        std::string name;
+    };
+    List<Sheep> flock = {{2, "Ann"}, {0, "Bo"}, {1, "Cy"}, {-1, "Bo"}};
+    CHECK(IndexOf(flock, "Bo", &Sheep::name) == 1);
+    CHECK(IndexOf(flock, 7, &Sheep::id) == -1);
+    CHECK(Contains(flock, "Cy", &Sheep::name));
+    CHECK(SearchUnusedId(flock, &Sheep::id) == 3);
+
+    Search(flock, 2, &Sheep::id)->name = "Di";
+    CHECK(flock[0].name == "Di");
+    CHECK_FALSE(Search(flock, [](const Sheep& sheep) { return sheep.name.empty(); }));
+
+    List<Sheep*> herd = {&flock[3]};
+    CHECK(Search(herd, "Bo", &Sheep::name) == &flock[3]);
+    CHECK_FALSE(AddIfNotContains(herd, &flock[3]));
+    CHECK(AddIfNotContains(herd, &flock[0]));
 }
 
 TEST_CASE("the same seed gives the same chances, within their bounds") {

@@ -134,9 +134,9 @@ bool EnterCave(Ruler& ruler) {
     return false;
 }
 
-// Who waits in the cellars belongs to no area: there is more energy to spend than ways to learn.
+// Who waits in the cellars belongs to no area, and sits on good chests.
 bool MeetGuest(Ruler& ruler) {
-    constexpr int kSome = 40, kEnergy = 80;  // percent
+    constexpr int kSome = 40, kEnergy = 65;  // percent
     enum { kPrevious, kNext, kMembers, kChallenge };
     if (AppData::GetStamina() * 100 < AppData::GetMaxStamina() * kEnergy ||
         !ruler.Seldom(16, kSome))

@@ -154,11 +154,11 @@ bool Furnish(Ruler& ruler, const MapChipData* furniture) {
         !ChipPlaceSystem::CheckStock(1, *furniture) ||
         !ruler.Affords(ChipPlaceSystem::GetCosts(1, *furniture)))
         return false;
+    bool isBed = furniture->category == MapChipData::CATEGORY_BED;
     for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
-        bool isBed = furniture->category == MapChipData::CATEGORY_BED;
+        std::array today{land.land().id, furniture->id, Report::Day()};
         if (!land.land().isHouseSetupFinished() || LandSystem::FindTown(land) != ruler.town() ||
-            (isBed && land.land().isFull()) ||
-            !ruler.furnished.insert({land.land().id, furniture->id}).second)
+            (isBed && land.land().isFull()) || !ruler.furnished.insert(today).second)
             continue;
         Rect house = land.land().ToRect();
         auto isFree = [&](Location at) {
@@ -171,7 +171,7 @@ bool Furnish(Ruler& ruler, const MapChipData* furniture) {
             });
             if (!isFree(at) || (ways != 1 && ways != 2)) continue;
             bool stands = ruler.Build(*furniture, at);
-            if (stands) ruler.furnished.erase({land.land().id, furniture->id});
+            if (stands) ruler.furnished.erase(today);
             return stands;
         }
     }

@@ -399,7 +399,7 @@ void Ruler::SaveFor(std::span<const Cost> costs) {
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
 int Ruler::Needs(int conquestId, int first) const {
-    constexpr int kMore = 12;
+    constexpr int kMore = 6;
     auto last = tried_.find(conquestId);
     return last == tried_.end() ? first * temper.courage / 100 : last->second * (100 + kMore) / 100;
 }

@@ -96,13 +96,13 @@ class Ruler {
     std::set<int> missing;    // items that something waits for
     Entity* needy = nullptr;  // the town that lacked some of them last
     std::set<int> cramped;    // materials of which the stores hold too little for a price
-    std::set<std::pair<int, int>> furnished;  // plots and what was to go into their houses
-    std::set<Entity*> narrow;                 // towns without room
-    int fights = -1;                          // the conquest of which he awaits the end
-    std::map<int, int> waits;              // looks at which a party was not complete, by conquest
-    std::vector<std::string> wanted;       // buildings that were too dear when he looked last
-    bool builds = false;                   // he has begun something today
-    std::set<std::pair<int, int>> barren;  // cells from which explorers got no farther
+    std::set<std::array<int, 3>> furnished;  // plots, what was to go into their houses, days
+    std::set<Entity*> narrow;                // towns without room
+    int fights = -1;                         // the conquest of which he awaits the end
+    std::map<int, int> waits;                // looks at which a party was not complete, by conquest
+    std::vector<std::string> wanted;         // buildings that were too dear when he looked last
+    bool builds = false;                     // he has begun something today
+    std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int first) const;

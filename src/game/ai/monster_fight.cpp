@@ -1,3 +1,4 @@
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
@@ -56,8 +57,7 @@ void ForgetTheGone(BattleComponent& battle) {
 // Those who came last wait longest.
 Entity* NextOpponent(BattleComponent& battle) {
     std::deque<Entity*>& queue = battle.opponentQueue;
-    for (Entity* e : battle.opponents)
-        if (std::ranges::find(queue, e) == queue.end()) queue.push_back(e);
+    for (Entity* e : battle.opponents) AddIfNotContains(queue, e);
     if (queue.empty()) return nullptr;
     Entity* first = queue.front();
     if (Stands(first)) return first;

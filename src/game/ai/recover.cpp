@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
@@ -262,10 +263,8 @@ bool AISystem::SearchAndRescue(Entity& e) {
         !e.hasResident() || !IsAlive(e.resident().town))
         return false;
     TownSystem& towns = e.world().system<TownSystem>();
-    Entities& wounded = towns.GetWoundeds(e.resident().town->town().id);
-    auto first = std::ranges::find_if(wounded, &IsAlive);
-    if (first == wounded.end()) return false;
-    Entity* victim = *first;
+    Entity* victim = Search(towns.GetWoundeds(e.resident().town->town().id), &IsAlive);
+    if (!victim) return false;
     towns.RemoveWounded(victim);
     ExitHumanState(e, ai.state, Human::STATE_RESCUE);
     Halt(e);

@@ -119,14 +119,13 @@ void SetOut(Entity& e) {
 // ---- Through a door
 
 void TakeRoom(Entity& e, Entity& inn) {
-    auto& beds = inn.land().furnitures;
-    auto bed = std::ranges::find_if(beds, [](const Entity* thing) {
+    Entity* bed = Search(inn.land().furnitures, [](const Entity* thing) {
         return IsCategory(thing, Chip::CATEGORY_BED) && thing->hasFacility() &&
                thing->facility().GetData().forAdventurer() && thing->facility().NotAnyStaff();
     });
     const Entity* town = e.world().system<TownSystem>().SearchTown(e.cell().xi, e.cell().yi);
-    if (bed == beds.end() || !town) return GoToOtherShop(e);
-    (*bed)->facility().AssignStaff(&e);
+    if (!bed || !town) return GoToOtherShop(e);
+    bed->facility().AssignStaff(&e);
     Remember(e, BKL::ADVENTURER_STAYING_TOWN_ENTITY_ID, *town);
     Remember(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID, inn);
     e.ai().bi.Set(BKI::ADVENTURER_STAYING_DAY_COUNT, 0);

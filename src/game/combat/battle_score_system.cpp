@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/combat/battle_helper.h"
 #include "game/combat/define.h"
 #include "game/data/param.h"
@@ -58,11 +59,10 @@ bool BattleScoreSystem::IsEnabledTime() {
 }
 
 void BattleScoreSystem::AddBattleScoreLog(int day, int64_t point) {
-    auto log = std::ranges::find(battleScoreLogs_, day, &BattleScoreLog::entryDayNumber);
-    if (log == battleScoreLogs_.end())
-        battleScoreLogs_.push_back({day, point});
-    else
+    if (auto* log = Search(battleScoreLogs_, day, &BattleScoreLog::entryDayNumber))
         log->point = std::max(log->point, point);
+    else
+        battleScoreLogs_.push_back({day, point});
     int64_t& best = Kept(SAVEL_BEST_BATTLE_SCORE_POINT);
     best = std::max(best, point);
     std::ranges::stable_sort(battleScoreLogs_, std::greater(), &BattleScoreLog::entryDayNumber);
@@ -70,8 +70,8 @@ void BattleScoreSystem::AddBattleScoreLog(int day, int64_t point) {
 }
 
 void BattleScoreSystem::UpdateBattleScoreRanking(int dayNumber, int rank) {
-    auto log = std::ranges::find(battleScoreLogs_, dayNumber, &BattleScoreLog::entryDayNumber);
-    if (log != battleScoreLogs_.end() && log->rank == 0) log->rank = rank;
+    auto* log = Search(battleScoreLogs_, dayNumber, &BattleScoreLog::entryDayNumber);
+    if (log && log->rank == 0) log->rank = rank;
     int32_t& best = Kept(SAVEI_BEST_BATTLE_SCORE_RANK);
     if (rank >= 1 && (best < 1 || rank < best)) best = rank;
 }

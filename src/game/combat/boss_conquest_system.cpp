@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/plan.h"
@@ -110,18 +111,13 @@ void BossConquestSystem::AddConquest(Entity& boss) {
 }
 
 std::shared_ptr<BossConquest> BossConquestSystem::SearchConquest(int id) const {
-    auto found = std::ranges::find_if(conquests_, [&](const auto& one) { return one->id == id; });
-    return found == conquests_.end() ? nullptr : *found;
+    return Search(conquests_, [&](const auto& one) { return one->id == id; });
 }
 BossConquest* BossConquestSystem::SearchConquest(const Entity& boss) const {
-    auto found =
-        std::ranges::find_if(conquests_, [&](const auto& one) { return one->bossId == boss.id(); });
-    return found == conquests_.end() ? nullptr : found->get();
+    return Search(conquests_, [&](const auto& one) { return one->bossId == boss.id(); }).get();
 }
 BossConquest* BossConquestSystem::SearchConquest(const AreaData& area) const {
-    auto found = std::ranges::find_if(conquests_,
-                                      [&](const auto& one) { return one->areaDataId == area.id; });
-    return found == conquests_.end() ? nullptr : found->get();
+    return Search(conquests_, [&](const auto& one) { return one->areaDataId == area.id; }).get();
 }
 
 bool BossConquestSystem::IsFound(const Entity& boss) const {

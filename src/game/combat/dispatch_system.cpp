@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -71,16 +72,11 @@ const Dispatch* DispatchSystem::GetDispatch(int index) const {
 }
 
 const Dispatch* DispatchSystem::SearchDispatch(int xi, int yi) const {
-    auto found = std::ranges::find_if(dispatchs_,
-                                      [&](const Dispatch& d) { return d.xi == xi && d.yi == yi; });
-    return found == dispatchs_.end() ? nullptr : &*found;
+    return Search(dispatchs_, [&](const Dispatch& d) { return d.xi == xi && d.yi == yi; });
 }
 
 const Dispatch* DispatchSystem::SearchDispatch(const Entity& explorer) const {
-    auto found = std::ranges::find_if(dispatchs_, [&](const Dispatch& d) {
-        return std::ranges::find(d.explorers, &explorer) != d.explorers.end();
-    });
-    return found == dispatchs_.end() ? nullptr : &*found;
+    return Search(dispatchs_, [&](const Dispatch& d) { return Contains(d.explorers, &explorer); });
 }
 
 Entities DispatchSystem::explorers() const {

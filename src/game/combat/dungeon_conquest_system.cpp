@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/senses.h"
@@ -46,9 +47,8 @@ void DungeonConquestSystem::Init(World& world) {
         std::erase_if(conquest->memberIds, [&](int64_t id) { return world.IsNullOrDestroyed(id); });
     // Older realms have caves that nobody could enter yet.
     for (const Entity& chip : world.GetSubSet(ComponentType::MapChip))
-        if (IsCave(chip) && std::ranges::find(conquests_, chip.id(), [](const auto& conquest) {
-                                return conquest->dungeonId;
-                            }) == conquests_.end())
+        if (IsCave(chip) && !Contains(conquests_, chip.id(),
+                                      [](const auto& conquest) { return conquest->dungeonId; }))
             AddConquest(chip);
     using System = DungeonConquestSystem;
     world.AddEventHandler<&System::OnPlaceMapChips>(EventType::PlaceMapChips, this);
@@ -95,8 +95,7 @@ std::shared_ptr<DungeonConquest> DungeonConquestSystem::MakeEndless(const Entity
 }
 
 std::shared_ptr<DungeonConquest> DungeonConquestSystem::SearchConquest(int id) const {
-    auto found = std::ranges::find_if(conquests_, [&](const auto& one) { return one->id == id; });
-    return found == conquests_.end() ? nullptr : *found;
+    return Search(conquests_, [&](const auto& one) { return one->id == id; });
 }
 
 int DungeonConquestSystem::GetMaxMembersNum() {

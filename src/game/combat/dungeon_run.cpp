@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "base/cell_util.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -78,9 +79,9 @@ bool HasFriend(const C& c) {
 
 void Tell(World& world, const C& c, std::string_view what) {
     Entities members = c.Members();
-    auto stands =
-        std::ranges::find_if(members, [](Entity* e) { return Param::GetValue(e, Param::HP) > 0; });
-    const Entity* who = stands != members.end() ? *stands : members.empty() ? nullptr : members[0];
+    const Entity* who =
+        Search(members, [](Entity* e) { return Param::GetValue(e, Param::HP) > 0; });
+    if (!who && !members.empty()) who = members[0];
     if (who) InfoSystem::AddPopup(world, Language::LT(what, who->human().name));
 }
 

@@ -1,5 +1,6 @@
 #include "game/combat/enemy_base_system.h"
 
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -175,7 +176,7 @@ void EnemyBaseSystem::AttackTown() {
 
 void EnemyBaseSystem::Attack(Entity& e) {
     constexpr ColorComponent kRage{255, 128, 128, 128};
-    if (std::ranges::find(attackEnemies_, &e) != attackEnemies_.end()) return;
+    if (Contains(attackEnemies_, &e)) return;
     Location at = At(e);
     Entity* town = world_.system<TownSystem>().SearchNearestTown(at.x, at.y, true);
     if (!IsAlive(town)) return;
@@ -216,7 +217,7 @@ bool EnemyBaseSystem::CanPlaceDungeon(World& world, int xi, int yi,
     const Entity* chip = ChipAt(world, {xi, yi});
     return chip && world.system<TerritorySystem>().IsTerritory(xi, yi) &&
            !world.system<TownSystem>().IsTownTerritory(xi, yi) &&
-           std::ranges::find(excluded, chip->mapChip().GetData().category) == excluded.end();
+           !Contains(excluded, chip->mapChip().GetData().category);
 }
 
 Entities EnemyBaseSystem::EnumerateDungeons(bool includeTolliver) const {
@@ -348,7 +349,7 @@ void EnemyBaseSystem::OnPlaceMapChips(const Entities& chips) {
         if (!IsAlive(e) || !e->hasMapChipRect()) continue;
         bool calls = Is(*e, Chip::CATEGORY_ENEMY_GENERATOR);
         if (!calls && !Is(*e, Chip::CATEGORY_DUNGEON)) continue;
-        if (std::ranges::find(enemyBases_, e) == enemyBases_.end()) enemyBases_.push_back(e);
+        AddIfNotContains(enemyBases_, e);
         if (calls && e->hasParameter() && e->parameter().paramSet)
             e->parameter().paramSet->Add(Param::UseCount, 0, INT_MAX);
     }

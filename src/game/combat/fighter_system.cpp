@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -144,8 +145,7 @@ bool FighterSystem::IsMostFront(const Entity& e) {
 bool FighterSystem::ExistsOpponentIsInRange(const Entity& e,
                                             std::span<const Location> range) const {
     return std::ranges::any_of(teams_[1 - TeamIdOf(e)].Member.Entities, [&](const Entity* other) {
-        return IsAlive(other) && !IsOut(*other) &&
-               std::ranges::find(range, At(*other)) != range.end();
+        return IsAlive(other) && !IsOut(*other) && Contains(range, At(*other));
     });
 }
 

@@ -1,5 +1,6 @@
 #include "game/combat/monster_system.h"
 
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
@@ -88,13 +89,11 @@ Entities MonsterSystem::GetMonstersInFarm() {
 
 MonsterInFarm* MonsterSystem::RecordOf(const Entity& farmMonster) {
     int64_t id = farmMonster.monster().farmManageNum;
-    auto record = std::ranges::find(monstersInFarm_, id, &MonsterInFarm::entityId);
-    return record == monstersInFarm_.end() ? nullptr : &*record;
+    return Search(monstersInFarm_, id, &MonsterInFarm::entityId);
 }
 
 bool MonsterSystem::AddMonsterToFarmAndDestroy(Entity& monster) {
-    if (isMonsterFarmFull() || std::ranges::find(monstersInFarm_, monster.id(),
-                                                 &MonsterInFarm::entityId) != monstersInFarm_.end())
+    if (isMonsterFarmFull() || Contains(monstersInFarm_, monster.id(), &MonsterInFarm::entityId))
         return false;
     Keep(monster, monstersInFarm_.emplace_back(MonsterInFarm{.entityId = monster.id()}));
     if (Entity* home = Recall(monster, kHome)) {

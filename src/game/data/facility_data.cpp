@@ -166,7 +166,7 @@ int FacilityData::GetRecoveryRate(int paramId) const {
 }
 
 bool FacilityData::HasAvailableRecoveryRate() const {
-    return std::any_of(recoveryRates.begin(), recoveryRates.end(), [](int r) { return r > 0; });
+    return std::ranges::any_of(recoveryRates, [](int r) { return r > 0; });
 }
 
 int FacilityData::GetBonusParamExp(int paramId, int level, int limitLevel) const {

@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "base/config.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/data/data_cache.h"
@@ -11,10 +12,7 @@
 
 namespace game {
 
-bool ItemData::IsCoinItem() const {
-    return std::find(std::begin(COIN_ITEM_TYPES), std::end(COIN_ITEM_TYPES), type) !=
-           std::end(COIN_ITEM_TYPES);
-}
+bool ItemData::IsCoinItem() const { return Contains(COIN_ITEM_TYPES, type); }
 
 bool ItemData::isTargetPlatform() const {
     return Check(FLAG_ANY_PLATFORM) ||

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
@@ -20,10 +21,9 @@ void AddSaturated(int& sum, int value) {
 }  // namespace
 
 int MonsterData::ParamIdToParamArrayIndex(int paramId) {
-    auto found = std::find(std::begin(PARAM_IDS), std::end(PARAM_IDS), paramId);
-    if (found == std::end(PARAM_IDS))
-        throw std::out_of_range(fmt::format("monsters have no parameter {}", paramId));
-    return int(found - PARAM_IDS);
+    int index = IndexOf(PARAM_IDS, paramId);
+    if (index < 0) throw std::out_of_range(fmt::format("monsters have no parameter {}", paramId));
+    return index;
 }
 
 int MonsterData::GetParameter(int paramId, int level) const {

@@ -42,7 +42,7 @@ std::vector<uint8_t> BaseTable::Pack() const {
     OutputStream block, values;
     SaveWriter out(block), recordOut(values);
     auto present = [](const auto& record) { return record != nullptr; };
-    out(int16_t(std::count_if(slots_.begin(), slots_.end(), present)));
+    out(int16_t(std::ranges::count_if(slots_, present)));
     for (const auto& record : slots_) {
         if (!record) continue;
         values.Reset();

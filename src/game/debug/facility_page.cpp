@@ -1,6 +1,6 @@
-#include <algorithm>
 #include <vector>
 
+#include "base/list_util.h"
 #include "base/log.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -23,8 +23,8 @@ bool IsUsed(const MapChipData& chip) {
     constexpr int kAlways[] = {MapChipData::CATEGORY_STUDIO, MapChipData::CATEGORY_INSECT_SPOT,
                                MapChipData::CATEGORY_FISHING_SPOT};
     const FacilityData& facility = chip.facilityData();
-    return std::ranges::find(kAlways, chip.category) != std::end(kAlways) ||
-           facility.Check(FacilityData::FLAG_USE) || facility.HasAvailableRecoveryRate();
+    return Contains(kAlways, chip.category) || facility.Check(FacilityData::FLAG_USE) ||
+           facility.HasAvailableRecoveryRate();
 }
 
 // Where people stand when they use a building. What is changed here holds until the game ends; the

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/list_util.h"
 #include "game/data/map_chip_data.h"
 #include "game/debug/debug_form.h"
 #include "game/main/colors.h"
@@ -77,8 +78,10 @@ class LotteryPage final : public DebugPage {
     std::vector<Row> Kinds() const {  // the best first
         std::vector<Row> rows;
         for (const GachaPrize& prize : prizes_) {
-            auto same = std::ranges::find(rows, prize, &Row::prize);
-            same == rows.end() ? rows.push_back({prize, 1}) : void(same->count++);
+            if (Row* same = Search(rows, prize, &Row::prize))
+                same->count++;
+            else
+                rows.push_back({prize, 1});
         }
         std::ranges::stable_sort(rows, std::greater(),
                                  [](const Row& row) { return row.prize.Rank; });

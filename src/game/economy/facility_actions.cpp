@@ -1,9 +1,9 @@
 // What the buttons above the facilities do.
-#include <algorithm>
 
 #include "app/touch.h"
 #include "base/cell_util.h"
 #include "base/config.h"
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
@@ -106,9 +106,9 @@ constexpr SpecialFacility kSpecialFacilities[] = {
 };
 
 void OpenSpecialFacility(Entity& e) {
-    auto row = std::ranges::find(kSpecialFacilities, e.mapChip().GetData().category,
-                                 &SpecialFacility::category);
-    if (row != std::end(kSpecialFacilities)) Open(row->open(e));
+    int category = e.mapChip().GetData().category;
+    if (auto* row = Search(kSpecialFacilities, category, &SpecialFacility::category))
+        Open(row->open(e));
 }
 
 void OpenBelongTown(Entity& e) {
@@ -153,8 +153,7 @@ void UnlockUseCount(Entity& e) {
 
 Entity* EggIn(const Entity& room) {
     const Entities& children = room.cell().children;
-    auto egg = std::ranges::find_if(children, [](auto* e) { return IsAlive(e) && e->hasEgg(); });
-    return egg == children.end() ? nullptr : *egg;
+    return Search(children, [](auto* e) { return IsAlive(e) && e->hasEgg(); });
 }
 
 struct Action {
@@ -214,8 +213,7 @@ constexpr Action kActions[] = {
 }  // namespace
 
 void PressFacilityButton(int button, Entity& facility) {
-    auto action = std::ranges::find(kActions, button, &Action::button);
-    if (action != std::end(kActions)) action->press(facility);
+    if (auto* action = Search(kActions, button, &Action::button)) action->press(facility);
 }
 
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
@@ -129,8 +130,7 @@ bool MaterialSystem::CanGather(const Entity* ground) {
 
 Entity* MaterialSystem::GetNature(const Entity& chip) {
     const Entities& children = chip.cell().children;
-    auto nature = std::ranges::find_if(children, &IsNature);
-    return nature == children.end() ? nullptr : *nature;
+    return Search(children, &IsNature);
 }
 
 bool MaterialSystem::IsNature(const Entity* e) {

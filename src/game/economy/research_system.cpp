@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
 #include "game/data/data.h"
@@ -61,7 +62,7 @@ void ResearchSystem::Init(World& world) {
         return !Data::researchData.Find(research.dataId);
     });
     for (const ResearchData& data : Data::researchData)
-        if (std::ranges::find(researches_, data.id, &Research::dataId) == researches_.end())
+        if (!Contains(researches_, data.id, &Research::dataId))
             researches_.push_back({.dataId = data.id});
     for (Research& research : researches_) {
         if (!research.points) research.points.emplace();
@@ -188,8 +189,8 @@ void ResearchSystem::CancelResearch(Research& research) {
 // ---- Who studies what, and where
 
 int ResearchSystem::GetResearchCount(int dataId) const {
-    auto found = std::ranges::find(researches_, dataId, &Research::dataId);
-    return found == researches_.end() ? 0 : found->researchCount;
+    const Research* research = Search(researches_, dataId, &Research::dataId);
+    return research ? research->researchCount : 0;
 }
 
 int ResearchSystem::TotalResearchCount() const {
@@ -207,8 +208,7 @@ Research* ResearchSystem::SearchFacilityResearch(const Entity& lab) {
 }
 
 Research* ResearchSystem::SearchHumanResearch(const Entity& researcher) {
-    auto found = std::ranges::find(researches_, researcher.id(), &Research::researcherId);
-    return found == researches_.end() ? nullptr : &*found;
+    return Search(researches_, researcher.id(), &Research::researcherId);
 }
 
 bool ResearchSystem::IsRunningResearch(const Entity& lab) {
@@ -226,9 +226,8 @@ Entity* ResearchSystem::SearchLabOf(const Entity& researcher) {
 Entity* ResearchSystem::SearchAvailableLabAtHomeOf(const Entity& researcher) {
     const ResidentComponent& resident = researcher.resident();
     if (!resident.isLivingHouse()) return nullptr;
-    const Entities& furniture = resident.land->land().furnitures;
-    auto lab = std::ranges::find_if(furniture, IsResearchable);
-    return lab == furniture.end() || (*lab)->facility().isUseCountLocked() ? nullptr : *lab;
+    Entity* lab = Search(resident.land->land().furnitures, IsResearchable);
+    return lab && !lab->facility().isUseCountLocked() ? lab : nullptr;
 }
 
 bool ResearchSystem::CanResearch(const Entity& human) {

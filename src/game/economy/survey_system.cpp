@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -63,14 +64,11 @@ const Survey* SurveySystem::GetRunningSurvey(int index) const {
 }
 
 const Survey* SurveySystem::SearchSurvey(int xi, int yi) const {
-    auto found = std::ranges::find(runningSurveys_, SurveyLocation{xi, yi}, &Survey::Location);
-    return found == runningSurveys_.end() ? nullptr : &*found;
+    return Search(runningSurveys_, SurveyLocation{xi, yi}, &Survey::Location);
 }
 
 const Survey* SurveySystem::SearchSurvey(const Entity* surveyor) const {
-    auto found = std::ranges::find(runningSurveys_, surveyor ? surveyor->id() : -1,
-                                   &Survey::SurveyorEntityId);
-    return found == runningSurveys_.end() ? nullptr : &*found;
+    return Search(runningSurveys_, surveyor ? surveyor->id() : -1, &Survey::SurveyorEntityId);
 }
 
 bool SurveySystem::AnySurveyCompleted() const {
@@ -189,8 +187,7 @@ void SurveySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 void SurveySystem::AskToShorten(const Survey& survey) {
     constexpr int64_t kLongAgo = 1;
     auto find = [this, id = survey.SurveyorEntityId]() -> Survey* {
-        auto found = std::ranges::find(runningSurveys_, id, &Survey::SurveyorEntityId);
-        return found == runningSurveys_.end() ? nullptr : &*found;
+        return Search(runningSurveys_, id, &Survey::SurveyorEntityId);
     };
     auto remaining = [find] { return find() ? find()->RemainingTimeSeconds() : 0; };
     auto finish = [find] {

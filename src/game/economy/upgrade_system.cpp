@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
@@ -66,8 +67,7 @@ void UpgradeSystem::Init(World& world) {
 
 void UpgradeSystem::Carry(Entity& e) {
     e.facility().FlagOn(FacilityComponent::FLAG_UPGRADING);
-    if (std::ranges::find(upgradingFacilities_, &e) == upgradingFacilities_.end())
-        upgradingFacilities_.push_back(&e);
+    AddIfNotContains(upgradingFacilities_, &e);
 }
 
 void UpgradeSystem::StartUpgrade(Entity& e) {

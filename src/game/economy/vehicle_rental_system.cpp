@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "base/log.h"
 #include "game/ai/senses.h"
 #include "game/data/map_chip_data.h"
@@ -59,7 +60,7 @@ void VehicleRentalSystem::OnPlaceMapChips(const Entities& chips) {
         const Entity* town = world_.system<TownSystem>().SearchTown(at.x, at.y);
         if (!town) continue;
         Entities& stables = rentalFacilityTable_[town->town().id];
-        if (std::ranges::find(stables, e) == stables.end()) stables.push_back(e);
+        AddIfNotContains(stables, e);
     }
 }
 
@@ -73,18 +74,18 @@ void VehicleRentalSystem::OnDestructMapChips(const Entities& chips, bool) {
 }
 
 Entity* VehicleRentalSystem::TenantOf(const Entity* stable) const {
-    auto rental = std::ranges::find(rentals_, stable, &Rental::facility);
-    return rental == rentals_.end() ? nullptr : rental->tenant;
+    const Rental* rental = Search(rentals_, stable, &Rental::facility);
+    return rental ? rental->tenant : nullptr;
 }
 
 Entity* VehicleRentalSystem::SearchTenant(const Entity& stable) const {
-    auto rental = std::ranges::find(rentals_, &stable, &Rental::facility);
-    return rental == rentals_.end() || !IsAlive(rental->tenant) ? nullptr : rental->tenant;
+    Entity* tenant = TenantOf(&stable);
+    return IsAlive(tenant) ? tenant : nullptr;
 }
 
 Entity* VehicleRentalSystem::SearchRentalFacility(const Entity* tenant) const {
-    auto rental = std::ranges::find(rentals_, tenant, &Rental::tenant);
-    return rental == rentals_.end() ? nullptr : rental->facility;
+    const Rental* rental = Search(rentals_, tenant, &Rental::tenant);
+    return rental ? rental->facility : nullptr;
 }
 
 Entities VehicleRentalSystem::SerachRentableFacilities(const Entity* town) const {

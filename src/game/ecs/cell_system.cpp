@@ -1,6 +1,7 @@
 #include "game/ecs/cell_system.h"
 
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
@@ -38,7 +39,7 @@ bool CellSystem::AddChild(Entity* parent, Entity* child) {
     if (!parent || !child || parent == child || !parent->hasCell() || !child->hasCell())
         return false;
     Entities& children = parent->cell().children;
-    if (std::ranges::find(children, child) != children.end()) return false;
+    if (Contains(children, child)) return false;
     child->cell().parent = parent;
     children.push_back(child);
     return true;

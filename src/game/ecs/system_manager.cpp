@@ -2,9 +2,9 @@
 
 #include <cxxabi.h>
 
-#include <algorithm>
 #include <stdexcept>
 
+#include "base/list_util.h"
 #include "base/profiler.h"
 #include "game/ecs/system_row.h"
 #include "game/main/faults.h"
@@ -87,8 +87,7 @@ BaseSystem* SystemManager::GetSystem(int index) const {
 }
 
 int SystemManager::IndexOf(const BaseSystem& system) const {
-    auto found = std::ranges::find(systems_, &system, &std::unique_ptr<BaseSystem>::get);
-    return found == systems_.end() ? -1 : int(found - systems_.begin());
+    return morvo::IndexOf(systems_, &system, &std::unique_ptr<BaseSystem>::get);
 }
 
 std::string SystemManager::GetSystemName(const BaseSystem& system) {

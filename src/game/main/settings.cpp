@@ -1,9 +1,9 @@
 #include "game/main/settings.h"
 
-#include <algorithm>
 #include <variant>
 
 #include "app/canvas.h"
+#include "base/list_util.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -88,16 +88,16 @@ int32_t* Find(const Setting& setting) {
 }  // namespace
 
 int Get(int type) {
-    auto setting = std::ranges::find(kSettings, TouchValueTypeOf(type), &Setting::type);
-    const int32_t* value = setting == std::end(kSettings) ? nullptr : Find(*setting);
+    const Setting* setting = Search(kSettings, TouchValueTypeOf(type), &Setting::type);
+    const int32_t* value = setting ? Find(*setting) : nullptr;
     return value ? *value : 0;
 }
 
 void Set(int type, int value) {
     type = TouchValueTypeOf(type);
     if (type == VALUE_KEY) return Canvas::GetInstance().KeyClick(1 << (value & 31));
-    auto setting = std::ranges::find(kSettings, type, &Setting::type);
-    int32_t* kept = setting == std::end(kSettings) ? nullptr : Find(*setting);
+    const Setting* setting = Search(kSettings, type, &Setting::type);
+    int32_t* kept = setting ? Find(*setting) : nullptr;
     if (!kept || *kept == value) return;
     *kept = value;
     if (setting->apply) setting->apply(value);

@@ -60,8 +60,8 @@ void TitleScene::Update(int width, int height, int loop, bool lively) {
     UpdateLeaves();
     UpdateHumans();
     for (Objects* objects : {&birds_, &leaves_, &humans_})
-        std::stable_sort(objects->begin(), objects->end(),
-                         [](const DecorateObj& a, const DecorateObj& b) { return a.y < b.y; });
+        std::ranges::stable_sort(
+            *objects, [](const DecorateObj& a, const DecorateObj& b) { return a.y < b.y; });
     Spawn();
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
@@ -84,9 +85,7 @@ bool IsAreaTreasure(const Entity& e) {
     return e.hasTreasure() && e.treasure().GetData().isSpecial();
 }
 Entity* First(const Entities& entities, bool (*fits)(const Entity&)) {
-    auto found =
-        std::ranges::find_if(entities, [&](const Entity* e) { return IsAlive(e) && fits(*e); });
-    return found == entities.end() ? nullptr : *found;
+    return Search(entities, [&](const Entity* e) { return IsAlive(e) && fits(*e); });
 }
 
 void RedrawGround() {

@@ -1,9 +1,9 @@
 #pragma once
-#include <algorithm>
 #include <map>
 #include <unordered_map>
 
 #include "base/list.h"
+#include "base/list_util.h"
 #include "base/rect.h"
 #include "game/game.h"
 
@@ -48,8 +48,7 @@ class BspMap {
         List<T*> found;
         ForEachBucket(RangeOf(rect), [&](int x, int y) {
             if (auto bucket = buckets_.find({x, y}); bucket != buckets_.end())
-                for (T* object : bucket->second)
-                    if (std::ranges::find(found, object) == found.end()) found.push_back(object);
+                for (T* object : bucket->second) AddIfNotContains(found, object);
         });
         return found;
     }

@@ -4,6 +4,7 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -43,10 +44,6 @@ constexpr int kTooManyWarehouses = 26;  // an event
 constexpr int kWaypoints[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
                               Chip::CATEGORY_GATE, Chip::CATEGORY_ENTRANCE,
                               Chip::CATEGORY_AIR_DEPOT};
-
-bool Contains(std::span<const int> categories, int category) {
-    return std::ranges::find(categories, category) != categories.end();
-}
 
 // A building site counts as what it will be.
 const Chip& Becomes(const Entity& chip) {

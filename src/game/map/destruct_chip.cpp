@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -155,7 +156,7 @@ bool DestructSystem::DestructChip(World& world, const Removal& r) {
     Entities chips;
     for (Location at : range) {
         Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, r.building);
-        if (IsAlive(chip) && std::ranges::find(chips, chip) == chips.end()) chips.push_back(chip);
+        if (IsAlive(chip)) AddIfNotContains(chips, chip);
     }
     if (r.addStock && IsAlive(reference) &&
         reference->mapChip().GetData().Check(Chip::FLAG_PLACABLE))

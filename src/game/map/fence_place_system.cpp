@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
@@ -120,7 +121,7 @@ void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
                     break;
                 }
                 if (data.type == Chip::TYPE_BARRIER && type == Chip::TYPE_BARRIER &&
-                    std::ranges::find(chips, neighbor) == chips.end())
+                    !Contains(chips, neighbor))
                     neighbors.push_back(neighbor);
             }
         }

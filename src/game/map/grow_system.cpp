@@ -1,4 +1,5 @@
 #include "game/map/grow_system.h"
+#include "base/list_util.h"
 #include "game/map/chip_factories.h"
 
 #include <algorithm>
@@ -33,11 +34,7 @@ namespace {
 
 constexpr GatherableComponent kLies{.lifeFrame = 12000};
 
-int GroupOf(int category) {
-    const auto& categories = GrowSystem::NATURE_GROWABLE_CATEGORIES;
-    auto found = std::ranges::find(categories, category);
-    return found == std::end(categories) ? -1 : int(found - categories);
-}
+int GroupOf(int category) { return IndexOf(GrowSystem::NATURE_GROWABLE_CATEGORIES, category); }
 int GroupOf(const Entity& chip) { return GroupOf(chip.mapChip().GetData().category); }
 
 bool IsNature(const Entity* entity) {
@@ -58,10 +55,6 @@ bool CheckNatureGrowable(const Entity& chip) {
            std::ranges::none_of(chip.cell().children, [](Entity* child) {
                return IsAlive(child) && child->hasMapChip();
            });
-}
-
-void AddOnce(Entities& list, Entity* entity) {
-    if (std::ranges::find(list, entity) == list.end()) list.push_back(entity);
 }
 
 // What grows in a place: mostly what belongs to its very picture, else anything of its kind.
@@ -168,7 +161,7 @@ void GrowSystem::FindFelled() {
         std::erase_if(territoryPlacedChipLists_[group], [&](Entity* chip) {
             if (IsAlive(chip) && NatureOn(*chip)) return false;
             if (IsAlive(chip) && CheckNatureGrowable(*chip) && GroupOf(*chip) == group)
-                AddOnce(territoryEmptyChipLists_[group], chip);
+                AddIfNotContains(territoryEmptyChipLists_[group], chip);
             return true;
         });
 }
@@ -257,15 +250,16 @@ void GrowSystem::OnDestructedMapChips(const List<Vector2D<int>>& range) {
     for (const Location& cell : range) {
         Entity* ground = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
         if (IsAlive(ground) && CheckNatureGrowable(*ground))
-            AddOnce(territoryEmptyChipLists_[GroupOf(*ground)], ground);
+            AddIfNotContains(territoryEmptyChipLists_[GroupOf(*ground)], ground);
     }
 }
 
 void GrowSystem::OnToTerritory(Entity* chip) {
     if (!IsAlive(chip) || !CheckNatureGrowable(*chip)) return;
     size_t group = size_t(GroupOf(*chip));
-    AddOnce(territoryChipLists_[group], chip);
-    AddOnce((NatureOn(*chip) ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group], chip);
+    AddIfNotContains(territoryChipLists_[group], chip);
+    AddIfNotContains(
+        (NatureOn(*chip) ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group], chip);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "game/ai/blackboard.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -121,7 +122,7 @@ void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
         Entity& plot = Deref(MapSystem::GetMapChip(map, at.x - by.x, at.y - by.y, false));
         Entity& ground = Deref(MapSystem::GetMapChip(map, at.x, at.y, false));
         for (Entity* e : CellSystem::SearchAllChildren(&plot))
-            if (IsAlive(e) && std::ranges::find(moved, e) == moved.end()) moved.push_back(e);
+            if (IsAlive(e)) AddIfNotContains(moved, e);
         Shift(plot, by);
         Shift(ground, back);
         ground.position().y = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -120,9 +121,6 @@ Entity* MapSystem::SearchMapChip(World& world, int xi, int yi, int width, int he
 void MapSystem::VisitMapChipsOfCategories(World& world, int xi, int yi, int width, int height,
                                           const Search& search,
                                           const std::function<bool(Entity&)>& visit) {
-    auto contains = [](const auto& list, const auto& item) {
-        return std::ranges::find(list, item) != std::ranges::end(list);
-    };
     for (int y = yi; y < yi + height; y++)
         for (int x = xi; x < xi + width; x++) {
             Entity* chip = GetMapChip(world, x, y, true);
@@ -130,11 +128,11 @@ void MapSystem::VisitMapChipsOfCategories(World& world, int xi, int yi, int widt
             const MapChipData& data = search.includesConstruction && chip->hasConstruction()
                                           ? chip->construction().GetData()
                                           : chip->mapChip().GetData();
-            if (!contains(search.categories, data.category) ||
-                contains(search.excludeLocations, chip))
+            if (!Contains(search.categories, data.category) ||
+                Contains(search.excludeLocations, chip))
                 continue;
             if (!search.excludeLands.empty() &&
-                contains(search.excludeLands, LandSystem::GetLandHits(world, x, y)))
+                Contains(search.excludeLands, LandSystem::GetLandHits(world, x, y)))
                 continue;
             // Some gates are only a part of the port behind them.
             if (data.category == MapChipData::CATEGORY_GATE &&

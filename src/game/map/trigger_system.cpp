@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -68,8 +69,7 @@ void TriggerSystem::UpdateDoor(Entity* entrance) {
 
 void TriggerSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* place : subset_->ToList())
-        if (std::ranges::find(chips, place->trigger().dependencyEntity) != chips.end())
-            place->RemoveTrigger();
+        if (Contains(chips, place->trigger().dependencyEntity)) place->RemoveTrigger();
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "base/clock_time.h"
 #include "base/config.h"
 #include "base/job.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
@@ -74,8 +75,7 @@ bool InstallManager::EnableTodayBonus() const {
     return next.GetTimeInMillis() <= ClockTime::GetTime();
 }
 bool InstallManager::EnableBonusItemData(const BonusItem& item) const {
-    return std::ranges::find(installs_, item.installDataGid, &InstallDataInfo::gid) ==
-           installs_.end();
+    return !Contains(installs_, item.installDataGid, &InstallDataInfo::gid);
 }
 
 void InstallManager::WriteInstalls(OutputStream& out) const {

@@ -6,6 +6,7 @@
 
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "base/string_util.h"
@@ -57,7 +58,7 @@ LineupData LineupData::Load(int gameId, std::string_view cell) {
 int LineupData::GetRatio() const {
     if (explain_.empty() || url_.empty() || gameId_ == Config::PID || ratio_.empty()) return 0;
     std::vector<GameAppli> known = MorvoService::GetAppList(true, true);
-    if (std::ranges::find(known, gameId_, &GameAppli::Pid) == known.end()) return 0;
+    if (!Contains(known, gameId_, &GameAppli::Pid)) return 0;
     auto own = std::find_if(ratio_.begin() + 1, ratio_.end(), [](const auto& row) {
         return row.first == Config::PID && row.second != -1;
     });

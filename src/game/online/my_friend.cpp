@@ -4,6 +4,7 @@
 
 #include "app/main_panel.h"
 #include "base/errors.h"
+#include "base/list_util.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "base/url.h"
@@ -148,8 +149,7 @@ bool MyFriend::TakeNewFriend(int friendId) {
 }
 
 const Friend* MyFriend::GetFriendData(int friendId) const {
-    auto found = std::ranges::find(friends_, friendId, &Friend::friendId);
-    return found == friends_.end() ? nullptr : &*found;
+    return Search(friends_, friendId, &Friend::friendId);
 }
 int FriendIdOf(const Entity& guest) {
     return guest.hasOwnerPlayer() ? IdOf(guest.ownerPlayer().friendId) : 0;

@@ -1,7 +1,7 @@
 #include "game/progress/mission_system.h"
-#include <algorithm>
 
 #include "base/calendar.h"
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/economy/grant.h"
@@ -81,11 +81,10 @@ void MissionSystem::Challenge(const MissionData& mission) {
 // The current town takes it, or another one that has room and becomes the current one.
 static bool FindRoom(TownSystem& towns, const ItemData& prize, int num) {
     if (GetRoom(towns.currentTown(), prize) >= num) return true;
-    auto other = std::ranges::find_if(
-        towns.towns(), [&](const Entity* town) { return GetRoom(town, prize) >= num; });
-    if (other == towns.towns().end()) return false;
-    towns.SetCurrentTown(*other);
-    return true;
+    Entity* other =
+        Search(towns.towns(), [&](const Entity* town) { return GetRoom(town, prize) >= num; });
+    if (other) towns.SetCurrentTown(other);
+    return other;
 }
 
 // A prize that nobody can store waits at the board.

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/main/currency.h"
@@ -48,13 +49,13 @@ class PayCost final : public SubForm {
         for (Cost cost : costs) {
             if (cost.Currency == AppData::CURRENCY_POINT && cost.PointType == Param::Coin)
                 cost.Currency = AppData::CURRENCY_COIN;
-            auto same = std::ranges::find_if(sums, [&](const Cost& other) {
+            Cost* same = Search(sums, [&](const Cost& other) {
                 return other.Currency == cost.Currency && other.PointType == cost.PointType;
             });
-            if (same == sums.end())
-                sums.push_back(cost);
-            else
+            if (same)
                 same->Value += cost.Value;
+            else
+                sums.push_back(cost);
         }
         return sums;
     }

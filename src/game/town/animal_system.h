@@ -1,7 +1,7 @@
 #pragma once
-#include <algorithm>
 
 #include "base/coordinate.h"
+#include "base/list_util.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -24,9 +24,7 @@ class AnimalSystem final : public BaseSystem {
     void CaptureAnimal(Entity& animal);  // wild no more, and not kept before it is put down
     void KeepAnimal(Entity& animal) { kept_.push_back(&animal); }
     void RemoveKeptAnimal(const Entity& animal) { std::erase(kept_, &animal); }
-    bool IsKept(const Entity& animal) const {
-        return std::ranges::find(kept_, &animal) != kept_.end();
-    }
+    bool IsKept(const Entity& animal) const { return Contains(kept_, &animal); }
     Entity* GetKeptAnimal(Location cell) const;  // the one on that piece of pasture
 
     // It disappears in a puff, so high above the ground.

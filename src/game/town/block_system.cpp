@@ -1,7 +1,6 @@
 #include "game/town/block_system.h"
 
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/block_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -18,11 +17,6 @@ namespace {
 bool Merges(const Entity* chip) {
     return chip && chip->hasMapChip() &&
            chip->mapChip().GetData().Check(MapChipData::FLAG_AREA_MERGE);
-}
-
-bool Contains(const Entity& block, const Entity* chip) {
-    const Entities& members = block.block().entities;
-    return std::ranges::find(members, chip) != members.end();
 }
 
 // The first chip tells of what kind they are.
@@ -54,14 +48,14 @@ Entity* BlockSystem::SearchSameAreaAdjacentTo(const Entity& chip) const {
             neighbors.push_back(neighbor);
     }
     for (Entity& block : world().GetSubSet(ComponentType::Block))
-        if (std::ranges::any_of(neighbors, [&](Entity* chip) { return Contains(block, chip); }))
-            return &block;
+        for (const Entity* chip : neighbors)
+            if (Contains(block.block().entities, chip)) return &block;
     return nullptr;
 }
 
 Entity* BlockSystem::SearchBlockContains(const Entity* chip) const {
     for (Entity& block : world().GetSubSet(ComponentType::Block))
-        if (Contains(block, chip)) return &block;
+        if (Contains(block.block().entities, chip)) return &block;
     return nullptr;
 }
 

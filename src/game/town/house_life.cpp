@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/route.h"
 #include "game/data/data.h"
@@ -65,7 +66,7 @@ void LandSystem::OnPlaceMapChips(const Entities& chips) {
         Entity* land = GetLandHits(world_, chip->cell());
         if (!land) continue;
         Entities& furnitures = land->land().furnitures;
-        if (std::ranges::find(furnitures, chip) == furnitures.end()) furnitures.push_back(chip);
+        AddIfNotContains(furnitures, chip);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -54,9 +55,8 @@ void LandSystem::Init(World& world) {
         for (Location at : CellUtil::GetRange(land.land().ToRect(), Direction::DOWN)) {
             Entity* chip = MapSystem::GetMapChipBuild(world.map(), at.x, at.y);
             if (IsAlive(chip) && chip->hasMapChip() &&
-                chip->mapChip().GetData().type == Chip::TYPE_FURNITURE &&
-                std::ranges::find(furnitures, chip) == furnitures.end())
-                furnitures.push_back(chip);
+                chip->mapChip().GetData().type == Chip::TYPE_FURNITURE)
+                AddIfNotContains(furnitures, chip);
         }
     }
     world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
@@ -104,9 +104,7 @@ Entities LandSystem::SearchLands(const Entity* town,
                                  std::initializer_list<int> houseCategories) const {
     return LandsWhere(world(), [&](const LandComponent& plot) {
         return plot.isHouseSetupFinished() &&
-               std::ranges::find(houseCategories, plot.houseData().category) !=
-                   houseCategories.end() &&
-               IsIn(plot, town);
+               Contains(houseCategories, plot.houseData().category) && IsIn(plot, town);
     });
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "game/ai/senses.h"
@@ -53,8 +54,7 @@ bool Counts(const MapChipData& chip) {
     constexpr int kTypes[] = {MapChipData::TYPE_BUILDING, MapChipData::TYPE_FARMING,
                               MapChipData::TYPE_RESERVOIR, MapChipData::TYPE_PASTURE};
     return chip.isFound() && chip.Check(MapChipData::FLAG_PLACABLE) &&
-           (std::ranges::find(kTypes, chip.type) != std::end(kTypes) ||
-            chip.category == MapChipData::CATEGORY_WAREHOUSE);
+           (Contains(kTypes, chip.type) || chip.category == MapChipData::CATEGORY_WAREHOUSE);
 }
 
 // Something of several cells on the ground is one chip for each cell.
@@ -118,7 +118,7 @@ int OstrelSystem::CountHouseowner(World& world) {
 int OstrelSystem::CountResidentHasSkill(World& world, int skillDataId) {
     return CountResidents(world, true, [&](Entity& e) {
         const SkillComponent* skill = e.findSkill();
-        return skill && std::ranges::find(skill->dataIds, skillDataId) != skill->dataIds.end();
+        return skill && Contains(skill->dataIds, skillDataId);
     });
 }
 

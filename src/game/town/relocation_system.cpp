@@ -1,7 +1,6 @@
 #include "game/town/relocation_system.h"
 
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/speed_component.h"
@@ -24,9 +23,7 @@ Entity& LeaveTown(Entity& resident, Farewell farewell) {
     return draft;
 }
 
-void RelocationSystem::AddRelocator(Entity& draft) {
-    if (std::ranges::find(relocators_, &draft) == relocators_.end()) relocators_.push_back(&draft);
-}
+void RelocationSystem::AddRelocator(Entity& draft) { AddIfNotContains(relocators_, &draft); }
 
 bool RelocationSystem::RemoveRelocator(Entity& draft) { return std::erase(relocators_, &draft); }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -51,9 +52,7 @@ constexpr Post kPosts[] = {
     {MapChipData::CATEGORY_MINE, Human::STATE_MINING, 0},
 };
 const Post* PostIn(const Entity& facility) {
-    int category = facility.mapChip().GetData().category;
-    auto post = std::ranges::find(kPosts, category, &Post::category);
-    return post == std::end(kPosts) ? nullptr : post;
+    return Search(kPosts, facility.mapChip().GetData().category, &Post::category);
 }
 
 bool LiesDown(const Entity& e) {
@@ -164,7 +163,7 @@ void TownSystem::CallStaff(Entity& e) {
         staff->human().assignedXi = e.cell().xi;
         staff->human().assignedYi = e.cell().yi;
         int state = staff->ai().state;
-        if (std::ranges::find(kAtWork, state) == std::end(kAtWork)) continue;
+        if (!Contains(kAtWork, state)) continue;
         Halt(*staff);
         staff->position().y = 0;
         AISystem::ChangeState(*staff, state, 0);
@@ -222,7 +221,7 @@ void TownSystem::AddWounded(Entity* e) {
 bool TownSystem::ContainsWounded(const Entity* e) const {
     if (!HasTown(e)) return false;
     auto list = woundeds_.find(e->resident().town->town().id);
-    return list != woundeds_.end() && std::ranges::find(list->second, e) != list->second.end();
+    return list != woundeds_.end() && Contains(list->second, e);
 }
 
 void TownSystem::RemoveWounded(const Entity* e) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/ai/character_factories.h"
 #include "game/data/data.h"
@@ -61,12 +62,6 @@ bool IsWarehouseChip(const Entity& e) {
     return e.hasMapChip() && e.mapChip().GetData().category == Chip::CATEGORY_WAREHOUSE;
 }
 
-bool AddOnce(Entities& list, Entity& e) {
-    if (std::ranges::find(list, &e) != list.end()) return false;
-    list.push_back(&e);
-    return true;
-}
-
 }  // namespace
 
 // ---- The list of each town
@@ -121,21 +116,21 @@ bool TownSystem::AddWarehouseToOstrelOrTownParam(Entity& warehouse, Entity* town
 
 bool TownSystem::AddWarehouseToOstrelParam(Entity& warehouse) {
     return MaterialOf(warehouse.mapChip().GetData()) == Param::Stamina &&
-           AddOnce(warehouse.world().ostrelEntity()->parameter().extras, warehouse);
+           AddIfNotContains(warehouse.world().ostrelEntity()->parameter().extras, &warehouse);
 }
 
 bool TownSystem::AddWarehouseToTownParam(Entity& warehouse, Entity* town) {
     const Chip& chip = warehouse.mapChip().GetData();
     return town && MaterialOf(chip) < Param::Stamina &&
            chip.category != Chip::CATEGORY_MATERIAL_PLACE &&
-           AddOnce(town->parameter().extras, warehouse);
+           AddIfNotContains(town->parameter().extras, &warehouse);
 }
 
 void TownSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
     Entity& e = *args.Facility;
     if (WarehouseSystem::IsWarehouse(e)) AddWarehouseToOstrelOrTownParam(e, args.Town);
     if (e.hasMapChip() && e.mapChip().GetData().type == Chip::TYPE_BUILDING && IsAlive(args.Town))
-        AddOnce(buildings_[args.Town->town().id], e);
+        AddIfNotContains(buildings_[args.Town->town().id], &e);
 }
 
 // ---- Something stands
@@ -305,13 +300,11 @@ Entities TownSystem::TownsOf(Entity& building) const {
         found.push_back(facility->belongTown);
         if (IsWarehouseChip(building))
             for (Entity* town : towns())
-                if (std::ranges::find(town->parameter().extras, &building) !=
-                    town->parameter().extras.end())
-                    AddOnce(found, *town);
+                if (Contains(town->parameter().extras, &building)) AddIfNotContains(found, town);
     }
     if (found.empty())
         for (const auto& [townId, buildings] : buildings_)
-            if (std::ranges::find(buildings, &building) != buildings.end())
+            if (Contains(buildings, &building))
                 if (Entity* town = SearchTown(townId)) found.push_back(town);
     return found;
 }
@@ -319,9 +312,7 @@ Entities TownSystem::TownsOf(Entity& building) const {
 void TownSystem::Leave(Entity& town, Entity& building) {
     RemoveBuilding(town.town().id, &building);
     if (IsWarehouseChip(building)) std::erase(town.parameter().extras, &building);
-    if (std::ranges::find(town.town().territoryChips, &building) ==
-        town.town().territoryChips.end())
-        return;
+    if (!Contains(town.town().territoryChips, &building)) return;
     Rect land = GetTownAreaExpansionRect(building);
     std::erase(town.town().territoryChips, &building);
     OnTerritoryChanged();

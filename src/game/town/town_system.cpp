@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "base/coordinate.h"
+#include "base/list_util.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -63,10 +64,7 @@ const Entities& TownSystem::towns() const {
     return towns_;
 }
 
-int TownSystem::GetCurrentTonwIndex() const {
-    auto at = std::ranges::find(towns(), currentTown_);
-    return at == towns_.end() ? -1 : int(at - towns_.begin());
-}
+int TownSystem::GetCurrentTonwIndex() const { return IndexOf(towns(), currentTown_); }
 
 void TownSystem::SetCurrentTown(Entity* town) {
     if (town) currentTown_ = town;

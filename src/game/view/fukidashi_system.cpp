@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/data/balloon_data.h"
 #include "game/data/data.h"
 #include "game/ecs/components/cell_component.h"
@@ -47,10 +48,7 @@ void FukidashiSystem::Update(int) {
     Entities balloons = subset_->ToList();
     for (auto it = balloons.rbegin(); it != balloons.rend(); ++it) {
         Entity* speaker = (*it)->fukidashi().parent;
-        if (std::ranges::find(speakers, speaker) == speakers.end())
-            speakers.push_back(speaker);
-        else
-            gone.push_back(*it);
+        if (!AddIfNotContains(speakers, speaker)) gone.push_back(*it);
     }
     for (Entity* entity : gone)
         if (IsAlive(entity)) entity->Destroy();

@@ -329,8 +329,7 @@ void GameView::ExtendListEdges() {
 
 bool GameView::CheckTouch(const std::function<bool(const TouchComponent&)>& predicate) const {
     auto touched = GetTouched();
-    return std::any_of(touched.begin(), touched.end(),
-                       [&](const auto& region) { return predicate(*region); });
+    return std::ranges::any_of(touched, [&](const auto& region) { return predicate(*region); });
 }
 
 bool GameView::CheckMarker(int id, int value) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/list_util.h"
 #include "base/numbers.h"
 #include "game/ai/blackboard.h"
 #include "game/ai/senses.h"
@@ -44,18 +45,13 @@ using popupBar::FacilityInfoBar;
 using popupBar::MonsterInfoBar;
 using popupBar::ResidentInfoBar;
 
-// The smallest that no bar has.
-template <class Bars>
-int NextId(const Bars& bars) {
-    int id = 0;
-    while (std::ranges::any_of(bars, [&](const auto& bar) { return bar->id == id; })) id++;
-    return id;
+int NextId(const auto& bars) {
+    return SearchUnusedId(bars, [](const auto& bar) { return bar->id; });
 }
 
 template <class Bars, class Test>
 auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
-    auto found = std::ranges::find_if(bars, [&](const auto& bar) { return test(*bar); });
-    return found == bars.end() ? nullptr : found->get();
+    return Search(bars, [&](const auto& bar) { return test(*bar); }).get();
 }
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
@@ -155,8 +151,7 @@ SlideBar* InfoSystem::SearchSlideBar(int id) const {
     return Find(slideBars_, [&](const SlideBar& bar) { return bar.id == id; });
 }
 int InfoSystem::GetPopupBarIndex(const PopupBar* bar) const {
-    auto found = std::ranges::find(popupBars_, bar, &Ref<PopupBar>::get);
-    return found == popupBars_.end() ? -1 : int(found - popupBars_.begin());
+    return IndexOf(popupBars_, bar, &Ref<PopupBar>::get);
 }
 
 PopupBar* InfoSystem::GetPopupBar(int index) const {

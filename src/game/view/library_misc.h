@@ -39,7 +39,7 @@ auto* GetLottayArray(Rows& rows, int weightKey) {
 // By the number that the judge gives each: the largest first, or with upsort false the smallest.
 template <class Items, class Judge>
 Items& Sort(bool upsort, Items& items, Judge judge) {
-    std::stable_sort(std::begin(items), std::end(items), [&](const auto& a, const auto& b) {
+    std::ranges::stable_sort(items, [&](const auto& a, const auto& b) {
         return upsort ? judge(a) > judge(b) : judge(a) < judge(b);
     });
     return items;

@@ -4,6 +4,7 @@
 
 #include "app/touch.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "base/numbers.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
@@ -81,8 +82,7 @@ bool AreStoresFull(World& world) {
 }  // namespace
 
 int MenuSystem::IndexOf(int menu) {
-    auto row = std::ranges::find(kMenus, menu, [](const auto& r) { return r.menu; });
-    return row == std::end(kMenus) ? -1 : int(row - kMenus);
+    return morvo::IndexOf(kMenus, menu, [](const auto& row) { return row.menu; });
 }
 
 void MenuSystem::Init(World& world) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/errors.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "game/main/colors.h"
 #include "game/view/game_view.h"
@@ -126,10 +127,7 @@ void PopupSystem::RemoveAllInfinityPopups() {
     std::erase_if(popups_, [](const Popup& popup) { return popup.infinitely; });
 }
 
-Popup* PopupSystem::SearchPopup(int id) {
-    auto found = std::ranges::find(popups_, id, &Popup::id);
-    return found == popups_.end() ? nullptr : &*found;
-}
+Popup* PopupSystem::SearchPopup(int id) { return Search(popups_, id, &Popup::id); }
 
 void PopupSystem::Update() {
     int below = 0;  // each rests on the one before it

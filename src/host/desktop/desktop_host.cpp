@@ -234,9 +234,9 @@ void DesktopHost::Poll(std::vector<Event>& events) {
 }
 
 int DesktopHost::FingerNumber(int64_t id, bool lifts) {
-    auto place = std::find(fingers_.begin(), fingers_.end(), id);
+    auto place = std::ranges::find(fingers_, id);
     if (place == fingers_.end()) {
-        place = std::find(fingers_.begin(), fingers_.end(), -1);
+        place = std::ranges::find(fingers_, -1);
         if (place == fingers_.end()) place = fingers_.insert(place, -1);
         *place = id;
     }

@@ -271,8 +271,8 @@ void GlGpu::Draw(std::span<const Vertex> vertices, std::span<const Batch> batche
 
         // Most pictures are shown as they are, which is a good deal faster without a real GPU.
         auto corners = vertices.subspan(size_t(batch.firstQuad) * 4, size_t(batch.quads) * 4);
-        bool isPlain = std::all_of(corners.begin(), corners.end(),
-                                   [](const Vertex& v) { return v.color == ~0u && !v.mix; });
+        bool isPlain =
+            std::ranges::all_of(corners, [](const Vertex& v) { return v.color == ~0u && !v.mix; });
         bool isSmooth = batch.smooth && !FallsOnPixels(corners);
         GLuint program = programs_[isSmooth ? SMOOTH : isPlain ? PLAIN : SHARP];
         glUseProgram(program);

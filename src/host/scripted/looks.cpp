@@ -59,8 +59,7 @@ Looks::Looks(std::filesystem::path file)
 void Looks::Check(const std::string& name, const Pixels& picture) {
     if (!exists_ && !accepts_) return;
     std::vector<Color> colors = MeanColors(picture);
-    auto line = std::find_if(lines_.begin(), lines_.end(),
-                             [&](const Line& other) { return other.name == name; });
+    auto line = std::ranges::find_if(lines_, [&](const Line& other) { return other.name == name; });
     if (accepts_) {
         if (line == lines_.end()) line = lines_.insert(line, {name, ""});
         line->colors = ToDigits(colors);

@@ -49,8 +49,8 @@ constexpr Command commands[] = {
 
 // Answers what is wrong.
 std::string Check(ScriptLine& line) {
-    auto command = std::find_if(std::begin(commands), std::end(commands),
-                                [&](const Command& c) { return line.command == c.name; });
+    auto command =
+        std::ranges::find_if(commands, [&](const Command& c) { return line.command == c.name; });
     if (command == std::end(commands)) return "unknown command '" + line.command + "'";
     std::string words = command->words;
     if (line.command == "tap" && line.text.starts_with('"')) words = "*";

@@ -109,8 +109,9 @@ int main(int count, char** arguments) {
                 "4, dressed");
     for (const AreaData& area : Data::areaData) {
         if (area.boss == -1) continue;
-        bool isHall = area.followersNum > 0 && area.rewardType == AreaData::REWARD_TOWN;
-        if (!isHall && area.id % 4 != 0) continue;
+        constexpr int kSome = 4;
+        bool isFace = Data::monsterData.Get(area.boss).group == -1;  // those of whom there is one
+        if (!isFace && area.id % kSome != 0) continue;
         int gear = kGear[area.group];
         std::printf("%2d %-26s %5d %5d", area.id,
                     Language::LT(Data::monsterData.Get(area.boss).name).c_str(), area.level,

@@ -1,7 +1,6 @@
 #include "game/ecs/components/cell_component.h"
 
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
 
@@ -39,8 +38,7 @@ Entity* CellComponent::SearchChildByTypeOrder(std::initializer_list<int> types) 
 
 Entity* CellComponent::SearchChildHasMapChipTypeOf(std::initializer_list<int> types) const {
     return FindChip(children, [&](auto& child, auto& chip) {
-        return !child.isDestroyed() &&
-               std::ranges::find(types, int(chip.GetData().type)) != types.end();
+        return !child.isDestroyed() && Contains(types, int(chip.GetData().type));
     });
 }
 

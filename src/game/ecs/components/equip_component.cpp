@@ -1,5 +1,6 @@
 #include "game/ecs/components/equip_component.h"
 
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/equip_data.h"
@@ -29,10 +30,7 @@ EquipData* EquipComponent::GetEquipData(int slot) const {
     return slot >= 0 && slot < int(dataIds.size()) ? Data::equipData.Find(dataIds[slot]) : nullptr;
 }
 
-int EquipComponent::SlotOf(const EquipData& equip) const {
-    auto slot = std::ranges::find(dataIds, equip.id);
-    return slot == dataIds.end() ? -1 : int(slot - dataIds.begin());
-}
+int EquipComponent::SlotOf(const EquipData& equip) const { return IndexOf(dataIds, equip.id); }
 
 void EquipComponent::SetEquipData(int slot, int dataId, bool updStock) {
     EquipData* equip = Data::equipData.Find(dataId);

@@ -1,5 +1,6 @@
 #include "game/ecs/components/facility_component.h"
 
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
@@ -66,13 +67,11 @@ int64_t FacilityComponent::remainingRecoveryTimeMillis() const {
 
 int FacilityComponent::IndexOf(const Entity* staff) const {
     if (!IsAlive(staff)) return GetEmptyStaffIndex();
-    auto found = std::ranges::find(staffs, staff);
-    return found == staffs.end() ? -1 : int(found - staffs.begin());
+    return morvo::IndexOf(staffs, staff);
 }
 
 int FacilityComponent::GetEmptyStaffIndex() const {
-    auto free = std::ranges::find_if(staffs, &IsNullOrDestroyed);
-    return free == staffs.end() ? -1 : int(free - staffs.begin());
+    return morvo::IndexOf(staffs, true, &IsNullOrDestroyed);
 }
 
 int FacilityComponent::AssignStaff(Entity* staff) {
@@ -83,16 +82,12 @@ int FacilityComponent::AssignStaff(Entity* staff) {
 }
 
 int FacilityComponent::UnassignStaff(const Entity* staff) {
-    auto found = std::ranges::find(staffs, staff);
-    if (!staff || found == staffs.end()) return -1;
-    *found = nullptr;
-    return int(found - staffs.begin());
+    int post = staff ? morvo::IndexOf(staffs, staff) : -1;
+    if (post != -1) staffs[post] = nullptr;
+    return post;
 }
 
-Entity* FacilityComponent::GetFirstStaff() const {
-    auto first = std::ranges::find_if(staffs, &IsAlive);
-    return first == staffs.end() ? nullptr : *first;
-}
+Entity* FacilityComponent::GetFirstStaff() const { return Search(staffs, &IsAlive); }
 
 Entities FacilityComponent::EnumerateAssignedStaffs() const {
     Entities assigned;

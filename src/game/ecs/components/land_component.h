@@ -1,6 +1,6 @@
 #pragma once
-#include <algorithm>
 
+#include "base/list_util.h"
 #include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
@@ -31,9 +31,7 @@ struct LandComponent {
     }
     bool hasOwner() const { return owner(); }
     bool isNonOwner() const { return !owner(); }
-    bool IsLiving(const Entity* resident) const {
-        return std::find(residents.begin(), residents.end(), resident) != residents.end();
-    }
+    bool IsLiving(const Entity* resident) const { return Contains(residents, resident); }
 
     bool isHouseSetupFinished() const { return Check(FLAG_HOUSE_SETUP_FINISHED); }
     bool Check(int bits) const { return flag & bits; }

@@ -1,8 +1,8 @@
 #pragma once
-#include <algorithm>
 #include <array>
 #include <cstdint>
 
+#include "base/list_util.h"
 #include "game/ecs/save_fields.h"
 #include "game/game.h"
 
@@ -18,8 +18,7 @@ struct MapChipComponent {
     MapChipData& GetData() const;
     int SeekEmptyVisitingPointId(int gender) const {  // −1: none
         if (gender != -1) return -1;
-        auto free = std::find(visitingHumanIds_.begin(), visitingHumanIds_.end(), -1);
-        return free == visitingHumanIds_.end() ? -1 : int(free - visitingHumanIds_.begin());
+        return IndexOf(visitingHumanIds_, -1);
     }
     void Saved(auto& io) { io(Short(dataId)); }
 };

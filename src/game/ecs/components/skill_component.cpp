@@ -1,5 +1,6 @@
 #include "game/ecs/components/skill_component.h"
 
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/combat/define.h"
 #include "game/combat/skill_system.h"
@@ -86,7 +87,7 @@ int SkillComponent::GetInvocationLevelAt(int index) const {
     return std::clamp<int>(invocationLevels[index], 0, InvocationLevel::Count - 1);
 }
 int SkillComponent::GetInvocationLevelOf(const SkillData& skill) const {
-    return GetInvocationLevelAt(int(std::ranges::find(dataIds, skill.id) - dataIds.begin()));
+    return GetInvocationLevelAt(IndexOf(dataIds, skill.id));
 }
 List<SkillData*> SkillComponent::EnumerateInvokingSkills() const {
     List<SkillData*> skills;

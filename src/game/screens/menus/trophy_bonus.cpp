@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/trophy_data.h"
@@ -41,8 +42,10 @@ class TrophyBonus final : public SubForm {
         int num = 0;
     };
     void Add(const ItemData& item) {
-        auto same = std::ranges::find(prizes_, &item, &Prize::item);
-        same == prizes_.end() ? prizes_.push_back({&item, 1}) : void(same->num++);
+        if (Prize* same = Search(prizes_, &item, &Prize::item))
+            same->num++;
+        else
+            prizes_.push_back({&item, 1});
     }
 
     void OnInit() override {

@@ -1,5 +1,4 @@
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/combat/monster_system.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -42,9 +41,7 @@ class MonsterFarmList final : public SubForm {
 
   private:
     MonsterSystem& farm() const { return world_->system<MonsterSystem>(); }
-    bool IsChosen(const Entity* monster) const {
-        return chosen_ && std::ranges::find(*chosen_, monster) != chosen_->end();
-    }
+    bool IsChosen(const Entity* monster) const { return chosen_ && Contains(*chosen_, monster); }
     bool CanSelectMonster(const Entity* monster) const {
         bool forMix = mode_ == MODE_FARM_MIX_SELECT || mode_ == MODE_FARM_GROW_BASE;
         return !forMix || (monster != subject_ && !IsChosen(monster));

@@ -1,5 +1,4 @@
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/combat/conquest.h"
 #include "game/economy/holdings.h"
 #include "game/main/app_data.h"
@@ -49,7 +48,7 @@ class FriendCallSelect final : public SubForm {
         FetchFriends(*this, [this](bool) { Collect(); });
     }
 
-    bool IsCalled(int id) const { return std::ranges::find(*called_, id) != called_->end(); }
+    bool IsCalled(int id) const { return Contains(*called_, id); }
     void OnSelect() override {
         if (!list_.chosen()) return;
         int id = friends_[size_t(*list_.chosen())]->friendId;

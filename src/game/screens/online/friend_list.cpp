@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -139,12 +140,10 @@ class FriendRequests final : public SubForm {
         list_.Draw(g, 12, 36, [&](int index, int x, int y) {
             const Friend& other = requests_[size_t(index)];
             DrawBox(g, x, y, 212, 42, {AppData::Rgb(201, 201, 201), AppData::Rgb(241, 241, 241)});
-            auto sent = std::ranges::find(characters_, other.friendId,
-                                          [](const auto& sent) { return sent->friendId; });
-            if (sent != characters_.end()) {
-                DrawHuman(g, (*sent)->GetFriendCharaEntity(), x + 18, y + 38,
+            if (auto sent = Search(characters_, other.friendId, &GameFriend::friendId)) {
+                DrawHuman(g, sent->GetFriendCharaEntity(), x + 18, y + 38,
                           {.dir = 1, .frame = loopCounter_});
-                g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string((*sent)->rank), float(x + 204),
+                g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string(sent->rank), float(x + 204),
                              float(y + 6), Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
             }
             g.SetColor(AppData::ColorBlack);

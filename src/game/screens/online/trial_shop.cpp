@@ -1,5 +1,4 @@
-#include <algorithm>
-
+#include "base/list_util.h"
 #include "game/data/define.h"
 #include "game/data/param.h"
 #include "game/data/traits.h"
@@ -93,9 +92,8 @@ class TrialShopList final : public SubForm {
     }
     void Take(const List<Friend>& found, const List<std::shared_ptr<GameFriend>>& sent) {
         for (const Friend& other : found) {
-            auto chara = std::ranges::find(sent, other.friendId,
-                                           [](const auto& one) { return one->friendId; });
-            if (chara != sent.end()) strangers_.push_back({other, *chara});
+            auto chara = Search(sent, other.friendId, &GameFriend::friendId);
+            if (chara) strangers_.push_back({other, chara});
         }
         list_.Show(int(strangers_.size()));
     }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -25,6 +26,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/status.h"
 #include "game/town/town_system.h"
+#include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -117,11 +119,9 @@ class ConquestMemberSelect final : public SubForm {
     }
     Entity* FindKing() const {  // null: the town has none who could walk
         Entities residents = TownSystem::GetResidents(*world_, town());
-        auto king = std::ranges::find_if(residents,
-                                         [](const Entity* e) { return e->human().job().isKing(); });
-        bool walks = king != residents.end() && game::IsAlive(*king) &&
-                     (*king)->ai().state != HumanComponent::STATE_DOWN;
-        return walks ? *king : nullptr;
+        Entity* king = Search(residents, [](const Entity* e) { return e->human().job().isKing(); });
+        bool walks = game::IsAlive(king) && king->ai().state != HumanComponent::STATE_DOWN;
+        return walks ? king : nullptr;
     }
 
     void OnDraw(Graphics& g) override {
@@ -131,6 +131,7 @@ class ConquestMemberSelect final : public SubForm {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
             party_.DrawFigures(g, 118, 138, loopCounter_, MEMBERS);
         });
+        GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
         DrawStaminaBox(g, fmt::to_string(party_.Cost()), 84, 91, 70, 16, Rgb(0x98, 0x6C, 0x3A),
                        Rgb(0xFD, 0xF7, 0xCB));
@@ -148,6 +149,7 @@ class ConquestMemberSelect final : public SubForm {
         DrawBox(g, x, y, kWidth, kHeight,
                 {Rgb(139, 94, 40), Rgb(255, 241, 204), Rgb(253, 247, 203)});
         if (!town()) return;
+        GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | MEMBERS);
         g.DrawString(town()->town().name, float(x + 24), float(y + 15), Graphics::ANCHOR_MIDDLE,
                      AppData::ColorBrown);
         g.DrawString(Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town())),

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -52,9 +53,7 @@ class SurveySelect final : public SubForm {
   private:
     enum Button { START };
 
-    bool IsTicked(const SurveyData* survey) const {
-        return std::ranges::find(ticked_, survey) != ticked_.end();
-    }
+    bool IsTicked(const SurveyData* survey) const { return Contains(ticked_, survey); }
     int SumOf(int (SurveyData::*value)() const) const {
         int sum = 0;
         for (const SurveyData* survey : ticked_) sum += (survey->*value)();

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
@@ -44,10 +45,7 @@ struct {
     int step = 0;
 } last;
 
-Entity* WhoWasFed(const EntityList& all) {
-    auto found = std::ranges::find(*all, last.resident, &Entity::id);
-    return found == all->end() ? nullptr : *found;
-}
+Entity* WhoWasFed(const EntityList& all) { return Search(*all, last.resident, &Entity::id); }
 
 // Food makes abilities grow; a right to recruit, that is the company of others of his trade, makes
 // him awaken.
@@ -98,7 +96,10 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         SetSoftLabel(AppData::SOFT_NONE, board_.busy() ? AppData::SOFT_NONE : AppData::SOFT_MODORU);
     }
     void OnBack() override {
-        if (!board_.busy()) Pop();
+        constexpr int EVENT_FIRST_MEAL = 231;
+        if (board_.busy()) return;
+        Pop();
+        if (hasFed_) AppData::ExecEvent(EVENT_FIRST_MEAL);
     }
     void OnButton(int button) override {
         constexpr int EVENT_RESIDENT_GROW_LOCK_EXPLAIN = 95;
@@ -149,6 +150,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         return gains;
     }
     bool Learn(const ThrowBoard::Gain& gain, int part) override {
+        hasFed_ = true;
         return ExpSystem::Learn(*resident_, gain.paramId, part) > 0;
     }
     void Celebrate(const ThrowBoard::Gain& gain) override {
@@ -296,6 +298,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     }
 
     Entity* resident_ = nullptr;
+    bool hasFed_ = false;
     ResidentPager pager_;
     ThrowBoard board_{*this, *this, {.at = {119, 80}}};
 };

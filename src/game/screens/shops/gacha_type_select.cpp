@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/list_util.h"
 #include "game/economy/holdings.h"
 #include "game/main/colors.h"
 #include "game/progress/gacha_system.h"
@@ -40,8 +41,7 @@ class GachaTypeSelect final : public SubForm {
     static std::vector<GachaPrize> OneOfEachKind(const std::vector<GachaPrize>& prizes) {
         std::vector<GachaPrize> firsts;
         for (const GachaPrize& prize : prizes)
-            if (std::ranges::find(firsts, prize.DataType, &GachaPrize::DataType) == firsts.end())
-                firsts.push_back(prize);
+            if (!Contains(firsts, prize.DataType, &GachaPrize::DataType)) firsts.push_back(prize);
         std::ranges::sort(firsts, {}, &GachaPrize::DataType);
         return firsts;
     }

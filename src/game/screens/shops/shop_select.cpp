@@ -30,9 +30,13 @@ class ShopSelect final : public SubForm {
     }
     void OnButton(int sign) override {
         if (sign == COIN)
-            Notice("まだ準備中です。");
+            Notice(AppData::CheckStartFlag(AppData::GachaStart)
+                       ? "まだ準備中です。<br>ダイヤは、左下の星のボタンで使えます。"
+                       : "まだ準備中です。");
         else if (IsOpen())
             Push(CreateTownShop());
+        else
+            Notice("町にお店ができると、<br>ここから行けます。");
     }
     void OnBack() override { signs_.Leave(); }
 

@@ -1,6 +1,7 @@
 // Where everything stands: the buildings of each town by kind, then those of one kind, to jump to.
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -36,8 +37,7 @@ bool IsListed(const Chip& kind) {
     constexpr int kTypes[] = {Chip::TYPE_BUILDING, Chip::TYPE_PASTURE, Chip::TYPE_BARRIER,
                               Chip::TYPE_BARRIER_ENTRANCE, Chip::TYPE_FURNITURE};
     return kind.Check(Chip::FLAG_PLACABLE) && kind.category != Chip::CATEGORY_SIGNBOARD &&
-           (kind.category == Chip::CATEGORY_WAREHOUSE ||
-            std::ranges::find(kTypes, kind.type) != std::end(kTypes));
+           (kind.category == Chip::CATEGORY_WAREHOUSE || Contains(kTypes, kind.type));
 }
 
 // What was found on the island counts once its area belongs to the realm.

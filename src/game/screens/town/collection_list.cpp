@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/data/collection_data.h"
@@ -94,11 +95,10 @@ Entity& CreateOn(const Entity& shelf, const Exhibit& exhibit) {
 }
 
 void PutOn(Entity& shelf, const Exhibit& exhibit) {
-    const Entities& things = shelf.cell().children;
-    auto shown = std::ranges::find_if(things, [](const Entity* thing) {
+    Entity* shown = Search(shelf.cell().children, [](const Entity* thing) {
         return IsAlive(thing) && (thing->hasProduct() || thing->hasMonster());
     });
-    if (shown != things.end()) CellSystem::DestroyChild(&shelf, *shown);
+    if (shown) CellSystem::DestroyChild(&shelf, shown);
     exhibit.stock().SubStock(1);
     CellSystem::AddChild(&shelf, &CreateOn(shelf, exhibit));
 }

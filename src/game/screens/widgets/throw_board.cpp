@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/list_util.h"
 #include "game/data/item_data.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/entity.h"
@@ -193,15 +194,12 @@ void ThrowBoard::Land(const Throw& thrown) {
 
 // Gains of one kind that have not begun yet come as one, so that nobody waits long.
 void ThrowBoard::Await(const Gain& gain) {
-    auto same = std::ranges::find_if(gains_, [&](const Inflow& flow) {
+    Inflow* same = Search(gains_, [&](const Inflow& flow) {
         return flow.frame == 0 && flow.gain.paramId == gain.paramId;
     });
-    if (same == gains_.end()) {
-        gains_.push_back({gain});
-    } else {
-        same->gain.amount += gain.amount;
-        same->rest += gain.amount;
-    }
+    if (!same) return gains_.push_back({gain});
+    same->gain.amount += gain.amount;
+    same->rest += gain.amount;
 }
 
 void ThrowBoard::FlowIn() {

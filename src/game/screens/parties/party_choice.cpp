@@ -38,9 +38,8 @@ void DrawCountBox(Graphics& g, std::string_view text, const std::string& count, 
                   int width, int button) {
     DrawBox(g, x, y, width, kBoxHeight, {kBorder, Rgb(255, 241, 204), Rgb(246, 219, 160)});
     g.PushFont(10);
-    g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold(Language::LT(text), x + width / 2, y + 6, AppData::ColorBrown,
-                     Graphics::ANCHOR_CENTER);
+    g.DrawString(Language::LT(text), float(x + width / 2), float(y + 6), Graphics::ANCHOR_CENTER,
+                 AppData::ColorBrown);
     g.PopFont();
     g.DrawString(count, float(x + width / 2), float(y + 27), kMiddle, AppData::ColorBrown);
     GameView::AddTouch(g, ID_BUTTON, x, y, width, kBoxHeight, VALUE_BUTTON | button);

@@ -30,9 +30,11 @@ class ShopSelect final : public SubForm {
     }
     void OnButton(int sign) override {
         if (sign == COIN)
-            Notice("まだ準備中です。");
+            Notice("ダイヤは、お金では買えません。<br>てがらを立てると、もらえます。");
         else if (IsOpen())
             Push(CreateTownShop());
+        else
+            Notice("まだお店がありません。<br>仕事のある人の家が、お店になります。");
     }
     void OnBack() override { signs_.Leave(); }
 

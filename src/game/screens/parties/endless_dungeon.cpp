@@ -29,9 +29,10 @@ class EndlessDungeon final : public SubForm {
 
     void OnInit() override { SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU); }
     void OnButton(int button) override {
-        if (button == MEMBERS) return Push(party_.OpenList(true)), void();
+        if (button == MEMBERS || (button == START && party_.members().empty()))
+            return Push(party_.OpenList(true)), void();
         if (button == FRIENDS) return Push(party_.OpenFriends()), void();
-        if (party_.members().empty() || !AppData::CheckStamina(party_.Cost())) return;
+        if (!AppData::CheckStamina(party_.Cost())) return;
         Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}}, [this] { return Start(); });
     }
     bool Start() {
@@ -50,8 +51,11 @@ class EndlessDungeon final : public SubForm {
     void OnDraw(Graphics& g) override {
         const Entity* entrance = conquest_->dungeon();
         DrawWindow(g, entrance ? entrance->mapChip().GetData().name : std::string());
-        int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON) + 1;
-        DrawAssistCaption(g, Language::LT("最高記録 B<0>F", best), 9, 26, loopCounter_);
+        int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON);
+        DrawAssistCaption(g,
+                          best > 0 ? Language::LT("最高記録 B<0>F", best + 1)
+                                   : Language::LT("どこまで下りられるでしょうか"),
+                          9, 26, loopCounter_);
         DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_, MEMBERS); });
         party_.DrawBoxes(g, 58, MEMBERS, FRIENDS);
         DrawChallenge(g, 68, 166, party_.Cost(), START);

@@ -92,8 +92,9 @@ PARTS = dict(s='shadow', w='weapon', b='body', f='foot', o='shoes', h='hand', H=
 
 
 def pose(up=0, legs=0, left=(9, 29), right=(21, 29), eyes=0, nod=0, turn=0, armed=True, sway=0, lean=0, mouth=None, lift=0,
-         shield=True):
-    return dict(up=up, legs=legs, left=left, right=right, eyes=eyes, nod=nod, turn=turn, armed=armed, sway=sway, lean=lean,
+         shield=True, hop=0):
+    """up: how far the body rises; hop: how far the feet leave the ground."""
+    return dict(up=up, hop=hop, legs=legs, left=left, right=right, eyes=eyes, nod=nod, turn=turn, armed=armed, sway=sway, lean=lean,
                 mouth=mouth,
                 lift=lift, shield=shield)
 
@@ -118,8 +119,8 @@ AIM = [pose(turn=2, right=(24, 27), left=(16, 28))] * 3 + [pose(turn=2, right=(2
 DIG = [pose(turn=1, right=(22, 25), left=(15, 28)), pose(turn=2, right=(22, 28), left=(15, 30), nod=1),
        pose(turn=3, right=(21, 31), left=(14, 31), nod=2, lean=1),
        pose(turn=2, right=(22, 28), left=(15, 30), nod=1)]
-CHEER = [pose(eyes=2, armed=False, **UP), pose(up=3, eyes=2, armed=False, sway=1, **UP), pose(up=4, eyes=2, armed=False, **UP),
-         pose(up=2, eyes=2, armed=False, sway=1, **UP)]
+CHEER = [pose(eyes=2, armed=False, **UP), pose(up=3, hop=3, eyes=2, armed=False, sway=1, **UP),
+         pose(up=4, hop=4, eyes=2, armed=False, **UP), pose(up=2, hop=2, eyes=2, armed=False, sway=1, **UP)]
 WORK = [pose(armed=False, left=(10, 28), right=(23, 27)), pose(armed=False, left=(10, 28), right=(24, 24), nod=1)]
 SLEEPING = [pose(armed=False), pose(armed=False, nod=1)]
 LYING = [pose(up=-3, legs=5, eyes=3, nod=1, armed=False, left=(7, 32), right=(23, 32))]
@@ -159,7 +160,7 @@ def place(part, p, back, layer):
     if part == 'body':
         return Cell(0, w * (2 * back + p['sway']), 0, w, h), x + body, y - p['up']
     if part in ('foot', 'shoes'):
-        return Cell(0, w * (6 * back + p['legs']), 0, w, h), x, y + (p['legs'] == 5)
+        return Cell(0, w * (6 * back + p['legs']), 0, w, h), x, y - p['hop'] + (p['legs'] == 5)
     if part == 'hand':
         px, py = p['left' if layer == 'h' else 'right']
         return Cell(0, 0, 0, w, h), px - 1 + body, py - 1 - p['up'] * (py > 22 and p['up'] < 9)

@@ -211,7 +211,7 @@ constexpr struct {
     {"delivery notice",
      [] {
          return CreateDeliveryNotice(
-             std::make_shared<ApplyTask>(ApplyTask{.gift_ = SecureString("item20_3")}));
+             {std::make_shared<ApplyTask>(ApplyTask{.gift_ = SecureString("item20_3")})});
      }},
     {"departure", [] { return CreateDeparture(0, Residents(3), {}); }},
     {"dialog",

@@ -19,6 +19,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
@@ -119,6 +120,10 @@ void LandPlaceSystem::Draw(Graphics& g) {
 std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     std::vector<Location> cells = Cells();
     if (CheckPlace(cells)) return AppData::LT(chip.GetExplain());
+    const Rect here = GetDragRect();
+    const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
+    if (plot && plot->land().ToRect() == here)  // just laid out
+        return AppData::LT("敷地です。もう一つどうぞ");
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
     });

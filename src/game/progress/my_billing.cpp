@@ -110,7 +110,16 @@ bool MyBilling::Store(Entity* town, ItemData& item, int num) {
     num = AppData::AddItem(town, item, num);
     for (Entity* other : Worlds::Instance().Main.system<TownSystem>().towns())
         if (num > 0) num = AppData::AddItem(other, item, num);
-    return num < 1 || !AddApplyTask({.gift_ = fmt::format("item{}_{}", item.id, num)}, true);
+    if (num < 1) return true;
+    auto gift = [&](int count) { return fmt::format("item{}_{}", item.id, count); };
+    for (const Task& waiting : tasks_) {  // more of the same
+        int count = waiting->provisionValue();
+        if (waiting->lock_ || waiting->gift_.Get() != gift(count)) continue;
+        if (count + num > kMostOfAnything) continue;
+        waiting->gift_ = gift(count + num);
+        return false;
+    }
+    return !AddApplyTask({.gift_ = gift(num)}, true);
 }
 
 void MyBilling::AddNotifyBonus(std::string_view value) {
@@ -145,14 +154,19 @@ void MyBilling::UpdateApplyTask() {
     }
 }
 
-bool MyBilling::WaitsForTown(const ApplyTask& task) const {
+static const ItemData* GoodsOf(const ApplyTask& task) {
+    const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
+    return item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM) ? item
+                                                                                     : nullptr;
+}
+
+bool MyBilling::WaitsForTown(const ApplyTask& task) {
     const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     if (task.ObjectId(kTreasure) != -1) return towns.empty();
-    const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
-    if (!item || (!item->IsCoinItem() && item->category != ItemData::CATEGORY_ITEM)) return false;
-    return std::ranges::none_of(towns, [&](const Entity* town) {
-        return AppData::GetRoom(town, *item) >= task.provisionValue();
-    });
+    const ItemData* item = GoodsOf(task);
+    return item && std::ranges::none_of(towns, [&](const Entity* town) {
+               return AppData::GetRoom(town, *item) >= task.provisionValue();
+           });
 }
 
 bool MyBilling::ExecuteApplyTask(const Task& task) {
@@ -168,21 +182,49 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
         return Remove(task), true;
     }
     if (WaitsForTown(*task)) return false;
+    // Goods come one delivery after the other: each leaves less room for the next.
+    if (GoodsOf(*task) && std::ranges::any_of(tasks_, [&](const Task& other) {
+            return other != task && other->lock_ && GoodsOf(*other);
+        }))
+        return false;
     if (task->item_ && task->provisionType() == kDia &&
         AppData::Saved(AppData::SAVEI_TICKET) + task->provisionValue() > TICKET_MAX)
         return false;
-    if (task->notice_)
-        AppData::Push(CreateDeliveryNotice(task));
-    else
-        Provisioning(task);
+    if (!task->notice_) return Provisioning({task}), true;
+    std::vector<Task> delivery = DeliveryWith(task);
+    for (const Task& part : delivery) part->lock_ = true;
+    AppData::Push(CreateDeliveryNotice(delivery));
     return true;
 }
 
-void MyBilling::Provisioning(const Task& task) {
-    if (!Contains(tasks_, task)) return;  // another realm has begun
-    Remove(task);
-    if (task->item_) task->item_->provision_ = true;
-    Give(*task);
+// Goods that have all waited for the same goods yard come in one van.
+std::vector<MyBilling::Task> MyBilling::DeliveryWith(const Task& first) const {
+    auto isGoods = [](const Task& task) {
+        return task->notice_ && !task->item_ && Data::itemData.Find(task->ObjectId(kItem));
+    };
+    std::vector<Task> delivery{first};
+    if (isGoods(first))
+        std::ranges::copy_if(tasks_, std::back_inserter(delivery), [&](const Task& task) {
+            return !task->lock_ && isGoods(task) && !WaitsForTown(*task);
+        });
+    return delivery;
+}
+
+void MyBilling::Provisioning(const std::vector<Task>& delivery) {
+    std::vector<Goods> toChoose;
+    for (const Task& task : delivery) {
+        if (!Contains(tasks_, task)) continue;  // another realm has begun
+        Remove(task);
+        if (task->item_) task->item_->provision_ = true;
+        if (delivery.size() == 1) return Give(*task);
+        ItemData& item = Data::itemData.Get(task->ObjectId(kItem));  // shown already, all at once
+        if (AppData::IsTownToChoose(item))
+            toChoose.push_back({&item, task->provisionValue()});
+        else
+            Store(Worlds::Instance().Main.system<TownSystem>().currentTown(), item,
+                  task->provisionValue());
+    }
+    if (!toChoose.empty()) AppData::Push(CreateItemAddToTownSelect(toChoose));
 }
 
 void MyBilling::Remove(const Task& task) {

@@ -63,7 +63,7 @@ class MyBilling {
     // Into that town or else any other. What finds no room comes once there is some: false.
     bool Store(Entity* town, ItemData& item, int num);
     void UpdateApplyTask();
-    void Provisioning(const Task& task);
+    void Provisioning(const std::vector<Task>& delivery);
     bool IsNotifyBonus(const ApplyTask& task) const;
 
     const std::vector<Task>& tasks() const { return tasks_; }
@@ -75,7 +75,8 @@ class MyBilling {
 
   private:
     bool ExecuteApplyTask(const Task& task);
-    bool WaitsForTown(const ApplyTask& task) const;
+    static bool WaitsForTown(const ApplyTask& task);
+    std::vector<Task> DeliveryWith(const Task& first) const;
     void Give(const ApplyTask& task);
     void Remove(const Task& task);
     void Forget(bool game);

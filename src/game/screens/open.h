@@ -263,7 +263,7 @@ SubFormRef CreateGacha(GachaType type, int count);
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);
-SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task);
+SubFormRef CreateDeliveryNotice(std::vector<std::shared_ptr<ApplyTask>> delivery);
 
 // Expeditions, battles and friends.
 SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/touch.h"
 #include "base/deref.h"
 #include "base/numbers.h"
@@ -26,6 +28,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -40,9 +43,20 @@ namespace {
 
 constexpr int kAnchorMiddle = kMiddle;
 
+constexpr int kWidth = 102, kHeight = 30;  // of a board
+
+// In the middle of the plot, or as far beside it as the main menu asks for.
+int BoardLeft(int middle) {
+    constexpr int kMainMenu = 36;
+    int zoom = AppData::Get().frmGame_->GetScale();
+    int view = GameView::GetInstance().GetGameWidth() * 100 / zoom;
+    int left = middle - kWidth / 2;
+    return middle < view ? std::min(left, view - kMainMenu * 100 / zoom - kWidth) : left;
+}
+
 enum Board { kGive, kRemove, kEntrance };
 void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::string_view text) {
-    constexpr int kBoard = 74, kWidth = 102, kHeight = 30;
+    constexpr int kBoard = 74;
     if (!AppData::IsInOffscreen(x, y, kWidth, kHeight)) return;
     DrawTouchButton(
         g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
@@ -82,7 +96,7 @@ void LandSystem::DrawDynamic(Graphics& g) {
         if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) continue;
         Pos middle = AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
                                           float((plot.yi + plot.height / 2) * map.stepZ), true);
-        int x = middle.x - 51, y = middle.y - 15 - map.stepZ;
+        int x = BoardLeft(middle.x), y = middle.y - 15 - map.stepZ;
         if (plot.Check(LandComponent::FLAG_GIVE)) {
             DrawLandBoard(g, kGive, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
             DrawLandBoard(g, kRemove, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + 14,

@@ -138,6 +138,39 @@ TEST_CASE("a present waits until there is a goods yard") {
     goOn();
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 3);
     CHECK(post.tasks().empty());
+
+    for (const char* present : {"item20_1", "item20_2"}) post.AddGift(present);
+    post.UpdateApplyTask();
+    stage.Wait();
+    CHECK(FormManager::GetInstance().GetFormsNum() == 2);  // the town and one of them
+    goOn();
+    post.UpdateApplyTask();
+    stage.Wait();
+    goOn();
+    CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 6);
+}
+
+TEST_CASE("what has waited for the same yard is delivered at once, more of the same as one") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    Build(Main(), "Town hall");
+    const std::pair<const char*, int> gifts[] = {
+        {"Round loaf", 2}, {"Plank", 3}, {"Nails", 6}, {"Round loaf", 3}};
+    for (auto [name, num] : gifts) CHECK_FALSE(post.Store(&CurrentTown(), Item(name), num));
+    CHECK(post.tasks().size() == 3);
+
+    Build(Main(), "Goods yard");
+    post.UpdateApplyTask();
+    stage.Wait(60);
+    CHECK(stage.Shows("Round loaf 5"));
+    CHECK(stage.Shows("Nails 6"));
+    stage.Press(KEY_SELECT);
+    stage.Wait(60);
+    CHECK_FALSE(stage.Shows("Nails"));
+    CHECK(post.tasks().empty());
+    CHECK(AppData::GetHeld(&CurrentTown(), Item("Round loaf")) == 5);
+    CHECK(AppData::GetHeld(&CurrentTown(), Item("Plank")) == 3);
 }
 
 TEST_CASE("goods drawn in a town without a goods yard come by post") {
@@ -154,8 +187,10 @@ TEST_CASE("goods drawn in a town without a goods yard come by post") {
     int before = ofTheRealm();
     stage.Open(CreateGacha(GachaType::Item, 10));
     stage.Leave();
-    CHECK(post.tasks().size() > 0);
-    CHECK(int(post.tasks().size()) + ofTheRealm() - before == 10);
+    int posted = 0;
+    for (const MyBilling::Task& task : post.tasks()) posted += task->provisionValue();
+    CHECK(posted > 0);
+    CHECK(posted + ofTheRealm() - before == 10);
     post.NewGame();
 }
 

@@ -28,6 +28,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/status.h"
 #include "game/town/town_system.h"
+#include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -132,6 +133,7 @@ class ConquestMemberSelect final : public SubForm {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
             party_.DrawFigures(g, 118, 138, loopCounter_, MEMBERS);
         });
+        GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
         DrawStaminaBox(g, fmt::to_string(party_.Cost()), 84, 91, 70, 16, Rgb(0x98, 0x6C, 0x3A),
                        Rgb(0xFD, 0xF7, 0xCB));
@@ -157,6 +159,7 @@ class ConquestMemberSelect final : public SubForm {
         DrawBox(g, x, y, kWidth, kHeight,
                 {Rgb(139, 94, 40), Rgb(255, 241, 204), Rgb(253, 247, 203)});
         if (!town()) return;
+        GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | MEMBERS);
         g.DrawString(town()->town().name, float(x + 24), float(y + 15), Graphics::ANCHOR_MIDDLE,
                      AppData::ColorBrown);
         g.DrawString(Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town())),

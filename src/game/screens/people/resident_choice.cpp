@@ -19,6 +19,7 @@
 #include "game/data/state_table.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
@@ -115,7 +116,36 @@ bool CountsJourneys(const List& list) {
            list.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND;
 }
 
+const char* WhyNoStaff(const Entity& facility, const Entity& human) {
+    if (IsLaboratory(&facility) && !HasSkill(human, SkillData::TYPE_RESEARCH))
+        return "研究できるのは、書生や学者です";
+    const JobGroupData* group = human.human().jobGroup();
+    if (ChipOf(facility).category == MapChipData::CATEGORY_TOWER && group &&
+        !group->Check(JobGroupData::FLAG_CAN_SET_LOOKOUT))
+        return "見張りをしない職業です";
+    return "今はほかの仕事があります";
+}
+
+const char* WhyNoFighter(const Entity& human) {
+    if (human.ai().state == Human::STATE_DOWN) return "けがをしています";
+    if (human.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY)) return "出かけています";
+    return human.human().job().isKing() ? "王さまは、おるすばんです" : "研究の担当です";
+}
+
 }  // namespace
+
+const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
+    switch (list.mode) {
+        case RESIDENT_LIST_MODE_STAFF_SELECT:
+            return IsAlive(list.facility) ? WhyNoStaff(*list.facility, human) : "";
+        case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
+            return WhyNoFighter(human);
+        case RESIDENT_LIST_MODE_EXPLORER_SELECT:
+            return "今はほかの仕事があります";
+        default:
+            return "";
+    }
+}
 
 bool IsLaboratory(const Entity* facility) {
     return IsAlive(facility) &&

@@ -6,6 +6,7 @@ namespace game {
 
 // Whom a list of residents shows, and whom of them it lets choose, by what it was opened for.
 bool CanSelectResident(const ResidentListOptions& list, Entity& human);
+const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human);  // or ""
 // Those who can be chosen come first; explorers and fighters with the most journeys before others.
 Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list);
 

@@ -96,7 +96,10 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         SetSoftLabel(AppData::SOFT_NONE, board_.busy() ? AppData::SOFT_NONE : AppData::SOFT_MODORU);
     }
     void OnBack() override {
-        if (!board_.busy()) Pop();
+        constexpr int EVENT_FIRST_MEAL = 231;
+        if (board_.busy()) return;
+        Pop();
+        if (hasFed_) AppData::ExecEvent(EVENT_FIRST_MEAL);
     }
     void OnButton(int button) override {
         constexpr int EVENT_RESIDENT_GROW_LOCK_EXPLAIN = 95;
@@ -147,6 +150,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         return gains;
     }
     bool Learn(const ThrowBoard::Gain& gain, int part) override {
+        hasFed_ = true;
         return ExpSystem::Learn(*resident_, gain.paramId, part) > 0;
     }
     void Celebrate(const ThrowBoard::Gain& gain) override {
@@ -294,6 +298,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     }
 
     Entity* resident_ = nullptr;
+    bool hasFed_ = false;
     ResidentPager pager_;
     ThrowBoard board_{*this, *this, {.at = {119, 80}}};
 };

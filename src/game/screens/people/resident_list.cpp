@@ -126,10 +126,12 @@ class ResidentList final : public SubForm {
         constexpr int kAboutMasters = 75;
         AppData::ExecEvent(kAboutMasters);
     }
-    void Refuse(const Entity& resident) {  // who has nothing to teach yet
+    void Refuse(const Entity& resident) {
+        if (std::string_view why = WhyNotSelect(options_, resident); !why.empty())
+            return Tell(Language::LT(why));
         if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE && !resident.human().job().isKing() &&
             AISystem::CanRemoveResident(resident))
-            ExplainMasters();
+            ExplainMasters();  // he has nothing to teach yet
     }
     void AskToInherit(Entity& pupil) {
         Entity* master = options_.members->front();
@@ -236,7 +238,7 @@ class ResidentList final : public SubForm {
     }
     void DrawExplorerCaption(Graphics& g) {
         if (CanResume())
-            DrawButton(g, "全員再開", 5, 52, RESUME_ALL,
+            DrawButton(g, "全員再開", 23, 52, RESUME_ALL,
                        {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
         DrawUnderCaption(g, options_.dispatch
                                 ? Language::LT("現在<0>人が<br>ここに派遣されています",

@@ -19,17 +19,27 @@
 namespace game {
 namespace {
 
-// A parcel has come. Until the player takes it, it stays in the queue and in the save.
+// The post has come. Until the player takes it, it stays in the queue and in the save.
 class DeliveryNotice final : public SubForm {
   public:
-    explicit DeliveryNotice(MyBilling::Task task)
+    explicit DeliveryNotice(std::vector<MyBilling::Task> delivery)
         : SubForm(TYPE_DELIVERY_NOTICE),
-          task_(std::move(task)),
-          name_(task_->name()),
-          isBonus_(MyBilling::GetInstance().IsNotifyBonus(*task_)) {}
+          delivery_(std::move(delivery)),
+          names_(Names(delivery_)),
+          isBonus_(MyBilling::GetInstance().IsNotifyBonus(*delivery_[0])) {}
 
   private:
     static constexpr int MAKET_ITEM_GET_END_FRAME = 25, MAKET_ITEM_GET_END_FRAME2 = 50;
+
+    static std::string Names(const std::vector<MyBilling::Task>& delivery) {
+        constexpr size_t kLines = 3;
+        size_t named = delivery.size() > kLines ? kLines - 1 : delivery.size();
+        std::string names;
+        for (size_t i = 0; i < named; i++) names += (i ? "<br>" : "") + delivery[i]->name();
+        if (size_t rest = delivery.size() - named)
+            names += "<br>" + Language::LT("ほか<0>種類", std::to_string(rest));
+        return names;
+    }
 
     void OnUpdate() override {
         if (frame_++ == 4) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
@@ -38,10 +48,12 @@ class DeliveryNotice final : public SubForm {
     void OnSelect() override {
         if (frame_ < MAKET_ITEM_GET_END_FRAME2) return void(frame_ = MAKET_ITEM_GET_END_FRAME2);
         Pop();
-        MyBilling::GetInstance().Provisioning(task_);
+        MyBilling::GetInstance().Provisioning(delivery_);
     }
     void OnBack() override { OnSelect(); }
-    void OnFinish() override { task_->lock_ = false; }
+    void OnFinish() override {
+        for (const MyBilling::Task& task : delivery_) task->lock_ = false;
+    }
 
     void OnDraw(Graphics& g) override {
         constexpr int kJumping = 41, kFigure = 28;  // in the set com_2
@@ -54,12 +66,12 @@ class DeliveryNotice final : public SubForm {
         int slide = Graph::Easing(-80, 0, 10, std::min(frame_, 10), 80);
         constexpr int kLeft = 86, kWidth = 132;
         if (!isBonus_)
-            TextLayout::Draw(g, name_, kLeft + slide, 38, kWidth, 28, AppData::Rgb(0, 128, 255), 2,
+            TextLayout::Draw(g, names_, kLeft + slide, 32, kWidth, 40, AppData::Rgb(0, 128, 255), 2,
                              kMiddle);
         if (frame_ >= MAKET_ITEM_GET_END_FRAME)
             TextLayout::Draw(
                 g,
-                isBonus_ ? Language::LT("ﾌﾟｯｼｭ通知により<br>ﾎﾞｰﾅｽが届きました") + "<br>" + name_
+                isBonus_ ? Language::LT("ﾌﾟｯｼｭ通知により<br>ﾎﾞｰﾅｽが届きました") + "<br>" + names_
                          : Language::LT("アイテムが無事に<br>届きました"),
                 kLeft, isBonus_ ? 44 : 68, kWidth, 48, AppData::ColorBlack, 4, kMiddle);
         if (frame_ >= MAKET_ITEM_GET_END_FRAME2)
@@ -67,15 +79,15 @@ class DeliveryNotice final : public SubForm {
         GameView::AddTouch(ID_DLGCMD);
     }
 
-    MyBilling::Task task_;
-    std::string name_;
+    std::vector<MyBilling::Task> delivery_;
+    std::string names_;
     bool isBonus_;
 };
 
 }  // namespace
 
-SubFormRef CreateDeliveryNotice(std::shared_ptr<ApplyTask> task) {
-    return std::make_shared<DeliveryNotice>(std::move(task));
+SubFormRef CreateDeliveryNotice(std::vector<std::shared_ptr<ApplyTask>> delivery) {
+    return std::make_shared<DeliveryNotice>(std::move(delivery));
 }
 
 }  // namespace game

@@ -30,7 +30,9 @@ class ShopSelect final : public SubForm {
     }
     void OnButton(int sign) override {
         if (sign == COIN)
-            Notice("ダイヤは、お金では買えません。<br>てがらを立てると、もらえます。");
+            Notice(AppData::CheckStartFlag(AppData::GachaStart)
+                       ? "ダイヤは、てがらのごほうびです。<br>左下の星のボタンで使えます。"
+                       : "ダイヤは、お金では買えません。<br>てがらを立てると、もらえます。");
         else if (IsOpen())
             Push(CreateTownShop());
         else

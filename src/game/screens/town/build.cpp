@@ -21,6 +21,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
+#include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -44,6 +45,8 @@ class Build final : public SubForm {
             chips_[tab] = FindChips(tab);
             tabs_.SetNew(tab, std::ranges::any_of(chips_[tab], &MapChipData::isNew));
         }
+        if (world_->system<TownSystem>().towns().empty())
+            tabs_.Turn(MapChipData::TAB_3);  // the hall
         OnTab(tabs_.current());
     }
 

@@ -23,6 +23,7 @@
 #include "game/main/game_save.h"
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
+#include "game/progress/my_billing.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
@@ -177,7 +178,7 @@ class ItemAddToTownSelect final : public TownPicker {
               TYPE_ITEM_ADD_TO_TOWN_SELECT,
               {"街の選択", "どの街に与えますか",
                "取得したアイテムを与える街を選んで下さい。<br>アイテム倉庫にしまわれます。<br>"
-               "溢れた分は受け取れないので注意してください。",
+               "溢れた分は郵便で預かります。",
                65}),
           items_(std::move(items)) {}
 
@@ -192,7 +193,7 @@ class ItemAddToTownSelect final : public TownPicker {
     void OnFinish() override {
         if (!shown()) return;
         for (const Goods& goods : std::exchange(items_, {}))
-            AppData::AddItem(shown(), Data::itemData.Get(goods.what->id), goods.num);
+            MyBilling::GetInstance().Store(shown(), Data::itemData.Get(goods.what->id), goods.num);
         AppData::ReserveAutoSave();
     }
     void DrawHead(Graphics& g) override {

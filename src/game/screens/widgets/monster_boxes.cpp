@@ -20,8 +20,6 @@
 #include "graphics/graphics.h"
 
 namespace game {
-namespace {}  // namespace
-
 void DrawMonsterStarRank(Graphics& g, int x, int y, int rank, int scale) {
     DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x), float(y), {.frame = 0, .scale = scale});
     int half = scale * 10 / 100;

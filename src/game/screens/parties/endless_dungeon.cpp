@@ -5,6 +5,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/colors.h"
 #include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/main/save_keys.h"
@@ -12,6 +13,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -29,10 +31,11 @@ class EndlessDungeon final : public SubForm {
 
     void OnInit() override { SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU); }
     void OnButton(int button) override {
-        if (button == MEMBERS || (button == START && party_.members().empty()))
-            return Push(party_.OpenList(true)), void();
+        if (button == MEMBERS) return Push(party_.OpenList(true)), void();
         if (button == FRIENDS) return Push(party_.OpenFriends()), void();
         if (!AppData::CheckStamina(party_.Cost())) return;
+        if (party_.members().empty())
+            return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
         Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}}, [this] { return Start(); });
     }
     bool Start() {

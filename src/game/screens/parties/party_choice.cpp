@@ -54,7 +54,7 @@ PartyChoice::PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends
       canCallFriends_(canCallFriends && AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) > 0) {}
 
 std::vector<Entity*>& PartyChoice::members() {
-    EntityList& chosen = parties_[CurrentTown()];
+    EntityList& chosen = parties_[fromAnyTown_ ? nullptr : CurrentTown()];
     if (!chosen) chosen = std::make_shared<std::vector<Entity*>>();
     std::erase_if(*chosen, &IsNullOrDestroyed);
     return *chosen;
@@ -80,9 +80,10 @@ void PartyChoice::Enlist(Conquest& party, Entity* extra) {
 }
 
 SubFormRef PartyChoice::OpenList(bool townSwitch) {
+    fromAnyTown_ = townSwitch;
     members();
     return CreateResidentList({.mode = RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT,
-                               .members = parties_[CurrentTown()],
+                               .members = parties_[fromAnyTown_ ? nullptr : CurrentTown()],
                                .conquest = conquest_,
                                .townSwitch = townSwitch});
 }

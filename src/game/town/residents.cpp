@@ -118,6 +118,8 @@ void TownSystem::AttachStaff(Entity& e, Entity* human, int index) {
     staffs[index] = human;
     if (!human) return;
     Human& person = human->human();
+    if (Entity* former = e.world().GetEntity(person.staffId); former && former != &e)
+        DetachStaff(*former, human);  // nobody can be in two places
     person.staffId = e.id();
     person.assignedXi = e.cell().xi;
     person.assignedYi = e.cell().yi;

@@ -293,6 +293,25 @@ TEST_CASE("a miner keeps his post whatever becomes of the bench where he rested"
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
 }
 
+TEST_CASE("whoever gets a new post leaves the old one") {
+    Town town(
+        "M...C.......\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    Entity &mine = town.BuildingAt({0, 0}), &cart = town.BuildingAt({4, 0});
+    Entity& ann = town.Settle({4, 2});
+    TownSystem::AttachStaff(cart, &ann, 0);
+    TownSystem::AttachStaff(mine, &ann, 0);
+    CHECK_FALSE(cart.facility().AnyStaff());
+    town.Run(400);
+    CHECK(ann.human().staffId == mine.id());
+    CHECK(mine.facility().IndexOf(&ann) == 0);
+    CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
+}
+
 TEST_CASE("a builder mends what is broken") {
     Town town(
         "............\n"

@@ -498,11 +498,12 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     if (noRoom_.contains(key)) return false;
     const MapChipData* paving =
         MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWNHALL_BOUNDARY);
+    bool digs = false;
     auto fits = [&](Location at) {
         if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
         for (int y = at.y; y < at.y + height; y++)
             for (int x = at.x; x < at.x + width; x++)
-                if (isPlot ? !plots.CheckPlace(x, y)
+                if (isPlot ? !plots.CheckPlace(x, y) && !(digs && CanDig(x, y))
                            : ChipPlaceSystem::WhyNot(world, x, y, 0, &chip) != Refusal::None ||
                                  towns.SearchTown(x, y) != home)
                     return false;
@@ -517,10 +518,55 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     // What widens the town does so at its edge.
     if (!founds && chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
         std::ranges::reverse(cells);
-    for (const auto& [cell, _] : cells)
-        if (fits(cell)) return place = cell, true;
+    for (bool mayDig : {false, true}) {
+        digs = mayDig;
+        for (const auto& [cell, _] : cells)
+            if ((!digs || isPlot) && fits(cell)) return place = cell, true;
+    }
     noRoom_.insert(key);
     return false;
+}
+
+// A path can be laid there, and what it leaves when it goes is soil.
+bool Ruler::CanDig(int xi, int yi) const {
+    const MapChipData* path = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
+    return path && ChipPlaceSystem::WhyNot(world, xi, yi, 0, path) == Refusal::None;
+}
+
+// Plots want soil: grass, sand and old paths are paved over row by row and cleared again.
+bool Ruler::Dig(Rect plot) {
+    const MapChipData& path = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
+    const auto& plots = world.system<LandPlaceSystem>();
+    std::vector<std::pair<Location, int>> rows;  // the first cell of each, and how many
+    int cells = 0;
+    for (int y = plot.y; y < plot.Bottom(); y++) {
+        int first = plot.x, end = plot.Right();
+        while (first < end && plots.CheckPlace(first, y)) first++;
+        while (first < end && plots.CheckPlace(end - 1, y)) end--;
+        if (first < end) rows.push_back({{first, y}, end - first});
+        cells += end - first;
+    }
+    if (rows.empty()) return true;
+    if (auto costs = ChipPlaceSystem::GetCosts(cells, path); !Affords(costs))
+        return SaveFor(costs), false;
+    for (auto [first, length] : rows) {
+        if (!Build(path, first, length)) return false;
+        AppData::Get().frmGame_->ChangeState(GameForm::STATE_DESTRUCT);
+        PointAt(first);
+        Key(KEY_SELECT);
+        PointAt({first.x + length - 1, first.y});
+        Key(KEY_SELECT);
+        CloseAll();
+        if (!plots.CheckPlace(first.x, first.y)) return report.refused["digging"]++, false;
+    }
+    return true;
+}
+
+void Ruler::PointAt(Location cell) {
+    const MapComponent& map = world.map();
+    Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+    AppData::Get().frmGame_->SetCursor(point.x, point.y);
+    Step();
 }
 
 Entity* Ruler::House(int category) const {
@@ -560,6 +606,10 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
     if (FindPlace(chip, width, height, at)) {
         if (chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) narrow.erase(town());
+        if (chip.category == MapChipData::CATEGORY_LAND) {
+            if (!Dig({at.x, at.y, chip.sizeWidth, chip.sizeHeight})) return false;
+            if (!Affords(costs())) return true;  // the soil waits for it
+        }
         return Build(chip, at, width, height);
     }
     report.shortOf["room"]++;
@@ -572,7 +622,6 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
 bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
     if (!AppData::IsTopFormGame() || HasAllHandsFull()) return false;
     GameForm& game = *AppData::Get().frmGame_;
-    const MapComponent& map = world.map();
     bool isPlot = chip.category == MapChipData::CATEGORY_LAND;
     auto& placing = world.system<ChipPlaceSystem>();
     auto& plots = world.system<LandPlaceSystem>();
@@ -585,18 +634,13 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
         game.ChangeState(GameForm::STATE_BUILD);
         placing.SetMapChipData(chip);
     }
-    auto moveTo = [&](Location cell) {
-        Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
-        game.SetCursor(point.x, point.y);
-        Step();
-    };
     auto area = [&] { return isPlot ? plots.GetDragRect() : placing.GetDragRect(); };
-    moveTo(at);
+    PointAt(at);
     if (Rect found = area(); found.x != at.x || found.y != at.y)
-        moveTo({2 * at.x - found.x, 2 * at.y - found.y});
+        PointAt({2 * at.x - found.x, 2 * at.y - found.y});
     Key(KEY_SELECT);
     if (!isPlot && Footprint::IsLaid(chip)) {
-        moveTo({at.x + width - 1, at.y + height - 1});
+        PointAt({at.x + width - 1, at.y + height - 1});
         Key(KEY_SELECT);
     } else if (placing.isConfirmMode()) {
         Key(KEY_SELECT);
@@ -605,8 +649,11 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
     while (Forms().GetSubForm(TYPE_PAY_COST)) Answer();
     CloseAll();
     Step();
+    const Entity* there = MapSystem::GetMapChip(world, at.x, at.y, true);
     bool stands = isPlot ? !plots.CheckPlace(at.x, at.y)  // what stands there is in its own way
-                         : !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip);
+                  : chip.type == MapChipData::TYPE_ROAD
+                      ? IsAlive(there) && there->mapChip().dataId == chip.id
+                      : !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip);
     Log(fmt::format("{} {} at {}, {}", stands ? "builds" : "cannot build", Language::LT(chip.name),
                     at.x, at.y));
     if (stands) {

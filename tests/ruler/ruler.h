@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/screens/open.h"
 #include "report.h"
@@ -140,6 +141,9 @@ class Ruler {
     void LookAround();
     void TellDay();
     std::string TownMap() const;
+    bool CanDig(int xi, int yi) const;
+    bool Dig(morvo::Rect plot);  // until it is soil
+    void PointAt(morvo::Location cell);
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;

@@ -1,4 +1,5 @@
 """A save moves from one device to another, also when one of them dies on the way: moving.py PROGRAM CONTENT SERVICE TIMES."""
+import pathlib
 import random
 import sys
 import tempfile
@@ -18,6 +19,15 @@ CONTINUE = 'tap "Continue"\nexpect form 1\n'
 
 def state(service, code):
     return service.ask('SELECT state FROM moves WHERE code = ?', code)[0][0]
+
+
+def forget_answer(folder):
+    """As if he had died just before he heard that he is the player."""
+    preferences = pathlib.Path(folder, 'preferences')
+    lines = preferences.read_text().splitlines(keepends=True)
+    rest = [line for line in lines if '\tmove done\t' not in line]
+    assert len(rest) == len(lines) - 1
+    preferences.write_text(''.join(rest))
 
 
 def kill(game, after):
@@ -51,6 +61,7 @@ def move(kill_after, kill_sender_after=None):
         game = play(new, receive, online)
         if kill_after is None:
             expect(game)
+            forget_answer(new)
         else:
             kill(game, kill_after)
         took = time.monotonic() - begin

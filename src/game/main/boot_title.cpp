@@ -150,7 +150,7 @@ bool BootForm::UpdateMigration() {
     Migration& move = Migration::GetInstance();
     int64_t now = Clock::ElapsedMs();
     bool isTimeToAsk = now - migrationCheckTime_ > kPause;
-    if (Migration::IsReceiving() && isTimeToAsk) {
+    if (Migration::IsReceiving() && (isTimeToAsk || migrationCheckTime_ == 0)) {  // at once, then
         migrationCheckTime_ = now;
         Start(Job<int>{.fetch = Migration::ReceiveAgain()}, Lane::Service);
     }

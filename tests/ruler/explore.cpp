@@ -85,10 +85,14 @@ std::vector<Goal> Goals(Ruler& ruler, Location home) {
 
 // At the rim of its mist, as near as one can get to what hides there. Where a whole round has
 // changed nothing, a river or a rock is in the way. Nothing: the view finds some mist by itself.
-std::optional<Location> Aim(Ruler& ruler, Location home) {
-    constexpr int kTogether = 3, kRim = 2;
+std::optional<Location> Aim(Ruler& ruler, Entity& explorer, Location home) {
+    constexpr int kTogether = 3, kRim = 2, kMuch = 2;
     const auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
     Entities away = ruler.world.system<DispatchSystem>().explorers();
+    // Those who are much weaker than he is will not get far.
+    std::erase_if(away, [&, own = ResidentEvaluation(explorer)](Entity* e) {
+        return e == &explorer || ResidentEvaluation(*e) * kMuch < own;
+    });
     for (const Goal& goal : Goals(ruler, home)) {
         Rect land = RectUtil::GetRangeRect(goal.land.x, goal.land.y, goal.land.width,
                                            goal.land.height, kRim);
@@ -144,7 +148,7 @@ bool CanSpare(int energy) {
 bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
     const MapComponent& map = ruler.world.map();
-    Location goal = place ? *place : Aim(ruler, At(*hall)).value_or(At(*hall));
+    Location goal = place ? *place : Aim(ruler, explorer, At(*hall)).value_or(At(*hall));
     Pos home = Coordinate::CellLocationToIsometric(goal.x, goal.y, map.stepX, map.stepZ);
     AppData::Get().frmGame_->SetCursor(home.x, home.y);
     auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
@@ -168,11 +172,47 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
     return left;
 }
 
+// Where somebody lies down while a much stronger one sits at home, that one goes instead.
+bool CallHomeTheWeak(Ruler& ruler, const Entities& others) {
+    constexpr int kMuch = 2;
+    int best = 0;
+    for (Entity* e : others) best = std::max(best, ResidentEvaluation(*e));
+    auto& dispatchs = ruler.world.system<DispatchSystem>();
+    for (Entity* e : dispatchs.explorers()) {
+        if (e->ai().state != HumanComponent::STATE_DOWN || ResidentEvaluation(*e) * kMuch >= best)
+            continue;
+        ruler.Log(fmt::format("calls {} home, who is too weak", e->human().name));
+        dispatchs.CancelExplore(*e);
+        return ruler.needsStrongExplorers = true;
+    }
+    return false;
+}
+
+// Who could leave now
+Entities Candidates(Ruler& ruler) {
+    // Who has just begun a town stays until there are some more to build it.
+    constexpr int kSome = 5;
+    auto isNeeded = [&](const Entity* e) {
+        return ruler.world.system<TownSystem>().townsCount() > 1 &&
+               TownSystem::CountResidents(ruler.world, e->resident().town) < kSome;
+    };
+    Entities people = ruler.people();
+    std::erase_if(people, [&](Entity* e) {
+        return !DispatchSystem::CanDispatch(*e) || isNeeded(e) ||
+               e->human().Check(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST) ||
+               e->human().job().isKing() || e->ai().state == HumanComponent::STATE_DOWN ||
+               e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;
+    });
+    return people;
+}
+
 }  // namespace
 
 bool Explore(Ruler& ruler) {
     if (!ruler.town() || !AppData::IsMenuOpen(MenuSystem::MENU_DISPATCH)) return false;
     auto& dispatchs = ruler.world.system<DispatchSystem>();
+    Entities people = Candidates(ruler);
+    if (CallHomeTheWeak(ruler, people)) return true;
     auto needed = Needs();
     bool fetches = false;
     for (Entity* e : dispatchs.explorers()) {
@@ -201,25 +241,14 @@ bool Explore(Ruler& ruler) {
         }
     }
     if (!CanSpare(0)) return false;
-    Entities people = ruler.people();
     constexpr int kShare = 4;  // of the people may be away
-    if (int(dispatchs.explorers().size()) >= std::max(int(people.size()) / kShare, 1)) return false;
-    // Who has just begun a town stays until there are some more to build it.
-    constexpr int kSome = 5;
-    auto isNeeded = [&](const Entity* e) {
-        return ruler.world.system<TownSystem>().townsCount() > 1 &&
-               TownSystem::CountResidents(ruler.world, e->resident().town) < kSome;
-    };
-    std::erase_if(people, [&](Entity* e) {
-        return !DispatchSystem::CanDispatch(*e) || isNeeded(e) ||
-               e->human().Check(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST) ||
-               e->human().job().isKing() || e->ai().state == HumanComponent::STATE_DOWN ||
-               e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;
-    });
+    if (int(dispatchs.explorers().size()) >= std::max(int(ruler.people().size()) / kShare, 1))
+        return false;
     if (people.empty()) return false;
     // What they clear raises their own town.
-    Entity& best = **std::ranges::max_element(people, {}, [](Entity* e) {
-        return std::pair(!TownSystem::CanRankup(e->resident().town), ResidentEvaluation(*e));
+    Entity& best = **std::ranges::max_element(people, {}, [&](Entity* e) {
+        bool isPoor = !TownSystem::CanRankup(e->resident().town);
+        return std::pair(isPoor && !ruler.needsStrongExplorers, ResidentEvaluation(*e));
     });
     std::optional<Location> ore;
     if (needed && !fetches && !dispatchs.explorers().empty())

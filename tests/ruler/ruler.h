@@ -104,6 +104,7 @@ class Ruler {
     std::vector<std::string> wanted;         // buildings that were too dear when he looked last
     bool builds = false;                     // he has begun something today
     std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
+    bool needsStrongExplorers = false;       // weak ones fell where the rest of the mist lies
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int first) const;

@@ -19,7 +19,6 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -40,6 +39,28 @@ int TakeNextState(AIComponent& ai) {
 bool TravelsFar(const AIComponent& ai) {
     return ai.priorityState == HumanComponent::STATE_EXPLORE ||
            ai.priorityState == HumanComponent::STATE_RAIDING;
+}
+
+std::string WhatItDoes(const Entity& e) {
+    const AIComponent* ai = e.findAI();
+    if (!ai) return "AI of somebody who is gone";
+    int command = ai->scripts.empty() ? -1 : ai->scripts.front().code();
+    return fmt::format("AI state {}, phase {}, command {}", ai->state, ai->phase, command);
+}
+
+// Leaves its state as anybody does: a building site or a bed that it holds would wait for ever.
+void BeginAnew(Entity& e) {
+    if (!IsAlive(&e) || !e.hasAI()) return;
+    try {
+        if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);
+    } catch (const std::exception&) {  // what it stumbled over has been reported
+    }
+    Halt(e);
+    AIComponent& ai = e.ai();
+    ai.priorityState = ai.nextState = ai.state = ai.phase = 0;
+    const MonsterComponent* monster = e.findMonster();
+    if (monster && (e.hasAlly() || monster->Check(MonsterComponent::FLAG_KEPT)))
+        ai.state = MonsterComponent::STATE_IDLE, ai.phase = 1;
 }
 
 }  // namespace
@@ -152,15 +173,8 @@ void AISystem::Update(int) {
     for (Entity& entity : *characters_) try {
             Step(entity);
         } catch (const std::exception& error) {
-            AIComponent& ai = entity.ai();
-            int command = ai.scripts.empty() ? -1 : ai.scripts.front().code();
-            Faults::Report(
-                fmt::format("AI state {}, phase {}, command {}", ai.state, ai.phase, command),
-                error);
-            ai.RemoveAllCommands();
-            ai.priorityState = ai.nextState = 0;
-            ai.state = ai.phase = entity.hasMonster() ? MonsterComponent::STATE_IDLE : 0;
-            if (SpeedComponent* speed = entity.findSpeed()) *speed = {};
+            Faults::Report(WhatItDoes(entity), error);
+            BeginAnew(entity);
         }
     if (int& hurry = AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES); hurry > 0)
         hurry--;

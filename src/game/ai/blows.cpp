@@ -2,6 +2,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/enemy_base_system.h"
@@ -86,12 +87,8 @@ void LoseArea(Entity& boss, Entity& victor) {
     Location at = At(boss);
     Location away = Direction::OFFSETS[victor.hasDirection() ? victor.direction().dir : 0];
     Spot end = Location{at.x + kFar * away.x, at.y + kFar * away.y};
-    if (!boss.hasProjectile())
-        boss.AddProjectile({.start = {p.x, 0, p.z},
-                            .end = end,
-                            .speed = 10,
-                            .maxHeight = kHigh,
-                            .maxFrame = kFrames});
+    boss.AddProjectile(
+        {.start = {p.x, 0, p.z}, .end = end, .speed = 10, .maxHeight = kHigh, .maxFrame = kFrames});
     if (victor.hasAI())
         Plan(victor).Animate(AnimationSet::BEHAVIOR_BANZAI).Say(BalloonFlags::BattleEnd);
 }
@@ -99,11 +96,10 @@ void LoseArea(Entity& boss, Entity& victor) {
 void Die(Entity& e, Entity& attacker) {
     constexpr int kBlinks = 15;
     if (e.hasAnimation()) e.animation().rate = 0;
-    e.ai().RemoveAllCommands();
-    e.speed().vx = e.speed().vz = 0;
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    Halt(e);
+    e.RemoveModifyAnimation();
     e.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Blink, .maxFrame = kBlinks});
-    if (!e.hasGarbage()) e.AddGarbage({kBlinks});
+    e.AddGarbage({kBlinks});
     if (&attacker != &e) MonsterSystem::OnMonsterDefeated(e.monster().data());
     e.world().Send(EventType::MonsterDown, &e, &attacker);
 }

@@ -115,7 +115,7 @@ bool CatchPiece(Entity& e, int category) {
                         .anim = true,
                         .maxFrame = 40});
     world.CreateEffect({p.x, p.y + 5, p.z}, EffectIds::KIRAKIRA);
-    if (!found.hasGatherable()) found.AddGatherable({.lifeFrame = 12000});
+    found.AddGatherable({.lifeFrame = 12000});
     found.gatherable().Reserve(&e);
     e.ai().subject4 = &found;
     Plan(e).Wait(10).Lift();
@@ -195,7 +195,7 @@ void Ai::UpdateCollecting(Entity& e) {
                 Plan(e).Wait(10).Lift().Phase(kAtHall);
             } else if (animal) {
                 const PositionComponent& p = hall->position();
-                Plan(e).WalkTo(int(p.x), int(p.z)).Phase(kAtHall);
+                Plan(e).Wait(20).WalkTo(int(p.x), int(p.z)).Phase(kAtHall);  // searching costs time
             } else {
                 AISystem::ToNextStateImmediate(e, 0);
             }

@@ -7,6 +7,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/shop.h"
@@ -45,7 +46,6 @@
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -64,11 +64,6 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
-
-Entity* LandOf(const Entity& e) {
-    Entity* land = e.hasResident() ? e.resident().land : nullptr;
-    return IsAlive(land) ? land : nullptr;
-}
 
 Entity* StudioOf(const Entity* land) {
     Entity* studio = LandSystem::SearchMapChip(land, Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
@@ -112,8 +107,7 @@ bool CanCraft(Entity& e, const BaseData& record, const Entity& studio, const Hou
 void Suspend(Entity& e, const char* job, std::string_view reason) {
     Log::Println(fmt::format("[{}中断] {} -> {} -> {}終了", job, e.human().name, reason, job));
     bool away = e.human().Check(Human::FLAG_DISPATCH);
-    e.ai().RemoveAllCommands();
-    e.speed() = {};
+    Halt(e);
     e.ai().priorityState = away ? Human::STATE_EXPLORE : 0;
     AISystem::ChangeState(e, away ? Human::STATE_EXPLORE : Human::STATE_WANDER, 0);
 }
@@ -240,7 +234,7 @@ void SetOnShelf(Entity& e, Entity& piece, Entity& shelf) {
     Location step = Direction::OFFSETS[dir];
     piece.position().parent = nullptr;
     piece.position().Set(p.x + float(10 * step.x), p.y, p.z + float(10 * step.y));
-    if (piece.hasInvisible()) piece.RemoveInvisible();
+    piece.RemoveInvisible();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
     if (Entity* pile = Ai::GoodsOn(shelf))
         StockSystem::PushStock(piece, pile);
@@ -289,7 +283,7 @@ Entity* Ai::CollectorHall(const Entity& e) {
 }
 
 void Ai::EnterCraft(Entity& e) {
-    const Entity* land = LandOf(e);
+    const Entity* land = Ai::LandOf(e);
     if (!land) return SuspendCraft(e, "土地が無い");
     if (!StudioOf(land)) return SuspendCraft(e, "利用可能な工房が無い");
     if (MadeIn(land->land().houseData()) == DataTypes::Collection && !CollectorHall(e))
@@ -305,7 +299,7 @@ void Ai::EnterCraft(Entity& e) {
 void Ai::UpdateCraft(Entity& e) {
     enum { kChoose, kToStudio, kAtStudio, kWorks, kDone, kCarries, kAtShelf, kLaysDown, kAtHall };
     AIComponent& ai = e.ai();
-    const Entity* land = LandOf(e);
+    const Entity* land = Ai::LandOf(e);
     if (!land) return SuspendCraft(e, "土地が無い");
     switch (ai.phase) {
         case kChoose: {
@@ -424,7 +418,7 @@ bool Fetch(Entity& e, const MaterialData& material) {
 void Ai::UpdateSupplyMaterial(Entity& e) {
     enum { kHowMuch, kWhere, kWalks, kThere, kCarries, kBack };
     AIComponent& ai = e.ai();
-    const Entity* land = LandOf(e);
+    const Entity* land = Ai::LandOf(e);
     Parameter* store = LandSystem::GetMaterialPlaceParameter(land);
     if (!store) return SuspendSupply(e, "利用可能な室内資材置き場が無い");
     int needed = land->land().houseData().materialPoint;

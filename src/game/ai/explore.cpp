@@ -44,7 +44,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -81,11 +80,6 @@ enum Phase {
     kWaits,
 };
 constexpr int kMostTime = Define::MAX_EXPLORATION_TIME_SECONDS * 20;
-
-void Stop(Entity& e) {
-    e.ai().RemoveAllCommands();
-    e.speed().vx = e.speed().vz = 0;
-}
 
 // ---- On the way
 
@@ -147,7 +141,7 @@ void PlanRound(Entity& e) {
 void GoToNextCell(Entity& e) {
     AIComponent& ai = e.ai();
     if (ai.bl.Get(BKL::EXPLORATION_ELAPSED_FRAMES) >= kMostTime) {
-        Stop(e);
+        Halt(e);
         ChangeAnimation(e, BEHAVIOR_EQUIP_WAIT, false);
         ai.phase = kGoBack;
         return;
@@ -300,7 +294,7 @@ void Strike(Entity& e) {
 // Called back, or sent home while he was away.
 void StopExploring(Entity& e) {
     AIComponent& ai = e.ai();
-    Stop(e);
+    Halt(e);
     ai.nextState = 0;
     if (ai.priorityState == Human::STATE_EXPLORE) ai.priorityState = 0;
     AISystem::ChangeState(
@@ -316,7 +310,7 @@ void Ai::UpdateExplore(Entity& e) {
     const Dispatch* dispatch = e.world().system<DispatchSystem>().SearchDispatch(e);
     if (!dispatch || ai.priorityState != Human::STATE_EXPLORE) return StopExploring(e);
     if (dispatch->xi != human.dispatchXi || dispatch->yi != human.dispatchYi) {
-        Stop(e);
+        Halt(e);
         human.dispatchXi = dispatch->xi, human.dispatchYi = dispatch->yi;
         human.FlagOn(Human::FLAG_NO_ROUTE);
         ai.phase = kSetOut;
@@ -382,7 +376,6 @@ void Ai::UpdateGoTown(Entity& e) {
             ChangeAnimation(e, BEHAVIOR_EQUIP_WAIT, false);
         }
         AISystem::ToNextStateImmediate(e, 0);
-        ai.subject = nullptr;
     }
 }
 

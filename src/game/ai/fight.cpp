@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_system.h"
@@ -29,7 +30,6 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/skill_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -66,11 +66,6 @@ std::optional<Location> ChooseStand(const Entity& ally, const Entity& enemy) {
         if (!best || Distance(cell, At(ally)) < Distance(*best, At(ally))) best = cell;
     }
     return best;
-}
-
-void Stop(Entity& e) {
-    e.ai().RemoveAllCommands();
-    e.speed().vx = e.speed().vz = 0;
 }
 
 void Exclaim(Entity& e) {
@@ -128,7 +123,7 @@ void MaySay(Entity& e, BalloonFlags line) {
 void EndBattle(Entity& e) {
     AIComponent& ai = e.ai();
     if (Ai::IsUsingSkill(e)) return;  // it may strike others, too
-    if (ai.phase == kRuns) Stop(e);   // there is nobody to run to
+    if (ai.phase == kRuns) Halt(e);   // there is nobody to run to
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
     Human* human = e.findHuman();
     if (human && human->Check(Human::FLAG_RECALL))
@@ -189,9 +184,9 @@ bool AISystem::StartBattle(Entity& ally, Entity& enemy) {
     ai.bi.Set(BKI::BATTLE_XI, stand->x);
     ai.bi.Set(BKI::BATTLE_YI, stand->y);
     bool enemyFights = enemy.ai().state == Monster::STATE_BATTLE;
-    Stop(ally);
-    if (!enemyFights) Stop(enemy);
-    if (!enemy.hasbattle()) enemy.AddBattle({});
+    Halt(ally);
+    if (!enemyFights) Halt(enemy);
+    enemy.AddBattle({});
     enemy.battle().opponents.Add(&ally);
 
     int battle = ally.hasHuman() ? int(Human::STATE_BATTLE) : int(Monster::STATE_BATTLE);

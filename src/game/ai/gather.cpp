@@ -459,11 +459,8 @@ void Ai::ExitGather(Entity& e) {
 
 void Ai::CancelMaterialGatherReserve(Entity& e) {
     if (!e.hasHuman() || !e.hasAI() || e.ai().state != Human::STATE_GATHER) return;
-    if (Entity* thing = e.ai().subject4; IsAlive(thing) && thing->hasGatherable()) {
-        thing->gatherable().Cancel(&e);
-        thing->position().parent = nullptr;
-        if (thing->hasInvisible()) thing->RemoveInvisible();
-    }
+    if (const Entity* thing = e.ai().subject4; IsAlive(thing) && thing->hasGatherable())
+        AISystem::DropGatherableIfCarrying(e);
     const Human& human = e.human();
     Entity* chip = MapSystem::GetMapChip(e.world(), human.targetXi_, human.targetYi_, false);
     if (!IsAlive(chip)) return;
@@ -571,7 +568,7 @@ void Ai::OnDestructMapChips(const Entities& chips, bool) {
             continue;
         Entity* worker = chip->gatherable().carrier;
         if (!IsAlive(worker) || !worker->hasAI()) continue;
-        worker->ai().RemoveAllCommands();
+        Halt(*worker);
         AISystem::ChangeState(*worker, Human::STATE_GATHER, 0);
     }
 }

@@ -1,5 +1,6 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/gather.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
@@ -11,7 +12,6 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/skill_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"
@@ -25,9 +25,7 @@ void AISystem::ExitHumanState(Entity& e, int currentState, int nextState) {
         WakeUp(e);
     else if (currentState == Human::STATE_GATHER)
         Ai::CancelMaterialGatherReserve(e);
-    if (nextState != Human::STATE_DOWN) return;
-    e.ai().RemoveAllCommands();
-    e.speed() = {};
+    if (nextState == Human::STATE_DOWN) Halt(e);
 }
 
 bool AISystem::CanRemoveResident(const Entity& e) {
@@ -55,7 +53,7 @@ void AISystem::RemoveResident(Entity& e, Leaving leaving) {
     e.world().Send(EventType::HumanDied, &e);
     ChangeState(e, Human::STATE_THINKING, 0);
     TownSystem::DetachResident(e);
-    if (e.hasResident()) e.RemoveResident();
+    e.RemoveResident();
     if (leaving.destroy) e.Destroy();
 }
 

@@ -1,5 +1,6 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/craft.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
@@ -58,9 +59,16 @@ using Human = HumanComponent;
 constexpr int kCart = 18, kWheelbarrow = 19;  // pictures of IMG_VEHICLE
 constexpr int kLifeOnGround = 12000;
 
+// Whoever puts something down may find that a neighbour has taken it up.
+bool IsInOtherHands(const Entity& thing, const Entity& e) {
+    const Entity* holder = thing.position().parent;
+    return IsAlive(holder) && holder != &e;
+}
+
 void LetGo(Entity& thing, const Entity& carrier) {
+    if (IsInOtherHands(thing, carrier)) return;
     thing.position().parent = nullptr;
-    if (thing.hasInvisible()) thing.RemoveInvisible();
+    thing.RemoveInvisible();
     if (thing.hasGatherable())
         thing.gatherable().Cancel(&carrier);
     else
@@ -81,8 +89,7 @@ bool GiveUp(Entity& e) {
         AISystem::DropOff(e);
         ai.subject4 = nullptr;
     }
-    ai.RemoveAllCommands();
-    e.speed() = {};
+    Halt(e);
     switch (ai.state) {
         case Human::STATE_GATHER:
         case Human::STATE_MINING:
@@ -121,10 +128,7 @@ bool ChoosePlace(Entity& e, const Entity& thing, Command& c) {
     World& world = e.world();
     Entity* place = nullptr;
     if (thing.hasProduct() && thing.product().dataType == DataTypes::Collection) {
-        for (Entity& facility : world.GetSubSet(ComponentType::Facility))
-            if (!place && facility.hasMapChip() &&
-                facility.mapChip().GetData().category == Chip::CATEGORY_COLLECTOR_HALL)
-                place = &facility;
+        place = Ai::CollectorHall(e);
     } else if (e.ai().state == Human::STATE_SUPPLY_MATERIAL) {
         place = LandSystem::SearchMapChip(e.hasResident() ? e.resident().land : nullptr,
                                           Chip::TYPE_FURNITURE, Chip::CATEGORY_MATERIAL_PLACE);
@@ -198,8 +202,8 @@ void AISystem::PickUp(Entity& e, int liftNum, bool animates) {
     }
     if (thing->hasGatherable()) thing->gatherable().Reserve(&e);
     thing->position().parent = &e;
-    if (!thing->hasInvisible()) thing->AddInvisible();
-    if (!thing->hasSpeed()) thing->AddSpeed({});
+    thing->AddInvisible();
+    thing->AddSpeed({});
 }
 
 void AISystem::DropOff(Entity& e) {
@@ -211,6 +215,7 @@ void AISystem::DropOff(Entity& e) {
     }
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
     if (!IsAlive(thing)) return;
+    if (IsInOtherHands(*thing, e)) return void(e.ai().subject4 = nullptr);
     LetGo(*thing, e);
     e.world().Send(EventType::Dropoff, thing);
     if (!IsAlive(thing)) e.ai().subject4 = nullptr;
@@ -239,7 +244,9 @@ int AISystem::GetLiftImg(const Entity& thing) {
 
 bool Ai::ScrLift(Entity& e, Command& c) {
     Entity* thing = e.ai().subject4;
-    if (!IsAlive(thing) || !thing->hasGatherable() || At(*thing) != At(e)) return GiveUp(e);
+    if (!IsAlive(thing) || !thing->hasGatherable() || At(*thing) != At(e) ||
+        IsInOtherHands(*thing, e))
+        return GiveUp(e);
     switch (c.w[1]) {
         case kPickUp:
             c.w[1] = kChoose;

@@ -23,7 +23,6 @@
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -53,9 +52,8 @@ void AbortLookout(Entity& e) {
     AIComponent& ai = e.ai();
     ai.nextState = ai.priorityState = 0;
     e.human().FlagOff(Human::FLAG_LOOKOUT);
-    ai.RemoveAllCommands();
+    Halt(e);
     e.position().y = 0;
-    e.speed() = {};
     AISystem::ToNextStateImmediate(e, 0);
 }
 
@@ -128,7 +126,7 @@ bool StrikeDown(Entity& e, Entity& target) {
     if (data.type != Chip::TYPE_HIDE) {
         const PositionComponent& p = target.position();
         world.CreateEffect({p.x, p.y + 20, p.z}, EffectIds::ATTACK_HIT_03);
-        if (target.hasModifyAnimation()) target.RemoveModifyAnimation();
+        target.RemoveModifyAnimation();
         target.AddModifyAnimation(
             {.type = ModifyAnimationComponent::Type::Shake, .maxFrame = kShakes});
     }
@@ -245,8 +243,7 @@ void Ai::EnterLookout(Entity& e) {
 void Ai::UpdateLookout(Entity& e) {
     constexpr int kLooksRound = 20;
     if (e.human().Check(Human::FLAG_CONQUEST)) {
-        e.ai().RemoveAllCommands();
-        e.speed() = {};
+        Halt(e);
         return AISystem::ChangeState(e, Human::STATE_CONQUERING, 0);
     }
     if (e.human().staffId == -1) return AbortLookout(e);

@@ -3,7 +3,6 @@
 #include "game/ai/plan.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
-#include "game/ai/unbuilt.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/ecs/components/ai_component.h"
@@ -119,11 +118,11 @@ void Ai::UpdateMonsterIdle(Entity& e) {
     if (Random::Hits(25)) e.direction().dir = Random::Rand(4);
 }
 
-// Nobody holds it any more.
+// It disappears when nobody holds it any more.
 void Ai::UpdateMonsterCarried(Entity& e) {
     const Entity* carrier = e.position().parent;
-    if (!IsAlive(carrier) || carrier->ai().bl.Get(BKL::ANIMAL_ENTITY_ID, -1) == e.id()) return;
-    if (!e.hasGarbage()) e.AddGarbage({1});
+    if (IsAlive(carrier) && carrier->ai().bl.Get(BKL::ANIMAL_ENTITY_ID, -1) == e.id()) return;
+    e.AddGarbage({1});
     AISystem::ChangeState(e, Monster::STATE_NONE, 0);
 }
 

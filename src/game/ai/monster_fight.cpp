@@ -4,6 +4,7 @@
 #include "game/ai/fight.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/data/facility_data.h"
@@ -17,7 +18,6 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -49,6 +49,9 @@ void ForgetTheGone(BattleComponent& battle) {
         Entity* e = *at++;
         if (!StillFights(e)) battle.opponents.Remove(e);
     }
+    // Nobody waits for one who has walked away. Its turn ends those that have fallen.
+    std::erase_if(battle.opponentQueue,
+                  [&](Entity* e) { return Stands(e) && !battle.opponents.Contains(e); });
 }
 
 // Those who came last wait longest.
@@ -66,7 +69,7 @@ Entity* NextOpponent(BattleComponent& battle) {
 void EndFight(Entity& e) {
     AIComponent& ai = e.ai();
     AISystem::ChangeState(e, ai.priorityState ? ai.priorityState : int(Monster::STATE_PATROL), 0);
-    if (e.hasbattle()) e.RemoveBattle();
+    e.RemoveBattle();
 }
 
 // The first blow of a raid tells the player.
@@ -269,9 +272,8 @@ void Ai::FightWhatIsInTheWay(Entity& e) {
     if (data.category == Chip::CATEGORY_TOWER || !data.Check(Chip::FLAG_ATTACK_TARGET) ||
         (data.category == Chip::CATEGORY_TOWN_HALL && !wantsHall))
         return;
-    e.ai().RemoveAllCommands();
-    e.speed().vx = e.speed().vz = 0;
-    if (!e.hasbattle()) e.AddBattle({});
+    Halt(e);
+    e.AddBattle({});
     e.battle().opponentQueue.push_back(chip);
     e.battle().opponents.Add(chip);
     AISystem::ChangeState(e, Monster::STATE_BATTLE, 0);

@@ -96,7 +96,7 @@ bool ScrFukidashi(Entity& e, Command& c) {
     return true;
 }
 bool ScrQueue(Entity& e, Command& c) {
-    if (e.hasQueue()) e.RemoveQueue();
+    e.RemoveQueue();
     e.AddQueue({.queueModelId_ = c.w[1],
                 .queueXi_ = c.w[2],
                 .queueYi_ = c.w[3],
@@ -104,7 +104,7 @@ bool ScrQueue(Entity& e, Command& c) {
     return true;
 }
 bool ScrReturnQueue(Entity& e, Command&) {
-    if (e.hasQueue()) e.RemoveQueue();
+    e.RemoveQueue();
     return true;
 }
 bool ScrFlagOn(Entity& e, Command& c) { return e.human().FlagOn(c.w[1]), true; }
@@ -133,7 +133,7 @@ bool ScrExp(Entity& e, Command& c) {
     return false;
 }
 bool Fade(Entity& e, ModifyAnimationComponent::Type type, int length) {
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.RemoveModifyAnimation();
     e.AddModifyAnimation({.type = type, .maxFrame = length});
     return true;
 }
@@ -165,7 +165,7 @@ bool ScrPickUp(Entity& e, Command& c) {
         AnimationSet::SetHumanImgs(e);
     }
     thing->position().parent = &e;
-    if (!thing->hasInvisible()) thing->AddInvisible();
+    thing->AddInvisible();
     return true;
 }
 bool ScrEquipExp(Entity& e, Command& c) {

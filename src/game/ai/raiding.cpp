@@ -19,7 +19,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -100,10 +99,6 @@ std::optional<Location> SelectRaidLocation(const Entity& e) {
 
 // ---- How
 
-void Stop(Entity& e) {
-    e.ai().RemoveAllCommands();
-    e.speed().vx = e.speed().vz = 0;
-}
 void ForgetRaid(Entity& e) {
     if (e.ai().priorityState == Human::STATE_RAIDING) e.ai().priorityState = 0;
 }
@@ -116,7 +111,7 @@ bool IsCalledAway(Entity& e) {
                 : human.Check(Human::FLAG_RAID)     ? -1
                                                     : int(Human::STATE_THINKING);
     if (state == -1) return false;
-    Stop(e);
+    Halt(e);
     if (state == Human::STATE_THINKING) ForgetRaid(e);
     AISystem::ChangeState(e, state, 0);
     return true;

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/data/balloon_flags.h"
@@ -23,7 +24,6 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -76,9 +76,8 @@ void Ai::CarryAnimal(Entity& e, Entity& animal) {
     Animals(e).CaptureAnimal(animal);
     Remember(e, BKL::ANIMAL_ENTITY_ID, animal);
     animal.position().parent = &e;
-    if (!animal.hasInvisible()) animal.AddInvisible();
-    animal.speed() = {};
-    animal.ai().RemoveAllCommands();
+    animal.AddInvisible();
+    Halt(animal);
     AISystem::ChangeState(animal, Monster::STATE_CARRIED, 0);
     AISystem::ChangeLayer(e, Human::IMG_LIFT, animal.monster().data().img);
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_LIFT_ANIMAL, false);
@@ -89,7 +88,7 @@ namespace {
 void PutDown(Entity& animal, Entity& pasture) {
     Param::AddValue(&pasture, Param::Animal, 1);
     animal.position().parent = nullptr;
-    if (animal.hasInvisible()) animal.RemoveInvisible();
+    animal.RemoveInvisible();
     animal.direction().dir = AppData::DIR_RIGHT;
     animal.ai().work1 = animal.ai().work2 = 0;
     AISystem::ChangeState(animal, Monster::STATE_IDLE, 0);

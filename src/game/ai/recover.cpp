@@ -48,12 +48,8 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 
-void Show(Entity& e) {
-    if (e.hasInvisible()) e.RemoveInvisible();
-}
-void Hide(Entity& e) {
-    if (!e.hasInvisible()) e.AddInvisible();
-}
+void Show(Entity& e) { e.RemoveInvisible(); }
+void Hide(Entity& e) { e.AddInvisible(); }
 
 // ---- Lying on the ground
 
@@ -271,8 +267,7 @@ bool AISystem::SearchAndRescue(Entity& e) {
     if (!victim) return false;
     towns.RemoveWounded(victim);
     ExitHumanState(e, ai.state, Human::STATE_RESCUE);
-    ai.RemoveAllCommands();
-    e.speed().vx = e.speed().vz = 0;
+    Halt(e);
     ai.priorityState = ai.nextState = 0;
     ChangeState(e, Human::STATE_RESCUE, 0);
     ai.subject2 = victim;

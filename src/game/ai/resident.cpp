@@ -14,6 +14,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/components/speed_component.h"
@@ -78,6 +79,11 @@ void UpdateSweat(Entity& e) {
 }
 
 }  // namespace
+
+Entity* Ai::LandOf(const Entity& e) {
+    Entity* land = e.hasResident() ? e.resident().land : nullptr;
+    return IsAlive(land) ? land : nullptr;
+}
 
 bool Ai::IsTired(const Entity& e) {
     const ParameterComponent* parameters = e.findParameter();

@@ -110,6 +110,14 @@ bool MoveVertical(Entity& e, float y, float rapid) {
     return false;
 }
 
+void Halt(Entity& e) {
+    e.ai().RemoveAllCommands();
+    if (SpeedComponent* speed = e.findSpeed()) *speed = {};
+    // Whoever is called off a ladder would go on without the ground.
+    if (HumanComponent* human = e.findHuman())
+        human->FlagOff(HumanComponent::FLAG_HEIGHT_NO_EFFECT);
+}
+
 float GetMoveSpeed(Entity& e) {
     constexpr float kWalk = 2.23f;
     bool flies = IsOnFlyingVehicle(e);
@@ -214,8 +222,8 @@ int FireProjectile(Entity& e, const Shot& shot) {
     float way =
         std::hypot(shot.end.x - shot.start.x, shot.end.y - shot.start.y, shot.end.z - shot.start.z);
     int frames = int(way / float(speed));
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
-    if (e.hasProjectile()) e.RemoveProjectile();
+    e.RemoveModifyAnimation();
+    e.RemoveProjectile();
     e.AddProjectile({.start = shot.start,
                      .end = shot.end,
                      .speed = speed,

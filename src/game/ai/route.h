@@ -18,6 +18,7 @@ bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort
 // One update towards a place: true on arrival. A speed of 0 is the character's own.
 bool Move(Entity& e, float x, float z, float rapid);
 bool MoveVertical(Entity& e, float y, float rapid);
+void Halt(Entity& e);           // drops all that it was to do, and stands on the ground
 float GetMoveSpeed(Entity& e);  // also sets the pace of the animation
 
 // What a ground chip gives, which depends on what grows there.

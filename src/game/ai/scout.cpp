@@ -6,6 +6,7 @@
 #include "game/ai/define.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/data/balloon_flags.h"
@@ -27,7 +28,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
 #include "game/map/map_system.h"
@@ -125,8 +125,7 @@ void PlanRound(Entity& e, const Entity& hut, bool likesWaste) {
 bool ObeysOrders(Entity& e) {
     int state = e.ai().priorityState;
     if (state == 0) return false;
-    e.speed() = {};
-    e.ai().RemoveAllCommands();
+    Halt(e);
     AISystem::ChangeState(e, state, 0);
     return true;
 }
@@ -284,9 +283,8 @@ void Ai::UpdateWastelandRestoring(Entity& e) {
 }
 
 void Ai::UpdateWastelandParam(Entity& chip, const TerrainData& stage) {
-    if (!chip.hasParameter())
-        chip.AddParameter(
-            {.paramSet = std::make_shared<ParamSet>(CreateParamSet(chip.mapChip().GetData(), 0))});
+    chip.AddParameter(
+        {.paramSet = std::make_shared<ParamSet>(CreateParamSet(chip.mapChip().GetData(), 0))});
     auto set = [&](int id, int value) {
         chip.parameter().paramSet->Add(id, value, value);
         chip.parameter()[id].Set(value, value, true);

@@ -2,6 +2,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data_types.h"
@@ -93,9 +94,9 @@ Entity* Ai::TakeOne(Entity& pile) {
 }
 
 void Ai::TakeAlong(Entity& e, Entity& product) {
-    if (product.hasGatherable()) product.RemoveGatherable();
+    product.RemoveGatherable();
     product.position().parent = &e;
-    if (!product.hasInvisible()) product.AddInvisible();
+    product.AddInvisible();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, AISystem::GetLiftImg(product));
 }
 
@@ -103,7 +104,7 @@ void Ai::LayOnCounter(Entity& product, const Entity& counter) {
     const PositionComponent& p = counter.position();
     product.position().parent = nullptr;
     product.position().Set(p.x, p.y + float(counter.mapChip().GetData().height), p.z);
-    if (product.hasInvisible()) product.RemoveInvisible();
+    product.RemoveInvisible();
 }
 
 void Ai::DropCoins(const Entity& e, const ItemData& coin, int num) {
@@ -139,9 +140,8 @@ void Ai::TakeToCounter(Entity& e, const Entity& counter) {
 }
 
 void Ai::LeaveLine(Entity& e) {
-    e.ai().RemoveAllCommands();
-    e.speed() = {};
-    if (e.hasQueue()) e.RemoveQueue();
+    Halt(e);
+    e.RemoveQueue();
 }
 
 void Ai::OnArrivedAtQueue(Entity* e) {

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/senses.h"
 #include "game/ai/shop.h"
 #include "game/ai/states.h"
@@ -28,7 +29,6 @@
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/queue_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -46,10 +46,6 @@ using Chip = MapChipData;
 using Human = HumanComponent;
 using namespace Ai::ShopPhase;
 
-Entity* LandOf(const Entity& e) {
-    Entity* land = e.hasResident() ? e.resident().land : nullptr;
-    return IsAlive(land) ? land : nullptr;
-}
 int CategoryAt(const Entity& e) {
     Location at = At(e);
     const Entity* chip = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
@@ -269,7 +265,7 @@ void Ai::UpdateShopping(Entity& e) {
 
 void Ai::ExitShopping(Entity& e) {
     if (Entity* shop = Recall(e, BKL::SHOP_ENTITY_ID)) e.resident().usedShopsOneday.Add(shop);
-    if (e.hasQueue()) e.RemoveQueue();
+    e.RemoveQueue();
     if (Entity* product = Recall(e, BKL::PRODUCT_ENTITY_ID)) product->Destroy();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
     for (BKL key :
@@ -285,7 +281,7 @@ bool OnRegister(const Entity& e) { return CategoryAt(e) == Chip::CATEGORY_REGIST
 
 // Runs to his own register, where nobody else serves then. False: he has none.
 bool GoToOwnRegister(Entity& e) {
-    Entity* counter = Ai::RegisterIn(LandOf(e));
+    Entity* counter = Ai::RegisterIn(Ai::LandOf(e));
     if (!counter) return AISystem::ToNextState(e, 0), false;
     Remember(e, BKL::REGI_ENTITY_ID, *counter);
     if (!counter->facility().IsAssigned(&e)) counter->facility().UnassignAllStaffs();
@@ -338,7 +334,7 @@ void Ai::UpdateBilling(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kRuns: {
-            const Entity* land = LandOf(e);
+            const Entity* land = Ai::LandOf(e);
             if (!land || IsAfterHours(*land)) return AISystem::ToNextStateImmediate(e, 0);
             if (ServesItself(Recall(e, BKL::REGI_ENTITY_ID))) {
                 LeaveLine(e);
@@ -391,7 +387,7 @@ void Ai::UpdateStandBehindRegi(Entity& e) {
         ai.work1 = 0;
         ai.phase = 2;
     } else if (ai.phase == 2) {
-        const Entity* land = LandOf(e);
+        const Entity* land = Ai::LandOf(e);
         if (land && ++ai.work1 <= kWhile && !IsAfterHours(*land)) return;
         AISystem::ToNextStateImmediate(e, 0);
     } else if (ai.scripts.empty()) {
@@ -408,7 +404,7 @@ void Ai::ExitStandBehindRegi(Entity& e) {
 
 void Ai::EnterWelcoming(Entity& e) {
     const Entity* room =
-        LandSystem::SearchMapChip(LandOf(e), Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
+        LandSystem::SearchMapChip(Ai::LandOf(e), Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
     if (!room) {
         Log::Println(fmt::format("[歓迎中] {} -> 王の間が無い -> 歓迎あきらめる", e.human().name));
         return AISystem::ToNextState(e, 0);
@@ -421,7 +417,7 @@ void Ai::UpdateWelcoming(Entity& e) {
     enum { kRuns, kAtSeat, kSitsDown, kSits, kGreets, kGreeted };
     constexpr int kPatience = 100;
     AIComponent& ai = e.ai();
-    const Entity* land = LandOf(e);
+    const Entity* land = Ai::LandOf(e);
     bool awaited = AwaitsClerk(ai.subject2) && ai.subject2->hasVisitor();
     switch (ai.phase) {
         case kRuns:

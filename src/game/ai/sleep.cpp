@@ -3,6 +3,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
@@ -24,7 +25,6 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
@@ -59,8 +59,7 @@ bool IsAdventurer(const Entity& e) { return e.hasVisitor() && e.visitor().isAdve
 Entity* HomeOf(const Entity& e) {
     if (e.hasOwnerPlayer()) return Recall(e, BKL::FRIEND_STAYING_INN_ENTITY_ID);
     if (IsAdventurer(e)) return Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID);
-    Entity* land = e.hasResident() ? e.resident().land : nullptr;
-    return IsAlive(land) ? land : nullptr;
+    return Ai::LandOf(e);
 }
 
 bool CanCampHere(const Entity& e) {
@@ -114,7 +113,7 @@ int PitchTent(Entity& e) {
     Entity& tent = e.world().CreateGadget(
         e, {.res = AppData::RSRES_GAME, .seb = kPicture, .offset = {0, -50, 0}});
     Remember(e, BKL::TENT_ENTITY_ID, tent);
-    if (!e.hasInvisible()) e.AddInvisible();
+    e.AddInvisible();
     return kTent;
 }
 
@@ -234,7 +233,7 @@ void AISystem::Sleep(Entity& e) {
             state == Human::STATE_RETURN_EXIT)
             return;
     e.human().FlagOn(Human::FLAG_SLEEPY);
-    if (e.hasInvisible()) e.RemoveInvisible();
+    e.RemoveInvisible();
     if (e.hasOwnerPlayer() || IsAdventurer(e)) {
         if (HomeOf(e))
             ai.nextState = Human::STATE_GO_HOME;
@@ -248,6 +247,8 @@ void AISystem::Sleep(Entity& e) {
     } else if (e.hasResident() && CanCampHere(e)) {
         ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kOnTheWay : 0;
         ai.nextState = Human::STATE_SLEEP;
+    } else if (ai.state == ai.priorityState) {
+        ai.nextState = Human::STATE_WANDER;  // or he would begin his work anew with every yawn
     }
     ToNextState(e, 0);
 }
@@ -261,7 +262,7 @@ void AISystem::WakeUp(Entity& e) {
         e.human().FlagOff(Human::FLAG_TENT);
     else
         ChangeLayer(e, Human::IMG_FURNITURE, -2);
-    if (e.hasInvisible()) e.RemoveInvisible();
+    e.RemoveInvisible();
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
 }
 
@@ -320,8 +321,7 @@ enum SleepPhase { kLiesDown, kSleeps, kGetsUp };
 
 void Ai::EnterSleeping(Entity& e) {
     AIComponent& ai = e.ai();
-    ai.RemoveAllCommands();
-    e.speed().vx = e.speed().vz = 0;
+    Halt(e);
     e.human().FlagOff(Human::FLAG_SLEEPY);
     if (ai.work1 != Param::HP && ai.work1 != Param::MP) ai.work1 = Param::Energy;
 }

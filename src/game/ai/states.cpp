@@ -52,8 +52,8 @@ const Ai::State Ai::kResident[] = {
      kNoRescuer | kNoFarmer | kNoFighter},                                         // RESEARCHING
     {EnterConquering, UpdateConquering, ExitConquering, kNoBuilder | kNoFighter},  // CONQUERING
     {EnterWelcoming, UpdateWelcoming, ExitWelcoming},                              // WELCOMING
-    {EnterWastelandRestoring, UpdateWastelandRestoring,
-     ExitWastelandRestoring},                                              // WASTELAND_RESTORING
+    {EnterWastelandRestoring, UpdateWastelandRestoring, ExitWastelandRestoring, 0, 1 << 5,
+     2},                                                                   // WASTELAND_RESTORING
     {EnterScouting, UpdateScouting, ExitScouting, 0, 1 << 5 | 1 << 6, 2},  // SCOUTING
     {EnterRepairing, UpdateRepairing, ExitRepairing},                      // REPAIRING
     {EnterUseOutdoorFacility, UpdateUseOutdoorFacility,

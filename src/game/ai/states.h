@@ -36,8 +36,10 @@ extern bool (*const kJobs[13])(Entity&);
 // think.cpp
 void EnterThinking(Entity&), UpdateThinking(Entity&), ExitThinking(Entity&);
 // stroll.cpp
-void UpdateWander(Entity&), EnterUseFurniture(Entity&), UpdateUseFurniture(Entity&),
-    ExitUseFurniture(Entity&), EnterUseOutdoorFacility(Entity&), UpdateUseOutdoorFacility(Entity&),
+void UpdateWander(Entity&);
+// furniture.cpp
+void EnterUseFurniture(Entity&), UpdateUseFurniture(Entity&), ExitUseFurniture(Entity&),
+    EnterUseOutdoorFacility(Entity&), UpdateUseOutdoorFacility(Entity&),
     ExitUseOutdoorFacility(Entity&);
 bool DecideUseFurniture(Entity&), DecideUseOutdoorFacility(Entity&);
 // gather.cpp
@@ -68,14 +70,17 @@ void EnterTreasureAnalysing(Entity&), UpdateTreasureAnalysing(Entity&),
 bool DecideTreasureAnalysing(Entity&);
 // trades.cpp
 void EnterRepairing(Entity&), UpdateRepairing(Entity&), ExitRepairing(Entity&),
-    EnterFarming(Entity&), UpdateFarming(Entity&), ExitFarming(Entity&),
-    UpdateCaptureAnimal(Entity&), ExitCaptureAnimal(Entity&), EnterBreeding(Entity&),
-    UpdateBreeding(Entity&), ExitBreeding(Entity&), UpdateMining(Entity&), ExitMining(Entity&),
-    EnterResearching(Entity&), UpdateResearching(Entity&), UpdateSurveying(Entity&),
-    ExitSurveying(Entity&), EnterCollecting(Entity&), UpdateCollecting(Entity&),
-    ExitCollecting(Entity&);
-bool DecideRepairing(Entity&), DecideFarming(Entity&), DecideCapturingAnimal(Entity&),
-    DecideBreeding(Entity&), DecideCollecting(Entity&);
+    EnterFarming(Entity&), UpdateFarming(Entity&), ExitFarming(Entity&), UpdateMining(Entity&),
+    ExitMining(Entity&), EnterResearching(Entity&), UpdateResearching(Entity&),
+    UpdateSurveying(Entity&), ExitSurveying(Entity&);
+bool DecideRepairing(Entity&), DecideFarming(Entity&);
+// ranch.cpp
+void UpdateCaptureAnimal(Entity&), ExitCaptureAnimal(Entity&), EnterBreeding(Entity&),
+    UpdateBreeding(Entity&), ExitBreeding(Entity&);
+bool DecideCapturingAnimal(Entity&), DecideBreeding(Entity&);
+// collect.cpp
+void EnterCollecting(Entity&), UpdateCollecting(Entity&), ExitCollecting(Entity&);
+bool DecideCollecting(Entity&);
 // sleep.cpp
 void EnterGoHome(Entity&), UpdateGoHome(Entity&), ExitGoHome(Entity&), EnterSleeping(Entity&),
     UpdateSleeping(Entity&), ExitSleeping(Entity&);
@@ -86,22 +91,28 @@ void EnterStandBehindRegi(Entity&), UpdateStandBehindRegi(Entity&), ExitStandBeh
     UpdateShopping(Entity&), ExitShopping(Entity&);
 bool DecideShopping(Entity&);
 // fight.cpp
-void UpdateBattle(Entity&), ExitBattle(Entity&), EnterDown(Entity&), UpdateDown(Entity&),
-    ExitDown(Entity&), UpdateRescue(Entity&), ExitRescue(Entity&), EnterLookout(Entity&),
-    UpdateLookout(Entity&), ExitLookout(Entity&), UpdateDestroying(Entity&), EnterRecovery(Entity&),
-    UpdateRecovery(Entity&), ExitRecovery(Entity&), EnterRaiding(Entity&), UpdateRaiding(Entity&),
-    ExitRaiding(Entity&);
+void UpdateBattle(Entity&), ExitBattle(Entity&);
+// recover.cpp
+void EnterDown(Entity&), UpdateDown(Entity&), ExitDown(Entity&), UpdateRescue(Entity&),
+    ExitRescue(Entity&), EnterRecovery(Entity&), UpdateRecovery(Entity&), ExitRecovery(Entity&);
+// lookout.cpp
+void EnterLookout(Entity&), UpdateLookout(Entity&), ExitLookout(Entity&), UpdateDestroying(Entity&);
+// raiding.cpp
+void EnterRaiding(Entity&), UpdateRaiding(Entity&), ExitRaiding(Entity&);
 bool DecideRaid(Entity&);
-// visitor.cpp, and visit_town.cpp for the last two
+// visitor.cpp
 void UpdateVisitorThinking(Entity&), EnterVisitorGoHome(Entity&), UpdateVisitorGoHome(Entity&),
     ExitVisitorGoHome(Entity&), EnterVisitorReturnExit(Entity&), UpdateVisitorReturnExit(Entity&),
     ExitVisitorReturnExit(Entity&), UpdateVisitorWandering(Entity&), UpdateVisitorDown(Entity&),
-    UpdateVisitorGoGate(Entity&), UpdateVisitorVisitTown(Entity&), ExitVisitorVisitTown(Entity&);
+    UpdateVisitorGoGate(Entity&);
+// visit_town.cpp
+void UpdateVisitorVisitTown(Entity&), ExitVisitorVisitTown(Entity&);
 // monster.cpp
 void EnterMonsterIdle(Entity&), UpdateMonsterNone(Entity&), UpdateMonsterSleep(Entity&),
-    UpdateMonsterPatrol(Entity&), UpdateMonsterBattle(Entity&), UpdateMonsterAttack(Entity&),
-    UpdateMonsterIdle(Entity&), UpdateMonsterCarried(Entity&), UpdateMonsterRecovery(Entity&),
-    ExitMonsterSleep(Entity&), ExitMonsterBattle(Entity&), ExitMonsterRecovery(Entity&);
-
+    UpdateMonsterPatrol(Entity&), UpdateMonsterIdle(Entity&), UpdateMonsterCarried(Entity&),
+    ExitMonsterSleep(Entity&);
+// monster_fight.cpp
+void UpdateMonsterBattle(Entity&), UpdateMonsterAttack(Entity&), UpdateMonsterRecovery(Entity&),
+    ExitMonsterBattle(Entity&), ExitMonsterRecovery(Entity&);
 }  // namespace Ai
 }  // namespace game

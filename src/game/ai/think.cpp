@@ -1,6 +1,5 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/states.h"
-#include "game/ai/unbuilt.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/speed_component.h"
@@ -32,11 +31,5 @@ void Ai::UpdateThinking(Entity& e) {
 }
 
 void Ai::ExitThinking(Entity& e) { e.ai().work1 = 0; }
-
-void GoStrolling(Entity& e) {
-    e.ai().priorityState = 0;
-    AISystem::ChangeState(e, HumanComponent::STATE_WANDER, 0);
-}
-bool SkipCommand(Entity&) { return true; }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/combat/skill_system.h"
@@ -32,7 +33,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
@@ -50,12 +50,12 @@ using Chip = MapChipData;
 using Human = HumanComponent;
 
 void Fade(Entity& e, ModifyAnimationComponent::Type type, int frames) {
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.RemoveModifyAnimation();
     e.AddModifyAnimation({.type = type, .maxFrame = frames});
 }
 void Show(Entity& e) {
-    if (e.hasInvisible()) e.RemoveInvisible();
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.RemoveInvisible();
+    e.RemoveModifyAnimation();
 }
 void StrollNext(Entity& e) {
     e.ai().nextState = Human::STATE_WANDER;
@@ -197,8 +197,7 @@ void LoseMine(Entity& e) {
     e.human().staffId = -1;
     e.ai().priorityState = 0;
     e.position().y = 0;
-    e.speed() = {};
-    e.ai().RemoveAllCommands();
+    Halt(e);
     AISystem::ToNextState(e, 0);
 }
 

@@ -111,7 +111,7 @@ void PutDown(const ItemData& item, int num, const Entity& chest) {
     const PositionComponent& p = chest.position();
     Entity& goods =
         Worlds::Instance().Main.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
-    if (!goods.hasGatherable()) goods.AddGatherable({.lifeFrame = kLifeOnGround});
+    goods.AddGatherable({.lifeFrame = kLifeOnGround});
     PopUp(goods);
 }
 
@@ -219,7 +219,7 @@ bool TakeChest(Entity& e, const Entity& bench) {
     ai.subject3 = chest;
     if (chest->hasGatherable()) chest->gatherable().Reserve(&e);
     chest->position().parent = &e;
-    if (!chest->hasInvisible()) chest->AddInvisible();
+    chest->AddInvisible();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, chest->treasure().GetData().img);
     Plan(e).Animate(AnimationSet::BEHAVIOR_LIFT).WalkToUse(bench).Phase(3);
     return true;
@@ -232,7 +232,7 @@ bool BeginOpening(Entity& e, const Entity& bench, Entity& chest) {
     CellComponent& cell = chest.cell();
     int from = map.GetCellKey(cell.xi, cell.yi);
     const PositionComponent& p = bench.position();
-    if (chest.hasInvisible()) chest.RemoveInvisible();
+    chest.RemoveInvisible();
     chest.position().parent = nullptr;
     chest.position().x = p.x, chest.position().z = p.z;
     cell.xi = At(bench).x, cell.yi = At(bench).y;

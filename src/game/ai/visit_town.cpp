@@ -64,7 +64,7 @@ bool PaysAtDoor(const Entity& land) {
 bool Carries(const AIComponent& ai) { return IsAlive(ai.subject2) && ai.subject2->hasProduct(); }
 
 void GoToOtherShop(Entity& e, BalloonFlags balloonFlags = {}) {
-    if (e.hasQueue()) e.RemoveQueue();
+    e.RemoveQueue();
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
     Plan plan(e);
     if (balloonFlags != BalloonFlags{}) plan.Say(balloonFlags);
@@ -392,7 +392,7 @@ void Ai::UpdateVisitorVisitTown(Entity& e) {
 }
 
 void Ai::ExitVisitorVisitTown(Entity& e) {
-    if (e.hasQueue()) e.RemoveQueue();
+    e.RemoveQueue();
     e.ai().bl.Remove(BKL::VISITING_LAND_ENTITY_ID);
 }
 

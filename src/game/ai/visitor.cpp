@@ -129,7 +129,7 @@ void Ai::UpdateVisitorReturnExit(Entity& e) {
             return;
         }
         case kAtShip:
-            if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+            e.RemoveModifyAnimation();
             e.AddModifyAnimation(
                 {.type = ModifyAnimationComponent::Type::FadeOut, .maxFrame = 10, .destroy = true});
             if (Entity* product = BoughtBy(e)) product->Destroy();

@@ -131,7 +131,7 @@ void Boost(Entity& attacker, Entity& receiver) {
 }
 
 void Shake(Entity& e) {
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.RemoveModifyAnimation();
     e.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Shake, .maxFrame = 6});
 }
 
@@ -275,7 +275,7 @@ void BattleHelper::ProcessProjectileImpact(Entity& e, bool hurts) {
     constexpr int kArrowImage = 27, kArrowSprite = 27;
     if (e.hasImage() && e.hasSeb() && e.image().texIds[0] == kArrowImage &&
         e.seb().id == kArrowSprite) {
-        if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+        e.RemoveModifyAnimation();
         e.AddModifyAnimation({.type = ModifyAnimationComponent::Type::FadeOut,
                               .angle = 180,
                               .maxFrame = 20,

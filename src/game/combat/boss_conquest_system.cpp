@@ -25,7 +25,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -82,7 +81,7 @@ void BossConquestSystem::Init(World& world) {
         Location at = At(*boss);
         if (!towns.IsTownTerritory(at.x, at.y)) continue;
         conquest->state = BossConquest::Found;
-        if (boss->hasColor()) boss->RemoveColor();
+        boss->RemoveColor();
     }
     using System = BossConquestSystem;
     world.AddEventHandler<&System::OnButtonTouch>(EventType::ButtonTouch, this);
@@ -192,8 +191,7 @@ void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
         [this, id = conquest.id] {
             auto started = SearchConquest(id);
             if (!started || !started->boss()) return;
-            for (Entity* member : started->Members())
-                if (!member->hasInvisible()) member->AddInvisible({});
+            for (Entity* member : started->Members()) member->AddInvisible({});
             started->state = BossConquest::Battling;
             // The first one lies on top.
             AppData::Push(CreateBossBattleStart(started->boss()->monster().data()));
@@ -229,7 +227,7 @@ void BossConquestSystem::CancelConquest(BossConquest& conquest) {
         return;
     conquest.state = BossConquest::Found;
     for (Entity* member : conquest.Members()) {
-        if (member->hasInvisible()) member->RemoveInvisible();
+        member->RemoveInvisible();
         Conquest::SendBack(*member);
     }
 }

@@ -101,7 +101,7 @@ void Conquest::SendBack(Entity& member) {
 int ThrowOut(Entity& e) {
     const PositionComponent& p = e.position();
     int frames = Random::Rand(20, 40), x = Random::Rand(10, 30), z = Random::Rand(10, 30);
-    if (e.hasProjectile()) e.RemoveProjectile();
+    e.RemoveProjectile();
     e.AddProjectile({.start = {p.x, p.y, p.z},
                      .end = {p.x + float(x), p.y, p.z + float(z)},
                      .speed = 1,

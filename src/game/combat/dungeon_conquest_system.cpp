@@ -151,7 +151,7 @@ void DungeonConquestSystem::StartAdvancing(DungeonConquest& conquest) {
     Entities members = conquest.Members();
     for (Entity* member : members) {
         for (Entity* monster : MonsterSystem::SearchAllyMonstersInHouse(*member)) {
-            if (!monster->hasInvisible()) monster->AddInvisible();
+            monster->AddInvisible();
             join(GameObject::CreateMonster(monster->monster().data(), monster->monster().level,
                                            monster));
         }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/fighter_system.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/monster_data.h"
@@ -37,15 +38,11 @@ bool Fights(const C& c) {
 }
 
 void DrawGauges(Graphics& g, const conquest::BattlerComponent& fighter, int x, int y) {
-    constexpr int kLine = 2, kHealth = 1, kTime = 3, kMagic = 4, kHalf = 9;
-    const ResourceManager& gauges = Sprites(AppData::RSRES_GAUGE);
-    auto line = [&](int row, int percent, int frame) {
-        AppData::DrawHorizontalMeter(g, gauges, kLine, x - kHalf, y + row, percent, frame);
-    };
-    int interval = BattleHelper::CalcAttackIntervalFrame(fighter.agility);
-    line(1, fighter.hpRate(), kHealth);
-    line(2, fighter.mpRate(), kMagic);
-    line(3, std::min(int(int64_t(fighter.attackGauge) * 100 / std::max(interval, 1)), 100), kTime);
+    FighterSystem::DrawGauges(g, x, y,
+                              {.health = fighter.hpRate(),
+                               .magic = fighter.mpRate(),
+                               .agility = fighter.agility,
+                               .gauge = fighter.attackGauge});
 }
 
 // Who is beaten flies away, turning.

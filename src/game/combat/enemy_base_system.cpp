@@ -98,7 +98,7 @@ std::optional<Location> SomewhereWild(World& world) {
 }
 
 void PopUp(Entity& e) {
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.RemoveModifyAnimation();
     e.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
 }
 
@@ -186,7 +186,7 @@ void EnemyBaseSystem::Attack(Entity& e) {
     else
         e.AddColor(kRage);
     if (e.hasAnimation()) e.animation().rate = 4;
-    e.ai().RemoveAllCommands();
+    Halt(e);
     e.ai().priorityState = Monster::STATE_ATTACK;
     AISystem::ChangeState(e, Monster::STATE_ATTACK, 0);
     attackEnemies_.push_back(&e);
@@ -196,10 +196,9 @@ void EnemyBaseSystem::AnnihilateAttackEnemies() {
     for (Entity* e : std::exchange(attackEnemies_, {})) {
         if (!IsAlive(e)) continue;
         Param::SetValue(e, Param::HP, 0);
-        e->speed() = {};
-        e->ai().RemoveAllCommands();
+        Halt(*e);
         if (e->hasAnimation()) e->animation().rate = 0;
-        if (e->hasModifyAnimation()) e->RemoveModifyAnimation();
+        e->RemoveModifyAnimation();
         e->AddModifyAnimation(
             {.type = ModifyAnimationComponent::Type::Blink, .maxFrame = 15, .destroy = true});
     }

@@ -69,7 +69,7 @@ void ExpSystem::OnGetExp(Entity* entity, int paramId) {
 
 void ExpSystem::Update(int) {
     for (auto& [paramId, entities] : expEntities_)
-        std::erase_if(entities, [&](Entity* e) { return IsAlive(e) && TakeIn(*e, paramId); });
+        std::erase_if(entities, [&](Entity* e) { return !IsAlive(e) || TakeIn(*e, paramId); });
 }
 
 int ExpSystem::CalcGainExp(const Entity& e, int exp) {

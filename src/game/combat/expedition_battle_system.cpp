@@ -50,9 +50,7 @@ Vector3 PlaceOf(const Entity& e, float above = 0) {
 }
 Spot SpotOf(const Entity& e, float above) { return PlaceOf(e, above); }
 bool AreEnemies(const Entity& a, const Entity& b) { return a.hasAlly() != b.hasAlly(); }
-void TakeAway(Entity& e) {
-    if (!e.hasGarbage()) e.AddGarbage({1});
-}
+void TakeAway(Entity& e) { e.AddGarbage({1}); }
 
 }  // namespace
 

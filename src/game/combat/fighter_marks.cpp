@@ -25,18 +25,24 @@
 // What stands over the fighters' heads and under their feet.
 namespace game {
 
-void FighterSystem::DrawGauges(Graphics& g, int x, int y, Entity& e) {
+void FighterSystem::DrawGauges(Graphics& g, int x, int y, const Condition& fighter) {
     constexpr int kLine = 2, kHealth = 1, kTime = 3, kMagic = 4, kHalf = 9;
     const ResourceManager& gauges = Sprites(AppData::RSRES_GAUGE);
-    int interval = BattleHelper::CalcAttackIntervalFrame(Param::GetValue(&e, Param::Agility));
-    int gauge = e.hasAI() ? e.ai().bi.Get(BKI::BATTLE_ATTACK_GAUGE, 0) : 0;
+    int64_t interval = std::max(BattleHelper::CalcAttackIntervalFrame(fighter.agility), 1);
     auto line = [&](int row, int percent, int frame) {
         AppData::DrawHorizontalMeter(g, gauges, kLine, x - kHalf, y + row, percent, frame);
     };
-    line(1, Param::GetRate(&e, Param::HP), kHealth);
-    line(2, Param::GetRate(&e, Param::MP), kMagic);
-    line(3, int(std::clamp(int64_t(gauge) * 100 / std::max(interval, 1), int64_t(0), int64_t(100))),
-         kTime);
+    line(1, fighter.health, kHealth);
+    line(2, fighter.magic, kMagic);
+    line(3, int(std::min<int64_t>(int64_t(fighter.gauge) * 100 / interval, 100)), kTime);
+}
+
+void FighterSystem::DrawGauges(Graphics& g, int x, int y, Entity& e) {
+    DrawGauges(g, x, y,
+               {.health = Param::GetRate(&e, Param::HP),
+                .magic = Param::GetRate(&e, Param::MP),
+                .agility = Param::GetValue(&e, Param::Agility),
+                .gauge = e.hasAI() ? e.ai().bi.Get(BKI::BATTLE_ATTACK_GAUGE, 0) : 0});
 }
 
 // Whoever stands on the ground that his weapon likes glows.

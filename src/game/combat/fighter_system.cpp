@@ -206,7 +206,7 @@ void FighterSystem::Place(int team) {
         ai.bi.Set(BKI::BATTLE_ATTACK_GAUGE, 0);
         ai.bi.Set(BKI::BATTLE_STATE, Waiting);
         ai.RemoveAllCommands();
-        if (e.hasInvisible()) e.RemoveInvisible();
+        e.RemoveInvisible();
         if (e.hasHuman()) {
             AISystem::ShowWornEquipment(e);
             AISystem::ChangeLayer(e, HumanComponent::IMG_SHOES, -2);
@@ -232,8 +232,8 @@ void FighterSystem::OnRetry() {
         Param::Full(e, Param::HP);
         Param::Full(e, Param::MP);
         if (e->hasAnimation()) e->animation().rate = 1;
-        if (e->hasProjectile()) e->RemoveProjectile();
-        if (e->hasModifyAnimation()) e->RemoveModifyAnimation();
+        e->RemoveProjectile();
+        e->RemoveModifyAnimation();
     }
 }
 

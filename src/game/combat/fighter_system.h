@@ -54,6 +54,11 @@ class FighterSystem final : public BaseSystem {
                                  std::span<const morvo::Location> range) const;
 
     // Health, magic and the time to the next blow, one line each; also on the town map.
+    struct Condition {
+        int health, magic;   // percent
+        int agility, gauge;  // updates towards the next blow
+    };
+    static void DrawGauges(morvo::Graphics& g, int x, int y, const Condition& fighter);
     static void DrawGauges(morvo::Graphics& g, int x, int y, Entity& e);
 
   private:

@@ -55,8 +55,8 @@ void ProjectilePhysicsSystem::Update(int) {
     for (Entity* e : landed) {
         world_.Send(EventType::ProjectileImpact, e);
         if (!IsAlive(e)) continue;
-        if (e->hasProjectile()) e->RemoveProjectile();
-        if (!e->hasGarbage()) e->AddGarbage({1});
+        e->RemoveProjectile();
+        e->AddGarbage({1});
     }
 }
 

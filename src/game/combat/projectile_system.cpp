@@ -64,7 +64,7 @@ bool Fly(Entity& e, ProjectileComponent& flight, PositionComponent& p, SpeedComp
     }
     p.Set(flight.end.x, flight.end.y, flight.end.z);
     speed = {};
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.RemoveModifyAnimation();
     return true;
 }
 

@@ -126,7 +126,7 @@ Entity& Create(World& world, const Fighter& fighter, bool isDraft) {
     for (Parameter& own : *e.parameter().paramSet)
         if (const Parameter* sent = fighter.parameters.Get(own.id())) own = *sent;
     if (fighter.hasSkills) {
-        if (!e.hasSkill()) e.AddSkill(0, nullptr, nullptr);
+        e.AddSkill(0, nullptr, nullptr);
         SkillComponent& skills = e.skill();
         skills.maxSlotNum = fighter.maxSlotNum;
         skills.dataIds = fighter.skillIds;

@@ -203,7 +203,7 @@ bool AreaSystem::ToPlayable(Entity* area) {
     for (Location at : CellsOf(map, origin)) {
         Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false);
         if (!IsAlive(chip)) continue;
-        if (!chip->hasInvisible()) chip->AddInvisible();
+        chip->AddInvisible();
         CellSystem::AddChild(
             chip, &MapHideSystem::CreateHideSmoke(world_, at.x, at.y, AreaData::STATE_CLOSED));
         ground.SetModifyState(at.x, at.y, ModifyState::None);
@@ -293,7 +293,7 @@ bool AreaSystem::CloseArea(Entity* area) {
     for (Location at : CellsOf(map, AreaIndexToLocation(*index))) {
         Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
         if (Entity* boss = First(here, IsBoss)) {
-            if (!boss->hasColor()) boss->AddColor(kShadow);
+            boss->AddColor(kShadow);
             world_.system<BossConquestSystem>().Forget(*boss);
         }
         if (Entity* chest = First(here, IsAreaTreasure); chest && !chest->hasColor())

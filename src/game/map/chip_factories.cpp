@@ -56,7 +56,7 @@ void AddExtras(Entity& entity, const MapChipData& data, int limitLevel) {
 }  // namespace
 
 void PopUp(Entity& chip, int frame, int length) {
-    if (chip.hasModifyAnimation()) chip.RemoveModifyAnimation();
+    chip.RemoveModifyAnimation();
     chip.AddModifyAnimation({.scaleY = 0, .frame = frame, .maxFrame = length});
 }
 

@@ -107,9 +107,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static void PayCost(int cells, const MapChipData& chip, std::function<bool()> place);
 
     // ---- What other edit modes draw, too
-    // Without an answer there is nothing that could turn.
     // Where the panel goes so that its buttons stay in the view, above the assistant.
     static morvo::Pos InView(World& world, morvo::Pos panel);
+    // `rotatable` without an answer: there is nothing that could turn.
     static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
                             std::optional<bool> rotatable = {});
     static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,

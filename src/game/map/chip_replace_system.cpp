@@ -153,7 +153,7 @@ bool ChipReplaceSystem::PlaceChip() {
     for (Location at : cells)
         CellSystem::AddChild(MapSystem::GetMapChip(map, at.x, at.y, false), &e);
     e.cell().parent = MapSystem::GetMapChip(map, to.x, to.y, false);
-    if (e.hasModifyAnimation()) e.RemoveModifyAnimation();
+    e.RemoveModifyAnimation();
     e.AddModifyAnimation({.scaleY = 0, .maxFrame = 20});
 
     world_.Send(EventType::DestructedMapChips, List<Location>(left.begin(), left.end()));

@@ -7,6 +7,7 @@
 #include "base/cell_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/data/data.h"
@@ -26,7 +27,6 @@
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -235,8 +235,7 @@ void ConstructionSystem::SearchAndConstruction() {
 
 void ConstructionSystem::AttachWorker(Entity& site, Entity& worker) {
     site.construction().workerId = worker.id();
-    worker.speed().vx = worker.speed().vz = 0;
-    worker.ai().RemoveAllCommands();
+    Halt(worker);
     AISystem::ChangeState(worker, HumanComponent::STATE_CONSTRUCT, 0);
     worker.ai().subject = &site;
 }

@@ -174,8 +174,8 @@ bool DestructSystem::DestructChip(World& world, const Removal& r) {
     for (Location at : range) {
         Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         if (!IsAlive(ground)) continue;
-        if (ground->hasMapChipRect()) ground->RemoveMapChipRect();
-        if (ground->hasConstruction()) ground->RemoveConstruction();
+        ground->RemoveMapChipRect();
+        ground->RemoveConstruction();
         for (Entity* chip : chips) CellSystem::RemoveChild(ground, chip);
     }
     for (Entity* chip : chips)

@@ -72,7 +72,7 @@ class MapSystem final : public BaseSystem {
     void CreateMapChips(World& world, int xi, int yi, int width, int height,
                         MapChipCreationFlags flag);
     // Where ships land, with a gate for their guests; land leads to it from the west. Answers how
-    // many there were none of; where somebody has built instead there is none.
+    // many are new: none comes where somebody has built.
     static int PlacePorts(World& world);
     struct DefaultChip {
         int dataId = -1, texId = -1;

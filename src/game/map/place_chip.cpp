@@ -65,7 +65,7 @@ void BeginSite(World& world, const Placing& p, const std::vector<Location>& cell
                             .overrideUnitHeight = p.overrideUnitHeight,
                             .parentXi = p.xi,
                             .parentYi = p.yi});
-    if (origin.hasMapChipRect()) origin.RemoveMapChipRect();
+    origin.RemoveMapChipRect();
     origin.AddMapChipRect(area);
     for (Location at : cells) {
         Entity* cell = MapSystem::GetMapChip(world, at.x, at.y, true);
@@ -90,7 +90,7 @@ void Link(World& world, Entity& e, const Chip& chip, Location last) {
     for (Location at : CellUtil::GetRange(x0, y0, chip.sizeWidth, chip.sizeHeight, Direction::DOWN))
         CellSystem::AddChild(MapSystem::GetMapChip(world, at.x, at.y, false), &e);
     e.cell().parent = MapSystem::GetMapChip(world, x0, y0, false);
-    if (e.hasMapChipRect()) e.RemoveMapChipRect();
+    e.RemoveMapChipRect();
     e.AddMapChipRect({x0, y0, chip.sizeWidth * chip.unitWidth, chip.sizeHeight * chip.unitHeight});
 }
 

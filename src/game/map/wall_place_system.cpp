@@ -37,7 +37,7 @@ int DoorFrame(const Entity& entrance, int type) {
 }
 
 void OpenFrom(Entity& place, Entity& entrance) {
-    if (!place.hasTrigger()) place.AddTrigger({.dependencyEntity = &entrance});
+    place.AddTrigger({.dependencyEntity = &entrance});
 }
 
 }  // namespace

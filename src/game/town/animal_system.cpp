@@ -125,7 +125,7 @@ Entity* AnimalSystem::GetKeptAnimal(Location cell) const {
 void AnimalSystem::Vanish(Entity& animal, int height) {
     const PositionComponent& p = animal.position();
     animal.world().CreateEffect({p.x, p.y + float(height), p.z}, kPuff);
-    if (!animal.hasGarbage()) animal.AddGarbage({1});
+    animal.AddGarbage({1});
 }
 
 void AnimalSystem::OnPlaceMapChips(const Entities& chips) {

@@ -57,8 +57,8 @@ Vector3 PlaceOf(const Entity& e) {
 
 // Nobody else takes it on its way.
 void ThrowInto(const Entity& box, Entity& coins) {
-    if (coins.hasGatherable()) coins.RemoveGatherable();
-    if (coins.hasInvisible()) coins.RemoveInvisible();
+    coins.RemoveGatherable();
+    coins.RemoveInvisible();
     FireProjectile(coins, {.start = PlaceOf(coins), .end = PlaceOf(box)});
 }
 
@@ -133,7 +133,7 @@ void CoinSystem::OnProjectileImpact(Entity* e) {
         world_.CreateEffect({p.x, p.y + 10, p.z}, EffectIds::KIRAKIRA);
         e->Destroy();
     } else if (!e->hasGarbage()) {
-        if (e->hasGatherable()) e->RemoveGatherable();
+        e->RemoveGatherable();
         e->AddGatherable({.lifeFrame = kLife});
     }
 }

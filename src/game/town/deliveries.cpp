@@ -71,7 +71,7 @@ void GiveToTown(Entity& pile, Entity& town) {
 void Exhibit(Entity& thing) {
     if (thing.hasMonster()) {
         thing.monster().data().AddStock(CountOf(thing));
-        if (!thing.hasGarbage()) thing.AddGarbage({1});
+        thing.AddGarbage({1});
     } else if (thing.hasProduct()) {
         auto* piece = thing.product().GetData<CollectionData>();
         if (!piece) return;

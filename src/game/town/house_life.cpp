@@ -3,6 +3,7 @@
 #include "base/cell_util.h"
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/route.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -17,7 +18,6 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
@@ -156,8 +156,7 @@ void LandSystem::SetupHouse(Entity& land) {
         if (owner && IsOwnersBed(chip)) furniture->facility().AssignStaff(owner);
     }
     if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI()) return;
-    owner->ai().RemoveAllCommands();
-    owner->speed() = {};
+    Halt(*owner);
     owner->ai().priorityState = HumanComponent::STATE_CRAFTING;
     AISystem::ChangeState(*owner, HumanComponent::STATE_SUPPLY_MATERIAL, 0);
 }

@@ -41,8 +41,6 @@
 namespace game {
 namespace {
 
-constexpr int kAnchorMiddle = kMiddle;
-
 constexpr int kWidth = 102, kHeight = 30;  // of a board
 
 // In the middle of the plot, or as far beside it as the main menu asks for.
@@ -62,7 +60,7 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
         g, Sprites(AppData::RSRES_GAME2), kBoard, x, y,
         {.kind = ID_BUTTON, .value = value, .sprite = {.frame = board}, .inWorld = true});
     g.SetColor(AppData::ColorBlack);
-    g.DrawString(text, x + 61, y + 15, kAnchorMiddle);
+    g.DrawString(text, x + 61, y + 15, kMiddle);
 }
 
 bool IsInTown(const Entity& land) {

@@ -7,6 +7,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -27,7 +28,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -94,9 +94,9 @@ void TownSystem::AttachResident(World& world, Entity& town, Entity& resident) {
     PositionComponent& at = resident.position();
     at.x = float(map.stepX * (hall.xi + hall.width));
     at.z = float(map.stepZ * (hall.yi + hall.height / 2));
-    if (!resident.hasResident()) resident.AddResident({});
+    resident.AddResident({});
     resident.resident().town = &town;
-    if (resident.hasInvisible()) resident.RemoveInvisible();
+    resident.RemoveInvisible();
 }
 
 void TownSystem::DetachResident(Entity& resident) {
@@ -118,6 +118,8 @@ void TownSystem::AttachStaff(Entity& e, Entity* human, int index) {
     staffs[index] = human;
     if (!human) return;
     Human& person = human->human();
+    if (Entity* former = e.world().GetEntity(person.staffId); former && former != &e)
+        DetachStaff(*former, human);  // nobody can be in two places
     person.staffId = e.id();
     person.assignedXi = e.cell().xi;
     person.assignedYi = e.cell().yi;
@@ -164,8 +166,7 @@ void TownSystem::CallStaff(Entity& e) {
         staff->human().assignedYi = e.cell().yi;
         int state = staff->ai().state;
         if (!Contains(kAtWork, state)) continue;
-        staff->ai().RemoveAllCommands();
-        staff->speed() = {};
+        Halt(*staff);
         staff->position().y = 0;
         AISystem::ChangeState(*staff, state, 0);
     }

@@ -7,6 +7,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/route.h"
 #include "game/ai/senses.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -233,7 +234,7 @@ void VisitorSystem::ReturnAdventurerToCountry(Entity& e, bool immediately) {
             if (IsAlive(bed) && bed->hasFacility() && bed->facility().UnassignStaff(&e) != -1)
                 break;
     if (immediately) {
-        e.ai().RemoveAllCommands();
+        Halt(e);
         AISystem::ChangeState(e, HumanComponent::STATE_RETURN_EXIT, 0);
     } else {
         e.ai().nextState = HumanComponent::STATE_RETURN_EXIT;

@@ -39,6 +39,12 @@ void CameraScrollSystem::HoldWorld(bool hold) {
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int kSpeed = 30, BASE_CAMERA_SCROLL_FRAME = 10;
+    // Of two sights at once the camera shows the last; both are told when it gets there.
+    if (arrived_)
+        arrived = [first = std::exchange(arrived_, {}), then = std::move(arrived)] {
+            first();
+            if (then) then();
+        };
     ResetScrollCamera();
     if (!AppData::Get().frmGame_) {  // nobody looks
         if (arrived) arrived();

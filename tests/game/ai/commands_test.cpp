@@ -87,6 +87,37 @@ TEST_CASE("who cannot go on begins anew; the others notice nothing") {
     CHECK(broken.ai().loopCounter == 50);
 }
 
+TEST_CASE("whoever begins anew lets go of what he held, and a wild monster roams again") {
+    Town town("....\n....");
+    ExpectedErrors errors;
+    Entity &site = town.BuildingAt({2, 1}), &builder = town.Settle({0, 0});
+    site.AddConstruction({.workerId = builder.id()});
+    builder.ai().state = HumanComponent::STATE_CONSTRUCT;
+    builder.ai().subject = &site;
+    Entity& beast =
+        *town.world.CreateEnemyMonster({.id = 0, .at = Town::kCorner, .maxLevel = 9}, nullptr, {});
+    builder.RemovePosition();
+    beast.ai().scripts = {{SCR_FLAG_ON, 1}};  // which only people have
+    town.Run(3);
+    CHECK(errors.Count() >= 1);
+    CHECK(site.construction().workerId == -1);
+    CHECK(beast.ai().state == MonsterComponent::STATE_PATROL);
+}
+
+TEST_CASE("whoever is called off a ladder stands on the ground again") {
+    Town town("....\n....");
+    Entity& e = town.Settle({1, 1});
+    town.Run(1);
+    float ground = e.position().y;
+    Halt(e);
+    Plan(e).Flag(HumanComponent::FLAG_HEIGHT_NO_EFFECT).Climb(100);
+    town.Run(10);
+    REQUIRE(e.position().y > ground);
+    Halt(e);
+    town.Run(5);
+    CHECK(e.position().y == ground);
+}
+
 TEST_CASE("how fast people are") {
     Town town("....\n....");
     Entity& e = town.Settle({1, 1});

@@ -97,4 +97,10 @@ TEST_CASE("nobody keeps what he lets go, and a pasture that goes sets its animal
     ranch.world.Send(EventType::DestructMapChips, {&ranch.pasture}, false);
     ranch.Run(2);
     CHECK_FALSE(IsAlive(&kept));
+
+    Entity& orphan = *ranch.animals.GenerateAnimal(At(ranch.feed), ranch.feed, false);
+    Ai::CarryAnimal(ranch.shepherd, orphan);
+    ranch.shepherd.Destroy();
+    ranch.Run(3);
+    CHECK_FALSE(IsAlive(&orphan));
 }

@@ -12,6 +12,7 @@
 #include "game/economy/material_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/fixture/town.h"
+#include "game/main/save_keys.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 
@@ -136,6 +137,36 @@ TEST_CASE("who is parted from what he carries has empty hands, and others may ta
     CHECK_FALSE(ann.ai().subject4);
 }
 
+TEST_CASE("what a neighbour has taken up stays in his hands") {
+    Town town(
+        "............\n"
+        "....H......I\n"
+        "............");
+    Entity &ann = town.Settle({4, 0}), &bob = town.Settle({5, 0}),
+           &lump = town.Lay({5, 0}, kIron, 1);
+    ann.ai().subject4 = bob.ai().subject4 = &lump;  // she has just put it down
+    AISystem::PickUp(bob, 1);
+    for (int state : {HumanComponent::STATE_GATHER, HumanComponent::STATE_RAIDING}) {
+        ann.ai().state = state;
+        ann.ai().subject4 = &lump;
+        AISystem::ChangeState(ann, HumanComponent::STATE_THINKING, 0);
+        CHECK(lump.position().parent == &bob);
+        CHECK(lump.hasInvisible());
+        CHECK_FALSE(ann.ai().subject4);
+    }
+}
+
+TEST_CASE("a restorer of waste land who has lost what he picked up goes on") {
+    Town town("....\n....");
+    Entity& ann = town.Settle({1, 1});
+    constexpr int kLifts = 5;
+    ann.ai().state = HumanComponent::STATE_WASTELAND_RESTORING;
+    ann.ai().phase = kLifts;
+    ann.ai().RemoveAllCommands();
+    town.Run(5);
+    CHECK(ann.ai().state != HumanComponent::STATE_WASTELAND_RESTORING);
+}
+
 TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     Town town(
         "............\n"
@@ -228,6 +259,22 @@ TEST_CASE("miners bring out what the mine loses, until it rests") {
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
 }
 
+TEST_CASE("a miner without a home looks for a place to sleep") {
+    Town town(
+        "M...........\n"
+        "............\n"
+        "............\n"
+        "....H.......");
+    Entity &mine = town.BuildingAt({0, 0}), &ann = town.Settle({4, 0});
+    TownSystem::AttachStaff(mine, &ann, 0);
+    for (int i = 0; i < 600 && !ann.hasInvisible(); i++) town.Run(1);
+    REQUIRE(ann.hasInvisible());
+    AppData::Saved(AppData::SAVEI_TIME) = 21 * 3600;
+    for (int i = 0; i < 1200 && ann.ai().state != HumanComponent::STATE_SLEEP; i++) town.Run(1);
+    CHECK(ann.ai().state == HumanComponent::STATE_SLEEP);
+    CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
+}
+
 TEST_CASE("a miner keeps his post whatever becomes of the bench where he rested") {
     Town town(
         "M...........\n"
@@ -243,6 +290,25 @@ TEST_CASE("a miner keeps his post whatever becomes of the bench where he rested"
     TownSystem::DetachAllStaffs(bench);
     CHECK_FALSE(bench.facility().AnyStaff());
     CHECK(ann.human().staffId == mine.id());
+    CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
+}
+
+TEST_CASE("whoever gets a new post leaves the old one") {
+    Town town(
+        "M...C.......\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    Entity &mine = town.BuildingAt({0, 0}), &cart = town.BuildingAt({4, 0});
+    Entity& ann = town.Settle({4, 2});
+    TownSystem::AttachStaff(cart, &ann, 0);
+    TownSystem::AttachStaff(mine, &ann, 0);
+    CHECK_FALSE(cart.facility().AnyStaff());
+    town.Run(400);
+    CHECK(ann.human().staffId == mine.id());
+    CHECK(mine.facility().IndexOf(&ann) == 0);
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
 }
 

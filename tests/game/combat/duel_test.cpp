@@ -156,6 +156,22 @@ TEST_CASE("an ally monster does not die") {
     CHECK(it.ai().state != MonsterComponent::STATE_BATTLE);
 }
 
+TEST_CASE("a monster turns from whoever walks away to those who still fight") {
+    Town town(".....\n.....\n.....", 3);
+    Entity &he = town.Settle({1, 1}), &she = town.Settle({3, 1});
+    Entity& it = Wild(town, {2, 1}, {100'000, 1});
+    for (Entity* e : {&he, &she}) {
+        Arm(*e, {1000, 1});
+        REQUIRE(AISystem::StartBattle(*e, it));
+    }
+    town.Run(60);
+    Entity* first = it.battle().opponentQueue.front();
+    first->human().FlagOn(HumanComponent::FLAG_SURVEY);  // has no time for it
+    AISystem::ChangeState(*first, HumanComponent::STATE_WANDER, 0);
+    town.Run(2);
+    CHECK(it.battle().opponentQueue.front() == (first == &he ? &she : &he));
+}
+
 TEST_CASE("who falls to a monster is carried home by a neighbour") {
     Village village(16, 3);
     Entity& he = *village.residents().begin();

@@ -58,6 +58,12 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
             CHECK(team.Entities[i]->parameter()[parameter.id()].storedValue() ==
                   parameter.storedValue());
 
+    sent.Entities[1]->skill().invocationLevels.at(0) = 99;  // no table goes so far
+    CHECK(TeamMember(*world, sent.UploadSerialize(), false)
+              .Entities[1]
+              ->skill()
+              .GetInvocationLevelAt(0) == InvocationLevel::Low);
+
     int living = world->entityManager().entitiesCount();
     for (size_t length = 0; length < bytes.size(); length += 7)
         CHECK_THROWS_AS(TeamMember(*world, {bytes.begin(), bytes.begin() + int(length)}, false),

@@ -46,11 +46,18 @@ TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 fo
     Stage stage;
     RestedTown realm(1000);
     auto& dungeons = realm.world.system<DungeonConquestSystem>();
+    auto& towns = realm.world.system<TownSystem>();
+    Entity* other = Build(realm.world, "Town hall").facility().belongTown;
+    towns.SetCurrentTown(&realm.town);
     stage.Open(CreateEndlessDungeon(&realm.hall));
     stage.Tap("Challenge");  // nobody has been chosen
     CHECK(dungeons.conquests().empty());
     realm.Choose(stage);
     CHECK(stage.Shows("366"));
+    towns.SetCurrentTown(other);  // as the list of people does when it turns to another town
+    stage.Wait();
+    CHECK(stage.Shows("366"));
+    towns.SetCurrentTown(&realm.town);
     int before = AppData::GetStamina();
     stage.Tap("Challenge");
     CHECK(AppData::GetStamina() == before - 366);

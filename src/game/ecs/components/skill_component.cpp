@@ -82,11 +82,12 @@ SkillData* SkillComponent::GetSkillAt(int index) const {
     return index >= 0 && index < maxSlotNum ? Data::skillData.Find(dataIds[index]) : nullptr;
 }
 int SkillComponent::GetInvocationLevelAt(int index) const {
-    return index >= 0 && index < maxSlotNum ? invocationLevels[index] : InvocationLevel::Normal;
+    if (index < 0 || index >= maxSlotNum) return InvocationLevel::Normal;
+    // A damaged save or another player may send any number.
+    return std::clamp<int>(invocationLevels[index], 0, InvocationLevel::Count - 1);
 }
 int SkillComponent::GetInvocationLevelOf(const SkillData& skill) const {
-    int slot = IndexOf(dataIds, skill.id);
-    return slot < 0 ? InvocationLevel::Normal : invocationLevels[slot];
+    return GetInvocationLevelAt(IndexOf(dataIds, skill.id));
 }
 List<SkillData*> SkillComponent::EnumerateInvokingSkills() const {
     List<SkillData*> skills;

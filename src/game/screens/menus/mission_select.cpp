@@ -108,7 +108,7 @@ class MissionSelect final : public SubForm {
         if (mission.IsComplete()) {
             write("達成済", 93, Graphics::ANCHOR_CENTER, AppData::ColorYellow, ColorBlack);
         } else {
-            write("現在", 6, Graphics::ANCHOR_LEFT, ColorWhite, ColorBlack);
+            write("現在", 6, Graphics::ANCHOR_LEFT, ColorBlack, ColorWhite);
             write(Language::LT("<0>pt", mission.nowValue()), 89, Graphics::ANCHOR_RIGHT, ColorBlack,
                   ColorWhite);
             write("/", 93, Graphics::ANCHOR_LEFT, ColorBlack, ColorWhite);

@@ -172,8 +172,8 @@ class EggHatching final : public SubForm {
         }
         g.PopClip();
         g.PushFont(10);
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(data.name, 16, 67, Graphics::BLACK);
+        g.SetColor(AppData::ColorBlack);
+        g.DrawStringBold(data.name, 16, 67, AppData::ColorWhite);
         g.PopFont();
         DrawMonsterStarRank(g, 96, 30, inside().rank);
     }
@@ -209,8 +209,8 @@ class EggHatching final : public SubForm {
         g.PushFont(10);
         g.DrawString(Param::Names[paramId], 30, float(y - 1), 17, kLabel);
         GaugeSystem::DrawGauge(g, 82, y, kGauge, leaning.rate());
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(std::to_string(leaning.value()), 150, float(y - 1), Graphics::BLACK,
+        g.SetColor(AppData::ColorBlack);
+        g.DrawStringBold(std::to_string(leaning.value()), 150, float(y - 1), AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);
         if (leaning.rate() > 99) DrawSprite(g, Sprites(), RESCOM_SEB_MAX_MINI, 166, float(y));
         DrawPreview(g, more, 216, y - 1);

@@ -138,9 +138,9 @@ class MonsterBed final : public SelectForm {
         g.FillRect(float(x + 3), float(y + 3), 168, 19, Rgb(195, 144, 93));
         g.DrawString(name(), float(x + 88), float(y + 12), kMiddle, AppData::ColorBlack);
         DrawMonsterStarRank(g, x + 8, y + 2, monster.rank);
-        g.SetColor(AppData::ColorWhite);
+        g.SetColor(AppData::ColorBlack);
         auto write = [&](std::string_view text, int left, int top, int anchor) {
-            g.DrawStringBold(text, float(x + left), float(y + top), Graphics::BLACK, anchor);
+            g.DrawStringBold(text, float(x + left), float(y + top), AppData::ColorWhite, anchor);
         };
         write(fmt::format("Lv.{}", monster.level), 14, 25, 17);
         write("EXP", 106, 25, Graphics::ANCHOR_RIGHT);
@@ -243,9 +243,9 @@ class MonsterShopMenu final : public SelectForm {
     static void DrawRaise(Graphics& g, const Standard& standard, int x, int y) {
         const ItemData& item = Data::itemData.Get(standard.itemId);
         int now = AppData::Saved(standard.saved);
-        g.SetColor(AppData::ColorWhite);
+        g.SetColor(AppData::ColorBlack);
         auto write = [&](std::string_view text, int middle, int top) {
-            g.DrawStringBold(text, float(x + middle), float(y + top), Graphics::BLACK, kMiddle);
+            g.DrawStringBold(text, float(x + middle), float(y + top), AppData::ColorWhite, kMiddle);
         };
         write(AppData::LT("<0>をあげる", standard.name), 88, 15);
         write(fmt::format("{} → {}", now, now + 1), 42, 40);

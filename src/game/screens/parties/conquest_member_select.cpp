@@ -8,9 +8,11 @@
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
+#include "game/data/monster_data.h"
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
@@ -126,7 +128,7 @@ class ConquestMemberSelect final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "討伐に出発");
-        DrawAssistCaption(g, Language::LT("ﾒﾝﾊﾞｰを選んで出発しましょう"), 9, 26, loopCounter_);
+        DrawAssistCaption(g, Opponent(), 9, 26, loopCounter_);
         DrawBackdrop(g, [&] {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
             party_.DrawFigures(g, 118, 138, loopCounter_, MEMBERS);
@@ -142,6 +144,14 @@ class ConquestMemberSelect final : public SubForm {
         world_->system<StaminaSystem>().DrawStaminaGauge(g);
         g.PopOrigin();
         if (boss_) DrawCornerButton(g, "一旦<br>塞ぐ", CLOSE_AREA);
+    }
+
+    // Who waits there, and how strong he is. Caves keep that to themselves.
+    std::string Opponent() const {
+        const Entity* boss = boss_ ? boss_->boss() : nullptr;
+        if (!game::IsAlive(boss)) return Language::LT("ﾒﾝﾊﾞｰを選んで出発しましょう");
+        const MonsterComponent& monster = boss->monster();
+        return Language::LT("相手は<0>、Lv.<1>", Language::LT(monster.data().name), monster.level);
     }
 
     void DrawTown(Graphics& g, int x, int y) {

@@ -5,6 +5,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
+#include "game/main/colors.h"
 #include "game/main/currency.h"
 #include "game/main/game_save.h"
 #include "game/main/save_keys.h"
@@ -12,6 +13,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/assistant.h"
+#include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -31,7 +33,9 @@ class EndlessDungeon final : public SubForm {
     void OnButton(int button) override {
         if (button == MEMBERS) return Push(party_.OpenList(true)), void();
         if (button == FRIENDS) return Push(party_.OpenFriends()), void();
-        if (party_.members().empty() || !AppData::CheckStamina(party_.Cost())) return;
+        if (!AppData::CheckStamina(party_.Cost())) return;
+        if (party_.members().empty())
+            return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
         Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}}, [this] { return Start(); });
     }
     bool Start() {
@@ -50,8 +54,11 @@ class EndlessDungeon final : public SubForm {
     void OnDraw(Graphics& g) override {
         const Entity* entrance = conquest_->dungeon();
         DrawWindow(g, entrance ? entrance->mapChip().GetData().name : std::string());
-        int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON) + 1;
-        DrawAssistCaption(g, Language::LT("最高記録 B<0>F", best), 9, 26, loopCounter_);
+        int best = AppData::Saved(AppData::SAVEI_BEST_ENDLESS_DUNGEON);
+        DrawAssistCaption(g,
+                          best > 0 ? Language::LT("最高記録 B<0>F", best + 1)
+                                   : Language::LT("どこまで下りられるでしょうか"),
+                          9, 26, loopCounter_);
         DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_, MEMBERS); });
         party_.DrawBoxes(g, 58, MEMBERS, FRIENDS);
         DrawChallenge(g, 68, 166, party_.Cost(), START);

@@ -38,9 +38,8 @@ void DrawCountBox(Graphics& g, std::string_view text, const std::string& count, 
                   int width, int button) {
     DrawBox(g, x, y, width, kBoxHeight, {kBorder, Rgb(255, 241, 204), Rgb(246, 219, 160)});
     g.PushFont(10);
-    g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold(Language::LT(text), x + width / 2, y + 6, AppData::ColorBrown,
-                     Graphics::ANCHOR_CENTER);
+    g.DrawString(Language::LT(text), float(x + width / 2), float(y + 6), Graphics::ANCHOR_CENTER,
+                 AppData::ColorBrown);
     g.PopFont();
     g.DrawString(count, float(x + width / 2), float(y + 27), kMiddle, AppData::ColorBrown);
     GameView::AddTouch(g, ID_BUTTON, x, y, width, kBoxHeight, VALUE_BUTTON | button);
@@ -55,7 +54,7 @@ PartyChoice::PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends
       canCallFriends_(canCallFriends && AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) > 0) {}
 
 std::vector<Entity*>& PartyChoice::members() {
-    EntityList& chosen = parties_[CurrentTown()];
+    EntityList& chosen = parties_[fromAnyTown_ ? nullptr : CurrentTown()];
     if (!chosen) chosen = std::make_shared<std::vector<Entity*>>();
     std::erase_if(*chosen, &IsNullOrDestroyed);
     return *chosen;
@@ -81,9 +80,10 @@ void PartyChoice::Enlist(Conquest& party, Entity* extra) {
 }
 
 SubFormRef PartyChoice::OpenList(bool townSwitch) {
+    fromAnyTown_ = townSwitch;
     members();
     return CreateResidentList({.mode = RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT,
-                               .members = parties_[CurrentTown()],
+                               .members = parties_[fromAnyTown_ ? nullptr : CurrentTown()],
                                .conquest = conquest_,
                                .townSwitch = townSwitch});
 }

@@ -34,6 +34,7 @@ class PartyChoice {
     std::shared_ptr<Conquest> conquest_;
     bool canCallFriends_;
     std::shared_ptr<std::vector<int>> friends_ = std::make_shared<std::vector<int>>();
+    bool fromAnyTown_ = false;  // the list turns from town to town, and has one party for all
     std::map<const Entity*, EntityList> parties_;
 };
 

@@ -137,9 +137,7 @@ class SurveyFindings final : public SubForm {
             const TreasureData& chest = Data::treasureData.Get(survey.rewardTreasureId);
             DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, float(x + 136),
                        float(y + 26), {.frame = 0, .picture = chest.img});
-            g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold("お宝ｹﾞｯﾄ!", float(x + 184), float(y + 7), AppData::ColorBlack,
-                             kMiddle);
+            g.DrawString("お宝ｹﾞｯﾄ!", float(x + 184), float(y + 9), kMiddle, AppData::ColorBrown);
         } else if (IsForSale(detail)) {
             DrawBox(g, x + 106, y + 2, 110, 14, {Rgb(196, 150, 20), Rgb(255, 230, 110)});
             TextLayout::Draw(g, Language::LT("<0> で獲得しますか", PriceOf(detail)), x + 106, y + 2,

@@ -137,8 +137,8 @@ class NewResidentSelect final : public SubForm {
         g.DrawString(Language::LT("<0>回", job.stock()), 231, 30, kRight, AppData::ColorBlack);
         g.PopFont();
         if (job.isFound()) {
-            g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(job.name, 119, 31, AppData::ColorBlack, kCenter);
+            g.SetColor(AppData::ColorBlack);
+            g.DrawStringBold(job.name, 119, 31, AppData::ColorWhite, kCenter);
             for (int gender : {MAN, WOMAN}) {
                 bool chosen = gender == gender_;
                 DrawGenderPedestal(
@@ -163,8 +163,8 @@ class NewResidentSelect final : public SubForm {
         bool available = job->stock() > 0;
         if (job->isFound()) {
             g.PushFont(10);
-            g.SetColor(available ? AppData::ColorWhite : AppData::ColorGray);
-            g.DrawStringBold(job->name, float(x + 8), float(y + 3), AppData::ColorBlack);
+            g.SetColor(available ? AppData::ColorBlack : AppData::ColorGray);
+            g.DrawStringBold(job->name, float(x + 8), float(y + 3), AppData::ColorWhite);
             g.PopFont();
             g.PushFont(9);
             g.DrawString(Language::LT("街に<0>人", workers), float(x + 95), float(y + 15), kRight,

@@ -65,8 +65,8 @@ class ResidentMenu final : public SubForm {
         for (int i = 0; i < int(std::size(kRows)); i++) {
             int y = kStep * i;
             DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, float(y));
-            g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(kRows[i], kWidth / 2, float(y + 13), AppData::ColorBlack, kMiddle);
+            g.SetColor(AppData::ColorBlack);
+            g.DrawStringBold(kRows[i], kWidth / 2, float(y + 13), AppData::ColorWhite, kMiddle);
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);
         }
         g.PopRenderMode();

@@ -31,12 +31,12 @@ class ShopSelect final : public SubForm {
     void OnButton(int sign) override {
         if (sign == COIN)
             Notice(AppData::CheckStartFlag(AppData::GachaStart)
-                       ? "まだ準備中です。<br>ダイヤは、左下の星のボタンで使えます。"
-                       : "まだ準備中です。");
+                       ? "ダイヤは、てがらのごほうびです。<br>左下の星のボタンで使えます。"
+                       : "ダイヤは、お金では買えません。<br>てがらを立てると、もらえます。");
         else if (IsOpen())
             Push(CreateTownShop());
         else
-            Notice("町にお店ができると、<br>ここから行けます。");
+            Notice("まだお店がありません。<br>仕事のある人の家が、お店になります。");
     }
     void OnBack() override { signs_.Leave(); }
 

@@ -87,6 +87,21 @@ std::vector<Cell> GoodsOf(int tab) {
     }
 }
 
+const std::vector<int> kHousesOfTabs[] = {
+    {HouseData::CATEGORY_ITEM, HouseData::CATEGORY_RESTAURANT},
+    {HouseData::CATEGORY_WEAPON, HouseData::CATEGORY_ARMOR, HouseData::CATEGORY_ACCESSORY},
+    {HouseData::CATEGORY_FURNITURE},
+    {HouseData::CATEGORY_SKILL}};
+
+// What opens a counter that no town has yet.
+std::string HousesToBuild(int tab) {
+    std::string names;
+    for (const HouseData& house : Data::houseData)
+        if (std::ranges::count(kHousesOfTabs[tab], house.category) > 0)
+            names += "<br>" + Language::LT(house.name);
+    return Language::LT("この家が建つと開きます") + names;
+}
+
 class TownShop final : public SubForm {
   public:
     TownShop() : SubForm(TYPE_TOWN_SHOP) {}
@@ -158,7 +173,7 @@ class TownShop final : public SubForm {
         tabs_.Draw(g, 3, 79);
         const auto& cells = cells_[tabs_.current()];
         if (cells.empty())
-            DrawAssistFukidashi(g, "まだ発見されていません…", 40, 160, 164, 24, loopCounter_);
+            DrawAssistFukidashi(g, HousesToBuild(tabs_.current()), 30, 140, 180, 62, loopCounter_);
         list_.Draw(g, 4, 105, [&](int i, int x, int y) {
             if (cells[i].goods)
                 DrawGoods(g, *cells[i].goods, x, y, list_.chosen() == i);
@@ -206,14 +221,9 @@ class TownShop final : public SubForm {
 }  // namespace
 
 bool IsThereTownShop(int tab) {
-    static const std::vector<int> TOWN_SHOP_HOUSE_CATEGORIES[] = {
-        {HouseData::CATEGORY_ITEM, HouseData::CATEGORY_RESTAURANT},
-        {HouseData::CATEGORY_WEAPON, HouseData::CATEGORY_ARMOR, HouseData::CATEGORY_ACCESSORY},
-        {HouseData::CATEGORY_FURNITURE},
-        {HouseData::CATEGORY_SKILL}};
     World& world = Worlds::Instance().Main;
     for (const Entity* town : world.system<TownSystem>().towns())
-        for (int category : TOWN_SHOP_HOUSE_CATEGORIES[tab])
+        for (int category : kHousesOfTabs[tab])
             if (world.system<LandSystem>().IsThereLandOfCategory(town, category)) return true;
     return false;
 }

@@ -117,9 +117,8 @@ class ResearchFind final : public SubForm {
             DrawPanel(g, Matrix::Scale(grown, grown, 0, 0));
             g.PopRenderMode();
         }
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold("新しい研究を発見!", kWidth / 2, 5, AppData::ColorBlack,
-                         Graphics::ANCHOR_CENTER);
+        g.DrawString("新しい研究を発見!", kWidth / 2, 5, Graphics::ANCHOR_CENTER,
+                     AppData::ColorBrown);
         auto write = [&](std::string_view text, int x, int y, int anchor) {
             g.DrawString(text, float(x), float(y), anchor | Graphics::ANCHOR_MIDDLE,
                          AppData::ColorBlack);

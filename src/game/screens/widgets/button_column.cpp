@@ -35,13 +35,13 @@ void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const 
     if (!row.enabled) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
     DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_SELECT_BOX, 0, float(y));
     if (!row.enabled) g.PopRenderMode();
-    g.SetColor(row.enabled ? AppData::ColorWhite : AppData::ColorLightGray);
+    g.SetColor(row.enabled ? AppData::ColorBlack : AppData::ColorGray);
     g.DrawStringBold(row.caption, float(row.captionX), float(y + (row.note.empty() ? 28 : 20)),
-                     Graphics::BLACK, kMiddle);
+                     AppData::ColorWhite, kMiddle);
     if (!row.note.empty()) {
         g.PushFont(10);
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(row.note, kWidth / 2, float(y + 38), Graphics::BLACK, kMiddle);
+        g.SetColor(AppData::ColorBlack);
+        g.DrawStringBold(row.note, kWidth / 2, float(y + 38), AppData::ColorWhite, kMiddle);
         g.PopFont();
     }
     if (row.draw) row.draw(g, 0, y);

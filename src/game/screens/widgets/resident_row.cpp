@@ -89,8 +89,9 @@ void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row
                 row.figure == ResidentRow::JOURNEYS ? 112 : 134);
     DrawFigureOfMode(g, x, y, e, row);
     g.PushFont(8);
-    Draw(g, {e.human().job().name, x + 28, y + 23});
-    if (row.figure < ResidentRow::INHERITED) {
+    bool fights = row.figure < ResidentRow::INHERITED;
+    DrawFitting(g, {e.human().job().name, x + 28, y + 23}, fights ? 82 : 190);
+    if (fights) {
         Draw(g, {"HP", x + 112, y + 23, 17, ColorLightBrown});
         Draw(g, {fmt::format("{}/{}", Param::GetValue(&e, Param::HP),
                              Param::GetMaxValue(&e, Param::HP)),

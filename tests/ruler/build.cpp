@@ -186,6 +186,23 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
 
 bool CanGetWell(Ruler& ruler) { return Count(ruler, Heals) > 0; }
 
+// Hay for plots and halls grows on fields. The first one comes before all savings: a town that has
+// none never gets enough for anything.
+bool Sow(Ruler& ruler) {
+    constexpr int kSettled = 2;
+    if (!ruler.town() || TownSystem::CountResidents(ruler.world, ruler.town()) <= kSettled ||
+        !CanGetWell(ruler) || IsNearlyFull(Param::Grass))
+        return false;
+    auto isHayField = [](const Chip& chip) {
+        return chip.category == Chip::CATEGORY_FARM && Yields(chip, Param::Grass);
+    };
+    if (Count(ruler, isHayField) > 0) return false;
+    const Chip* field = Data::mapChipData.First([&](const Chip& chip) {
+        return isHayField(chip) && Offered(chip) && ChipPlaceSystem::CheckStock(1, chip);
+    });
+    return field && ruler.Place(*field);
+}
+
 bool Found(Ruler& ruler) {
     const Chip* hall = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWN_HALL);
     return !ruler.HasAllHandsFull() && hall && Offered(*hall) &&

@@ -242,7 +242,7 @@ bool Hire(Ruler& ruler) {
         TownSystem::IsResidentsFull(ruler.world, town))
         return false;
     // Some have to be there to build; then first a bed for everybody.
-    constexpr int kSome = 3;
+    constexpr int kSome = 6;
     if (TownSystem::CountResidents(ruler.world, town) >= kSome && CountHomeless(ruler) > 0)
         return false;
     // As the list shows them

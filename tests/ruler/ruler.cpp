@@ -436,6 +436,22 @@ bool IsOpen(World& world, int xi, int yi) {
             data.type == MapChipData::TYPE_PLANT);
 }
 
+// People still get past it, though one side may lie on a shore.
+bool HasWayAround(World& world, const Rect& place) {
+    bool left = true, right = true, above = true, below = true;  // that is where all water lies
+    for (Location cell :
+         CellUtil::GetRect(place.x - 1, place.y - 1, place.width + 2, place.height + 2, false)) {
+        if (IsOpen(world, cell.x, cell.y)) continue;
+        const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
+        if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction() ||
+            chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
+            return false;
+        left &= cell.x < place.x, right &= cell.x >= place.Right();
+        above &= cell.y < place.y, below &= cell.y >= place.Bottom();
+    }
+    return left || right || above || below;
+}
+
 int SoilAround(World& world, Location middle) {
     constexpr int kTown = 6;
     auto cells = CellUtil::GetRange(middle.x, middle.y, kTown, true);
@@ -508,11 +524,10 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
                                  towns.SearchTown(x, y) != home)
                     return false;
         for (Location cell : CellUtil::GetRect(at.x - 1, at.y - 1, width + 2, height + 2, false))
-            if (!IsOpen(world, cell.x, cell.y) ||
-                (founds &&
-                 ChipPlaceSystem::WhyNot(world, cell.x, cell.y, 0, paving) != Refusal::None))
+            if (founds &&
+                ChipPlaceSystem::WhyNot(world, cell.x, cell.y, 0, paving) != Refusal::None)
                 return false;
-        return true;
+        return HasWayAround(world, {at.x, at.y, width, height});
     };
     auto cells = CellUtil::GetRange(middle.x, middle.y, kFar, false);
     // What widens the town does so at its edge.
@@ -533,31 +548,26 @@ bool Ruler::CanDig(int xi, int yi) const {
     return path && ChipPlaceSystem::WhyNot(world, xi, yi, 0, path) == Refusal::None;
 }
 
-// Plots want soil: grass, sand and old paths are paved over row by row and cleared again.
+// Plots want soil: grass, sand and old paths are paved over and cleared again, row by row, as many
+// as he can pay for; the others follow when he looks again.
 bool Ruler::Dig(Rect plot) {
     const MapChipData& path = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
     const auto& plots = world.system<LandPlaceSystem>();
-    std::vector<std::pair<Location, int>> rows;  // the first cell of each, and how many
-    int cells = 0;
     for (int y = plot.y; y < plot.Bottom(); y++) {
         int first = plot.x, end = plot.Right();
         while (first < end && plots.CheckPlace(first, y)) first++;
         while (first < end && plots.CheckPlace(end - 1, y)) end--;
-        if (first < end) rows.push_back({{first, y}, end - first});
-        cells += end - first;
-    }
-    if (rows.empty()) return true;
-    if (auto costs = ChipPlaceSystem::GetCosts(cells, path); !Affords(costs))
-        return SaveFor(costs), false;
-    for (auto [first, length] : rows) {
-        if (!Build(path, first, length)) return false;
+        if (first == end) continue;
+        if (auto costs = ChipPlaceSystem::GetCosts(end - first, path); !Affords(costs))
+            return SaveFor(costs), false;
+        if (!Build(path, {first, y}, end - first)) return false;
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_DESTRUCT);
-        PointAt(first);
+        PointAt({first, y});
         Key(KEY_SELECT);
-        PointAt({first.x + length - 1, first.y});
+        PointAt({end - 1, y});
         Key(KEY_SELECT);
         CloseAll();
-        if (!plots.CheckPlace(first.x, first.y)) return report.refused["digging"]++, false;
+        if (!plots.CheckPlace(first, y)) return report.refused["digging"]++, false;
     }
     return true;
 }

@@ -166,6 +166,7 @@ class Ruler {
 
 // In the order of their weight
 bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
+bool Sow(Ruler&);           // build.cpp: the first field of a town
 bool Raise(Ruler&);         // build.cpp: the hall to its next rank
 bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
 bool Build(Ruler&);         // build.cpp
@@ -190,15 +191,13 @@ bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},     {"collect", Collect},
-    {"raise", Raise},     {"house", House},
-    {"hire", Hire},       {"tend", Tend},
-    {"build", Build},     {"study", Study},
-    {"guests", Guests},   {"explore", Explore},
-    {"fight", Fight},     {"care", Care},
-    {"trade", Trade},     {"monsters", KeepMonsters},
-    {"improve", Improve}, {"shops", OpenShop},
-    {"gather", Gather},   {"goods", UseGoods},
+    {"found", Found},     {"collect", Collect}, {"sow", Sow},
+    {"raise", Raise},     {"house", House},     {"hire", Hire},
+    {"tend", Tend},       {"build", Build},     {"study", Study},
+    {"guests", Guests},   {"explore", Explore}, {"fight", Fight},
+    {"care", Care},       {"trade", Trade},     {"monsters", KeepMonsters},
+    {"improve", Improve}, {"shops", OpenShop},  {"gather", Gather},
+    {"goods", UseGoods},
 };
 
 }  // namespace game

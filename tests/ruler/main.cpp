@@ -2,6 +2,7 @@
 //     ruler [--days N] [--temper careful|greedy|lazy] [--seed N] [--log] [options of the game]
 //           [--save FOLDER]    a save at every lamp; the game goes on with --data FOLDER/"lamp 2"
 //           [--expect NAME]    fails without this milestone, like every error that was caught
+//           [--until NAME]     expects it, and needs no more days
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
@@ -32,7 +33,7 @@ struct Wish {
     int days = 3;
     const game::Temper* temper = &game::kTempers[0];
     std::string save, expected;  // a milestone, or it ends with 1
-    bool log = false;
+    bool log = false, untilExpected = false;
 };
 
 // Nobody hears what is played, so it must not pile up.
@@ -102,7 +103,8 @@ class Machine final : public ScriptedHost {
                            .now = [&] { return (passed_ - begin - away) / 1000; }});
         ruler.talks = wish.log;
         world.DisableSystem<game::RenderSystem>();
-        while (game::Report::Day() <= wish.days) {
+        while (game::Report::Day() <= wish.days &&
+               !(wish.untilExpected && ruler.report.Has(wish.expected))) {
             ruler.Sit(40);
             ruler.Rest(11 * 60);
         }
@@ -156,8 +158,8 @@ int main(int count, char** arguments) try {
             wish.days = std::atoi(next().c_str());
         else if (word == "--log")
             wish.log = true;
-        else if (word == "--expect")
-            wish.expected = next();
+        else if (word == "--expect" || word == "--until")
+            wish.expected = next(), wish.untilExpected = word == "--until";
         else if (word == "--save")
             wish.save = next();
         else if (word == "--temper") {

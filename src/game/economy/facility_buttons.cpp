@@ -6,6 +6,7 @@
 
 #include "base/cell_util.h"
 #include "base/config.h"
+#include "base/list_util.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
@@ -68,12 +69,6 @@ bool IsExplored(const Entity& e) {
     const CellComponent& cell = e.cell();
     return e.world().system<AreaSystem>().GetAreaState(cell.xi, cell.yi) ==
            AreaData::STATE_EXPLORED;
-}
-
-const Entity* EggIn(const Entity& room) {
-    for (const Entity* child : room.cell().children)
-        if (IsAlive(child) && child->hasEgg()) return child;
-    return nullptr;
 }
 
 // Something of several cells is known to each of them; the last one carries its button.
@@ -180,6 +175,11 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
 }
 
 }  // namespace
+
+Entity* EggIn(const Entity& room) {
+    const Entities& children = room.cell().children;
+    return Search(children, [](auto* e) { return IsAlive(e) && e->hasEgg(); });
+}
 
 int RoofOf(const Entity& e) {
     const ResourceManager* set = AppData::GetResourceManager(e.seb().res);

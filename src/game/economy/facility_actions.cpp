@@ -36,7 +36,6 @@
 #include "game/view/effect_factories.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
-#include "game/view/touch_kind.h"
 #include "language/language.h"
 
 namespace game {

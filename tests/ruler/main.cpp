@@ -128,12 +128,9 @@ class Machine final : public ScriptedHost {
         std::filesystem::create_directories(copy);
         std::filesystem::copy(DataDir(), copy, std::filesystem::copy_options::recursive);
     }
+    // Whether he looks or not, the realm goes the same way.
     std::string Read() {
-        constexpr int kSlidIn = 8;
-        for (int i = 0; i < kSlidIn; i++) {
-            program_->Update();
-            program_->Repaint();
-        }
+        program_->Repaint();
         std::string all;
         for (const auto& drawn : Graphics::GetDrawnTexts())
             if (std::ranges::any_of(drawn.text, [](char c) { return std::isalpha(c); }))

@@ -281,7 +281,7 @@ void Ruler::Key(int key) {
 // Reads what stands there, and goes on.
 void Ruler::Answer() {
     constexpr int kReading = 3, kPatience = 400;
-    constexpr int kGlance = 40;
+    constexpr int kGlance = 40, kSlidIn = 8;
     if (AppData::IsTopForm(AppData::FORMID_BATTLE))  // he watches, and taps when it is over
         return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
     std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
@@ -289,7 +289,9 @@ void Ruler::Answer() {
         if (lastScreen_.empty()) report.Earned(*this, "work");
         lastScreen_ = name;
         stuck_ = 0;
+        Step();  // its text begins
         machine_.pass(kReading);
+        for (int i = 1; i < kSlidIn; i++) Step();
         if (top() && top()->type_ == TYPE_TALK) report.Talked();
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
         if (top() && top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) GiveToNeedy();

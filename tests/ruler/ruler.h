@@ -144,6 +144,8 @@ class Ruler {
     void TellDay();
     std::string TownMap() const;
     bool CanDig(int xi, int yi) const;
+    bool CanClear(int xi, int yi) const;
+    void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
     void PointAt(morvo::Location cell);
     void GiveToNeedy();

@@ -22,6 +22,7 @@
 #include "game/economy/holdings.h"
 #include "game/economy/trade.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_component.h"
@@ -389,7 +390,13 @@ int Ruler::Spare(int type) const {
 
 void Ruler::SaveFor(std::span<const Cost> costs) {
     constexpr int kAtOnce = 3;
-    if (savedFor_++ >= kAtOnce) return;
+    // What the stores cannot even hold asks for larger ones, not for patience.
+    bool fits = true;
+    for (const Cost& cost : costs)
+        if (cost.Currency == AppData::CURRENCY_POINT &&
+            cost.Value > AppData::GetMaxPoint(cost.PointType))
+            cramped.insert(cost.PointType), fits = false;
+    if (!fits || savedFor_++ >= kAtOnce) return;
     for (const Cost& cost : costs) {
         if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(Savings().size()))
             continue;
@@ -469,27 +476,39 @@ int SoilAround(World& world, Location middle) {
 
 }  // namespace
 
-// At first where the view begins; then in land won since that is good to build on and not beside
-// another hall.
+// At first where the view begins; then in land won since that is good to build on, has room around
+// it and is quiet: what comes out of the caves there must not be too much for newcomers.
 Location Ruler::NextTown() const {
-    constexpr int kShore = 23, kFar = 40;
+    constexpr int kShore = 23, kFar = 40, kDanger = 4;
     const MapComponent& map = world.map();
     const auto& areas = world.system<AreaSystem>();
     const Entities& towns = world.system<TownSystem>().towns();
     Location best{map.width - kShore, map.height - kShore};
-    int farthest = 0;
+    int most = INT_MIN;
     for (int i = 0; i < areas.areasNum() && !towns.empty(); i++) {
         Index index{i % areas.areaColsNum(), i / areas.areaColsNum()};
-        if (AreaSystem::GetAreaState(areas.GetArea(index)) != AreaData::STATE_EXPLORED) continue;
-        int way = INT_MAX;
+        const Entity* area = areas.GetArea(index);
+        Location center = areas.GetCenter(index);
+        if (AreaSystem::GetAreaState(area) != AreaData::STATE_EXPLORED ||
+            noHall_.contains({index.x, index.y}) || IsNearHall(center))
+            continue;
+        int way = kFar;
         for (const Entity* other : towns)
-            way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
+            way = std::min(way, Distance(center, At(*other->town().townhall)));
         // Houses want soil. Grass and sand have to be dug over first, which takes a town days.
-        way = std::min(way, kFar) + SoilAround(world, areas.GetCenter(index));
-        if (way > farthest && !noHall_.contains({index.x, index.y}))
-            farthest = way, best = areas.GetCenter(index);
+        int worth = way + SoilAround(world, center) - kDanger * area->area().GetData().level;
+        if (worth > most) most = worth, best = center;
     }
     return best;
+}
+
+// Two towns need room to grow.
+bool Ruler::IsNearHall(Location at) const {
+    constexpr int kApart = 20;
+    return std::ranges::any_of(world.system<TownSystem>().towns(), [&](const Entity* town) {
+        Location hall = At(*town->town().townhall);
+        return std::max(std::abs(hall.x - at.x), std::abs(hall.y - at.y)) < kApart;
+    });
 }
 
 int64_t Ruler::PlaceKey(const MapChipData& chip) const {
@@ -518,7 +537,7 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
         MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWNHALL_BOUNDARY);
     bool digs = false;
     auto fits = [&](Location at) {
-        if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
+        if (home ? !towns.IsTownTerritory(home, at.x, at.y) : IsNearHall(at)) return false;
         for (int y = at.y; y < at.y + height; y++)
             for (int x = at.x; x < at.x + width; x++)
                 if (isPlot ? !plots.CheckPlace(x, y) && !(digs && CanDig(x, y))

@@ -148,6 +148,7 @@ class Ruler {
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
+    bool IsNearHall(morvo::Location at) const;
 
     Machine machine_;
     int64_t sittingEnd_ = 0;

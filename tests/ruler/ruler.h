@@ -120,6 +120,8 @@ class Ruler {
     void Key(int key);
     void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
 
+    void PointAt(morvo::Location cell);  // with the cursor of an edit mode
+
     // A shop, hall or board of the island that can be entered; null: there is none yet.
     Entity* House(int category) const;
 
@@ -129,6 +131,8 @@ class Ruler {
     bool FindPlace(const MapChipData& chip, int width, int height, Location& place) const;
     // If he can afford it. What is laid out over an area comes in blocks.
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
+
+    bool IsStreet(int xi, int yi) const;
 
     bool Seldom(int id, int looks);  // true again only after so many looks
 
@@ -146,7 +150,6 @@ class Ruler {
     bool CanClear(int xi, int yi) const;
     void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
-    void PointAt(morvo::Location cell);
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
@@ -175,6 +178,7 @@ bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask fo
 bool Build(Ruler&);         // build.cpp
 bool CanGetWell(Ruler&);    // build.cpp: in this town
 bool Improve(Ruler&);       // build.cpp: what stands already
+bool Pave(Ruler&);          // streets.cpp: from door to door
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
@@ -200,7 +204,7 @@ inline constexpr Concern kConcerns[] = {
     {"guests", Guests},   {"explore", Explore}, {"fight", Fight},
     {"care", Care},       {"trade", Trade},     {"monsters", KeepMonsters},
     {"improve", Improve}, {"shops", OpenShop},  {"gather", Gather},
-    {"goods", UseGoods},
+    {"goods", UseGoods},  {"pave", Pave},
 };
 
 }  // namespace game

@@ -114,7 +114,9 @@ bool GiveLand(Ruler& ruler, Entity& land) {
             ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
             ruler.Pick(i);
             ruler.Press(0);
-            ruler.Pick(row);
+            for (int tap = 0; tap < 2 && ruler.top() && ruler.top()->type_ == TYPE_HOUSE_POLICY;
+                 tap++)
+                ruler.Pick(row);  // chosen, then built
             ruler.CloseAll();
             bool given = land.land().hasOwner();
             ruler.Log(fmt::format("{} {} a {}", given ? "gives" : "cannot give",

@@ -100,6 +100,7 @@ bool Improve(Ruler& ruler) {
 // Before a store runs over, or coins and presents lie about.
 bool Spend(Ruler& ruler) {
     constexpr int kCopper = 600, kDiamonds = 500, kSome = 5;
+    if (ruler.Seldom(52, kSome) && UseGoods(ruler)) return true;
     bool anySpent = false;
     for (int type = Param::Grass; ruler.town() && type <= Param::MagicStone; type++)
         if (IsFull(type)) anySpent |= TakeNextStep(ruler, true);
@@ -107,8 +108,7 @@ bool Spend(Ruler& ruler) {
     int copper = 0;
     for (const Entity* town : ruler.world.system<TownSystem>().towns())
         copper = std::max(copper, AppData::GetHeld(town, *ItemData::CopperCoinItem()));
-    return ((copper > kCopper || AppData::GetCoin() > kDiamonds) && Trade(ruler)) ||
-           (ruler.Seldom(52, kSome) && UseGoods(ruler));
+    return (copper > kCopper || AppData::GetCoin() > kDiamonds) && Trade(ruler);
 }
 
 }  // namespace game

@@ -40,7 +40,7 @@ inline constexpr Temper kTempers[] = {
      .lookEvery = 15,
      .deeds = 3,
      .reserve = 30,
-     .courage = 130,
+     .courage = 115,
      .diamonds = 100,
      .tidy = true},
     {.name = "greedy",
@@ -101,10 +101,11 @@ class Ruler {
     std::set<Entity*> narrow;                // towns without room
     int fights = -1;                         // the conquest of which he awaits the end
     std::map<int, int> waits;                // looks at which a party was not complete, by conquest
+    std::map<int, int> known;                // the day since which a boss waits for a fight
+    std::set<Entity*> awaited;               // who could win one, but has to rest first
     std::vector<std::string> wanted;         // buildings that were too dear when he looked last
     bool builds = false;                     // he has begun something today
     std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
-    bool needsStrongExplorers = false;       // weak ones fell where the rest of the mist lies
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int first) const;
@@ -143,6 +144,8 @@ class Ruler {
     void TellDay();
     std::string TownMap() const;
     bool CanDig(int xi, int yi) const;
+    bool CanClear(int xi, int yi) const;
+    void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
     void PointAt(morvo::Location cell);
     void GiveToNeedy();

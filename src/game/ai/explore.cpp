@@ -291,6 +291,13 @@ void Strike(Entity& e) {
     Param::SubValue(&e, Param::Energy, 5);
 }
 
+// Badly hurt, and a bath is free at home: he goes on when he is well again.
+void TurnBack(Entity& e) {
+    Halt(e);
+    e.human().FlagOn(Human::FLAG_NO_ROUTE);
+    AISystem::ToNextStateImmediate(e, 0);
+}
+
 // Called back, or sent home while he was away.
 void StopExploring(Entity& e) {
     AIComponent& ai = e.ai();
@@ -316,6 +323,7 @@ void Ai::UpdateExplore(Entity& e) {
         ai.phase = kSetOut;
     }
     if (human.Check(Human::FLAG_RECALL)) return DispatchSystem::RecallExplorer(e, false);
+    if (ai.nextState == Human::STATE_RECOVERY) return TurnBack(e);
     switch (ai.phase) {
         case kSetOut:
             return SetOut(e);

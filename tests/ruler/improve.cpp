@@ -30,7 +30,8 @@ bool IsFull(int type) {
 
 // For what he would like to build he saves, but not what runs over.
 bool CanSpend(Ruler& ruler, int type, int amount) {
-    return IsFull(type) ? AppData::GetPoint(type) >= amount
+    constexpr int kPart = 3;
+    return IsFull(type) ? AppData::GetPoint(type) >= amount * kPart
                         : ruler.wanted.empty() && ruler.Spare(type) >= amount;
 }
 
@@ -97,14 +98,20 @@ bool Improve(Ruler& ruler) {
     return town && ruler.Seldom(500000 + town->town().id, kSome) && TakeNextStep(ruler, false);
 }
 
-// Before a store runs over, or coins and presents lie about.
+// On the way past, before a store runs over: it takes two touches.
+bool UseUp(Ruler& ruler) {
+    constexpr int kSome = 3;
+    Entity* town = ruler.town();
+    if (!town || !ruler.Seldom(540000 + town->town().id, kSome)) return false;
+    for (int type = Param::Grass; type <= Param::MagicStone; type++)
+        if (IsFull(type)) TakeNextStep(ruler, true);
+    return false;
+}
+
+// Coins and presents that lie about
 bool Spend(Ruler& ruler) {
-    constexpr int kCopper = 600, kDiamonds = 500, kSome = 5;
+    constexpr int kCopper = 600, kDiamonds = 500, kSome = 10;
     if (ruler.Seldom(52, kSome) && UseGoods(ruler)) return true;
-    bool anySpent = false;
-    for (int type = Param::Grass; ruler.town() && type <= Param::MagicStone; type++)
-        if (IsFull(type)) anySpent |= TakeNextStep(ruler, true);
-    if (anySpent) return true;
     int copper = 0;
     for (const Entity* town : ruler.world.system<TownSystem>().towns())
         copper = std::max(copper, AppData::GetHeld(town, *ItemData::CopperCoinItem()));

@@ -2,6 +2,7 @@
 #include <climits>
 #include <functional>
 
+#include "game/ai/senses.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -91,6 +92,13 @@ bool HasRoomForGoods(const Entity* town) {
            })) >= kSome;
 }
 
+// What a mine brings up, if the town has little of it.
+bool DigsWhatIsScarce(const Chip& chip) {
+    if (chip.category != Chip::CATEGORY_MINE) return false;
+    int material = chip.facilityData().dataId;
+    return AppData::GetPoint(material) * 2 < AppData::GetMaxPoint(material);
+}
+
 // What a field gives when it is ripe.
 bool Yields(const Chip& field, int type) {
     int kind = field.terrainData().type;
@@ -98,6 +106,30 @@ bool Yields(const Chip& field, int type) {
         return stage.type == kind && stage.materialPoints.size() > size_t(type) &&
                stage.materialPoints[size_t(type)] > 0;
     });
+}
+
+// Who works outside leaves by a gate between two palisades, or not at all.
+bool OpenGate(Ruler& ruler) {
+    constexpr int kRow = 3;
+    const Chip* gate = Chip::FirstDataCategoryOf(Chip::CATEGORY_BARRIER_ENTRANCE);
+    const Chip* fence = Chip::FirstDataCategoryOf(Chip::CATEGORY_BARRIER);
+    if (!gate || !fence || !gate->isFound() || !fence->isFound()) return false;
+    std::vector<Location> huts, fences;
+    for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
+        if (!e.hasMapChip() || !e.hasCell() || e.facility().belongTown != ruler.town()) continue;
+        int category = e.mapChip().GetData().category;
+        if (category == Chip::CATEGORY_BARRIER_ENTRANCE) return false;
+        if (category == Chip::CATEGORY_BARRIER) fences.push_back(At(e));
+        if (category == Chip::CATEGORY_EXPEDITION_HUT || category == Chip::CATEGORY_WASTELAND_GUIDE)
+            huts.push_back(At(e));
+    }
+    if (huts.empty()) return false;
+    for (Location at : fences)
+        if (ChipPlaceSystem::WhyNot(ruler.world, at.x, at.y, Direction::DOWN, gate) ==
+            Refusal::None)
+            return ruler.Affords(ChipPlaceSystem::GetCosts(1, *gate)) && ruler.Build(*gate, at);
+    return fences.empty() && ruler.Affords(ChipPlaceSystem::GetCosts(kRow, *fence)) &&
+           ruler.Place(*fence, kRow);
 }
 
 // Nothing, if he has enough of it.
@@ -124,7 +156,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
         }
         case Chip::CATEGORY_FACILITY:
             if (!Heals(chip)) break;
-            wanted = 1 + rank / 5, wish.weight = have ? 4 : -1;  // nobody gets well without
+            wanted = 1 + rank / 10, wish.weight = have ? 4 : -1;  // nobody gets well without
             break;
         case Chip::CATEGORY_COIN_BOX:
             wish.weight = 3;
@@ -157,7 +189,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
         }
         case Chip::CATEGORY_MINE:
         case Chip::CATEGORY_STAMINA_PUMP:
-            wanted = 1 + rank / 8, wish.weight = 5;
+            wanted = 1 + rank / (DigsWhatIsScarce(chip) ? 4 : 8), wish.weight = 5;
             break;
         case Chip::CATEGORY_PASTURE:
             wish.width = wish.height = 3;
@@ -249,6 +281,7 @@ bool Raise(Ruler& ruler) {
 
 bool Build(Ruler& ruler) {
     if (!ruler.town() || ruler.HasAllHandsFull()) return false;
+    if (OpenGate(ruler)) return true;
     int rank = Param::GetValue(ruler.town(), Param::Rank);
     std::vector<Wish> wishes;
     for (const Chip& chip : Data::mapChipData)
@@ -267,7 +300,7 @@ bool Build(Ruler& ruler) {
 
 // What stands above the buildings: posts to give, beds to fill, somebody who has something to say.
 bool Tend(Ruler& ruler) {
-    constexpr int kChoose = 0, kDone = 2, kAtHome = 5;
+    constexpr int kChoose = 0, kDone = 2, kAtHome = 5, kFewAtHome = 3;
     int free = 0;
     for (Entity* e : ruler.people()) free += CanSelectResident({.mode = 3}, *e);
     for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
@@ -286,11 +319,12 @@ bool Tend(Ruler& ruler) {
             case ButtonIds::Unassigned: {
                 if (e.mapChip().GetData().category == Chip::CATEGORY_CART_PARK) continue;  // Haul
                 bool lab = e.mapChip().GetData().category == Chip::CATEGORY_LAB;
+                int atHome = DigsWhatIsScarce(e.mapChip().GetData()) ? kFewAtHome : kAtHome;
                 ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e};
                 Entities fit = FindResidents(ruler.world, ruler.town(), list);
                 if (fit.empty() || !CanSelectResident(list, *fit[0]) ||
-                    (!lab && (free <= std::max(kAtHome, int(ruler.people().size()) * 2 / 3) ||
-                              int(fit.size()) <= kAtHome)))
+                    (!lab && (free <= std::max(atHome, int(ruler.people().size()) * atHome / 8) ||
+                              int(fit.size()) <= atHome)))
                     continue;
                 int row = 0;  // the scholar on top, else whom explorers and fighters miss least
                 if (!lab)

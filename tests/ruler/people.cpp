@@ -18,8 +18,10 @@
 #include "game/economy/facility_buttons.h"
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
@@ -253,11 +255,22 @@ int Fierceness(const JobData& job) {
            job.GetParamInitValue(Param::Defense);
 }
 
-bool CanStudy(const JobData& job) {
-    return std::ranges::any_of(job.skills, [](int id) {
+bool Knows(const JobData& job, int skillType) {
+    return std::ranges::any_of(job.skills, [&](int id) {
         const SkillData* skill = Data::skillData.Find(id);
-        return skill && skill->type == SkillData::TYPE_RESEARCH;
+        return skill && skill->type == skillType;
     });
+}
+
+// There is a mine, and nobody here who can work in it.
+bool LacksMiner(Ruler& ruler) {
+    for (const Entity* e : TownSystem::GetResidents(ruler.world, ruler.town()))
+        if (HasSkill(*e, SkillData::TYPE_MINING)) return false;
+    for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_MINE &&
+            e.facility().belongTown == ruler.town())
+            return true;
+    return false;
 }
 
 }  // namespace
@@ -283,23 +296,26 @@ bool Hire(Ruler& ruler) {
         ruler.report.shortOf["applicants"]++;
         return BuyRight(ruler);
     }
-    // A scholar if the realm has none, then somebody of each trade, the rarest first; every second
-    // one can fight.
+    // A scholar if the realm has none, a miner for an idle mine, then somebody of each trade, the
+    // rarest first; every second one can fight.
     Entities people = ruler.people();
     bool wantsFighter = people.size() % 2;
     bool studies = std::ranges::any_of(
         people, [](const Entity* e) { return HasSkill(*e, SkillData::TYPE_RESEARCH); });
+    bool digs = LacksMiner(ruler);
     auto best = std::ranges::min_element(jobs, {}, [&](const JobData* job) {
         int same = 0;
         for (const Entity* e : people) same += e->human().jobId == job->id;
-        bool needed = !studies && CanStudy(*job);
+        bool needed = (!studies && Knows(*job, SkillData::TYPE_RESEARCH)) ||
+                      (digs && Knows(*job, SkillData::TYPE_MINING));
         return wantsFighter ? std::tuple(!needed, -Fierceness(*job), same, 0)
                             : std::tuple(!needed, same, -job->rank, job->id);
     });
     bool isFirst = town == ruler.world.system<TownSystem>().towns().front();
     int before = TownSystem::CountResidents(ruler.world, town);
     bool last = before + 1 >= TownSystem::GetMaxResidents(town);
-    if (!studies && isFirst && last && !CanStudy(**best)) return false;  // who will come yet
+    if (!studies && isFirst && last && !Knows(**best, SkillData::TYPE_RESEARCH))
+        return false;  // who will come yet
     ruler.TouchButton((ButtonIds::AddResident << 16) | town->town().id);
     constexpr int kMeet = 2, kHire = 1;
     if (ruler.top() && ruler.top()->type_ == TYPE_NEW_RESIDENT_SELECT) {

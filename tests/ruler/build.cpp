@@ -72,6 +72,11 @@ int FreeStores(Ruler& ruler, int material, int rank) {
 
 constexpr int kNice = 10;  // what can wait until everybody has a bed
 
+// A fountain, a bench: what stands there to be looked at.
+bool IsOrnament(const Chip& chip) {
+    return chip.category == Chip::CATEGORY_FACILITY && !Heals(chip);
+}
+
 struct Wish {
     const Chip* chip = nullptr;
     int weight = 0;  // the lowest comes first
@@ -301,6 +306,9 @@ bool Build(Ruler& ruler) {
             if (auto wish = Want(ruler, chip, rank)) wishes.push_back(*wish);
     if (CountHomeless(ruler) > 1)
         std::erase_if(wishes, [](const Wish& w) { return w.weight >= kNice; });
+    // A small town has better use for its room.
+    if (Count(ruler, IsOrnament) * 2 >= TownSystem::CountResidents(ruler.world, ruler.town()))
+        std::erase_if(wishes, [](const Wish& w) { return IsOrnament(*w.chip); });
     std::ranges::stable_sort(wishes, {}, &Wish::weight);
     for (const Wish& wish : wishes)
         if (ruler.Place(*wish.chip, wish.width, wish.height)) return true;

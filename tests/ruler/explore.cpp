@@ -209,8 +209,10 @@ Entities Candidates(Ruler& ruler) {
     // Who has just begun a town stays until there are some more to build it.
     constexpr int kSome = 5;
     auto isNeeded = [&](const Entity* e) {
+        const Entity* town = e->resident().town;
         return ruler.world.system<TownSystem>().townsCount() > 1 &&
-               TownSystem::CountResidents(ruler.world, e->resident().town) < kSome;
+               TownSystem::CountResidents(ruler.world, town) < kSome &&
+               !TownSystem::IsResidentsFull(ruler.world, town);
     };
     Entities people = ruler.people();
     std::erase_if(people, [&](Entity* e) {

@@ -207,9 +207,9 @@ bool House(Ruler& ruler) {
     if (ruler.talks && ruler.Seldom(400000 + ruler.town()->town().id, 50))
         ruler.Log(fmt::format("{} has {} shopkeepers and {} others without a bed, {} plots waiting",
                               ruler.town()->town().name, shopkeepers, others, vacant.size()));
-    bool anyHome = std::ranges::any_of(TownSystem::GetResidents(ruler.world, ruler.town()),
-                                       [](const Entity* e) { return !IsHomeless(e); });
-    if (anyHome && !CanGetWell(ruler)) return false;  // which comes first
+    // Which comes first, but for the first home of all.
+    bool anyHome = ruler.world.system<LandSystem>().landsCount() > 0;
+    if (anyHome && !CanGetWell(ruler)) return false;
     if (shopkeepers > 0 && !isVacant(false) && ruler.Place(*ShopPlot())) return true;
     if (ruler.narrow.contains(ruler.town())) others += shopkeepers;
     if (others == 0 || isVacant(true) || IsBedVacant(ruler)) return false;

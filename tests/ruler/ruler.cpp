@@ -22,6 +22,7 @@
 #include "game/economy/holdings.h"
 #include "game/economy/trade.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_component.h"
@@ -36,12 +37,14 @@
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/currency.h"
+#include "game/main/direction.h"
 #include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_hide_system.h"
@@ -389,7 +392,13 @@ int Ruler::Spare(int type) const {
 
 void Ruler::SaveFor(std::span<const Cost> costs) {
     constexpr int kAtOnce = 3;
-    if (savedFor_++ >= kAtOnce) return;
+    // What the stores cannot even hold asks for larger ones, not for patience.
+    bool fits = true;
+    for (const Cost& cost : costs)
+        if (cost.Currency == AppData::CURRENCY_POINT &&
+            cost.Value > AppData::GetMaxPoint(cost.PointType))
+            cramped.insert(cost.PointType), fits = false;
+    if (!fits || savedFor_++ >= kAtOnce) return;
     for (const Cost& cost : costs) {
         if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(Savings().size()))
             continue;
@@ -469,27 +478,39 @@ int SoilAround(World& world, Location middle) {
 
 }  // namespace
 
-// At first where the view begins; then in land won since that is good to build on and not beside
-// another hall.
+// At first where the view begins; then in land won since that is good to build on, has room around
+// it and is quiet: what comes out of the caves there must not be too much for newcomers.
 Location Ruler::NextTown() const {
-    constexpr int kShore = 23, kFar = 40;
+    constexpr int kShore = 23, kFar = 40, kDanger = 4;
     const MapComponent& map = world.map();
     const auto& areas = world.system<AreaSystem>();
     const Entities& towns = world.system<TownSystem>().towns();
     Location best{map.width - kShore, map.height - kShore};
-    int farthest = 0;
+    int most = INT_MIN;
     for (int i = 0; i < areas.areasNum() && !towns.empty(); i++) {
         Index index{i % areas.areaColsNum(), i / areas.areaColsNum()};
-        if (AreaSystem::GetAreaState(areas.GetArea(index)) != AreaData::STATE_EXPLORED) continue;
-        int way = INT_MAX;
+        const Entity* area = areas.GetArea(index);
+        Location center = areas.GetCenter(index);
+        if (AreaSystem::GetAreaState(area) != AreaData::STATE_EXPLORED ||
+            noHall_.contains({index.x, index.y}) || IsNearHall(center))
+            continue;
+        int way = kFar;
         for (const Entity* other : towns)
-            way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
+            way = std::min(way, Distance(center, At(*other->town().townhall)));
         // Houses want soil. Grass and sand have to be dug over first, which takes a town days.
-        way = std::min(way, kFar) + SoilAround(world, areas.GetCenter(index));
-        if (way > farthest && !noHall_.contains({index.x, index.y}))
-            farthest = way, best = areas.GetCenter(index);
+        int worth = way + SoilAround(world, center) - kDanger * area->area().GetData().level;
+        if (worth > most) most = worth, best = center;
     }
     return best;
+}
+
+// Two towns need room to grow.
+bool Ruler::IsNearHall(Location at) const {
+    constexpr int kApart = 20;
+    return std::ranges::any_of(world.system<TownSystem>().towns(), [&](const Entity* town) {
+        Location hall = At(*town->town().townhall);
+        return std::max(std::abs(hall.x - at.x), std::abs(hall.y - at.y)) < kApart;
+    });
 }
 
 int64_t Ruler::PlaceKey(const MapChipData& chip) const {
@@ -516,12 +537,13 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     if (noRoom_.contains(key)) return false;
     const MapChipData* paving =
         MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWNHALL_BOUNDARY);
-    bool digs = false;
+    bool digs = false, clears = false;
     auto fits = [&](Location at) {
-        if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
+        if (home ? !towns.IsTownTerritory(home, at.x, at.y) : IsNearHall(at)) return false;
         for (int y = at.y; y < at.y + height; y++)
             for (int x = at.x; x < at.x + width; x++)
-                if (isPlot ? !plots.CheckPlace(x, y) && !(digs && CanDig(x, y))
+                if (isPlot ? !plots.CheckPlace(x, y) && !(digs && CanDig(x, y)) &&
+                                 !(clears && CanClear(x, y))
                            : ChipPlaceSystem::WhyNot(world, x, y, 0, &chip) != Refusal::None ||
                                  towns.SearchTown(x, y) != home)
                     return false;
@@ -535,10 +557,10 @@ bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& 
     // What widens the town does so at its edge.
     if (!founds && chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
         std::ranges::reverse(cells);
-    for (bool mayDig : {false, true}) {
-        digs = mayDig;
+    for (int effort = 0; effort < (isPlot ? 3 : 1); effort++) {
+        digs = effort > 0, clears = effort > 1;
         for (const auto& [cell, _] : cells)
-            if ((!digs || isPlot) && fits(cell)) return place = cell, true;
+            if (fits(cell)) return place = cell, true;
     }
     noRoom_.insert(key);
     return false;
@@ -550,11 +572,34 @@ bool Ruler::CanDig(int xi, int yi) const {
     return path && ChipPlaceSystem::WhyNot(world, xi, yi, 0, path) == Refusal::None;
 }
 
+// A home is worth more than a field or some trees.
+bool Ruler::CanClear(int xi, int yi) const {
+    const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return false;
+    const MapChipData& data = chip->mapChip().GetData();
+    return (data.type == MapChipData::TYPE_FARMING || data.type == MapChipData::TYPE_PLANT) &&
+           DestructSystem::WhyNot(world, xi, yi, &data) == DestructSystem::Objection::None;
+}
+
+// By the edit mode for it; over an area, if it was laid over one.
+void Ruler::Remove(Location from, Location to) {
+    AppData::Get().frmGame_->ChangeState(GameForm::STATE_DESTRUCT);
+    PointAt(from);
+    Key(KEY_SELECT);
+    if (world.system<DestructSystem>().isRangeMode()) {
+        PointAt(to);
+        Key(KEY_SELECT);
+    }
+    CloseAll();
+}
+
 // Plots want soil: grass, sand and old paths are paved over and cleared again, row by row, as many
 // as he can pay for; the others follow when he looks again.
 bool Ruler::Dig(Rect plot) {
     const MapChipData& path = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
     const auto& plots = world.system<LandPlaceSystem>();
+    for (Location cell : CellUtil::GetRange(plot, Direction::DOWN))
+        if (CanClear(cell.x, cell.y)) Remove(cell, cell);
     for (int y = plot.y; y < plot.Bottom(); y++) {
         int first = plot.x, end = plot.Right();
         while (first < end && plots.CheckPlace(first, y)) first++;
@@ -563,12 +608,7 @@ bool Ruler::Dig(Rect plot) {
         if (auto costs = ChipPlaceSystem::GetCosts(end - first, path); !Affords(costs))
             return SaveFor(costs), false;
         if (!Build(path, {first, y}, end - first)) return false;
-        AppData::Get().frmGame_->ChangeState(GameForm::STATE_DESTRUCT);
-        PointAt({first, y});
-        Key(KEY_SELECT);
-        PointAt({end - 1, y});
-        Key(KEY_SELECT);
-        CloseAll();
+        Remove({first, y}, {end - 1, y});
         if (!plots.CheckPlace(first, y)) return report.refused["digging"]++, false;
     }
     return true;

@@ -144,11 +144,14 @@ class Ruler {
     void TellDay();
     std::string TownMap() const;
     bool CanDig(int xi, int yi) const;
+    bool CanClear(int xi, int yi) const;
+    void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
     void PointAt(morvo::Location cell);
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
+    bool IsNearHall(morvo::Location at) const;
 
     Machine machine_;
     int64_t sittingEnd_ = 0;

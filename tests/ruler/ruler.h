@@ -175,7 +175,8 @@ bool Raise(Ruler&);         // build.cpp: the hall to its next rank
 bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
 bool Build(Ruler&);         // build.cpp
 bool CanGetWell(Ruler&);    // build.cpp: in this town
-bool Improve(Ruler&);       // build.cpp: what stands already
+bool Improve(Ruler&);       // improve.cpp: what stands already
+bool Spend(Ruler&);         // improve.cpp: what no store can hold
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
@@ -186,21 +187,22 @@ bool Guests(Ruler&);                                 // guests.cpp: ports, signp
 bool Explore(Ruler&);                                // explore.cpp
 bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
-bool BuyMaterial(Ruler&);   // trade.cpp: what is missing, for the town's coins
-bool BuyRight(Ruler&);      // trade.cpp: to hire somebody more
-bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
+bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
+bool BuyFromMerchant(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
+bool BuyRight(Ruler&);                                     // trade.cpp: to hire somebody more
+bool OpenShop(Ruler&);                                     // shops.cpp: for those who make arms
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
+bool Haul(Ruler&);          // carts.cpp: from town to town
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},     {"collect", Collect}, {"sow", Sow},
-    {"raise", Raise},     {"house", House},     {"hire", Hire},
-    {"tend", Tend},       {"build", Build},     {"study", Study},
-    {"guests", Guests},   {"explore", Explore}, {"fight", Fight},
-    {"care", Care},       {"trade", Trade},     {"monsters", KeepMonsters},
-    {"improve", Improve}, {"shops", OpenShop},  {"gather", Gather},
+    {"found", Found},           {"collect", Collect}, {"sow", Sow},        {"raise", Raise},
+    {"house", House},           {"hire", Hire},       {"tend", Tend},      {"build", Build},
+    {"study", Study},           {"haul", Haul},       {"spend", Spend},    {"guests", Guests},
+    {"explore", Explore},       {"fight", Fight},     {"care", Care},      {"trade", Trade},
+    {"monsters", KeepMonsters}, {"improve", Improve}, {"shops", OpenShop}, {"gather", Gather},
     {"goods", UseGoods},
 };
 

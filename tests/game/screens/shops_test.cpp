@@ -68,6 +68,22 @@ TEST_CASE("each pack of the timber merchant is dearer than the last one") {
     CHECK(stage.Shows("Not enough"));
 }
 
+TEST_CASE("whoever has too little hears of what") {
+    Stage stage;
+    OpenTown(0);
+    for (EquipData& equip : Data::equipData) equip.Find(true);
+    stage.Open(CreateEquipExchange());
+    stage.Tap("Long sword");
+    stage.Tap("Long sword");
+    CHECK(stage.Shows("Not enough"));
+    stage.Leave();
+    stage.Open(CreateBuyerShop());
+    stage.Tap("Gear");
+    stage.Tap("Hammer");
+    stage.Press(KEY_SELECT);
+    CHECK(stage.Shows("Not enough"));
+}
+
 TEST_CASE("a delivery waits for its realm, its town and the player") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();

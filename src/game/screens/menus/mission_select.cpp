@@ -50,7 +50,13 @@ class MissionSelect final : public SubForm {
         const MissionData* mission = chosen();
         if (!mission || mission->IsComplete() || MissionSystem::IsChallengingMission(mission->id))
             return;
-        missions().Challenge(*mission);
+        if (MissionSystem::challengingMissionData())
+            Ask("今日のミッションを中断しますか？", [this, mission] { TakeOn(*mission); });
+        else
+            TakeOn(*mission);
+    }
+    void TakeOn(const MissionData& mission) {
+        missions().Challenge(mission);
         AppData::PopAllSubForms();
         AppData::ReserveAutoSave();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_DECIDE);

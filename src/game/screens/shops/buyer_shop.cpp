@@ -66,10 +66,11 @@ class BuyerShop final : public SubForm {
 
     void OnSelect() override {
         BaseData* goods = Chosen();
-        if (!goods || !IsEnoughStockToExchangeCopperCoin(*goods)) return;
+        if (!goods) return;
+        bool enough = IsEnoughStockToExchangeCopperCoin(*goods);
         ItemData& copper = *ItemData::CopperCoinItem();
         std::string refusal = AppData::Trade(town(), {goods, RateOf(*goods)}, {&copper, 1});
-        if (!refusal.empty()) return Toast::Add(refusal);
+        if (!refusal.empty()) return enough ? Toast::Add(refusal) : Notice(refusal);
         AppData::ReserveAutoSave();
         Push(CreateCoinReceipt(copper, 1, town()));
     }

@@ -133,17 +133,16 @@ class TownShop final : public SubForm {
 
     void OnSelect() override {
         BaseData* goods = Chosen();
-        if (!goods || Coins() < PriceOf(*goods)) return;
-        if (tabs_.current() == TOWN_SHOP_TAB_EQUIP)
-            AskHowMany(*goods);
+        if (!goods) return;
+        int price = PriceOf(*goods), room = AppData::GetRoom(town(), *goods);
+        int most = price > 0 ? std::min(Coins() / price, room) : room;
+        if (tabs_.current() == TOWN_SHOP_TAB_EQUIP && most > 0)
+            AskHowMany(*goods, most, price);
         else
-            Buy(*goods, 1);
+            Buy(*goods, 1);  // or hear why not
     }
 
-    void AskHowMany(BaseData& goods) {
-        int price = PriceOf(goods), room = AppData::GetRoom(town(), goods);
-        if (room < 1) return;
-        int most = price > 0 ? std::min(Coins() / price, room) : room;
+    void AskHowMany(BaseData& goods, int most, int price) {
         Await(MakeCountDialog("いくつ購入しますか?", "購入\t戻る", most, price),
               [this, &goods](SubForm& dialog) {
                   if (dialog.GetResult() == 0)

@@ -119,7 +119,8 @@ class Ruler {
     void Press(int button);               // of the screen on top
     void Pick(int row);                   // in its list
     void Key(int key);
-    void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
+    // In the town: VALUE_… | number, or one that stands over a place
+    void TouchButton(int value, Entity* button = nullptr, morvo::Location place = {});
 
     // A shop, hall or board of the island that can be entered; null: there is none yet.
     Entity* House(int category) const;
@@ -185,6 +186,7 @@ bool Care(Ruler&);                                   // people.cpp: food, gear, 
 bool Study(Ruler&);                                  // study.cpp
 bool Guests(Ruler&);                                 // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                                // explore.cpp
+bool SurveyLand(Ruler&);                             // surveys.cpp
 bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
 bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
@@ -198,11 +200,27 @@ bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},           {"collect", Collect}, {"sow", Sow},        {"raise", Raise},
-    {"house", House},           {"hire", Hire},       {"tend", Tend},      {"build", Build},
-    {"study", Study},           {"haul", Haul},       {"spend", Spend},    {"guests", Guests},
-    {"explore", Explore},       {"fight", Fight},     {"care", Care},      {"trade", Trade},
-    {"monsters", KeepMonsters}, {"improve", Improve}, {"shops", OpenShop}, {"gather", Gather},
+    {"found", Found},
+    {"collect", Collect},
+    {"sow", Sow},
+    {"raise", Raise},
+    {"house", House},
+    {"hire", Hire},
+    {"tend", Tend},
+    {"build", Build},
+    {"study", Study},
+    {"haul", Haul},
+    {"spend", Spend},
+    {"guests", Guests},
+    {"explore", Explore},
+    {"surveys", SurveyLand},
+    {"fight", Fight},
+    {"care", Care},
+    {"trade", Trade},
+    {"shops", OpenShop},
+    {"monsters", KeepMonsters},
+    {"improve", Improve},
+    {"gather", Gather},
     {"goods", UseGoods},
 };
 

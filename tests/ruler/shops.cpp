@@ -70,7 +70,9 @@ bool Open(Ruler& ruler, const HouseData& shop) {
                LandSystem::FindTown(*land) == town;
     });
     if (vacant == plots.end()) {
-        const MapChipData* plot = LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M);
+        bool sells = shop.type == HouseData::TYPE_STORE;
+        const MapChipData* plot =
+            LandPlaceSystem::GetPlotChip(sells ? LandComponent::SIZE_M : LandComponent::SIZE_S);
         return plot && plot->isFound() && ruler.Place(*plot);
     }
     MoveOut(ruler, *keeper);
@@ -101,7 +103,8 @@ bool Open(Ruler& ruler, const HouseData& shop) {
 bool OpenShop(Ruler& ruler) {
     if (!ruler.town()) return false;
     for (int category : {HouseData::CATEGORY_ARMOR, HouseData::CATEGORY_WEAPON,
-                         HouseData::CATEGORY_RESTAURANT, HouseData::CATEGORY_SKILL}) {
+                         HouseData::CATEGORY_SURVEY, HouseData::CATEGORY_SKILL,
+                         HouseData::CATEGORY_RESTAURANT, HouseData::CATEGORY_ACCESSORY}) {
         const HouseData* shop = Data::houseData.First(
             [&](const HouseData& house) { return house.category == category && house.isFound(); });
         Entities plots = Plots(ruler);

@@ -122,6 +122,8 @@ class Ruler {
     // In the town: VALUE_… | number, or one that stands over a place
     void TouchButton(int value, Entity* button = nullptr, morvo::Location place = {});
 
+    void PointAt(morvo::Location cell);  // with the cursor of an edit mode
+
     // A shop, hall or board of the island that can be entered; null: there is none yet.
     Entity* House(int category) const;
 
@@ -131,6 +133,8 @@ class Ruler {
     bool FindPlace(const MapChipData& chip, int width, int height, Location& place) const;
     // If he can afford it. What is laid out over an area comes in blocks.
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
+
+    bool IsStreet(int xi, int yi) const;
 
     bool Seldom(int id, int looks);  // true again only after so many looks
 
@@ -148,7 +152,6 @@ class Ruler {
     bool CanClear(int xi, int yi) const;
     void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
-    void PointAt(morvo::Location cell);
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
@@ -178,6 +181,7 @@ bool Build(Ruler&);         // build.cpp
 bool CanGetWell(Ruler&);    // build.cpp: in this town
 bool Improve(Ruler&);       // improve.cpp: what stands already
 bool Spend(Ruler&);         // improve.cpp: what no store can hold
+bool Pave(Ruler&);          // streets.cpp: from door to door
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
@@ -222,6 +226,7 @@ inline constexpr Concern kConcerns[] = {
     {"improve", Improve},
     {"gather", Gather},
     {"goods", UseGoods},
+    {"pave", Pave},
 };
 
 }  // namespace game

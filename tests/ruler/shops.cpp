@@ -13,6 +13,8 @@
 #include "game/ecs/world.h"
 #include "game/map/land_place_system.h"
 #include "game/screens/people/resident_choice.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/touch_kind.h"
@@ -90,7 +92,8 @@ bool Open(Ruler& ruler, const HouseData& shop) {
     ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
     ruler.Pick(int(std::ranges::find(people, keeper) - people.begin()));
     ruler.Press(kOwner);
-    ruler.Pick(int(std::ranges::find(houses, &shop) - houses.begin()));
+    for (int tap = 0; tap < 2 && ruler.top() && ruler.top()->type_ == TYPE_HOUSE_POLICY; tap++)
+        ruler.Pick(int(std::ranges::find(houses, &shop) - houses.begin()));  // chosen, then built
     ruler.CloseAll();
     bool opens = land.land().hasOwner() && land.land().houseId == shop.id;
     ruler.Log(fmt::format("{} {} a {}", opens ? "gives" : "cannot give", keeper->human().name,

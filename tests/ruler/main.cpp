@@ -167,7 +167,8 @@ int main(int count, char** arguments) try {
             rest.emplace_back(word);
     }
     Options options = ParseOptions(rest);
-    if (options.content.empty()) options.content = std::getenv("CONTENT_DIR");
+    if (const char* folder = std::getenv("CONTENT_DIR"); folder && options.content.empty())
+        options.content = folder;
     Log::SetSink([](const std::string&) {});  // errors are told at the end
     Machine host(options, wish);
     game::Main program;

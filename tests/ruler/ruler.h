@@ -135,6 +135,7 @@ class Ruler {
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
 
     bool IsStreet(int xi, int yi) const;
+    bool IsFree(int xi, int yi) const;  // nothing stands there
 
     bool Seldom(int id, int looks);  // true again only after so many looks
 
@@ -148,8 +149,10 @@ class Ruler {
     void LookAround();
     void TellDay();
     std::string TownMap() const;
-    bool CanDig(int xi, int yi) const;
-    bool CanClear(int xi, int yi) const;
+    enum class Effort { None, Dig, Clear, TearDown, TooMuch };
+    Effort EffortFor(int xi, int yi) const;
+    bool FindPlot(const MapChipData& chip, morvo::Location& place) const;
+    bool FindSite(const MapChipData& chip, int width, int height, morvo::Location& place) const;
     void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
     void GiveToNeedy();
@@ -171,6 +174,9 @@ class Ruler {
     std::map<int, int> seldom_;
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };
+
+// A fountain, a bench: what stands there to be looked at (build.cpp).
+bool IsOrnament(const MapChipData& chip);
 
 // In the order of their weight
 bool Found(Ruler&);         // build.cpp: the first town hall, and more of them

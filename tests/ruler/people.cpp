@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <climits>
 #include <tuple>
 
 #include "app/keypad.h"
@@ -19,6 +20,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
@@ -29,6 +31,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
+#include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
@@ -111,7 +114,9 @@ bool GiveLand(Ruler& ruler, Entity& land) {
             ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
             ruler.Pick(i);
             ruler.Press(0);
-            ruler.Pick(row);
+            for (int tap = 0; tap < 2 && ruler.top() && ruler.top()->type_ == TYPE_HOUSE_POLICY;
+                 tap++)
+                ruler.Pick(row);  // chosen, then built
             ruler.CloseAll();
             bool given = land.land().hasOwner();
             ruler.Log(fmt::format("{} {} a {}", given ? "gives" : "cannot give",
@@ -140,12 +145,39 @@ bool IsBedVacant(Ruler& ruler) {
     return false;
 }
 
+// The ghost of the entrance begins in the middle of the front; where something stands before it,
+// another cell of the fence will do.
+Location FindDoor(Ruler& ruler, const LandComponent& plot) {
+    Rect land = plot.ToRect();
+    Location front{land.x + land.width / 2, land.Bottom() - 1}, best = front;
+    int nearest = INT_MAX;
+    for (Location cell : CellUtil::GetRect(land.x, land.y, land.width, land.height, true))
+        for (Location side : Direction::OFFSETS) {
+            Location outside{cell.x + side.x, cell.y + side.y};
+            const Entity* chip = MapSystem::GetMapChip(ruler.world, outside.x, outside.y, true);
+            if (land.Contains(outside.x, outside.y) || !IsAlive(chip) || !chip->hasMapChip() ||
+                chip->hasConstruction())
+                continue;
+            const MapChipData& data = chip->mapChip().GetData();
+            bool free = data.category != MapChipData::CATEGORY_WATER &&
+                        (data.type == MapChipData::TYPE_TERRAIN ||
+                         data.type == MapChipData::TYPE_TERRAIN_BOUNDARY ||
+                         data.type == MapChipData::TYPE_ROAD);
+            if (free && Distance(cell, front) < nearest)
+                nearest = Distance(cell, front), best = cell;
+        }
+    return best;
+}
+
 }  // namespace
 
+// Whoever is out exploring can only be given a bed when he comes back.
 int CountHomeless(Ruler& ruler) {
+    constexpr int kAway = HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
     return int(std::ranges::count_if(
-        TownSystem::GetResidents(ruler.world, ruler.town()),
-        [](const Entity* e) { return IsHomeless(e) && !e->human().job().isKing(); }));
+        TownSystem::GetResidents(ruler.world, ruler.town()), [](const Entity* e) {
+            return IsHomeless(e) && !e->human().job().isKing() && !e->human().Check(kAway);
+        }));
 }
 
 // In a corner of a house with room for one more: those who live there still get past.
@@ -184,7 +216,9 @@ bool House(Ruler& ruler) {
     for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
         const LandComponent& plot = land.land();
         if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE) && !ruler.HasAllHandsFull()) {
+            Location door = FindDoor(ruler, plot);
             ruler.TouchButton(VALUE_LAND_PLACE_ENTRANCE | plot.id);
+            ruler.PointAt(door);
             ruler.Key(KEY_SELECT);
             ruler.CloseAll();
             if (!plot.Check(LandComponent::FLAG_PLACE_ENTRANCE)) return true;
@@ -298,17 +332,20 @@ bool IsForBuilding(const ItemData& item) {
     });
 }
 
-// Everything edible goes to whoever fights best and can still grow by it.
+// Everything edible goes to whoever fights best and can still grow by it; and more planks than the
+// next building needs.
 bool Feed(Ruler& ruler) {
+    constexpr int kKept = 12;
     Entities people = ruler.people();
     std::ranges::stable_sort(people, std::greater{},
                              [](Entity* e) { return ResidentEvaluation(*e); });
     for (ItemData& item : Data::itemData) {
         if (!item.isFound() || item.category != ItemData::CATEGORY_ITEM ||
-            item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET || IsForBuilding(item))
+            item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET)
             continue;
+        int kept = IsForBuilding(item) ? kKept : 0;
         for (Entity* e : people) {
-            int stock = AppData::GetItemStock(e->resident().town, item);
+            int stock = AppData::GetItemStock(e->resident().town, item) - kept;
             auto abilities = Param::GetMatchsParams(item.bonusType);
             if (stock < 1 || std::ranges::all_of(
                                  abilities, [&](int id) { return ExpSystem::IsAtLimit(*e, id); }))

@@ -121,6 +121,8 @@ class Ruler {
     void Key(int key);
     void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
 
+    void PointAt(morvo::Location cell);  // with the cursor of an edit mode
+
     // A shop, hall or board of the island that can be entered; null: there is none yet.
     Entity* House(int category) const;
 
@@ -130,6 +132,8 @@ class Ruler {
     bool FindPlace(const MapChipData& chip, int width, int height, Location& place) const;
     // If he can afford it. What is laid out over an area comes in blocks.
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
+
+    bool IsStreet(int xi, int yi) const;
 
     bool Seldom(int id, int looks);  // true again only after so many looks
 
@@ -147,7 +151,6 @@ class Ruler {
     bool CanClear(int xi, int yi) const;
     void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
-    void PointAt(morvo::Location cell);
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
@@ -176,7 +179,9 @@ bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask fo
 bool Build(Ruler&);         // build.cpp
 bool CanGetWell(Ruler&);    // build.cpp: in this town
 bool Improve(Ruler&);       // improve.cpp: what stands already
-bool Spend(Ruler&);         // improve.cpp: what no store can hold
+bool UseUp(Ruler&);         // improve.cpp: what no store can hold
+bool Spend(Ruler&);         // improve.cpp: coins that lie about
+bool Pave(Ruler&);          // streets.cpp: from door to door
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
@@ -194,16 +199,35 @@ bool OpenShop(Ruler&);                                     // shops.cpp: for tho
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
+bool Visit(Ruler&);         // visits.cpp: the lucky hut, surveys
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},           {"collect", Collect}, {"sow", Sow},        {"raise", Raise},
-    {"house", House},           {"hire", Hire},       {"tend", Tend},      {"build", Build},
-    {"study", Study},           {"haul", Haul},       {"spend", Spend},    {"guests", Guests},
-    {"explore", Explore},       {"fight", Fight},     {"care", Care},      {"trade", Trade},
-    {"monsters", KeepMonsters}, {"improve", Improve}, {"shops", OpenShop}, {"gather", Gather},
+    {"use up", UseUp},
+    {"found", Found},
+    {"collect", Collect},
+    {"sow", Sow},
+    {"raise", Raise},
+    {"house", House},
+    {"hire", Hire},
+    {"tend", Tend},
+    {"build", Build},
+    {"study", Study},
+    {"guests", Guests},
+    {"explore", Explore},
+    {"fight", Fight},
+    {"haul", Haul},
+    {"spend", Spend},
+    {"visit", Visit},
+    {"care", Care},
+    {"trade", Trade},
+    {"monsters", KeepMonsters},
+    {"improve", Improve},
+    {"shops", OpenShop},
+    {"gather", Gather},
     {"goods", UseGoods},
+    {"pave", Pave},
 };
 
 }  // namespace game

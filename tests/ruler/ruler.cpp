@@ -356,10 +356,11 @@ void Ruler::Pick(int row) {
     machine_.pass(1);
 }
 
-void Ruler::TouchButton(int value, Entity* button) {
+void Ruler::TouchButton(int value, Entity* button, Location place) {
     auto region = std::make_shared<TouchComponent>();
     region->id = ID_BUTTON;
     region->value = value;
+    region->option.args = {0, 0, 0, 0, place.x, place.y};
     world.Send(EventType::ButtonTouch,
                TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = region}, button);
     Step();

@@ -119,7 +119,8 @@ class Ruler {
     void Press(int button);               // of the screen on top
     void Pick(int row);                   // in its list
     void Key(int key);
-    void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
+    // In the town: VALUE_… | number, or one that stands over a place
+    void TouchButton(int value, Entity* button = nullptr, morvo::Location place = {});
 
     void PointAt(morvo::Location cell);  // with the cursor of an edit mode
 
@@ -196,6 +197,7 @@ bool Care(Ruler&);                                   // people.cpp: food, gear, 
 bool Study(Ruler&);                                  // study.cpp
 bool Guests(Ruler&);                                 // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                                // explore.cpp
+bool SurveyLand(Ruler&);                             // surveys.cpp
 bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
 bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
@@ -205,7 +207,7 @@ bool OpenShop(Ruler&);                                     // shops.cpp: for tho
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
-bool Visit(Ruler&);         // visits.cpp: the lucky hut, surveys
+bool TurnWheel(Ruler&);     // lucky_hut.cpp
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
@@ -214,23 +216,24 @@ inline constexpr Concern kConcerns[] = {
     {"found", Found},
     {"collect", Collect},
     {"sow", Sow},
+    {"shops", OpenShop},
     {"raise", Raise},
     {"house", House},
     {"hire", Hire},
     {"tend", Tend},
     {"build", Build},
     {"study", Study},
-    {"guests", Guests},
-    {"explore", Explore},
-    {"fight", Fight},
     {"haul", Haul},
     {"spend", Spend},
-    {"visit", Visit},
+    {"guests", Guests},
+    {"explore", Explore},
+    {"surveys", SurveyLand},
+    {"fight", Fight},
+    {"lucky hut", TurnWheel},
     {"care", Care},
     {"trade", Trade},
     {"monsters", KeepMonsters},
     {"improve", Improve},
-    {"shops", OpenShop},
     {"gather", Gather},
     {"goods", UseGoods},
     {"pave", Pave},

@@ -71,6 +71,7 @@ int FreeStores(Ruler& ruler, int material, int rank) {
            });
 }
 
+constexpr int kYoung = 6;  // rank of a town that still needs help
 constexpr int kNice = 10;  // what can wait until everybody has a bed
 
 struct Wish {
@@ -193,6 +194,9 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         case Chip::CATEGORY_PASTURE:
             wish.width = wish.height = 3;
+            break;
+        case Chip::CATEGORY_ENEMY_GENERATOR:  // where nothing happens, nobody earns any fame
+            if (rank < kYoung) wish.weight = 2;
             break;
         case Chip::CATEGORY_TOWN_HALL:
         case Chip::CATEGORY_LAND:

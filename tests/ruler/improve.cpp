@@ -60,7 +60,7 @@ Entity* NextStep(Ruler& ruler, bool hasGoods, bool dearest) {
 }
 
 // Nails and bricks for the next step, if coins are all that the town has too much of.
-bool BuyGoods(Ruler& ruler) {
+bool BuyForNextStep(Ruler& ruler) {
     const Entity* building = NextStep(ruler, false, false);
     if (!building) return false;
     const FacilityComponent& facility = building->facility();
@@ -71,12 +71,12 @@ bool BuyGoods(Ruler& ruler) {
         if (item.IsCoinItem()) return false;
         goods.insert(id);
     }
-    return BuyFromMerchant(ruler, goods);
+    return BuyGoods(ruler, goods);
 }
 
 bool TakeNextStep(Ruler& ruler, bool dearest) {
     Entity* building = NextStep(ruler, true, dearest);
-    if (!building) return BuyGoods(ruler);
+    if (!building) return BuyForNextStep(ruler);
     ruler.Open(CreateFacilityLvupConfirm(building));
     ruler.Press(0);
     ruler.CloseAll();

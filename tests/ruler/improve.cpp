@@ -98,13 +98,14 @@ bool Improve(Ruler& ruler) {
     return town && ruler.Seldom(500000 + town->town().id, kSome) && TakeNextStep(ruler, false);
 }
 
-// On the way past, before a store runs over: it takes two touches.
+// On the way past, before a store runs over: each takes two touches.
 bool UseUp(Ruler& ruler) {
-    constexpr int kSome = 3;
+    constexpr int kSome = 2, kAtOnce = 3;
     Entity* town = ruler.town();
     if (!town || !ruler.Seldom(540000 + town->town().id, kSome)) return false;
     for (int type = Param::Grass; type <= Param::MagicStone; type++)
-        if (IsFull(type)) TakeNextStep(ruler, true);
+        for (int i = 0; i < kAtOnce && IsFull(type) && TakeNextStep(ruler, true); i++) {
+        }
     return false;
 }
 

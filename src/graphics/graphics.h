@@ -252,6 +252,7 @@ class Graphics {
     struct DrawnText {
         std::string text;
         RectangleF area;
+        bool isCut = false;  // at its left or right end
     };
     void NoteText(std::string_view text, float x, float y, float width, float height);  // a picture
     static void KeepDrawnTexts(bool on);

@@ -216,16 +216,18 @@ void Graphics::NoteText(std::string_view text, float x, float y, float width, fl
 }
 
 void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
+    constexpr float kBlank = 2;  // after the last letter
+    bool cut = area.left < float(clipRegion.left) || area.right > float(clipRegion.right) + kBlank;
     area = {std::max(area.left, float(clipRegion.left)), std::max(area.top, float(clipRegion.top)),
             std::min(area.right, float(clipRegion.right)),
             std::min(area.bottom, float(clipRegion.bottom))};
     if (area.left >= area.right || area.top >= area.bottom) return;
     if (text.whole.empty()) {
-        drawnTexts.push_back({std::string(letters), area});
+        drawnTexts.push_back({std::string(letters), area, cut});
         std::string& line = drawnTexts.back().text;
         std::replace(line.begin(), line.end(), '\n', ' ');
     } else if (std::exchange(text.wholeBegins, false)) {
-        drawnTexts.push_back({text.whole, area});
+        drawnTexts.push_back({text.whole, area, cut});
     } else {
         RectangleF& all = drawnTexts.back().area;
         all = {std::min(all.left, area.left), std::min(all.top, area.top),

@@ -243,6 +243,8 @@ class Graphics {
     void DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
                       int anchor);
 
+    // The nearest zoom at which letters fill what they stand on.
+    float ZoomForLetters(float zoom) const;
     // Upright letters as they stand: not translated, no tags
     void DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                    int32_t edgeColor);

@@ -2,7 +2,6 @@
 
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/fighter_system.h"
-#include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/treasure_data.h"

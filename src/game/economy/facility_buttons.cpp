@@ -9,6 +9,7 @@
 #include "base/cell_util.h"
 #include "base/config.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
@@ -74,12 +75,6 @@ bool IsExplored(const Entity& e) {
     const CellComponent& cell = e.cell();
     return e.world().system<AreaSystem>().GetAreaState(cell.xi, cell.yi) ==
            AreaData::STATE_EXPLORED;
-}
-
-const Entity* EggIn(const Entity& room) {
-    for (const Entity* child : room.cell().children)
-        if (IsAlive(child) && child->hasEgg()) return child;
-    return nullptr;
 }
 
 // Something of several cells is known to each of them; the last one carries its button.
@@ -202,6 +197,11 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
 }
 
 }  // namespace
+
+Entity* EggIn(const Entity& room) {
+    const Entities& children = room.cell().children;
+    return Search(children, [](auto* e) { return IsAlive(e) && e->hasEgg(); });
+}
 
 Pos RoofOf(const Entity& e) {
     constexpr int kInto = 6;  // the tip of a balloon

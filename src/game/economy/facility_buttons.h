@@ -32,4 +32,6 @@ constexpr int kButtonStep = 52;  // from one to the next, side by side
 // What a touch on it does.
 void PressFacilityButton(int button, Entity& facility);
 
+Entity* EggIn(const Entity& room);  // null: none lies there
+
 }  // namespace game

@@ -1,4 +1,3 @@
-#include "base/deref.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/survey.h"

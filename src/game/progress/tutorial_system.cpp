@@ -194,7 +194,8 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
     if (y < PANEL) return {};  // only its feet can be seen
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
-    int first = world().system<BonusButtonSystem>().ShowsAny() ? std::min(BONUS, last) : 0;
+    bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
+    int first = hasPrizes ? std::min(BONUS, last) : 0;
     return Rect{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
                 runningTutorial_->isFirstTouch() ? 48 : 30};
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <array>
 
 #include "base/list.h"
@@ -32,6 +33,9 @@ class BonusButtonSystem final : public BaseSystem {
 
     void LotExContents();
     bool Shows(int kind) const { return frames_[size_t(kind)] >= 0; }
+    bool ShowsAny() const {
+        return std::ranges::any_of(frames_, [](int frame) { return frame >= 0; });
+    }
     static ItemData* SearchAvailableShareBonusItem();  // or null
     void SetLastClickDate(int kind, int64_t seconds) { lastClickDate_[size_t(kind)] = seconds; }
 

@@ -19,6 +19,7 @@
 #include "game/main/game_save.h"
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 #include "game/screens/widgets/figures.h"
@@ -186,14 +187,16 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
 // is in the view it can be read whole.
 std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int WIDTH = 180, RISE = 45;
-    constexpr int MENU = 36, PANEL = 52;  // what stands at the right edge and at the top
+    constexpr int MENU = 36, PANEL = 52, BONUS = 57;  // what stands right, at the top and left
     const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), float(hitujiX()), 30, float(hitujiZ()), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
     if (y < PANEL) return {};  // only its feet can be seen
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
-    return Rect{std::max(std::min(x - WIDTH / 2, last), 0), std::max(y - RISE, PANEL), WIDTH,
+    bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
+    int first = hasPrizes ? std::min(BONUS, last) : 0;
+    return Rect{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
                 runningTutorial_->isFirstTouch() ? 48 : 30};
 }
 

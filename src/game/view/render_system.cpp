@@ -139,7 +139,7 @@ void RenderSystem::UpdateDepth(Entity& e) const {
             add = 100;
         }
     }
-    if (add == 0 && (e.hasSpeed() || e.hasMonster()) &&
+    if (add == 0 && !e.hasMapChip() &&
         MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi, yi, false))) {
         constexpr int kBillow = 4;  // rows that the mist reaches up: it would cut off their feet
         add = kBillow * map_->width * 100;

@@ -146,7 +146,8 @@ void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int
         constexpr int32_t kGold[] = {AppData::Rgb(0xF8, 0xD2, 0x56),
                                      AppData::Rgb(0xE0, 0x9C, 0x38)};
         int32_t gold = kGold[frame_ / 8 % 2];
-        Shape::DrawRect(g, x, y, grid_.cellW, grid_.cellH, {kInk, gold, gold, kInk});
+        // Half in the gap, so that it hides nothing of the cell.
+        Shape::DrawRect(g, x - 1, y - 1, grid_.cellW + 2, grid_.cellH + 2, {kInk, gold, gold});
     }
     bool touchable = std::exchange(addTouchEnabled, true) && elementsTouchable_;
     // What lies outside of the list cannot be touched, apart from its very rim.

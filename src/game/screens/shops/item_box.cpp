@@ -291,10 +291,10 @@ class ItemBox final : public SubForm {
         if (!portion) return;
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 44, {.frame = 0});
         DrawNumImage(g, Language::LT("x<0>", *portion), RESCOM_SEB_NUM_S_01, x + 12, y + 47);
-        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + w - 14, y + 1, {.frame = 1});
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + w - 14, y + 24, {.frame = 1});
         list_.addTouchEnabled = false;  // or one tap would give and take
         GameView::AddButton(g, index * PER_CELL + FEED, x, y, w - 24, GoodsCell::kHeight);
-        GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - 24, y, 24, 24);
+        GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - 24, y, 24, 38);
     }
     void DrawPieceMarks(Graphics& g, const EquipData& piece, int x, int y) {
         DrawAttributeIconTile(g, x + 44, y + 22, piece.attribute, 17, 50);

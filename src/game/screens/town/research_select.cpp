@@ -93,8 +93,11 @@ class ResearcherSelect final : public SubForm {
             DrawTownIcon(g, town->town().id - 1, x + 188, y + 4);
         const SkillData& skill = Deref(FindSkill(scholar, SkillData::TYPE_RESEARCH));
         g.PushFont(10);
-        g.DrawString(skill.explain, float(x + 202), float(y + 26), Graphics::ANCHOR_RIGHT,
-                     AppData::ColorBrown);
+        constexpr int kRoom = 160;  // for both texts
+        std::string_view job = scholar.human().job().name;
+        bool fits = g.StringWidth(job) + g.StringWidth(skill.explain) < kRoom;
+        g.DrawString(fits ? skill.explain : skill.name, float(x + 202), float(y + 26),
+                     Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
         g.PopFont();
     }
     void DrawNobody(Graphics& g) const {

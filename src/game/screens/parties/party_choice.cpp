@@ -153,8 +153,9 @@ void DrawCornerButton(Graphics& g, std::string_view text, int button) {
 }
 
 void DrawChallenge(Graphics& g, int x, int y, int cost, int button) {
-    DrawButton(g, "挑戦する", x, y, button, {.enabled = AppData::CheckStamina(cost)});
-    DrawStaminaBox(g, fmt::to_string(cost), x + 15, y + 28, 70, 16, kBorder, kPaper);
+    bool enough = AppData::CheckStamina(cost);
+    DrawButton(g, "挑戦する", x, y, button, {.enabled = enough});
+    DrawStaminaBox(g, fmt::to_string(cost), x + 15, y + 28, 70, 16, kBorder, kPaper, enough);
 }
 
 }  // namespace game

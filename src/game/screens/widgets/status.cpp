@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/main/number_text.h"
+#include "game/screens/widgets/amount.h"
 #include "game/view/number_image.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -18,20 +19,19 @@ constexpr int kMarkWidth = 22;
 
 }  // namespace
 
-void DrawStamina(Graphics& g, std::string_view stamina, int x, int y, int anchor) {
+void DrawStamina(Graphics& g, std::string_view stamina, int x, int y, int anchor, bool enough) {
     int width = GetNumImageWidth(Sprites(), stamina, RESCOM_SEB_NUM_BLUE) + kMarkWidth;
     int height = GetNumImageHeight(Sprites(), RESCOM_SEB_NUM_BLUE);
     auto [left, top] = Graphics::GetAnchorPosition(x, y, width, height, anchor);
     Sprites(AppData::RSRES_EFFECT)
         .DrawSebAnchor(g, left + kMarkWidth / 2, top + height / 2, kStaminaMark, 0, kMiddle);
-    DrawNumImage(g, stamina, RESCOM_SEB_NUM_BLUE, left + width, top,
-                 {.anchor = Graphics::ANCHOR_RIGHT});
+    DrawAmount(g, stamina, enough, left + width, top, {.anchor = Graphics::ANCHOR_RIGHT});
 }
 
 void DrawStaminaBox(Graphics& g, std::string_view stamina, int x, int y, int w, int h,
-                    int borderColor, int color) {
+                    int borderColor, int color, bool enough) {
     DrawBox(g, x, y, w, h, {borderColor, color});
-    DrawStamina(g, stamina, x + w / 2, y + h / 2, kMiddle);
+    DrawStamina(g, stamina, x + w / 2, y + h / 2, kMiddle, enough);
 }
 
 void DrawCoinDepositBox(Graphics& g, int x, int y, std::string_view pic, int deposit) {

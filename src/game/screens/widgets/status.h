@@ -10,9 +10,10 @@ class Graphics;
 namespace game {
 
 // What the player has, beside what something asks for.
-void DrawStamina(morvo::Graphics& g, std::string_view stamina, int x, int y, int anchor = 17);
+void DrawStamina(morvo::Graphics& g, std::string_view stamina, int x, int y, int anchor = 17,
+                 bool enough = true);
 void DrawStaminaBox(morvo::Graphics& g, std::string_view stamina, int x, int y, int w, int h,
-                    int borderColor, int color);
+                    int borderColor, int color, bool enough = true);
 // `pic`: the pictograph of the kind of coin, as texts name it.
 void DrawCoinDepositBox(morvo::Graphics& g, int x, int y, std::string_view pic, int deposit);
 

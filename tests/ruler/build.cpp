@@ -163,7 +163,8 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             wish.weight = 3;
             break;
         case Chip::CATEGORY_CART_PARK:  // a small town lives on what others have too much of
-            if (ruler.world.system<TownSystem>().townsCount() > 1) wish.weight = 2;
+            if (ruler.world.system<TownSystem>().townsCount() > 1)
+                wanted = 1 + rank / 10, wish.weight = have ? 4 : 2;
             break;
         case Chip::CATEGORY_EXPEDITION_HUT:
             wanted = 1 + rank / 10, wish.weight = 2;

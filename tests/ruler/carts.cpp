@@ -46,61 +46,85 @@ struct Tour {
     int gain = 0;
 };
 
-// What is short here, from where most of it lies, and not from the other end of the island.
-Tour BestTour(const Entity* home, const Entities& towns) {
+int CargoOf(const Entity* driver) {
+    return driver ? driver->ai().bi.Get(BKI::TRANSPORT_CARGO_PARAM_ID, -1) : -1;
+}
+
+// What is short here, from where most of it lies, and not from the other end of the island. Other
+// carts fetch the rest.
+Tour BestTour(const Entity* home, const Entities& towns, const std::set<int>& fetched) {
     Tour best;
     for (int goal = 0; goal < int(towns.size()); goal++) {
-        int way = Distance(At(*home->town().townhall), At(*towns[size_t(goal)]->town().townhall));
+        int way = Distance(At(*home->town().townhall), At(*towns[goal]->town().townhall));
         for (Cargo cargo : kCargos) {
-            int gain = Share(towns[size_t(goal)], cargo.kind) - Share(home, cargo.kind) - way / 2;
-            if (gain > best.gain) best = {goal, towns[size_t(goal)], cargo, gain};
+            if (fetched.contains(cargo.kind)) continue;
+            int gain = Share(towns[goal], cargo.kind) - Share(home, cargo.kind) - way / 2;
+            if (gain > best.gain) best = {goal, towns[goal], cargo, gain};
         }
     }
     return best;
 }
 
+Entities CartParks(World& world, const Entity* town) {
+    Entities parks;
+    for (Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && !e.hasConstruction() && e.facility().belongTown == town &&
+            e.mapChip().GetData().category == MapChipData::CATEGORY_CART_PARK)
+            parks.push_back(&e);
+    return parks;
+}
+
+// The row of whom explorers and fighters miss least; −1: nobody can go.
+int NewDriver(Ruler& ruler, Entity& park) {
+    ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &park};
+    Entities fit = FindResidents(ruler.world, ruler.town(), list);
+    int best = -1;
+    for (int i = 0; i < int(fit.size()); i++)
+        if (CanSelectResident(list, *fit[i]) &&
+            (best == -1 || ResidentEvaluation(*fit[i]) < ResidentEvaluation(*fit[best])))
+            best = i;
+    return best;
+}
+
+bool SetOut(Ruler& ruler, Entity& park, const Tour& tour) {
+    enum { kDriver, kPause, kDone, kGoal, kCargo };
+    int row = TownSystem::SearchStaff(ruler.world, &park) ? -1 : NewDriver(ruler, park);
+    ruler.Open(CreateCartSetting(&park));
+    if (row != -1) {
+        ruler.Press(kDriver);
+        ruler.Pick(row);
+    }
+    ruler.Press(kGoal);
+    ruler.Pick(tour.goal);
+    ruler.Press(kCargo);
+    ruler.Pick(tour.cargo.row);
+    ruler.Press(kDone);
+    ruler.CloseAll();
+    return TownSystem::SearchStaff(ruler.world, &park);
+}
+
 }  // namespace
 
 bool Haul(Ruler& ruler) {
-    enum { kDriver, kPause, kDone, kGoal, kCargo };
     constexpr int kSome = 8, kHands = 3, kWorthIt = 30;
     Entity* town = ruler.town();
     if (!town || TownSystem::CountResidents(ruler.world, town) <= kHands) return false;
-    Entities others =
-        ruler.world.GetSubSet(ComponentType::Town).ToList();  // as the list shows them
+    // As the list shows them
+    Entities others = ruler.world.GetSubSet(ComponentType::Town).ToList();
     std::erase(others, town);
-    for (Entity& park : ruler.world.GetSubSet(ComponentType::Facility)) {
-        if (!park.hasMapChip() || park.hasConstruction() || park.facility().belongTown != town ||
-            park.mapChip().GetData().category != MapChipData::CATEGORY_CART_PARK ||
-            !ruler.Seldom(400000 + park.id(), kSome))
+    Entities parks = CartParks(ruler.world, town);
+    for (Entity* park : parks) {
+        if (!ruler.Seldom(400000 + park->id(), kSome)) continue;
+        std::set<int> fetched;
+        for (const Entity* other : parks)
+            if (other != park) fetched.insert(CargoOf(TownSystem::SearchStaff(ruler.world, other)));
+        Tour tour = BestTour(town, others, fetched);
+        const Entity* driver = TownSystem::SearchStaff(ruler.world, park);
+        if (tour.gain < kWorthIt ||
+            (driver && CargoOf(driver) == tour.cargo.kind &&
+             Recall(*driver, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID) == tour.town) ||
+            !SetOut(ruler, *park, tour))
             continue;
-        Tour tour = BestTour(town, others);
-        if (tour.gain < kWorthIt) continue;
-        const Entity* driver = TownSystem::SearchStaff(ruler.world, &park);
-        if (driver && Recall(*driver, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID) == tour.town &&
-            driver->ai().bi.Get(BKI::TRANSPORT_CARGO_PARAM_ID, -1) == tour.cargo.kind)
-            continue;
-        ruler.Open(CreateCartSetting(&park));
-        if (!driver) {  // whom explorers and fighters miss least
-            ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &park};
-            Entities fit = FindResidents(ruler.world, town, list);
-            int row = -1;
-            for (int i = 0; i < int(fit.size()); i++)
-                if (CanSelectResident(list, *fit[size_t(i)]) &&
-                    (row == -1 ||
-                     ResidentEvaluation(*fit[size_t(i)]) < ResidentEvaluation(*fit[size_t(row)])))
-                    row = i;
-            if (row == -1) return ruler.CloseAll(), false;
-            ruler.Press(kDriver);
-            ruler.Pick(row);
-        }
-        ruler.Press(kGoal);
-        ruler.Pick(tour.goal);
-        ruler.Press(kCargo);
-        ruler.Pick(tour.cargo.row);
-        ruler.Press(kDone);
-        ruler.CloseAll();
-        if (!TownSystem::SearchStaff(ruler.world, &park)) continue;
         ruler.Log(fmt::format("{} fetches {} from {}", town->town().name,
                               Language::LT(Param::Names[tour.cargo.kind]), tour.town->town().name));
         return true;

@@ -30,7 +30,7 @@ bool IsFull(int type) {
 
 // For what he would like to build he saves, but not what runs over.
 bool CanSpend(Ruler& ruler, int type, int amount) {
-    constexpr int kPart = 3;
+    constexpr int kPart = 2;
     return IsFull(type) ? AppData::GetPoint(type) >= amount * kPart
                         : ruler.wanted.empty() && ruler.Spare(type) >= amount;
 }

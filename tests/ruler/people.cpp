@@ -296,12 +296,18 @@ bool Hire(Ruler& ruler) {
         ruler.report.shortOf["applicants"]++;
         return BuyRight(ruler);
     }
-    // A scholar if the realm has none, a miner for an idle mine, then somebody of each trade, the
-    // rarest first; every second one can fight.
+    // A scholar for every dozen, a miner for an idle mine, then somebody of each trade, the rarest
+    // first; every second one can fight.
     Entities people = ruler.people();
     bool wantsFighter = people.size() % 2;
-    bool studies = std::ranges::any_of(
+    constexpr int kForOneScholar = 12;
+    auto scholars = std::ranges::count_if(
         people, [](const Entity* e) { return HasSkill(*e, SkillData::TYPE_RESEARCH); });
+    bool studies = int(scholars) > int(people.size()) / kForOneScholar;
+    constexpr int kSeldom = 20;
+    if (!studies && std::ranges::none_of(jobs, [](const JobData* job) { return CanStudy(*job); }) &&
+        ruler.Seldom(14000, kSeldom) && BuyRightTo(ruler, CanStudy))
+        return true;
     bool digs = LacksMiner(ruler);
     auto best = std::ranges::min_element(jobs, {}, [&](const JobData* job) {
         int same = 0;

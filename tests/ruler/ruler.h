@@ -23,6 +23,7 @@
 namespace game {
 class SubForm;
 class World;
+struct JobData;
 struct MapChipData;
 
 // How somebody plays. The same ruler with other numbers.
@@ -203,8 +204,9 @@ bool Trade(Ruler&);                                  // trade.cpp: shops, ticket
 bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
 bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
 bool BuyRight(Ruler&);                              // trade.cpp: to hire somebody more
-bool OpenShop(Ruler&);                              // shops.cpp: for those who make arms
-bool Gather(Ruler&);                                // moves.cpp: the best fighters in one town
+bool BuyRightTo(Ruler&, const std::function<bool(const JobData&)>& isMeant);  // trade.cpp
+bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
+bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
 bool TurnWheel(Ruler&);     // lucky_hut.cpp

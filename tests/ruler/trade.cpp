@@ -283,30 +283,33 @@ bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
 }
 bool BuyMaterial(Ruler& ruler) { return BuyGoods(ruler, ruler.missing); }
 
-// The first on offer: for diamonds, or once more for copper.
+// Of the plainest trades, for diamonds. What is sold out comes again for copper.
+bool BuyRightTo(Ruler& ruler, const std::function<bool(const JobData&)>& isMeant) {
+    if (!ruler.House(MapChipData::CATEGORY_JOB)) return false;
+    std::vector<const JobData*> offers;  // as the list shows them
+    for (const JobData& job : Data::jobData)
+        if (job.saleCount > 0 && job.jobRank() == GachaPrize::RANK_D &&
+            AppData::CheckTerm(job.saleCond, false))
+            offers.push_back(&job);
+    std::ranges::stable_sort(offers, {}, &JobData::IsBuyLimit);
+    auto offer = std::ranges::find_if(offers, [&](const JobData* job) { return isMeant(*job); });
+    if (offer == offers.end()) return false;
+    GoWhereTheMoneyIs(ruler);
+    const JobData& job = **offer;
+    int before = job.stock(), left = job.RestBuyCount(), diamonds = AppData::GetCoin();
+    ruler.Open(CreateJobShopList());
+    for (int i = 0; i < 2; i++) ruler.Pick(int(offer - offers.begin()));
+    ruler.CloseAll();
+    if (job.stock() <= before && job.RestBuyCount() <= left) return false;
+    ruler.Log(fmt::format("buys a right to hire a {} for {} diamonds", Language::LT(job.name),
+                          diamonds - AppData::GetCoin()));
+    return true;
+}
 bool BuyRight(Ruler& ruler) {
     constexpr int kSome = 10;
-    if (SternMask(ruler) || !ruler.Seldom(13, kSome)) return false;
-    if (BuyFromMerchant(ruler, {DataCache::jobTicket()->id})) return true;
-    if (!ruler.House(MapChipData::CATEGORY_JOB)) return false;
-    bool anyOffer = Data::jobData.First([](const JobData& job) {
-        return job.saleCount > 0 && job.jobRank() == GachaPrize::RANK_D &&
-               AppData::CheckTerm(job.saleCond, false);
-    });
-    if (!anyOffer) return false;
-    auto rights = [] {
-        int sum = 0;
-        for (const JobData& job : Data::jobData) sum += std::max(job.stock(), 0);
-        return sum;
-    };
-    int before = rights(), diamonds = AppData::GetCoin();
-    ruler.Open(CreateJobShopList());
-    ruler.Pick(0);
-    ruler.Pick(0);
-    ruler.CloseAll();
-    if (rights() <= before) return false;
-    ruler.Log(fmt::format("buys a right to hire for {} diamonds", diamonds - AppData::GetCoin()));
-    return true;
+    return !SternMask(ruler) && ruler.Seldom(13, kSome) &&
+           (BuyFromMerchant(ruler, {DataCache::jobTicket()->id}) ||
+            BuyRightTo(ruler, [](const JobData&) { return true; }));
 }
 
 bool Trade(Ruler& ruler) {

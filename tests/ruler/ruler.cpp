@@ -356,10 +356,11 @@ void Ruler::Pick(int row) {
     machine_.pass(1);
 }
 
-void Ruler::TouchButton(int value, Entity* button) {
+void Ruler::TouchButton(int value, Entity* button, Location place) {
     auto region = std::make_shared<TouchComponent>();
     region->id = ID_BUTTON;
     region->value = value;
+    region->option.args = {0, 0, 0, 0, place.x, place.y};
     world.Send(EventType::ButtonTouch,
                TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = region}, button);
     Step();
@@ -472,6 +473,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     }
     Location at;
     int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
+    bool knew = noRoom_.contains(PlaceKey(chip));
     if (FindPlace(chip, width, height, at)) {
         if (chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) narrow.erase(town());
         if (chip.category == MapChipData::CATEGORY_LAND) {
@@ -480,7 +482,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
         }
         return Build(chip, at, width, height);
     }
-    report.shortOf["room"]++;
+    if (!knew) report.shortOf["room"]++;
     if (town() && narrow.insert(town()).second)
         Log(fmt::format("{} has no room for {}", town()->town().name, Language::LT(chip.name)));
     return false;

@@ -119,7 +119,8 @@ class Ruler {
     void Press(int button);               // of the screen on top
     void Pick(int row);                   // in its list
     void Key(int key);
-    void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
+    // In the town: VALUE_… | number, or one that stands over a place
+    void TouchButton(int value, Entity* button = nullptr, morvo::Location place = {});
 
     void PointAt(morvo::Location cell);  // with the cursor of an edit mode
 
@@ -134,6 +135,7 @@ class Ruler {
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
 
     bool IsStreet(int xi, int yi) const;
+    bool IsFree(int xi, int yi) const;  // nothing stands there
 
     bool Seldom(int id, int looks);  // true again only after so many looks
 
@@ -147,8 +149,10 @@ class Ruler {
     void LookAround();
     void TellDay();
     std::string TownMap() const;
-    bool CanDig(int xi, int yi) const;
-    bool CanClear(int xi, int yi) const;
+    enum class Effort { None, Dig, Clear, TearDown, TooMuch };
+    Effort EffortFor(int xi, int yi) const;
+    bool FindPlot(const MapChipData& chip, morvo::Location& place) const;
+    bool FindSite(const MapChipData& chip, int width, int height, morvo::Location& place) const;
     void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
     void GiveToNeedy();
@@ -171,6 +175,9 @@ class Ruler {
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };
 
+// A fountain, a bench: what stands there to be looked at (build.cpp).
+bool IsOrnament(const MapChipData& chip);
+
 // In the order of their weight
 bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
 bool Sow(Ruler&);           // build.cpp: the first field of a town
@@ -190,6 +197,7 @@ bool Care(Ruler&);                                   // people.cpp: food, gear, 
 bool Study(Ruler&);                                  // study.cpp
 bool Guests(Ruler&);                                 // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                                // explore.cpp
+bool SurveyLand(Ruler&);                             // surveys.cpp
 bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
 bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
@@ -199,7 +207,7 @@ bool OpenShop(Ruler&);                                     // shops.cpp: for tho
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
-bool Visit(Ruler&);         // visits.cpp: the lucky hut, surveys
+bool TurnWheel(Ruler&);     // lucky_hut.cpp
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
@@ -208,23 +216,24 @@ inline constexpr Concern kConcerns[] = {
     {"found", Found},
     {"collect", Collect},
     {"sow", Sow},
+    {"shops", OpenShop},
     {"raise", Raise},
     {"house", House},
     {"hire", Hire},
     {"tend", Tend},
     {"build", Build},
     {"study", Study},
-    {"guests", Guests},
-    {"explore", Explore},
-    {"fight", Fight},
     {"haul", Haul},
     {"spend", Spend},
-    {"visit", Visit},
+    {"guests", Guests},
+    {"explore", Explore},
+    {"surveys", SurveyLand},
+    {"fight", Fight},
+    {"lucky hut", TurnWheel},
     {"care", Care},
     {"trade", Trade},
     {"monsters", KeepMonsters},
     {"improve", Improve},
-    {"shops", OpenShop},
     {"gather", Gather},
     {"goods", UseGoods},
     {"pave", Pave},

@@ -41,6 +41,7 @@ class Mistakes(unittest.TestCase):
     def test_each_mistake_names_its_place(self):
         for sheet, key, column, cell, words in (
                 ('buildings', 'market_stall', 'prices.User', '3O', "prices of 'Herring stall' (buildings, row ROW): '3O' is not a number"),
+                ('buildings', 'market_stall', 'prices.User', '3000000*1000', "prices of 'Herring stall' (buildings, row ROW): '3000000*1000' is too large"),
                 ('buildings', 'plaza', 'flag', 'PLACEABLE', "flag of 'Plaza' (buildings, row ROW): 'PLACEABLE' is not one of its words"),
                 ('buildings', 'town_hall', 'minCosts.Wood', '5', "minCosts of 'Town hall' (buildings, row ROW): nobody could pay for the first town hall"),
                 ('people', 'cook', 'weapon', 'fryingpan', "weapon of 'Cook' (people, row ROW): there is no Equip 'fryingpan'"),

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <climits>
 #include <cmath>
 #include <deque>
 #include <fstream>
@@ -99,7 +100,7 @@ class SheetReader {
     void ReadNumber(const std::vector<Text>& cells);
     void Name(Section& section, Row& row, int id);
 
-    const Lines& CellOf(const Section& section, const Row& row, size_t head) const;
+    const Lines& CellOf(const Row& row, size_t head) const;
     std::unique_ptr<BaseData> Make(const Section& section, const Row& row, BaseTable& table,
                                    int id);
     void Fill(BaseData& record, const Column& column, const Lines& lines, int place);
@@ -214,7 +215,7 @@ void SheetReader::ReadRow(Section& section, const std::vector<Text>& cells) {
         if (!cells[i].empty()) section.rows.back().cells[i].push_back(cells[i]);
 }
 
-const Lines& SheetReader::CellOf(const Section&, const Row& row, size_t head) const {
+const Lines& SheetReader::CellOf(const Row& row, size_t head) const {
     if (row.cells[head].empty() && defaults_) return defaults_->cells[head];
     return row.cells[head];
 }
@@ -320,7 +321,7 @@ std::unique_ptr<BaseData> SheetReader::Make(const Section& section, const Row& r
             for (size_t i = 2; i < section.heads.size(); i++) {
                 const Head& head = section.heads[i];
                 if (head.column != &column) continue;
-                const Lines& lines = CellOf(section, row, i);
+                const Lines& lines = CellOf(row, i);
                 if (!lines.empty()) Fill(*record, column, lines, head.place);
             }
         }
@@ -335,7 +336,7 @@ void SheetReader::FillText(BaseData& record, const Column& column, const Section
     Lines japanese, english;
     for (size_t i = 2; i < section.heads.size(); i++)
         if (section.heads[i].column == &column)
-            (section.heads[i].english ? english : japanese) = CellOf(section, row, i);
+            (section.heads[i].english ? english : japanese) = CellOf(row, i);
     for (size_t i = 0; i < japanese.size(); i++)
         if (IsJapanese(japanese[i]) && i >= english.size())
             Wrong(column, fmt::format("'{}' has no English", japanese[i]));
@@ -445,7 +446,10 @@ int SheetReader::Number(const Column& column, Text text, bool isFirst) {
         for (Text word : Words(text)) bits |= int(int64_t(Atom(column, word, true)));
         return bits;
     }
-    return int(std::lround(Sum(column, Trim(text), isFirst)));
+    double value = std::round(Sum(column, Trim(text), isFirst));
+    if (std::abs(value) <= INT_MAX) return int(value);
+    Wrong(column, fmt::format("'{}' is too large", text));
+    return 0;
 }
 
 // 2*wood+10: products before sums, from left to right. % is the remainder.

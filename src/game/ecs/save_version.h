@@ -11,7 +11,7 @@ namespace game {
 //         if (io.version() >= kSaveWick) io(wick);
 //     }
 //
-// tests/saves keeps a small realm of each version, which must load for ever.
+// tests/saves keeps small realms of former versions, which must load for ever.
 enum SaveVersion {
     kSaveFirst = 164,
     kSaveAreasWithoutMarks,  // the map's rows of areas lost a byte that said nothing

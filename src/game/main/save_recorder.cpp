@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "base/string_util.h"
 #include "game/main/app_data.h"
+#include "game/main/faults.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_save.h"
 #include "game/main/records.h"
@@ -26,7 +27,10 @@ void TellFailure(const std::exception& error) {
 }  // namespace
 
 std::string FailureText(const std::exception& error) {
-    Log::Info("save", error);
+    if (dynamic_cast<const MorvoException*>(&error))
+        Log::Info("save", error);
+    else
+        Faults::Report("save", error);
     auto* refused = dynamic_cast<const NotPermitException*>(&error);
     std::string text = refused ? refused->DisplayMessage()
                                : Language::LT(
@@ -57,12 +61,14 @@ void SaveGameOrTell() {
     }
 }
 
-void AutoSaveGame() {
+void AutoSaveGame() try {
     AppData::KeepSoundSave();
     RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame(),
                                   TellFailure);
     AppData::GameSaved();
     AppData::SaveSystemLater();
+} catch (const std::exception& error) {
+    TellFailure(error);
 }
 
 void RunReserved() {

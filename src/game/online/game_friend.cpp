@@ -274,6 +274,7 @@ int64_t GameFriendManager::GetRemainingConquestCooldownTimeMillis(int friendId) 
 int64_t GameFriendManager::GetEstimatedConquestCooldownFinishTimeMillis(int friendId) const {
     auto last = friendLastConquestTimes_.find(friendId);
     if (last == friendLastConquestTimes_.end()) return -1;
+    if (last->second > AppData::GetTimeMillis()) return -1;  // the clock was set back since
     const Friend* other = MyFriend::GetInstance().GetFriendData(friendId);
     if (!other) return last->second + 36 * kHour;
     int64_t lead = int64_t(GetLead(*other)) * 60'000;

@@ -160,6 +160,9 @@ TEST_CASE("a friend who has helped still rests after a start") {
     friends.Read({});
     OpenSystemSave();
     CHECK(friends.GetRemainingConquestCooldownTimeMillis(7) > 0);
+
+    friends.SetFriendLastConquestTime(7, GetTimeMillis() + 9'000'000'000);  // a clock set back
+    CHECK(!friends.IsFriendCoolingdownConquest(7));
     friends.Read({});
 }
 

@@ -1,6 +1,10 @@
 #include <doctest/doctest.h>
 
+#include "expected_errors.h"
+#include "game/ai/character_factories.h"
+#include "game/ecs/components/human_component.h"
 #include "game/fixture/stage.h"
+#include "game/main/save_recorder.h"
 #include "io/record_store.h"
 
 namespace game {
@@ -39,6 +43,17 @@ TEST_CASE("saving ends, and says what became of it") {
         stage.Tap("Got it");
         CHECK(stage.top() == nullptr);
     }
+}
+
+TEST_CASE("what cannot be packed is told, also when the game saves by itself") {
+    Stage stage;
+    Entity* person = Worlds::Instance().Main.CreateHuman({.job = 1, .at = Location{100, 100}});
+    person->human().imgIds.resize(200);  // more than a save has room for
+    ExpectedErrors fault;
+    SaveRecorder::AutoSaveGame();
+    stage.Wait();
+    CHECK(stage.Shows("The game could not be saved"));
+    CHECK(fault.Count() == 1);
 }
 
 }  // namespace game

@@ -332,17 +332,20 @@ bool IsForBuilding(const ItemData& item) {
     });
 }
 
-// Everything edible goes to whoever fights best and can still grow by it.
+// Everything edible goes to whoever fights best and can still grow by it; and more planks than the
+// next building needs.
 bool Feed(Ruler& ruler) {
+    constexpr int kKept = 12;
     Entities people = ruler.people();
     std::ranges::stable_sort(people, std::greater{},
                              [](Entity* e) { return ResidentEvaluation(*e); });
     for (ItemData& item : Data::itemData) {
         if (!item.isFound() || item.category != ItemData::CATEGORY_ITEM ||
-            item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET || IsForBuilding(item))
+            item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET)
             continue;
+        int kept = IsForBuilding(item) ? kKept : 0;
         for (Entity* e : people) {
-            int stock = AppData::GetItemStock(e->resident().town, item);
+            int stock = AppData::GetItemStock(e->resident().town, item) - kept;
             auto abilities = Param::GetMatchsParams(item.bonusType);
             if (stock < 1 || std::ranges::all_of(
                                  abilities, [&](int id) { return ExpSystem::IsAtLimit(*e, id); }))

@@ -180,7 +180,8 @@ bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask fo
 bool Build(Ruler&);         // build.cpp
 bool CanGetWell(Ruler&);    // build.cpp: in this town
 bool Improve(Ruler&);       // improve.cpp: what stands already
-bool Spend(Ruler&);         // improve.cpp: what no store can hold
+bool UseUp(Ruler&);         // improve.cpp: what no store can hold
+bool Spend(Ruler&);         // improve.cpp: coins that lie about
 bool Pave(Ruler&);          // streets.cpp: from door to door
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
@@ -200,32 +201,19 @@ bool OpenShop(Ruler&);                                     // shops.cpp: for tho
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
+bool Visit(Ruler&);         // visits.cpp: the lucky hut
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},
-    {"collect", Collect},
-    {"sow", Sow},
-    {"shops", OpenShop},
-    {"raise", Raise},
-    {"house", House},
-    {"hire", Hire},
-    {"tend", Tend},
-    {"build", Build},
-    {"study", Study},
-    {"haul", Haul},
-    {"spend", Spend},
-    {"guests", Guests},
-    {"explore", Explore},
-    {"surveys", SurveyLand},
-    {"fight", Fight},
-    {"care", Care},
-    {"trade", Trade},
-    {"monsters", KeepMonsters},
-    {"improve", Improve},
-    {"gather", Gather},
-    {"goods", UseGoods},
+    {"use up", UseUp},    {"found", Found},        {"collect", Collect},
+    {"sow", Sow},         {"shops", OpenShop},     {"raise", Raise},
+    {"house", House},     {"hire", Hire},          {"tend", Tend},
+    {"build", Build},     {"study", Study},        {"guests", Guests},
+    {"explore", Explore}, {"surveys", SurveyLand}, {"fight", Fight},
+    {"haul", Haul},       {"spend", Spend},        {"visit", Visit},
+    {"care", Care},       {"trade", Trade},        {"monsters", KeepMonsters},
+    {"improve", Improve}, {"gather", Gather},      {"goods", UseGoods},
     {"pave", Pave},
 };
 

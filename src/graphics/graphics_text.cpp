@@ -294,8 +294,9 @@ void ImageTasks::CoverTexts(const RectangleF& area) {
     auto isCovered = [&](const Text& t) {
         float width = t.font.PlainWidth(t.text), height = float(t.font.GetHeight());
         auto [left, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
-        return left < area.right && area.left < left + width && top < area.bottom &&
-               area.top < top + height;
+        float middle = top + height / 2;  // one that is only touched can still be read
+        return left < area.right && area.left < left + width && middle < area.bottom &&
+               area.top < middle;
     };
     size_t kept = 0;
     for (size_t i = 0; i < textCount_; i++)

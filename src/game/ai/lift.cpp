@@ -42,7 +42,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
-#include "game/main/direction.h"
 #include "game/map/map_system.h"
 #include "game/town/coin_system.h"
 #include "game/town/land_system.h"

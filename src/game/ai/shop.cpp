@@ -23,11 +23,9 @@
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/product_component.h"
-#include "game/ecs/components/queue_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/world.h"
-#include "game/main/direction.h"
 #include "game/town/land_system.h"
 #include "game/view/animation_set.h"
 

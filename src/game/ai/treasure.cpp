@@ -42,7 +42,6 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
-#include "game/main/direction.h"
 #include "game/main/save_keys.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/open.h"
@@ -50,7 +49,6 @@
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
-#include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
 #include "language/language.h"
 

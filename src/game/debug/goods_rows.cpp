@@ -4,7 +4,6 @@
 
 #include "base/random.h"
 #include "game/data/data.h"
-#include "game/data/egg_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"

@@ -19,6 +19,7 @@
 #include "game/data/survey_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/research_system.h"
+#include "game/economy/survey_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -56,6 +57,8 @@ void ForEachTime(World& world, End end, Last last) {
     }
     for (FacilityData& facility : Data::facilityData) end(facility.upgradeFinishTimeMillis);
     for (SurveyData& survey : Data::surveyData) end(survey.cooldownFinishTimeMillis);
+    for (Survey& survey : world.system<SurveySystem>().runningSurveys())
+        end(survey.FinishTimeMillis);
     for (Research& research : world.system<ResearchSystem>().researches()) {
         end(research.finishTimeMs);
         end(research.rebirthFinishTimeMs);
@@ -67,6 +70,7 @@ void ForEachTime(World& world, End end, Last last) {
         last(entity.mining().lastUpdateTimeMillis);
         last(entity.mining().lastCollectTimeMillis);
     }
+    last(AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS));
 }
 
 // ---- The repairs; each answers how much it has mended.

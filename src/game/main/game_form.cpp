@@ -6,7 +6,6 @@
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/deref.h"
-#include "base/log.h"
 #include "base/random.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"

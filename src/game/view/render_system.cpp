@@ -20,6 +20,7 @@
 #include "game/main/faults.h"
 #include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/lighting_system.h"
@@ -136,6 +137,9 @@ void RenderSystem::UpdateDepth(Entity& e) const {
         if (const auto* area = building ? building->findMapChipRect() : nullptr) {
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
             add = 100;
+        } else if (MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi, yi, false))) {
+            constexpr int kBillow = 4;  // rows that the mist reaches up, and nobody's feet are cut
+            add = kBillow * map_->width * 100;
         }
     }
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;

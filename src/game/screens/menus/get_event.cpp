@@ -32,7 +32,6 @@
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
-#include "graphics/matrix.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 #include "graphics/text_layout.h"

@@ -110,6 +110,7 @@ class Ruler {
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int first) const;
     void Tried(int conquestId, int strength);
+    bool HasTried(int conquestId) const { return tried_.contains(conquestId); }
 
     // ---- Hands. What opens meanwhile is read and answered.
     void Wait(int updates);
@@ -198,6 +199,7 @@ bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
 bool BuyFromMerchant(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
 bool BuyRight(Ruler&);                                     // trade.cpp: to hire somebody more
 bool OpenShop(Ruler&);                                     // shops.cpp: for those who make arms
+bool Awaken(Ruler&);                                       // moves.cpp: who cannot learn any more
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town

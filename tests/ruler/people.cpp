@@ -20,7 +20,6 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
-#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
@@ -31,7 +30,6 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/land_place_system.h"
-#include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
@@ -154,16 +152,8 @@ Location FindDoor(Ruler& ruler, const LandComponent& plot) {
     for (Location cell : CellUtil::GetRect(land.x, land.y, land.width, land.height, true))
         for (Location side : Direction::OFFSETS) {
             Location outside{cell.x + side.x, cell.y + side.y};
-            const Entity* chip = MapSystem::GetMapChip(ruler.world, outside.x, outside.y, true);
-            if (land.Contains(outside.x, outside.y) || !IsAlive(chip) || !chip->hasMapChip() ||
-                chip->hasConstruction())
-                continue;
-            const MapChipData& data = chip->mapChip().GetData();
-            bool free = data.category != MapChipData::CATEGORY_WATER &&
-                        (data.type == MapChipData::TYPE_TERRAIN ||
-                         data.type == MapChipData::TYPE_TERRAIN_BOUNDARY ||
-                         data.type == MapChipData::TYPE_ROAD);
-            if (free && Distance(cell, front) < nearest)
+            if (!land.Contains(outside.x, outside.y) && ruler.IsFree(outside.x, outside.y) &&
+                Distance(cell, front) < nearest)
                 nearest = Distance(cell, front), best = cell;
         }
     return best;
@@ -239,8 +229,10 @@ bool House(Ruler& ruler) {
         if (IsHomeless(e)) (HasShopPlots() && WantsShop(ruler, *e) ? shopkeepers : others)++;
     if (shopkeepers + others > 0) ruler.report.shortOf["beds"]++;
     if (ruler.talks && ruler.Seldom(400000 + ruler.town()->town().id, 50))
-        ruler.Log(fmt::format("{} has {} shopkeepers and {} others without a bed, {} plots waiting",
-                              ruler.town()->town().name, shopkeepers, others, vacant.size()));
+        ruler.Log(
+            fmt::format("{} has {} shopkeepers and {} others without a bed, {} plots waiting{}",
+                        ruler.town()->town().name, shopkeepers, others, vacant.size(),
+                        IsBedVacant(ruler) ? ", a bed free" : ""));
     // Which comes first, but for the first home of all.
     bool anyHome = ruler.world.system<LandSystem>().landsCount() > 0;
     if (anyHome && !CanGetWell(ruler)) return false;

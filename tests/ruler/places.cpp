@@ -32,6 +32,8 @@
 namespace game {
 namespace {
 
+constexpr int kFar = 40;  // no town reaches further
+
 // One can walk there.
 bool IsOpen(World& world, int xi, int yi) {
     const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
@@ -53,15 +55,29 @@ bool BlocksDoor(World& world, const Rect& place) {
         });
 }
 
-// How many cells beside it are of its own kind: stores and fields lie together.
-int CountAlike(World& world, const Rect& place, const MapChipData& chip) {
-    return int(std::ranges::count_if(
+// Things tuck in where something stands already, stores and fields beside their own kind: bare land
+// in one piece is for homes.
+int CountNeighbors(const Ruler& ruler, const Rect& place, const MapChipData& chip) {
+    int count = 0;
+    for (Location cell :
+         CellUtil::GetRect(place.x - 1, place.y - 1, place.width + 2, place.height + 2, true)) {
+        const Entity* there = MapSystem::GetMapChip(ruler.world, cell.x, cell.y, true);
+        if (!IsAlive(there) || !there->hasMapChip()) continue;
+        count += 2 * (there->mapChip().GetData().category == chip.category) +
+                 !ruler.IsFree(cell.x, cell.y);
+    }
+    return count;
+}
+
+// A plot needs a side on which its door can be.
+bool HasFront(const Ruler& ruler, const Rect& place) {
+    return std::ranges::any_of(
         CellUtil::GetRect(place.x - 1, place.y - 1, place.width + 2, place.height + 2, true),
         [&](Location cell) {
-            const Entity* there = MapSystem::GetMapChip(world, cell.x, cell.y, true);
-            return IsAlive(there) && there->hasMapChip() &&
-                   there->mapChip().GetData().category == chip.category;
-        }));
+            bool atCorner = (cell.x <= place.x || cell.x >= place.Right() - 1) &&
+                            (cell.y <= place.y || cell.y >= place.Bottom() - 1);
+            return !atCorner && ruler.IsFree(cell.x, cell.y);
+        });
 }
 
 // People still get past it, though one side may lie on a shore.
@@ -98,7 +114,7 @@ int SoilAround(World& world, Location middle) {
 // At first where the view begins; then in land won since that is good to build on, has room around
 // it and is quiet: what comes out of the caves there must not be too much for newcomers.
 Location Ruler::NextTown() const {
-    constexpr int kShore = 23, kFar = 40, kDanger = 4;
+    constexpr int kShore = 23, kDanger = 4;
     const MapComponent& map = world.map();
     const auto& areas = world.system<AreaSystem>();
     const Entities& towns = world.system<TownSystem>().towns();
@@ -136,63 +152,97 @@ int64_t Ruler::PlaceKey(const MapChipData& chip) const {
     return chip.id + kChips * (place + kTowns * int64_t(Report::Day()));
 }
 
+// What it takes until a plot can be laid there. A path that is laid and goes again leaves soil.
+// Homes are worth more than fields and trees, more than a street that leads past them, and at worst
+// more than a well.
+Ruler::Effort Ruler::EffortFor(int xi, int yi) const {
+    if (world.system<LandPlaceSystem>().CheckPlace(xi, yi)) return Effort::None;
+    const MapChipData* path = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
+    if (path && !IsStreet(xi, yi) &&
+        ChipPlaceSystem::WhyNot(world, xi, yi, 0, path) == Refusal::None)
+        return Effort::Dig;
+    const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return Effort::TooMuch;
+    const MapChipData& data = chip->mapChip().GetData();
+    if (DestructSystem::WhyNot(world, xi, yi, &data) != DestructSystem::Objection::None)
+        return Effort::TooMuch;
+    if (data.type == MapChipData::TYPE_FARMING || data.type == MapChipData::TYPE_PLANT)
+        return Effort::Clear;
+    if (IsStreet(xi, yi) || IsOrnament(data)) return Effort::TearDown;
+    return Effort::TooMuch;
+}
+
+// Where it takes the least, near the hall.
+bool Ruler::FindPlot(const MapChipData& chip, Location& place) const {
+    const Entity* home = town();
+    Location hall = At(*home->town().townhall);
+    Effort least = Effort::TooMuch;
+    for (const auto& [at, _] : CellUtil::GetRange(hall.x, hall.y, kFar, false)) {
+        Rect area{at.x, at.y, chip.sizeWidth, chip.sizeHeight};
+        Effort most = Effort::None;
+        for (Location cell : CellUtil::GetRange(area, Direction::DOWN)) {
+            if (!TownSystem::IsTownTerritory(home, cell.x, cell.y))
+                most = Effort::TooMuch;
+            else
+                most = std::max(most, EffortFor(cell.x, cell.y));
+            if (most >= least) break;
+        }
+        if (most < least && HasFront(*this, area) && !BlocksDoor(world, area))
+            least = most, place = at;
+        if (least == Effort::None) break;
+    }
+    return least != Effort::TooMuch;
+}
+
 bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& place) const {
-    constexpr int kFar = 40;
+    int64_t key = PlaceKey(chip);
+    if (noRoom_.contains(key)) return false;
+    bool found = chip.category == MapChipData::CATEGORY_LAND ? FindPlot(chip, place)
+                                                             : FindSite(chip, width, height, place);
+    if (!found) noRoom_.insert(key);
+    return found;
+}
+
+bool Ruler::FindSite(const MapChipData& chip, int width, int height, Location& place) const {
     bool founds = chip.category == MapChipData::CATEGORY_TOWN_HALL;
+    bool expands = !founds && chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
     const Entity* home = founds ? nullptr : town();
     Location middle = home ? At(*home->town().townhall) : NextTown();
-    bool isPlot = chip.category == MapChipData::CATEGORY_LAND;
-    if (isPlot)
-        width = chip.sizeWidth, height = chip.sizeHeight;
-    else if (!Footprint::IsLaid(chip)) {
+    if (!Footprint::IsLaid(chip)) {
         Rect alone = Footprint::Alone(chip, {}, 0);
         width = alone.width, height = alone.height;
     }
-    const auto& plots = world.system<LandPlaceSystem>();
     const auto& towns = world.system<TownSystem>();
-    int64_t key = PlaceKey(chip);
-    if (noRoom_.contains(key)) return false;
     const MapChipData* paving =
         MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWNHALL_BOUNDARY);
-    bool digs = false, clears = false;
-    auto fits = [&](Location at) {
-        if (home ? !towns.IsTownTerritory(home, at.x, at.y) : IsNearHall(at)) return false;
-        for (int y = at.y; y < at.y + height; y++)
-            for (int x = at.x; x < at.x + width; x++)
-                if (isPlot ? !plots.CheckPlace(x, y) && !(digs && CanDig(x, y)) &&
-                                 !(clears && CanClear(x, y))
-                           : ChipPlaceSystem::WhyNot(world, x, y, 0, &chip) != Refusal::None ||
-                                 towns.SearchTown(x, y) != home)
-                    return false;
-        for (Location cell : CellUtil::GetRect(at.x - 1, at.y - 1, width + 2, height + 2, false))
+    auto fits = [&](const Rect& area) {
+        if (home ? !towns.IsTownTerritory(home, area.x, area.y) : IsNearHall({area.x, area.y}))
+            return false;
+        for (Location cell : CellUtil::GetRange(area, Direction::DOWN))
+            if (ChipPlaceSystem::WhyNot(world, cell.x, cell.y, 0, &chip) != Refusal::None ||
+                towns.SearchTown(cell.x, cell.y) != home)
+                return false;
+        for (Location cell :
+             CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false))
             if (founds &&
                 ChipPlaceSystem::WhyNot(world, cell.x, cell.y, 0, paving) != Refusal::None)
                 return false;
-        Rect area{at.x, at.y, width, height};
         return HasWayAround(world, area) && !BlocksDoor(world, area);
     };
     auto cells = CellUtil::GetRange(middle.x, middle.y, kFar, false);
-    // What widens the town does so at its edge.
-    if (!founds && chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
-        std::ranges::reverse(cells);
+    if (expands) std::ranges::reverse(cells);  // it does so at the edge
     constexpr int kNear = 5;
-    bool gathers = Footprint::IsLaid(chip) && chip.category != MapChipData::CATEGORY_ROAD;
-    for (int effort = 0; effort < (isPlot ? 3 : 1); effort++) {
-        digs = effort > 0, clears = effort > 1;
-        int most = -1, nearest = 0;
-        for (const auto& [cell, _] : cells) {
-            int way = Distance(cell, middle);
-            if (most >= 0 && way > nearest + kNear) break;
-            if (!fits(cell)) continue;
-            if (!gathers) return place = cell, true;
-            int alike = CountAlike(world, {cell.x, cell.y, width, height}, chip);
-            if (most < 0) nearest = way;
-            if (alike > most) most = alike, place = cell;
-        }
-        if (most >= 0) return true;
+    int most = -1, nearest = 0;
+    for (const auto& [at, _] : cells) {
+        Rect area{at.x, at.y, width, height};
+        if (most >= 0 && Distance(at, middle) > nearest + kNear) break;
+        if (!fits(area)) continue;
+        if (founds || expands) return place = at, true;
+        if (most < 0) nearest = Distance(at, middle);
+        if (int neighbors = CountNeighbors(*this, area, chip); neighbors > most)
+            most = neighbors, place = at;
     }
-    noRoom_.insert(key);
-    return false;
+    return most >= 0;
 }
 
 bool Ruler::IsStreet(int xi, int yi) const {
@@ -201,21 +251,14 @@ bool Ruler::IsStreet(int xi, int yi) const {
            chip->mapChip().GetData().category == MapChipData::CATEGORY_ROAD;
 }
 
-// A path can be laid there, and what it leaves when it goes is soil.
-bool Ruler::CanDig(int xi, int yi) const {
-    const MapChipData* path = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
-    return path && !IsStreet(xi, yi) &&
-           ChipPlaceSystem::WhyNot(world, xi, yi, 0, path) == Refusal::None;
-}
-
-// A home is worth more than a field, some trees or a street that leads past it.
-bool Ruler::CanClear(int xi, int yi) const {
+// Bare land, or a street.
+bool Ruler::IsFree(int xi, int yi) const {
     const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
     if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return false;
     const MapChipData& data = chip->mapChip().GetData();
-    return (data.type == MapChipData::TYPE_FARMING || data.type == MapChipData::TYPE_PLANT ||
-            data.category == MapChipData::CATEGORY_ROAD) &&
-           DestructSystem::WhyNot(world, xi, yi, &data) == DestructSystem::Objection::None;
+    return data.category != MapChipData::CATEGORY_WATER &&
+           (data.type == MapChipData::TYPE_TERRAIN ||
+            data.type == MapChipData::TYPE_TERRAIN_BOUNDARY || IsStreet(xi, yi));
 }
 
 // By the edit mode for it; over an area, if it was laid over one.
@@ -236,7 +279,7 @@ bool Ruler::Dig(Rect plot) {
     const MapChipData& path = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
     const auto& plots = world.system<LandPlaceSystem>();
     for (Location cell : CellUtil::GetRange(plot, Direction::DOWN))
-        if (CanClear(cell.x, cell.y)) Remove(cell, cell);
+        if (EffortFor(cell.x, cell.y) > Effort::Dig) Remove(cell, cell);
     for (int y = plot.y; y < plot.Bottom(); y++) {
         int first = plot.x, end = plot.Right();
         while (first < end && plots.CheckPlace(first, y)) first++;

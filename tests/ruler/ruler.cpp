@@ -473,6 +473,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     }
     Location at;
     int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
+    bool knew = noRoom_.contains(PlaceKey(chip));
     if (FindPlace(chip, width, height, at)) {
         if (chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) narrow.erase(town());
         if (chip.category == MapChipData::CATEGORY_LAND) {
@@ -481,7 +482,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
         }
         return Build(chip, at, width, height);
     }
-    report.shortOf["room"]++;
+    if (!knew) report.shortOf["room"]++;
     if (town() && narrow.insert(town()).second)
         Log(fmt::format("{} has no room for {}", town()->town().name, Language::LT(chip.name)));
     return false;

@@ -136,6 +136,7 @@ class Ruler {
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
 
     bool IsStreet(int xi, int yi) const;
+    bool IsFree(int xi, int yi) const;  // nothing stands there
 
     bool Seldom(int id, int looks);  // true again only after so many looks
 
@@ -149,8 +150,10 @@ class Ruler {
     void LookAround();
     void TellDay();
     std::string TownMap() const;
-    bool CanDig(int xi, int yi) const;
-    bool CanClear(int xi, int yi) const;
+    enum class Effort { None, Dig, Clear, TearDown, TooMuch };
+    Effort EffortFor(int xi, int yi) const;
+    bool FindPlot(const MapChipData& chip, morvo::Location& place) const;
+    bool FindSite(const MapChipData& chip, int width, int height, morvo::Location& place) const;
     void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
     void GiveToNeedy();
@@ -172,6 +175,9 @@ class Ruler {
     std::map<int, int> seldom_;
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };
+
+// A fountain, a bench: what stands there to be looked at (build.cpp).
+bool IsOrnament(const MapChipData& chip);
 
 // In the order of their weight
 bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
@@ -203,20 +209,24 @@ bool Awaken(Ruler&);                                       // moves.cpp: who can
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
-bool Visit(Ruler&);         // visits.cpp: the lucky hut
+bool TurnWheel(Ruler&);     // lucky_hut.cpp
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"use up", UseUp},    {"found", Found},        {"collect", Collect},
-    {"sow", Sow},         {"shops", OpenShop},     {"raise", Raise},
-    {"house", House},     {"hire", Hire},          {"tend", Tend},
-    {"build", Build},     {"study", Study},        {"guests", Guests},
-    {"explore", Explore}, {"surveys", SurveyLand}, {"fight", Fight},
-    {"haul", Haul},       {"spend", Spend},        {"visit", Visit},
-    {"care", Care},       {"trade", Trade},        {"monsters", KeepMonsters},
-    {"improve", Improve}, {"gather", Gather},      {"goods", UseGoods},
-    {"pave", Pave},
+    {"use up", UseUp},        {"found", Found},
+    {"collect", Collect},     {"sow", Sow},
+    {"shops", OpenShop},      {"raise", Raise},
+    {"house", House},         {"awaken", Awaken},
+    {"hire", Hire},           {"tend", Tend},
+    {"build", Build},         {"study", Study},
+    {"haul", Haul},           {"spend", Spend},
+    {"guests", Guests},       {"explore", Explore},
+    {"surveys", SurveyLand},  {"fight", Fight},
+    {"lucky hut", TurnWheel}, {"care", Care},
+    {"trade", Trade},         {"monsters", KeepMonsters},
+    {"improve", Improve},     {"gather", Gather},
+    {"goods", UseGoods},      {"pave", Pave},
 };
 
 }  // namespace game

@@ -202,7 +202,7 @@ void CarryToHall(Entity& e, Entity& piece) {
     if (piece.hasGatherable())
         piece.gatherable().Reserve(&e);
     else
-        piece.AddGatherable({.carrier = &e, .lifeFrame = 12000});
+        piece.AddGatherable({.carrier = &e});
     e.ai().subject4 = &piece;
     Plan(e)
         .Wait(5)

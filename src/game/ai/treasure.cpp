@@ -59,8 +59,6 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 
-constexpr int kLifeOnGround = 12000;
-
 void PopUp(Entity& thing) {
     thing.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
 }
@@ -109,7 +107,7 @@ void PutDown(const ItemData& item, int num, const Entity& chest) {
     const PositionComponent& p = chest.position();
     Entity& goods =
         Worlds::Instance().Main.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
-    goods.AddGatherable({.lifeFrame = kLifeOnGround});
+    goods.AddGatherable({});
     PopUp(goods);
 }
 

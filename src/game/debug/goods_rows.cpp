@@ -80,9 +80,7 @@ void ScatterProducts(World& world, const List<int>& ids, int most) {
     if (ids.empty()) return;
     CreateEntitiesInTown(world, [&](Spot at) {
         int id = Random::Pick(ids), num = Random::Rand(1, most);
-        Appear(
-            world.CreateProduct(at, DataTypes::Item, id, num).AddGatherable({.lifeFrame = 12000}),
-            Pop);
+        Appear(world.CreateProduct(at, DataTypes::Item, id, num).AddGatherable({}), Pop);
     });
 }
 

@@ -278,14 +278,20 @@ int RemoveNeedlessEffects(World& world) {  // auras of monsters that have gone
     });
 }
 
-// Goods that lie nowhere and that nobody has in hand. Coins on their way into a box fly.
+// Goods that lie nowhere, that nobody has in hand and that nobody has laid on a counter to pay for.
+// Coins on their way into a box fly, and what has lain about for too long is going already.
 int RemoveNeedlessProducts(World& world) {
     using namespace ComponentType;
-    return DestroyAll(world, Filter::And(Stock, Product).Nor(Gatherable, Projectile),
-                      [](const Entity& e) {
-                          return !(e.hasPosition() && IsAlive(e.position().parent)) &&
-                                 !(e.hasCell() && IsAlive(e.cell().parent));
-                      });
+    Entities chosen;
+    for (Entity& e : world.GetSubSet(AI))
+        for (Entity* product : {e.ai().subject2, Recall(e, BKL::PRODUCT_ENTITY_ID)})
+            if (product) chosen.push_back(product);
+    return DestroyAll(
+        world, Filter::And(Stock, Product).Nor(Gatherable, Projectile, ModifyAnimation),
+        [&](Entity& e) {
+            return !(e.hasPosition() && IsAlive(e.position().parent)) &&
+                   !(e.hasCell() && IsAlive(e.cell().parent)) && !std::ranges::count(chosen, &e);
+        });
 }
 
 int ToOpenableSpecialTreasuresInTown(World& world) {

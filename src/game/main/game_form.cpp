@@ -62,7 +62,6 @@ namespace {
 
 constexpr int kFirstTalk = 21;
 constexpr int kAutoSaveSignFrames = 5;
-constexpr int kDay = 86400, kHour = 3600;
 
 // What each state shows at the bottom of the screen, and the edit mode of the world behind it.
 struct StateRow {

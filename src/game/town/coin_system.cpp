@@ -120,7 +120,6 @@ void CoinSystem::CollectFromStores() {
 }
 
 void CoinSystem::OnProjectileImpact(Entity* e) {
-    constexpr int kLife = 12000;
     if (!IsAlive(e) || !e->hasCell() || !e->hasProduct()) return;
     const ItemData* coin = e->product().itemData();
     if (!coin || !coin->IsCoinItem()) return;
@@ -132,7 +131,7 @@ void CoinSystem::OnProjectileImpact(Entity* e) {
         e->Destroy();
     } else if (!e->hasGarbage()) {
         e->RemoveGatherable();
-        e->AddGatherable({.lifeFrame = kLife});
+        e->AddGatherable({});
     }
 }
 

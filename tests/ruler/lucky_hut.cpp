@@ -4,15 +4,13 @@
 #include "game/main/save_keys.h"
 #include "ruler.h"
 
-// What is good for a surprise: the wheel of the lucky hut.
 namespace game {
-namespace {
 
-// A turn is free for whoever has come back on a few days.
+// A turn of the lucky hut's wheel is free for whoever has come back on a few days.
 bool TurnWheel(Ruler& ruler) {
     enum { kPlay, kStop };
     constexpr int kTurning = 60, kStopping = 200;
-    if (AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT) < 1 ||
+    if (!ruler.town() || AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT) < 1 ||
         !ruler.House(MapChipData::CATEGORY_SLOT_HOUSE))
         return false;
     ruler.Open(CreateSlotHouse());
@@ -25,9 +23,5 @@ bool TurnWheel(Ruler& ruler) {
     ruler.Log("turns the wheel of the lucky hut");
     return true;
 }
-
-}  // namespace
-
-bool Visit(Ruler& ruler) { return ruler.town() && TurnWheel(ruler); }
 
 }  // namespace game

@@ -9,8 +9,10 @@
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/terrain_data.h"
 #include "game/economy/holdings.h"
@@ -115,7 +117,9 @@ std::vector<Goal> Goals(Ruler& ruler, Location home) {
                   .at = areas.GetCenter(index),
                   .land = {corner.x, corner.y, map.areaWidth, map.areaHeight}};
         goal.cost = Distance(home, goal.at) + data.level * kLevel;
-        if (data.rewardType == AreaData::REWARD_TOWN) goal.cost -= kLamp;
+        constexpr int kUnique = -1;  // who guards a lamp, and the last of all
+        if (data.boss != -1 && Data::monsterData.Get(data.boss).group == kUnique)
+            goal.cost -= kLamp;
         if (state == AreaData::STATE_OPENED) {
             const BossConquest* boss = bosses.SearchConquest(data);
             if (boss && boss->state != BossConquest::Hidden) continue;

@@ -60,7 +60,7 @@ Entity* NextStep(Ruler& ruler, bool hasGoods, bool dearest) {
 }
 
 // Nails and bricks for the next step, if coins are all that the town has too much of.
-bool BuyGoods(Ruler& ruler) {
+bool BuyForNextStep(Ruler& ruler) {
     const Entity* building = NextStep(ruler, false, false);
     if (!building) return false;
     const FacilityComponent& facility = building->facility();
@@ -71,12 +71,12 @@ bool BuyGoods(Ruler& ruler) {
         if (item.IsCoinItem()) return false;
         goods.insert(id);
     }
-    return BuyFromMerchant(ruler, goods);
+    return BuyGoods(ruler, goods);
 }
 
 bool TakeNextStep(Ruler& ruler, bool dearest) {
     Entity* building = NextStep(ruler, true, dearest);
-    if (!building) return BuyGoods(ruler);
+    if (!building) return BuyForNextStep(ruler);
     ruler.Open(CreateFacilityLvupConfirm(building));
     ruler.Press(0);
     ruler.CloseAll();
@@ -98,13 +98,14 @@ bool Improve(Ruler& ruler) {
     return town && ruler.Seldom(500000 + town->town().id, kSome) && TakeNextStep(ruler, false);
 }
 
-// On the way past, before a store runs over: it takes two touches.
+// On the way past, before a store runs over: each takes two touches.
 bool UseUp(Ruler& ruler) {
-    constexpr int kSome = 3;
+    constexpr int kSome = 2, kAtOnce = 3;
     Entity* town = ruler.town();
     if (!town || !ruler.Seldom(540000 + town->town().id, kSome)) return false;
     for (int type = Param::Grass; type <= Param::MagicStone; type++)
-        if (IsFull(type)) TakeNextStep(ruler, true);
+        for (int i = 0; i < kAtOnce && IsFull(type) && TakeNextStep(ruler, true); i++) {
+        }
     return false;
 }
 

@@ -202,11 +202,11 @@ bool SurveyLand(Ruler&);                             // surveys.cpp
 bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
 bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
-bool BuyFromMerchant(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
-bool BuyRight(Ruler&);                                     // trade.cpp: to hire somebody more
-bool OpenShop(Ruler&);                                     // shops.cpp: for those who make arms
-bool Awaken(Ruler&);                                       // moves.cpp: who cannot learn any more
-bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
+bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
+bool BuyRight(Ruler&);                              // trade.cpp: to hire somebody more
+bool OpenShop(Ruler&);                              // shops.cpp: for those who make arms
+bool Awaken(Ruler&);                                // moves.cpp: who cannot learn any more
+bool Gather(Ruler&);                                // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
 bool TurnWheel(Ruler&);     // lucky_hut.cpp
@@ -227,11 +227,11 @@ inline constexpr Concern kConcerns[] = {
     {"tend", Tend},
     {"build", Build},
     {"study", Study},
-    {"haul", Haul},
-    {"spend", Spend},
     {"guests", Guests},
     {"explore", Explore},
     {"surveys", SurveyLand},
+    {"haul", Haul},
+    {"spend", Spend},
     {"lucky hut", TurnWheel},
     {"care", Care},
     {"trade", Trade},

@@ -261,7 +261,27 @@ bool BuyTicket(Ruler& ruler) {
     return coins > kKeep && ruler.Seldom(16, coins > kMany ? kOften : kSome) &&
            BuyFromMerchant(ruler, {DataCache::jobTicket()->id, DataCache::chipTicket()->id});
 }
-bool BuyMaterial(Ruler& ruler) { return BuyFromMerchant(ruler, ruler.missing); }
+// What the town's own people make costs less.
+bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
+    constexpr int kAtOnce = 6;
+    int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
+    for (int id : items) {
+        ItemData& item = Data::itemData.Get(id);
+        int price = item.GetPrice(SellTarget::User);
+        int number =
+            std::min({kAtOnce, coins / std::max(price, 1), AppData::GetRoom(ruler.town(), item)});
+        // What the counter does (TownShop)
+        if (!IsThereTownShop(TOWN_SHOP_TAB_ITEM) || !item.IsCrafted() || number < 1 ||
+            !AppData::Trade(ruler.town(), {ItemData::CopperCoinItem(), price * number},
+                            {&item, number})
+                 .empty())
+            continue;
+        ruler.Log(fmt::format("buys {} {} at home", number, Language::LT(item.name)));
+        return true;
+    }
+    return BuyFromMerchant(ruler, items);
+}
+bool BuyMaterial(Ruler& ruler) { return BuyGoods(ruler, ruler.missing); }
 
 // The first on offer: for diamonds, or once more for copper.
 bool BuyRight(Ruler& ruler) {

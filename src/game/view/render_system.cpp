@@ -137,10 +137,12 @@ void RenderSystem::UpdateDepth(Entity& e) const {
         if (const auto* area = building ? building->findMapChipRect() : nullptr) {
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
             add = 100;
-        } else if (MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi, yi, false))) {
-            constexpr int kBillow = 4;  // rows that the mist reaches up, and nobody's feet are cut
-            add = kBillow * map_->width * 100;
         }
+    }
+    if (add == 0 && (e.hasSpeed() || e.hasMonster()) &&
+        MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi, yi, false))) {
+        constexpr int kBillow = 4;  // rows that the mist reaches up: it would cut off their feet
+        add = kBillow * map_->width * 100;
     }
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;
     depth->depth = calcDepth(ToInt(p.x), ToInt(p.y), ToInt(p.z), xi, yi, map_->width,

@@ -11,9 +11,13 @@
 namespace game {
 namespace {
 
+int WidthOf(const Graphics& g, const std::string& text) {
+    return g.StringWidth(text) - 1;  // without the blank after its last letter
+}
+
 void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kRest = 80;  // at both ends, to be read
-    int tooLong = g.StringWidth(text) - place.width;
+    int tooLong = WidthOf(g, text) - place.width;
     if (tooLong <= 0) {
         g.DrawString(text, place.x + place.width / 2, place.y, kMiddle, place.color);
         return;
@@ -41,14 +45,14 @@ bool MayBreak(char32_t before, char32_t after, bool anywhere) {
 // Two lines, as even as they can be
 std::pair<std::string, std::string> Halves(const Graphics& g, const std::string& text, int width) {
     std::pair<std::string, std::string> best{text, ""};
-    int widest = g.StringWidth(text);
+    int widest = WidthOf(g, text);
     std::u32string letters = ToCodePoints(text);
     for (bool anywhere : {false, true}) {
         for (size_t i = 1; i < letters.size(); i++) {
             if (!MayBreak(letters[i - 1], letters[i], anywhere)) continue;
             std::string first(Trim(FromCodePoints(letters.substr(0, i))));
             std::string second = FromCodePoints(letters.substr(i));
-            int wider = std::max(g.StringWidth(first), g.StringWidth(second));
+            int wider = std::max(WidthOf(g, first), WidthOf(g, second));
             if (wider < widest) best = {first, second}, widest = wider;
         }
         if (widest <= width) break;
@@ -60,7 +64,7 @@ std::pair<std::string, std::string> Halves(const Graphics& g, const std::string&
 
 void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kTurn = 40;
-    auto fits = [&](const std::string& line) { return g.StringWidth(line) <= place.width; };
+    auto fits = [&](const std::string& line) { return WidthOf(g, line) <= place.width; };
     if (fits(text)) return DrawLine(g, text, place);
     auto [first, second] = Halves(g, text, place.width);
     if (second.empty() || (place.lineStep == 0 && !(fits(first) && fits(second))))

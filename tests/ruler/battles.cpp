@@ -86,11 +86,12 @@ void Await(Ruler& ruler, int members) {
     }
 }
 
-// The longer a boss has been there, the sooner one tries.
+// The longer a boss has been there, the sooner one tries; whoever has lost grows first.
 int Patience(Ruler& ruler, int conquestId) {
-    constexpr int kMost = 30;  // percent
-    int since = ruler.known.try_emplace(conquestId, Report::Day()).first->second;
-    return 100 - std::min(Report::Day() - since, kMost);
+    constexpr int kMost = 30, kAfterDefeat = 6;  // percent
+    int days = Report::Day() - ruler.known.try_emplace(conquestId, Report::Day()).first->second;
+    return 100 -
+           (ruler.HasTried(conquestId) ? std::min(days / 3, kAfterDefeat) : std::min(days, kMost));
 }
 
 // The best three wear and know the best that there is before they go.

@@ -159,6 +159,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             if (!Heals(chip)) break;
             wanted = 1 + rank / 10, wish.weight = have ? 4 : -1;  // nobody gets well without
             break;
+        case Chip::CATEGORY_MONSTER_HUT:  // who guards the town
         case Chip::CATEGORY_COIN_BOX:
             wish.weight = 3;
             break;

@@ -9,8 +9,10 @@
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/terrain_data.h"
 #include "game/economy/holdings.h"
@@ -47,24 +49,47 @@ bool TouchesMist(World& world, Location cell) {
     });
 }
 
-// Whoever is weaker than what lives there lies on the ground every other morning.
-bool HoldsOut(Ruler& ruler, Entity& e, int areaLevel) {
-    constexpr int kHarmless = 4;
+// Whoever is weaker than what lives there lies on the ground every other morning, unless he learns
+// beside an old hand.
+bool HoldsOut(Ruler& ruler, Entity& e, int areaLevel, bool beside = false) {
+    constexpr int kHarmless = 4, kAlone = 75, kBeside = 45;
     return areaLevel <= kHarmless ||
-           Param::AverageHumanParamLevels(&e) * 400 >= areaLevel * ruler.temper.courage * 3;
+           Param::AverageHumanParamLevels(&e) * 10000 >=
+               areaLevel * ruler.temper.courage * (beside ? kBeside : kAlone);
+}
+bool IsGuarded(Ruler& ruler, const Entity& apprentice, const Rect& land, int level) {
+    return std::ranges::any_of(ruler.world.system<DispatchSystem>().explorers(), [&](Entity* e) {
+        return e != &apprentice && land.Contains(e->human().dispatchXi, e->human().dispatchYi) &&
+               e->ai().state != HumanComponent::STATE_DOWN &&
+               Param::AverageHumanParamLevels(e) >= level;
+    });
+}
+
+// Who is worth the trouble of being taught: what he can do by now, and how fast his trade learns.
+int64_t Promise(Entity& e) {
+    const JobData& job = e.human().job();
+    int64_t growth = 100 * job.GetParamRaiseValue(Param::HP);
+    for (int id : {Param::Attack, Param::Defense, Param::Agility})
+        growth += 150 * job.GetParamRaiseValue(id);
+    return growth * ResidentEvaluation(e);
 }
 
 // The few who go wherever the realm must get on, since nobody is better at it.
 bool IsAmongTheBest(Ruler& ruler, Entity& e) {
-    constexpr int kFew = 2;
+    constexpr int kFew = 4;
     return std::ranges::count_if(ruler.people(), [own = ResidentEvaluation(e)](Entity* other) {
-               return ResidentEvaluation(*other) > own;
+               return !other->human().job().isKing() && ResidentEvaluation(*other) > own;
            }) < kFew;
 }
 bool MayGo(Ruler& ruler, Entity& e, Location to) {
-    const Entity* area = ruler.world.system<AreaSystem>().GetArea(to.x, to.y);
-    return !IsAlive(area) || HoldsOut(ruler, e, area->area().GetData().level) ||
-           IsAmongTheBest(ruler, e);
+    const auto& areas = ruler.world.system<AreaSystem>();
+    const MapComponent& map = ruler.world.map();
+    const Entity* area = areas.GetArea(to.x, to.y);
+    if (!IsAlive(area)) return true;
+    int level = area->area().GetData().level;
+    Location corner = areas.AreaIndexToLocation(areas.AreaIndexOfContains(to.x, to.y));
+    Rect land{corner.x, corner.y, map.areaWidth, map.areaHeight};
+    return HoldsOut(ruler, e, level, IsGuarded(ruler, e, land, level)) || IsAmongTheBest(ruler, e);
 }
 
 // An area worth going to: one whose boss still hides, or the next that nobody has entered. Near
@@ -75,7 +100,7 @@ struct Goal {
     Rect land;
 };
 std::vector<Goal> Goals(Ruler& ruler, Location home) {
-    constexpr int kLevel = 8, kEntered = 60;
+    constexpr int kLevel = 8, kEntered = 60, kLamp = 60;
     const auto& areas = ruler.world.system<AreaSystem>();
     const auto& bosses = ruler.world.system<BossConquestSystem>();
     const MapComponent& map = ruler.world.map();
@@ -92,6 +117,9 @@ std::vector<Goal> Goals(Ruler& ruler, Location home) {
                   .at = areas.GetCenter(index),
                   .land = {corner.x, corner.y, map.areaWidth, map.areaHeight}};
         goal.cost = Distance(home, goal.at) + data.level * kLevel;
+        constexpr int kUnique = -1;  // who guards a lamp, and the last of all
+        if (data.boss != -1 && Data::monsterData.Get(data.boss).group == kUnique)
+            goal.cost -= kLamp;
         if (state == AreaData::STATE_OPENED) {
             const BossConquest* boss = bosses.SearchConquest(data);
             if (boss && boss->state != BossConquest::Hidden) continue;
@@ -116,7 +144,9 @@ std::optional<Location> Aim(Ruler& ruler, Entity& explorer, Location home) {
         return e == &explorer || ResidentEvaluation(*e) * kMuch < own;
     });
     for (const Goal& goal : Goals(ruler, home)) {
-        if (!goesAnywhere && !HoldsOut(ruler, explorer, goal.level)) continue;
+        if (!goesAnywhere && !HoldsOut(ruler, explorer, goal.level,
+                                       IsGuarded(ruler, explorer, goal.land, goal.level)))
+            continue;
         Rect land = RectUtil::GetRangeRect(goal.land.x, goal.land.y, goal.land.width,
                                            goal.land.height, kRim);
         auto there = std::ranges::count_if(away, [&](const Entity* e) {
@@ -267,7 +297,7 @@ bool Explore(Ruler& ruler) {
     if (people.empty()) return false;
     // What they clear raises their own town.
     std::ranges::stable_sort(people, std::greater{}, [](Entity* e) {
-        return std::pair(!TownSystem::CanRankup(e->resident().town), ResidentEvaluation(*e));
+        return std::pair(!TownSystem::CanRankup(e->resident().town), Promise(*e));
     });
     for (Entity* e : people) {
         Location home = At(*e->resident().town->town().townhall);

@@ -1,17 +1,23 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
+#include "game/combat/exp_system.h"
+#include "game/data/data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/screens/people/resident_choice.h"
+#include "game/town/define.h"
 #include "game/town/relocation_system.h"
 #include "game/town/town_system.h"
+#include "language/language.h"
 #include "ruler.h"
 
-// A party comes from one town: the removal men bring the best fighters together.
+// A party comes from one town: the removal men bring the best fighters together. Whoever has learnt
+// all that his trade allows awakens in the company of others of it.
 namespace game {
 namespace {
 
@@ -32,6 +38,8 @@ void Move(Ruler& ruler, Entity& person, Entity& town) {
     men.SendAway(person);
     men.MoveIn(*men.relocators().back(), town);
 }
+
+constexpr int kFights[] = {Param::HP, Param::Attack, Param::Defense, Param::Agility};
 
 // What newcomers dare not do raises no town: somebody who knows the mist goes and lives with them,
 // the best of those who do not fight bosses.
@@ -64,6 +72,30 @@ bool HelpBeginners(Ruler& ruler) {
 }
 
 }  // namespace
+
+bool Awaken(Ruler& ruler) {
+    Entities people = ruler.people();
+    std::ranges::stable_sort(people, std::greater{},
+                             [](Entity* e) { return ResidentEvaluation(*e); });
+    people.resize(std::min(people.size(), kParty));
+    for (Entity* e : people) {
+        if (std::ranges::none_of(kFights, [&](int id) { return ExpSystem::IsAtLimit(*e, id); }))
+            continue;
+        for (JobData& job : Data::jobData) {
+            int rights = job.stock();
+            if (rights < 1 || job.isKing() || ExpSystem::IsAtLimit(*e, Param::Potential) ||
+                (job.group != e->human().job().group && !job.Check(JobData::FLAG_ALL_JOB_AWAKABLE)))
+                continue;
+            // What a throw of all of them does (ResidentGrow)
+            job.SubStock(rights);
+            ExpSystem::Learn(*e, Param::Potential, rights * Define::POTENTIAL_EXP_VALUE[job.rank]);
+            ruler.Log(fmt::format("lets {} meet {} of the trade {}", e->human().name, rights,
+                                  Language::LT(job.name)));
+            return true;
+        }
+    }
+    return false;
+}
 
 bool Gather(Ruler& ruler) {
     constexpr int kSome = 60;

@@ -111,6 +111,7 @@ class Ruler {
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int first) const;
     void Tried(int conquestId, int strength);
+    bool HasTried(int conquestId) const { return tried_.contains(conquestId); }
 
     // ---- Hands. What opens meanwhile is read and answered.
     void Wait(int updates);
@@ -206,6 +207,7 @@ bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's
 bool BuyRight(Ruler&);                              // trade.cpp: to hire somebody more
 bool BuyRightTo(Ruler&, const std::function<bool(const JobData&)>& isMeant);  // trade.cpp
 bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
+bool Awaken(Ruler&);        // moves.cpp: who cannot learn any more
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
 bool Haul(Ruler&);          // carts.cpp: from town to town
@@ -214,14 +216,31 @@ bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"use up", UseUp},    {"found", Found},        {"collect", Collect},
-    {"sow", Sow},         {"shops", OpenShop},     {"raise", Raise},
-    {"house", House},     {"hire", Hire},          {"tend", Tend},
-    {"build", Build},     {"study", Study},        {"guests", Guests},
-    {"explore", Explore}, {"surveys", SurveyLand}, {"fight", Fight},
-    {"haul", Haul},       {"spend", Spend},        {"lucky hut", TurnWheel},
-    {"care", Care},       {"trade", Trade},        {"monsters", KeepMonsters},
-    {"improve", Improve}, {"gather", Gather},      {"goods", UseGoods},
+    {"use up", UseUp},
+    {"found", Found},
+    {"collect", Collect},
+    {"fight", Fight},
+    {"sow", Sow},
+    {"shops", OpenShop},
+    {"raise", Raise},
+    {"house", House},
+    {"awaken", Awaken},
+    {"hire", Hire},
+    {"tend", Tend},
+    {"build", Build},
+    {"study", Study},
+    {"guests", Guests},
+    {"explore", Explore},
+    {"surveys", SurveyLand},
+    {"haul", Haul},
+    {"spend", Spend},
+    {"lucky hut", TurnWheel},
+    {"care", Care},
+    {"trade", Trade},
+    {"monsters", KeepMonsters},
+    {"improve", Improve},
+    {"gather", Gather},
+    {"goods", UseGoods},
     {"pave", Pave},
 };
 

@@ -189,8 +189,9 @@ void DispatchSystem::PayAndResume(const Entities& explorers) {
 void DispatchSystem::ResumeExplore(Entity* explorer) {
     if (!IsAlive(explorer) || !explorer->human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
     constexpr int kNextCell = 5;
-    explorer->ai().bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
-    explorer->ai().phase = kNextCell;
+    AIComponent& ai = explorer->ai();
+    ai.bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
+    if (ai.state == Human::STATE_EXPLORE) ai.phase = kNextCell;  // else he sleeps or fights
     explorer->human().FlagOff(Human::FLAG_EXPLORE_SUSPENDED);
 }
 

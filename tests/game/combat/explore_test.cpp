@@ -217,6 +217,19 @@ TEST_CASE("an explorer who is badly hurt gets well at home before he goes on") {
     CHECK(realm.RunUntil(8000, [&] { return realm.cleared() > before; }));
 }
 
+TEST_CASE("who may explore on while he waits for his party goes on waiting") {
+    Wilderness realm;
+    Entity& e = *realm.explorer;
+    DispatchAreaSelectSystem::SendOut(e, realm.edge);
+    realm.Run(50);
+    e.human().FlagOn(Human::FLAG_EXPLORE_SUSPENDED);
+    e.ai().state = Human::STATE_CONQUERING;
+    e.ai().phase = 2;
+    DispatchSystem::ResumeExplore(&e);
+    CHECK(e.ai().phase == 2);
+    CHECK_FALSE(e.human().Check(Human::FLAG_EXPLORE_SUSPENDED));
+}
+
 TEST_CASE("a realm saved while somebody explores goes on") {
     Wilderness realm;
     int64_t id = realm.explorer->id();

@@ -1,6 +1,6 @@
 // How strong a party has to be for each area of the island: the lowest level of its best member at
 // which it wins most of its fights, barely dressed, and in the gear of that ring.
-//     duels [FIGHTS]
+//     duels [FIGHTS [AREA:LEVEL …]]      with other levels of some bosses
 #include <cstdio>
 #include <cstdlib>
 
@@ -100,6 +100,19 @@ int LevelFor(const AreaData& area, size_t members, int gear, int fights) {
 
 }  // namespace
 
+void Tell(const AreaData& area, int fights) {
+    int gear = kGear[area.group];
+    std::printf("%2d %-26s %5d %5d", area.id,
+                Language::LT(Data::monsterData.Get(area.boss).name).c_str(), area.level,
+                area.bossLevel);
+    for (auto [members, worn] : {std::pair(3, -1), {3, gear}, {4, gear}}) {
+        int level = LevelFor(area, size_t(members), worn, fights);
+        std::printf(" %4d %6d", level, strength_);
+    }
+    std::printf("\n");
+    std::fflush(stdout);
+}
+
 int main(int count, char** arguments) {
     int fights = count > 1 ? std::atoi(arguments[1]) : 9;
     Realm realm;
@@ -107,20 +120,17 @@ int main(int count, char** arguments) {
     Language::LoadTranslateTable();
     std::printf("%-29s %5s %5s %11s %11s %11s\n", "area", "level", "boss", "3, bare", "3, dressed",
                 "4, dressed");
+    for (int i = 2; i < count; i++) {
+        int id = 0, level = 0;
+        if (std::sscanf(arguments[i], "%d:%d", &id, &level) != 2) continue;
+        AreaData area = Data::areaData.Get(id);
+        area.bossLevel = level;
+        Tell(area, fights);
+    }
     for (const AreaData& area : Data::areaData) {
-        if (area.boss == -1) continue;
+        if (area.boss == -1 || count > 2) continue;
         constexpr int kSome = 4;
         bool isFace = Data::monsterData.Get(area.boss).group == -1;  // those of whom there is one
-        if (!isFace && area.id % kSome != 0) continue;
-        int gear = kGear[area.group];
-        std::printf("%2d %-26s %5d %5d", area.id,
-                    Language::LT(Data::monsterData.Get(area.boss).name).c_str(), area.level,
-                    area.bossLevel);
-        for (auto [members, worn] : {std::pair(3, -1), {3, gear}, {4, gear}}) {
-            int level = LevelFor(area, size_t(members), worn, fights);
-            std::printf(" %4d %6d", level, strength_);
-        }
-        std::printf("\n");
-        std::fflush(stdout);
+        if (isFace || area.id % kSome == 0) Tell(area, fights);
     }
 }

@@ -106,6 +106,16 @@ class InputStream {
         else
             return SwapBigEndian(value);
     }
+    template <Scalar T, class List>
+    void GetAll(List& values) {  // as many as it has
+        const uint8_t* at = Take(sizeof(T) * values.size()).data();
+        for (auto& item : values) {
+            T value;
+            std::memcpy(&value, at, sizeof(T));
+            item = SwapBigEndian(value);
+            at += sizeof(T);
+        }
+    }
     // For lists: refuses a count that the rest cannot hold, before anybody makes room for it.
     size_t CheckCount(int64_t count, size_t bytesEach = 1) const {
         if (count < 0 || uint64_t(count) > Available() / bytesEach)

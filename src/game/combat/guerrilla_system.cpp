@@ -76,9 +76,9 @@ bool GuerrillaSystem::NeedsUpdate(int) {
 }
 
 void GuerrillaSystem::Update(int) {
-    constexpr int kEvery = 20;
+    constexpr int kSecond = 20;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    if (loopCounter_ % kEvery == 0) UpdateTolliverDungeon();
+    if (loopCounter_ % kSecond == 0 && --pause_ < 0) UpdateTolliverDungeon();
 }
 
 Entity* GuerrillaSystem::SearchTolliverDungeon() const {
@@ -90,7 +90,8 @@ Entity* GuerrillaSystem::SearchTolliverDungeon() const {
 void GuerrillaSystem::UpdateTolliverDungeon() {
     const GuerrillaData* data = SearchGuerrillaData();
     if (data && !IsAlive(tolliverDungeon_)) {
-        PlaceTolliverDungeon(*data);
+        constexpr int kMinute = 60;
+        if (!PlaceTolliverDungeon(*data)) pause_ = kMinute;  // to search the realm is dear
     } else if (!data && IsAlive(tolliverDungeon_)) {
         const Rect area = std::exchange(tolliverDungeon_, nullptr)->mapChipRect().ToRect();
         DestructSystem::DestructChip(world_, {.xi = area.x,

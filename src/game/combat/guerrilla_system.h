@@ -27,6 +27,7 @@ class GuerrillaSystem final : public BaseSystem {
     void OnChangeMonth(int, int) { UpdateTolliverDungeon(); }
 
     int loopCounter_ = 0;
+    int pause_ = 0;  // seconds until it looks for a place again
     Entity* tolliverDungeon_ = nullptr;
 };
 

@@ -10,9 +10,13 @@ namespace {
 
 template <class T>
 constexpr ComponentTraits kTraitsOf{
-    [] { return static_cast<void*>(ComponentPool<T>::New({})); }, &ComponentPool<T>::Release,
+    &ComponentPool<T>::Release,
     [](SaveWriter& out, void* component) { static_cast<T*>(component)->Saved(out); },
-    [](SaveReader& in, void* component) { static_cast<T*>(component)->Saved(in); },
+    [](SaveReader& in) {
+        T component;
+        component.Saved(in);
+        return static_cast<void*>(ComponentPool<T>::New(std::move(component)));
+    },
     [](void* component) {
         if constexpr (requires(T t) { t.OnDeserialized(); })
             static_cast<T*>(component)->OnDeserialized();

@@ -6,11 +6,10 @@ class SaveWriter;
 
 // What can be done with a component of which only the number is known.
 struct ComponentTraits {
-    void* (*create)();
     void (*release)(void*);
     void (*serialize)(SaveWriter&, void*);
-    void (*deserialize)(SaveReader&, void*);
-    void (*onDeserialized)(void*);  // all entities are there
+    void* (*deserialize)(SaveReader&);  // a new one
+    void (*onDeserialized)(void*);      // all entities are there
 };
 const ComponentTraits& TraitsOf(int componentType);
 

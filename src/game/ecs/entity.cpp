@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <bit>
 #include <exception>
 #include <stdexcept>
 
@@ -41,8 +42,6 @@ constexpr int kChipTypes[] = {
     ComponentType::Facility,
     ComponentType::Trigger,
 };
-using ChipSlots = std::array<void*, std::size(kChipTypes) + 1>;
-using AllSlots = std::array<void*, kAll>;
 
 constexpr auto MakeSlots() {
     std::array<std::array<int8_t, kAll>, 2> slots{};
@@ -55,7 +54,29 @@ constexpr auto MakeSlots() {
 }  // namespace
 
 const std::array<std::array<int8_t, kAll>, 2> Entity::kSlots = MakeSlots();
-void* Entity::kNoSlots[kAll] = {};
+
+// Both begin a cache line, which the first slots share.
+struct alignas(64) Entity::FullBody {
+    Body body;
+    std::array<void*, kAll> slots{};
+};
+struct alignas(64) Entity::ChipBody {
+    Body body;
+    std::array<void*, std::size(kChipTypes) + 1> slots{};
+};
+
+Entity::Body* Entity::NewBody(World& world, int type) {
+    Body body{.world = &world, .type = int8_t(type)};
+    return type == EntityType::MapChip ? &ComponentPool<ChipBody>::New({body})->body
+                                       : &ComponentPool<FullBody>::New({body})->body;
+}
+
+void Entity::Die() {
+    if (isDestroyed()) return;
+    Body* body = std::exchange(body_, world().entityManager().BodyOfDead(type()));
+    body->type == EntityType::MapChip ? ComponentPool<ChipBody>::Release(body)
+                                      : ComponentPool<FullBody>::Release(body);
+}
 
 Entity& Entity::AddSkill(int maxSlotNum, const List<int>* dataIds,
                          const List<int>* invocationLevels) {
@@ -66,7 +87,7 @@ Entity& Entity::AddSkill(int maxSlotNum, const List<int>* dataIds,
     for (size_t slot = 0; dataIds && slot < std::min(dataIds->size(), skills.dataIds.size());
          slot++) {
         int id = skills.dataIds[slot] = (*dataIds)[slot];
-        if (id != -1) world_->Send(EventType::SetSkill, {this, &Data::skillData.Get(id)});
+        if (id != -1) world().Send(EventType::SetSkill, {this, &Data::skillData.Get(id)});
     }
     if (invocationLevels) skills.invocationLevels = *invocationLevels;
     skills.RenewTypes();
@@ -80,27 +101,27 @@ void Entity::ChangeCell(int xi, int yi) {
 }
 
 bool Entity::CanAdd(int componentType) const {
-    return !Contains(componentType) && (!IsMapChip() || kSlots[type_][componentType]);
+    return !Contains(componentType) && !isDestroyed() &&
+           (!IsMapChip() || kSlots[type()][componentType]);
 }
 
 void Entity::Add(int componentType, void* component) {
-    if (slots_ == kNoSlots)
-        slots_ = IsMapChip() ? ComponentPool<ChipSlots>::New({})->data()
-                             : ComponentPool<AllSlots>::New({})->data();
-    uint64_t before = components_;
-    slots_[kSlots[type_][componentType]] = component;
-    components_ |= uint64_t(1) << componentType;
-    if (registered_) world_->entityManager().OnChanged(*this, before, componentType, component);
+    uint64_t before = components();
+    SlotOf(componentType) = component;
+    body_->components |= uint64_t(1) << componentType;
+    if (body_->registered)
+        world().entityManager().OnChanged(*this, before, componentType, component);
 }
 
 Entity& Entity::Remove(int componentType) {
-    void*& slot = slots_[kSlots[type_][componentType]];
+    void*& slot = SlotOf(componentType);
     if (!slot) return *this;
     void* component = std::exchange(slot, nullptr);
-    uint64_t before = components_;
-    components_ &= ~(uint64_t(1) << componentType);
+    uint64_t before = components();
+    body_->components &= ~(uint64_t(1) << componentType);
     RetireComponent(componentType, component);
-    if (registered_) world_->entityManager().OnChanged(*this, before, componentType, component);
+    if (body_->registered)
+        world().entityManager().OnChanged(*this, before, componentType, component);
     return *this;
 }
 
@@ -125,7 +146,7 @@ void Entity::Destroy() {
     if (isDestroyed()) return;
     std::exception_ptr error;
     try {
-        world_->Send(EventType::EntityDestroyed, {this});
+        world().Send(EventType::EntityDestroyed, {this});
     } catch (...) {
         error = std::current_exception();
     }
@@ -134,24 +155,22 @@ void Entity::Destroy() {
     } catch (...) {
         if (!error) error = std::current_exception();
     }
-    world_->entityManager().Unregister(*this);
-    FreeSlots();
-    On(FLAG_DESTROYED);
+    world().entityManager().Unregister(*this);
+    Die();
     if (error) std::rethrow_exception(error);
 }
 
 void Entity::Discard() {
     if (!isDraft()) throw std::logic_error("only a draft can be discarded");
-    RemoveAll();
-    FreeSlots();
-    On(FLAG_DESTROYED);
+    Drop();
 }
 
-void Entity::FreeSlots() {
-    void** slots = std::exchange(slots_, kNoSlots);
-    if (slots == kNoSlots) return;
-    IsMapChip() ? ComponentPool<ChipSlots>::Release(slots)
-                : ComponentPool<AllSlots>::Release(slots);
+void Entity::Drop() {
+    for (uint64_t left = components(); left; left &= left - 1) {
+        int componentType = std::countr_zero(left);
+        RetireComponent(componentType, SlotOf(componentType));
+    }
+    Die();
 }
 
 void Entity::Missing(int componentType) const {

@@ -42,15 +42,15 @@ class Entity {
     enum Flag : int8_t { FLAG_NOT_SERIALIZE = 1, FLAG_DESTROYED = 2 };
 
     int64_t id() const { return id_; }
-    World& world() const { return *world_; }
-    int type() const { return type_; }
+    World& world() const { return *body_->world; }
+    int type() const { return body_->type; }
     bool isDraft() const { return id_ == -1; }  // belongs to its holder, its world does not know it
-    bool isDestroyed() const { return flag_ & FLAG_DESTROYED; }
-    bool IsMapChip() const { return type_ == EntityType::MapChip; }
+    bool isDestroyed() const { return Check(FLAG_DESTROYED); }
+    bool IsMapChip() const { return type() == EntityType::MapChip; }
 
-    void On(int8_t flag) { flag_ |= flag; }
-    void Off(int8_t flag) { flag_ &= ~flag; }
-    bool Check(int8_t flag) const { return flag_ & flag; }
+    void On(int8_t flag) { body_->flag |= flag; }
+    void Off(int8_t flag) { body_->flag &= ~flag; }
+    bool Check(int8_t flag) const { return body_->flag & flag; }
 
     // Tells the world, takes the components away one by one, then forgets the entity.
     void Destroy();
@@ -83,10 +83,10 @@ class Entity {
 
     // The same by number.
     bool Contains(int componentType) const { return components() >> componentType & 1; }
-    void* GetComponent(int componentType) const { return slots_[kSlots[type_][componentType]]; }
+    void* GetComponent(int componentType) const { return SlotOf(componentType); }
     Entity& Remove(int componentType);
     Entity& RemoveAll();
-    uint64_t components() const { return components_; }  // one bit for each kind present
+    uint64_t components() const { return body_->components; }  // one bit for each kind present
 
     std::string ToString() const;
 
@@ -100,7 +100,26 @@ class Entity {
     friend class EntityManager;
     friend class Subset;
 
+    // What an entity needs while it lives; behind it lies a slot for each kind of component. All
+    // the dead of a world share one, which is empty.
+    struct Body {
+        World* world;
+        uint64_t components = 0;
+        uint32_t serial = 0;     // counts entities across all worlds
+        uint32_t place = 0;      // in the list of its world, which follows it if it is registered
+        uint32_t seenFrame = 0;  // the last frame that shows it
+        int8_t type;
+        int8_t flag = 0;
+        bool registered = false;
+    };
+    struct FullBody;
+    struct ChipBody;
+    static Body* NewBody(World& world, int type);
+
     Entity() = default;
+    void*& SlotOf(int componentType) const {
+        return reinterpret_cast<void**>(body_ + 1)[kSlots[type()][componentType]];
+    }
     void* Require(int componentType) const {
         if (void* component = GetComponent(componentType)) return component;
         Missing(componentType);
@@ -109,21 +128,14 @@ class Entity {
     bool CanAdd(int componentType) const;
     void Add(int componentType, void* component);  // takes over a component of the pool
     void ReadComponent(int componentType, SaveReader& in);
-    void FreeSlots();
+    void Drop();  // without a word
+    void Die();
 
     // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.
     static const std::array<std::array<int8_t, ComponentType::Counts>, 2> kSlots;
-    static void* kNoSlots[ComponentType::Counts];
 
-    void** slots_ = kNoSlots;
-    uint64_t components_ = 0;
+    Body* body_ = nullptr;
     int64_t id_ = -1;
-    World* world_ = nullptr;
-    uint32_t serial_ = 0;     // counts entities across all worlds
-    uint32_t seenFrame_ = 0;  // the last frame that shows it
-    int8_t type_ = EntityType::Base;
-    int8_t flag_ = 0;
-    bool registered_ = false;  // its world follows its components
 };
 
 using Entities = List<Entity*>;

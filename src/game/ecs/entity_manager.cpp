@@ -19,10 +19,9 @@ Entity& EntityManager::Create(int type, int64_t id) {
     static size_t used = kChunk;
     if (used == kChunk) chunks.push_back(new Entity[kChunk]), used = 0;
     Entity& entity = chunks.back()[used++];
-    entity.serial_ = uint32_t(chunks.size() * kChunk + used);
     entity.id_ = id;
-    entity.world_ = &world_;
-    entity.type_ = int8_t(type);
+    entity.body_ = Entity::NewBody(world_, type);
+    entity.body_->serial = uint32_t(chunks.size() * kChunk + used);
     if (type == EntityType::MapChip) entity.On(Entity::FLAG_NOT_SERIALIZE);
     return entity;
 }
@@ -33,15 +32,26 @@ Entity& EntityManager::CreateEntity(int type, bool isDraft) {
     return entity;
 }
 
+Entity::Body* EntityManager::BodyOfDead(int type) {
+    Entity::Body*& body = bodyOfDead_[type];
+    if (!body) {  // for ever, as the pointers to the dead
+        body = Entity::NewBody(world_, type);
+        body->flag = Entity::FLAG_DESTROYED;
+    }
+    return body;
+}
+
 void EntityManager::Register(Entity& entity) {
     if (!byId_.Add(entity))
         throw IllegalFileException(fmt::format("Two entities have the id {}.", entity.id_));
-    entities_.push_back(&entity);
-    entity.registered_ = true;
+    entity.body_->place = uint32_t(entities_.size());
+    entities_.push_back({&entity, entity.components()});
+    entity.body_->registered = true;
 }
 
 void EntityManager::Unregister(Entity& entity) {
-    if (!std::exchange(entity.registered_, false)) return;
+    if (!std::exchange(entity.body_->registered, false)) return;
+    entities_[entity.body_->place].entity = nullptr;
     byId_.Remove(entity);
 }
 
@@ -50,8 +60,8 @@ Entity* EntityManager::GetEntity(int64_t id) const { return byId_.Find(id); }
 Entities EntityManager::ToList() const {
     Entities list;
     list.reserve(byId_.size());
-    for (Entity* entity : entities_)
-        if (entity->registered_) list.push_back(entity);
+    for (const Member& member : entities_)
+        if (member.entity) list.push_back(member.entity);
     return list;
 }
 
@@ -63,10 +73,8 @@ void EntityManager::DestroyEntities(const Entities& entities, const Entity* excl
 void EntityManager::DestroyAllEntities() {
     for (const auto& subset : subsets_) subset->Clear();
     byId_ = {};
-    std::vector<Entity*> all;
-    all.swap(entities_);
-    for (Entity* entity : all) entity->registered_ = false;
-    for (Entity* entity : all) entity->Destroy();
+    for (const Member& member : std::exchange(entities_, {}))
+        if (member.entity) member.entity->Drop();
     serializationEntities_.clear();
     isSnapshotTaken_ = false;
     createdEntitesNum_ = 0;
@@ -79,8 +87,11 @@ void EntityManager::RemoveAllSubsets() {
 }
 
 void EntityManager::Tidy() {
-    if (entities_.size() > byId_.size() + byId_.size() / 4)
-        std::erase_if(entities_, [](const Entity* entity) { return !entity->registered_; });
+    if (entities_.size() > byId_.size() + byId_.size() / 4) {
+        std::erase_if(entities_, [](const Member& member) { return !member.entity; });
+        for (uint32_t place = 0; place < entities_.size(); place++)
+            entities_[place].entity->body_->place = place;
+    }
     for (const auto& subset : subsets_) subset->Compact();
 }
 
@@ -88,8 +99,8 @@ Subset& EntityManager::GetSubSet(const ComponentFilter& filter) {
     Subset*& subset = byFilter_[filter];
     if (subset) return *subset;
     subset = subsets_.emplace_back(new Subset(*this, filter)).get();
-    for (Entity* entity : entities_)
-        if (entity->registered_ && filter.Matches(entity->components_)) subset->Add(*entity);
+    for (const Member& member : entities_)
+        if (member.entity && filter.Matches(member.components)) subset->Add(*member.entity);
     IndexSubsets();
     return *subset;
 }
@@ -112,11 +123,12 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
     // Whoever is told may change the entity again: each subset goes by what it has now. All of them
     // learn of the change, even if one of those who are told fails.
     std::exception_ptr error;
+    entities_[entity.body_->place].components = entity.components();
     const auto& concerned = concerned_[componentType];
     for (size_t i = 0; i < concerned.size(); i++) {
         Subset& subset = *concerned[i];
         bool was = subset.filter().Matches(before);
-        bool is = subset.filter().Matches(entity.components_);
+        bool is = subset.filter().Matches(entity.components());
         if (!was && !is) continue;
         if (is && !was) subset.Add(entity);
         bool left = !is && subset.Remove(entity);

@@ -53,6 +53,7 @@ class EntityManager {
     };
 
     Entity& Create(int type, int64_t id);
+    Entity::Body* BodyOfDead(int type);
     void Register(Entity& entity);
     void Unregister(Entity& entity);
     void OnChanged(Entity& entity, uint64_t before, int componentType, void* component);
@@ -61,8 +62,13 @@ class EntityManager {
 
     World& world_;
     int64_t createdEntitesNum_ = 0;  // the next id
-    std::vector<Entity*> entities_;  // in their order; some may have left
+    struct Member {
+        Entity* entity;  // null where one has left
+        uint64_t components;
+    };
+    std::vector<Member> entities_;  // in their order
     EntityTable byId_;
+    Entity::Body* bodyOfDead_[2] = {};
     std::vector<Entity*> serializationEntities_;
     bool isSnapshotTaken_ = false;
 

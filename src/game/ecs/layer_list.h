@@ -11,15 +11,14 @@ namespace game {
 
 // A number for each layer of a sprite. Thousands of entities carry several of these, and people get
 // new ones with every turn: the few small numbers lie in the entity's component itself.
-class LayerList {
+template <size_t kMax>
+class LayerNumbers {
   public:
-    static constexpr size_t kMax = 15;
-
-    LayerList() = default;
-    LayerList(std::initializer_list<int> values) { assign(values.begin(), values.end()); }
+    LayerNumbers() = default;
+    LayerNumbers(std::initializer_list<int> values) { assign(values.begin(), values.end()); }
     template <class List>
     requires requires(const List& list) { list.begin(), list.size(); }
-    LayerList(const List& list) { assign(list.begin(), list.end()); }
+    LayerNumbers(const List& list) { assign(list.begin(), list.end()); }
 
     size_t size() const { return size_t(size_); }
     bool empty() const { return !size_; }
@@ -31,7 +30,7 @@ class LayerList {
     const int16_t* end() const { return values_.data() + size_; }
 
     void resize(size_t size) {
-        if (size > kMax) throw std::length_error("a sprite has at most 15 layers");
+        if (size > kMax) throw std::length_error("too many layers for a sprite");
         std::fill(values_.begin() + std::min<ptrdiff_t>(size_, ptrdiff_t(size)), values_.end(), 0);
         size_ = int16_t(size);
     }
@@ -40,7 +39,7 @@ class LayerList {
         resize(size_t(std::distance(first, last)));
         std::transform(first, last, begin(), [](int value) { return int16_t(value); });
     }
-    bool operator==(const LayerList&) const = default;
+    bool operator==(const LayerNumbers&) const = default;
 
   private:
     void Check(size_t index) const {
@@ -50,5 +49,6 @@ class LayerList {
     int16_t size_ = 0;
     std::array<int16_t, kMax> values_{};
 };
+using LayerList = LayerNumbers<15>;
 
 }  // namespace game

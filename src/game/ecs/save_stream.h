@@ -257,7 +257,7 @@ class SaveReader {
     template <class Narrow, class Values>
     void Read(NarrowInts<Narrow, Values> numbers) {
         numbers.values.resize(size_t(std::max<int>(Next<int8_t>(), 0)));
-        for (auto& value : numbers.values) value = Next<Narrow>();
+        in_.GetAll<Narrow>(numbers.values);
     }
     template <class T>
     void Read(Optional<T> optional) {

@@ -56,7 +56,7 @@ void Entity::SerializeComponents(SaveWriter& out) const {
         out(int8_t(ComponentType::Counts));
         int next = 0;
         auto skipTo = [&](int type) { out.Raw(std::span(kAbsent).first(size_t(type - next))); };
-        for (uint64_t left = components_; left; left &= left - 1) {
+        for (uint64_t left = components(); left; left &= left - 1) {
             int type = std::countr_zero(left);
             skipTo(type);
             out(true);
@@ -67,16 +67,7 @@ void Entity::SerializeComponents(SaveWriter& out) const {
     }
 }
 
-void Entity::ReadComponent(int type, SaveReader& in) {
-    void* component = TraitsOf(type).create();
-    try {
-        TraitsOf(type).deserialize(in, component);
-    } catch (...) {
-        TraitsOf(type).release(component);
-        throw;
-    }
-    Add(type, component);
-}
+void Entity::ReadComponent(int type, SaveReader& in) { Add(type, TraitsOf(type).deserialize(in)); }
 
 void Entity::DeserializeComponents(SaveReader& in) {
     if (IsMapChip()) {
@@ -114,7 +105,7 @@ void Entity::OnDeserializedComponents() {
 }
 
 Entity& Entity::Clone(World& world, bool isDraft) const {
-    Entity& clone = world.CreateEntity(type_, isDraft);
+    Entity& clone = world.CreateEntity(type(), isDraft);
     for (int type = 0; type < ComponentType::Counts; type++) {
         if (!Contains(type)) continue;
         SaveWriter out;
@@ -127,9 +118,9 @@ Entity& Entity::Clone(World& world, bool isDraft) const {
 
 void EntityManager::UpdateSerializationEntities() {
     serializationEntities_.clear();
-    for (Entity* entity : entities_)
-        if (entity->registered_ && !entity->Check(Entity::FLAG_NOT_SERIALIZE))
-            serializationEntities_.push_back(entity);
+    for (const Member& member : entities_)
+        if (member.entity && !member.entity->Check(Entity::FLAG_NOT_SERIALIZE))
+            serializationEntities_.push_back(member.entity);
     isSnapshotTaken_ = true;
 }
 
@@ -151,7 +142,8 @@ void EntityManager::RemoveInvalidMapChips() {
 
 void EntityManager::WriteEntities(SaveWriter& out, std::span<Entity* const> entities) {
     out.Count(entities);
-    for (const Entity* entity : entities) out(entity->type_, entity->id_, entity->flag_);
+    for (const Entity* entity : entities)
+        out(entity->body_->type, entity->id_, entity->body_->flag);
     for (const Entity* entity : entities) entity->SerializeComponents(out);
 }
 
@@ -162,7 +154,7 @@ Entities EntityManager::ReadEntities(SaveReader& in, bool areDrafts) {
         int8_t type = 0;
         in(type);
         entity = &Create(type, -1);
-        in(entity->id_, entity->flag_);
+        in(entity->id_, entity->body_->flag);
         if (!areDrafts) Register(*entity);
     }
     for (Entity* entity : entities) entity->DeserializeComponents(in);

@@ -8,10 +8,6 @@
 
 namespace game::AppData {
 
-std::string LT(std::string_view text) { return Language::TranslateText(text); }
-std::string LT(std::string_view text, std::string_view arg) { return Language::LT(text, arg); }
-std::string LT(std::string_view text, int64_t arg) { return Language::LT(text, arg); }
-
 std::string Unit(int64_t value, bool commas) {
     std::string text = std::to_string(value);
     if (!commas) return text;

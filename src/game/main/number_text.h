@@ -4,14 +4,12 @@
 #include <string_view>
 
 #include "game/game.h"
+#include "language/language.h"
 
 // Texts of the player's language, and numbers written for people.
 namespace game::AppData {
 
-std::string LT(std::string_view text);
-// Fills <0>, <1>, … of an untranslated text from tab-separated pieces, each of them translated.
-std::string LT(std::string_view text, std::string_view arg);
-std::string LT(std::string_view text, int64_t arg);
+using Language::LT;
 
 std::string Unit(int64_t value, bool commas);
 std::string Comma(int64_t value);

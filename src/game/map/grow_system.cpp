@@ -196,6 +196,11 @@ void GrowSystem::Grow(int group) {
     Entity* chip = candidates[at];
     auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
+    if (NatureOn(*chip)) {
+        drop();
+        AddIfNotContains(territoryPlacedChipLists_[group], chip);
+        return;
+    }
     if (group == 0 && world_.system<TownSystem>().IsTownTerritory(chip->cell().xi, chip->cell().yi))
         return;
     const TerrainData& ground = chip->mapChip().GetData().terrainData();

@@ -41,16 +41,16 @@ void PathFindingSystem::Build() {
             return dir == NodeLinks::kItself || CanEnter(neighbor, ground[links_.IndexOf(neighbor)],
                                                          ground[links_.IndexOf(cell)]);
         });
-    for (Location cell : cells) UpdateNodeCost(cell, false);
+    for (Location cell : cells) SetNodeCost(cell, ground[links_.IndexOf(cell)].chip);
 }
 
 void PathFindingSystem::UpdateNodeCost(int xi, int yi, int width, int height) {
     for (Location cell : CellUtil::GetRange(xi, yi, width, height, Direction::DOWN))
-        UpdateNodeCost(cell, true);
+        UpdateNodeCost(cell);
 }
 
 void PathFindingSystem::UpdateNodeCostAround(const Entity* chip) {
-    if (IsAlive(chip)) UpdateNodeCost({chip->cell().xi, chip->cell().yi}, true);
+    if (IsAlive(chip)) UpdateNodeCost({chip->cell().xi, chip->cell().yi});
 }
 
 void PathFindingSystem::OnPlaceMapChips(const Entities& chips) {
@@ -86,7 +86,8 @@ PathFindingSystem::Ground PathFindingSystem::Look(Location cell) const {
     const Entity* ground = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
     return {.isOpen = IsAlive(chip) && chip->hasMapChip() &&
                       !chip->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC),
-            .category = IsAlive(ground) ? ground->mapChip().GetData().category : -1};
+            .category = IsAlive(ground) ? ground->mapChip().GetData().category : -1,
+            .chip = chip};
 }
 
 // By a step from the neighbour that looks like `from`.
@@ -102,10 +103,8 @@ bool PathFindingSystem::CanEnter(Location cell, const Ground& to, const Ground& 
     return land && land->land().flag & LandComponent::FLAG_PLACE_ENTRANCE;
 }
 
-// Of all cells that the building there covers.
-void PathFindingSystem::UpdateNodeCost(Location cell, bool updateConnection) {
-    const Entity* chip = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
-    if (!IsAlive(chip) || !chip->hasMapChip()) return;
+Rect PathFindingSystem::SetNodeCost(Location cell, const Entity* chip) {
+    if (!IsAlive(chip) || !chip->hasMapChip()) return {};
     bool hidden = chip->cell().SearchChildHasMapChipTypeOf({MapChipData::TYPE_HIDE});
     const MapChipData& data = hidden ? Deref(DataCache::hideData()) : chip->mapChip().GetData();
     const MapChipRectComponent* covered = chip->findMapChipRect();
@@ -116,7 +115,12 @@ void PathFindingSystem::UpdateNodeCost(Location cell, bool updateConnection) {
             graph_.costs[links_.IndexOf({x, y})] = data.movementCost;
             attackGraph_.costs[links_.IndexOf({x, y})] = data.targetCost;
         }
-    if (!updateConnection) return;
+    return rect;
+}
+
+void PathFindingSystem::UpdateNodeCost(Location cell) {
+    Rect rect = SetNodeCost(cell, MapSystem::GetMapChip(world_, cell.x, cell.y, true));
+    if (!rect.width) return;
     Rect around = RectUtil::GetRangeRect(rect.x, rect.y, rect.width, rect.height, 1);
     for (Location at : CellUtil::GetRange(around, Direction::DOWN))
         if (links_.Contains(at))

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 #include "game/map/path_graph.h"
@@ -39,12 +40,14 @@ class PathFindingSystem final : public BaseSystem {
     void OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes);
 
     struct Ground {
-        bool isOpen = false;  // one may walk there
-        int category = -1;    // −1: there is none
+        bool isOpen = false;           // one may walk there
+        int category = -1;             // −1: there is none
+        const Entity* chip = nullptr;  // what is built there, else the ground
     };
     Ground Look(Location cell) const;
     bool CanEnter(Location cell, const Ground& to, const Ground& from) const;
-    void UpdateNodeCost(Location cell, bool updateConnection);
+    Rect SetNodeCost(Location cell, const Entity* chip);  // in all cells that it covers
+    void UpdateNodeCost(Location cell);
 
     NodeLinks links_;
     NodeGraph graph_{links_}, attackGraph_{links_};

@@ -1,6 +1,7 @@
 #include "game/map/trigger_system.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "base/list_util.h"
 #include "game/data/map_chip_data.h"
@@ -23,6 +24,13 @@ bool IsEntrance(const Entity* chip) {
            category == MapChipData::CATEGORY_BARRIER_ENTRANCE;
 }
 
+int KeyOf(const Entity& walker) {
+    const CellComponent& cell = walker.cell();
+    return walker.world().map().GetCellKey(cell.xi, cell.yi);
+}
+
+constexpr int kNowhere = INT_MIN;
+
 }  // namespace
 
 // After a start nobody is counted as standing anywhere.
@@ -35,20 +43,27 @@ void TriggerSystem::Init(World& world) {
             place->RemoveTrigger();
     }
     world.AddEventHandler<&TriggerSystem::OnCellChange>(EventType::CellChange, this);
+    world.AddEventHandler<&TriggerSystem::OnEntityDestroyed>(EventType::EntityDestroyed, this);
     world.AddEventHandler<&TriggerSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
 }
 
 void TriggerSystem::OnCellChange(Entity* walker, int oldCellKey) {
-    if (!IsAlive(walker) || !walker->hasHuman()) return;
+    if (IsAlive(walker) && walker->hasHuman()) Step(oldCellKey, KeyOf(*walker));
+}
+
+void TriggerSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
+    if (args.Entity->hasHuman() && args.Entity->hasCell()) Step(KeyOf(*args.Entity), kNowhere);
+}
+
+void TriggerSystem::Step(int fromCellKey, int toCellKey) {
     const MapComponent& map = world_.map();
-    int key = map.GetCellKey(walker->cell().xi, walker->cell().yi);
     Entity* touched[2] = {};  // the entrances on both sides of the step
     subset_->Each([&](Entity&, TriggerComponent& trigger, CellComponent& cell) {
         int here = map.GetCellKey(cell.xi, cell.yi);
-        if (here == key) {
+        if (here == toCellKey) {
             trigger.stayingEntitiesNum++;
             touched[0] = trigger.dependencyEntity;
-        } else if (here == oldCellKey) {
+        } else if (here == fromCellKey) {
             trigger.stayingEntitiesNum = std::max(trigger.stayingEntitiesNum - 1, 0);
             touched[1] = trigger.dependencyEntity;
         }

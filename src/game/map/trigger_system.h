@@ -4,6 +4,7 @@
 
 namespace game {
 class Subset;
+struct EntityDestroyedEventArgs;
 
 // Doors and gates stand open as long as somebody is in the doorway or on the cell behind it.
 class TriggerSystem final : public BaseSystem {
@@ -14,6 +15,8 @@ class TriggerSystem final : public BaseSystem {
 
   private:
     void OnCellChange(Entity* walker, int oldCellKey);
+    void OnEntityDestroyed(const EntityDestroyedEventArgs& args);
+    void Step(int fromCellKey, int toCellKey);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
     void UpdateDoor(Entity* entrance);
 

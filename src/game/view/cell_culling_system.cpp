@@ -111,7 +111,7 @@ void CellCullingSystem::WalkView() {
 }
 
 void CellCullingSystem::See(Entity& entity) {
-    if (std::exchange(entity.seenFrame_, frame_) != frame_)
+    if (std::exchange(entity.body_->seenFrame, frame_) != frame_)
         world_.visibleEntities_.push_back(&entity);
 }
 

@@ -54,7 +54,7 @@ bool StandsStill(const Entity& e) {
 }
 
 // One value counts for all layers, several for one each.
-int ValueOf(const LayerList& values, int layer) {
+int ValueOf(const auto& values, int layer) {
     if (values.size() == 1) return values[0];
     return size_t(layer) < values.size() ? values[layer] : -1;
 }
@@ -63,7 +63,7 @@ bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int laye
     object.imgRes = ValueOf(image.resIds, layer);
     object.img = ValueOf(image.texIds, layer);
     if (object.imgRes == -2 || object.img == -2) return false;  // hidden
-    auto replace = [&](int& value, const LayerList& values) {
+    auto replace = [&](int& value, const auto& values) {
         if (int other = ValueOf(values, layer); other != -1) value = other;
     };
     replace(object.sx, image.texUList), replace(object.sy, image.texVList);

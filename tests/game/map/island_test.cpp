@@ -108,14 +108,23 @@ TEST_CASE("woods grow, are saved and come back") {
     for (int group = 0; group < GrowSystem::GROUPS; group++)
         CHECK(grow.GetTerritoryPlacedRate(group) <= GrowSystem::MAX_RATE);
 
-    // Where they were felled, they come again.
+    // Where they were felled, they come again, but none where one still stands.
     Entities felled;
-    for (Entity& e : world.GetSubSet(ComponentType::Gatherable))
-        if (e.seb().res == AppData::RSRES_NATURE) felled.push_back(&e);
+    List<Location> cells;
+    for (Entity& e : world.GetSubSet(ComponentType::Gatherable)) {
+        if (e.seb().res != AppData::RSRES_NATURE) continue;
+        cells.push_back({e.cell().xi, e.cell().yi});
+        if (cells.size() % 3) felled.push_back(&e);
+    }
+    world.Send(EventType::DestructedMapChips, cells);
     world.DestroyEntities(felled);
     realm.Run(8000);
     CHECK(CountNature(world) > grown / 2);
     grown = CountNature(world);
+    std::set<std::pair<int, int>> wooded;
+    for (Entity& e : world.GetSubSet(ComponentType::Gatherable))
+        if (e.seb().res == AppData::RSRES_NATURE) wooded.insert({e.cell().xi, e.cell().yi});
+    CHECK(int(wooded.size()) == grown);
 
     Bytes save = realm.Save();
     realm.Load(save);

@@ -120,6 +120,9 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(go(owner, {door.x, door.y - 1}) == 'O');
     CHECK(go(guest, {door.x, door.y + 1}) == 'O');
     CHECK(go(owner, {door.x, door.y - 2}) == 'D');
+    CHECK(go(guest, door) == 'O');
+    guest.Destroy();
+    CHECK(PlanLetter(world, door.x, door.y) == 'D');
 
     // Another floor makes a room of its own, and a wall between two of them takes a door.
     Location nook{corner.x + 2, corner.y + 2};

@@ -9,7 +9,7 @@ namespace game {
 struct ImageComponent {
     LayerList texIds = {-1};
     LayerList resIds = {-1};
-    LayerList texUList = {-1}, texVList = {-1}, texWList = {-1}, texHList = {-1};  // source
+    LayerNumbers<7> texUList = {-1}, texVList = {-1}, texWList = {-1}, texHList = {-1};  // source
 
     void Saved(auto& io) {
         io(ByteList(resIds), ShortList(texIds), ShortList(texUList), ShortList(texVList),

@@ -89,7 +89,7 @@ class MatchForm final : public SubForm {
     void OnButton(int button) override {
         if (button == RANKING) showsBest_ ^= true;
         if (button == REFRESH) Refresh();
-        if (button == UPLOAD && IsAway())
+        if (button == UPLOAD && isAway_)
             Ask("自分の国へ帰りますか?", [this] {
                 if (!GoHome()) Notice("セーブデータが壊れています");
             });
@@ -130,7 +130,7 @@ class MatchForm final : public SubForm {
             list_.Draw(g, 12, 30, [&](int i, int x, int y) { DrawRealm(g, userList_[i], x, y); });
         DrawButton(g, "リストを更新", 18, 150, REFRESH);
         DrawButton(g, "ランキング", 120, 150, RANKING);
-        DrawButton(g, IsAway() ? "自分の国へ帰る" : "自分の国を公開", 14, 184, UPLOAD,
+        DrawButton(g, isAway_ ? "自分の国へ帰る" : "自分の国を公開", 14, 184, UPLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
     }
     static void DrawRealm(Graphics& g, const UserRecord& realm, int x, int y) {
@@ -153,7 +153,7 @@ class MatchForm final : public SubForm {
     }
 
     List<UserRecord> userList_, best_;
-    bool showsBest_ = false;
+    bool showsBest_ = false, isAway_ = IsAway();
     ScreenList list_{*this, {.cellW = 212, .cellH = 36, .gapY = 2, .height = 114}};
 };
 
@@ -171,12 +171,14 @@ bool GoOnWith(const Bytes& realm) {
         return false;
     }
     SaveRecorder::SaveGame();
-    if (!IsAway()) Storage::Write(Storage::MEDIA_RECORDSTORE, kHome, RecordStore::Pack(own));
+    bool wasAway = IsAway();
+    if (!wasAway) Storage::Write(Storage::MEDIA_RECORDSTORE, kHome, RecordStore::Pack(own));
     AppData::SetAsideNewerThan(AppData::SaveFile::End);
     try {
         return enter(realm), true;
     } catch (const std::exception& error) {  // whole as a file, but not as a realm
         Log::Info("another's realm", error);
+        if (!wasAway) Storage::Delete(Storage::MEDIA_RECORDSTORE, kHome);
         return enter(own), false;
     }
 }

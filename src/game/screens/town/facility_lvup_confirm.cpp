@@ -23,6 +23,7 @@
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/facility_boxes.h"
 #include "game/view/library_drawing.h"
+#include "game/view/library_texts.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -34,17 +35,6 @@ namespace {
 
 constexpr int EVENT_ITEM_NOT_ENOUGH = 27;
 constexpr int kBoxWidth = 212;
-
-std::string Duration(int seconds) {
-    std::string text;
-    auto add = [&](std::string_view unit, int number) {
-        if (number > 0) text += Language::LT(unit, std::to_string(number));
-    };
-    add("<0>時間", seconds / 3600);
-    add("<0>分", seconds / 60 % 60);
-    add("<0>秒", seconds % 60);
-    return text;
-}
 
 // What a facility needs for its next level, or a town for its next rank; and its beginning.
 class FacilityLvupConfirm final : public SubForm {
@@ -99,7 +89,7 @@ class FacilityLvupConfirm final : public SubForm {
 
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(Language::LT("所要") + " " + Duration(Seconds()), 118, 48,
+        g.DrawStringBold(Language::LT("所要") + " " + Lib::SecondsToString(Seconds()), 118, 48,
                          AppData::ColorBlack, Graphics::ANCHOR_CENTER);
         g.PopFont();
 

@@ -290,9 +290,9 @@ void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
     g.PushOrigin(float(x), float(y), true);
     eater_.DrawThing(g, thing, kCellW / 2, 23);
     eater_.DrawMarks(g, thing);
-    g.FillRect(0, kBand, kCellW, kCellH - kBand, Rgb(63, 63, 50));
+    g.FillRect(1, kBand, kCellW - 1, kCellH - kBand, Rgb(63, 63, 50));
     g.PushFont(8);
-    DrawWalkingText(g, eater_.Caption(thing, frame_), {0, kBand + 5, kCellW, frame_});
+    DrawWalkingText(g, eater_.Caption(thing, frame_), {1, kBand + 5, kCellW - 1, frame_});
     g.PopFont();
     DrawNumImage(g, fmt::format("x{}", StockOf(thing, town_)), RESCOM_SEB_NUM_S_01, kCellW - 2, 2,
                  {.anchor = Graphics::ANCHOR_RIGHT});

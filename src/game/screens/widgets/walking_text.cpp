@@ -19,7 +19,7 @@ void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kRest = 80;  // at both ends, to be read
     int tooLong = WidthOf(g, text) - place.width;
     if (tooLong <= 0) {
-        g.DrawString(text, place.x + place.width / 2, place.y, kMiddle, place.color);
+        g.DrawString(text, place.x + (place.width + 1) / 2, place.y, kMiddle, place.color);
         return;
     }
     int step = place.frame / 2 % (2 * (tooLong + kRest));

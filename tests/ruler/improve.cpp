@@ -111,12 +111,13 @@ bool UseUp(Ruler& ruler) {
 
 // Coins and presents that lie about
 bool Spend(Ruler& ruler) {
-    constexpr int kCopper = 600, kDiamonds = 500, kSome = 10;
-    if (ruler.Seldom(52, kSome) && UseGoods(ruler)) return true;
+    constexpr int kCopper = 600, kDiamonds = 500, kSome = 6;
+    if (!ruler.Seldom(52, kSome)) return false;  // there are towns to rule, too
     int copper = 0;
     for (const Entity* town : ruler.world.system<TownSystem>().towns())
         copper = std::max(copper, AppData::GetHeld(town, *ItemData::CopperCoinItem()));
-    return (copper > kCopper || AppData::GetCoin() > kDiamonds) && Trade(ruler);
+    return ((copper > kCopper || AppData::GetCoin() > kDiamonds) && Trade(ruler)) ||
+           UseGoods(ruler);
 }
 
 }  // namespace game

@@ -346,11 +346,13 @@ bool IsForBuilding(const ItemData& item) {
     });
 }
 
+}  // namespace
+
 // Everything edible goes to whoever fights best and can still grow by it; and more planks than the
 // next building needs.
-bool Feed(Ruler& ruler) {
+bool Feed(Ruler& ruler, const Entity* town) {
     constexpr int kKept = 12;
-    Entities people = ruler.people();
+    Entities people = town ? TownSystem::GetResidents(ruler.world, town) : ruler.people();
     std::ranges::stable_sort(people, std::greater{},
                              [](Entity* e) { return ResidentEvaluation(*e); });
     for (ItemData& item : Data::itemData) {
@@ -375,13 +377,11 @@ bool Feed(Ruler& ruler) {
     return false;
 }
 
-}  // namespace
-
 bool Care(Ruler& ruler) {
     if (!ruler.town() || !AppData::IsMenuOpen(MenuSystem::MENU_GROW)) return false;
     for (Entity* e : ruler.people())
         if (ChooseEquipment(*e)) return true;
-    return Feed(ruler);
+    return Feed(ruler, nullptr);
 }
 
 }  // namespace game

@@ -196,13 +196,14 @@ bool House(Ruler&);         // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
 bool Hire(Ruler&);                                   // people.cpp
 bool Care(Ruler&);                                   // people.cpp: food, gear, skills
-bool Study(Ruler&);                                  // study.cpp
-bool Guests(Ruler&);                                 // guests.cpp: ports, signposts, ships
-bool Explore(Ruler&);                                // explore.cpp
-bool SurveyLand(Ruler&);                             // surveys.cpp
-bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
-bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
-bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
+bool Feed(Ruler&, const Entity* town);  // people.cpp: what lies in its goods yards; null: anywhere
+bool Study(Ruler&);                     // study.cpp
+bool Guests(Ruler&);                    // guests.cpp: ports, signposts, ships
+bool Explore(Ruler&);                   // explore.cpp
+bool SurveyLand(Ruler&);                // surveys.cpp
+bool Fight(Ruler&);                     // battles.cpp: bosses and caves
+bool Trade(Ruler&);                     // trade.cpp: shops, tickets, diamonds
+bool BuyMaterial(Ruler&);               // trade.cpp: what is missing, for the town's coins
 bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
 bool BuyRight(Ruler&);                              // trade.cpp: to hire somebody more
 bool BuyRightTo(Ruler&, const std::function<bool(const JobData&)>& isMeant);  // trade.cpp
@@ -229,11 +230,11 @@ inline constexpr Concern kConcerns[] = {
     {"tend", Tend},
     {"build", Build},
     {"study", Study},
+    {"spend", Spend},
     {"guests", Guests},
     {"explore", Explore},
     {"surveys", SurveyLand},
     {"haul", Haul},
-    {"spend", Spend},
     {"lucky hut", TurnWheel},
     {"care", Care},
     {"trade", Trade},

@@ -255,11 +255,15 @@ bool BuyFromMerchant(Ruler& ruler, const std::set<int>& items) {
 }
 // Letters and parcels for coins that nothing else needs.
 bool BuyTicket(Ruler& ruler) {
-    constexpr int kSome = 15, kOften = 3, kKeep = 250, kMany = 600;
+    constexpr int kSome = 15, kOften = 3, kKeep = 250, kMany = 600, kAtOnce = 4;
     GoWhereTheMoneyIs(ruler);
     int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
-    return coins > kKeep && ruler.Seldom(16, coins > kMany ? kOften : kSome) &&
-           BuyFromMerchant(ruler, {DataCache::jobTicket()->id, DataCache::chipTicket()->id});
+    if (coins <= kKeep || !ruler.Seldom(16, coins > kMany ? kOften : kSome)) return false;
+    int bought = 0;
+    while (bought < std::min(1 + coins / kMany, kAtOnce) &&
+           BuyFromMerchant(ruler, {DataCache::jobTicket()->id, DataCache::chipTicket()->id}))
+        bought++;
+    return bought > 0;
 }
 // What the town's own people make costs less.
 bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
@@ -267,6 +271,7 @@ bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
     int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
     for (int id : items) {
         ItemData& item = Data::itemData.Get(id);
+        if (AppData::GetRoom(ruler.town(), item) < 1 && Feed(ruler, ruler.town())) return true;
         int price = item.GetPrice(SellTarget::User);
         int number =
             std::min({kAtOnce, coins / std::max(price, 1), AppData::GetRoom(ruler.town(), item)});

@@ -72,11 +72,6 @@ int FreeStores(Ruler& ruler, int material, int rank) {
 
 constexpr int kNice = 10;  // what can wait until everybody has a bed
 
-// A fountain, a bench: what stands there to be looked at.
-bool IsOrnament(const Chip& chip) {
-    return chip.category == Chip::CATEGORY_FACILITY && !Heals(chip);
-}
-
 struct Wish {
     const Chip* chip = nullptr;
     int weight = 0;  // the lowest comes first
@@ -180,6 +175,10 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
 }
 
 }  // namespace
+
+bool IsOrnament(const Chip& chip) {
+    return chip.category == Chip::CATEGORY_FACILITY && !Heals(chip);
+}
 
 bool CanGetWell(Ruler& ruler) { return Count(ruler, Heals) > 0; }
 

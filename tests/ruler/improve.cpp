@@ -14,6 +14,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/town/town_system.h"
 #include "language/language.h"
 #include "ruler.h"
 
@@ -21,47 +22,48 @@
 namespace game {
 namespace {
 
-bool IsFull(int type, int percent) {
-    return AppData::GetPoint(type) * 100 >= AppData::GetMaxPoint(type) * percent;
+constexpr int kOver = 95;  // percent of a store, which will soon run over
+
+bool IsFull(int type) {
+    return AppData::GetPoint(type) * 100 >= AppData::GetMaxPoint(type) * kOver;
 }
 
-struct Step {
-    Entity* building = nullptr;
-    std::vector<Cost> costs;
-    int price = INT_MAX;  // percent of what the stores hold
-};
+// For what he would like to build he saves, but not what runs over.
+bool CanSpend(Ruler& ruler, int type, int amount) {
+    constexpr int kPart = 3;
+    return IsFull(type) ? AppData::GetPoint(type) >= amount * kPart
+                        : ruler.wanted.empty() && ruler.Spare(type) >= amount;
+}
 
-// What takes the smallest part of the stores. For what he would like to build he saves the rest,
-// unless a store runs over.
-Step NextStep(Ruler& ruler, bool withGoods) {
-    constexpr int kPlenty = 80;
-    Step best;
+// The building whose next level takes the smallest part of the stores, or the largest. It needs
+// goods that the town has, or does not have.
+Entity* NextStep(Ruler& ruler, bool hasGoods, bool dearest) {
+    constexpr int kTooMuch = INT_MAX / 10;
+    Entity* best = nullptr;
+    int bestPart = dearest ? 0 : kTooMuch;
     for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
         if (!e.hasMapChip() || !e.hasCell()) continue;
         const FacilityComponent& facility = e.facility();
         if (facility.belongTown != ruler.town() || !FacilitySystem::CanLevelUp(&e) ||
             e.mapChip().GetData().category == MapChipData::CATEGORY_BARRIER ||
-            FacilitySystem::CheckLvupItems(e) != withGoods)
+            FacilitySystem::CheckLvupItems(e) != hasGoods)
             continue;
-        Step step{&e, {}, 0};
-        bool spares = true;
-        for (int amount : facility.GetData().EnumerateLvupCost(facility.limitLevel())) {
-            int type = int(step.costs.size());
-            step.costs.push_back({amount, 0, type});
-            if (amount < 1) continue;
-            spares &= ruler.wanted.empty() || IsFull(type, kPlenty);
-            step.price += amount * 100 / std::max(AppData::GetPoint(type), 1);
-        }
-        if (spares && step.price < best.price && ruler.Affords(step.costs)) best = std::move(step);
+        Ints costs = facility.GetData().EnumerateLvupCost(facility.limitLevel());
+        int part = 0;
+        for (int type = 0; type < int(costs.size()); type++)
+            if (int amount = costs[size_t(type)]; amount > 0)
+                part += CanSpend(ruler, type, amount) ? amount * 100 / AppData::GetPoint(type)
+                                                      : kTooMuch;
+        if (part < kTooMuch && (part < bestPart) != dearest) best = &e, bestPart = part;
     }
     return best;
 }
 
 // Nails and bricks for the next step, if coins are all that the town has too much of.
-bool BuyGoods(Ruler& ruler) {
-    Step step = NextStep(ruler, false);
-    if (!step.building) return false;
-    const FacilityComponent& facility = step.building->facility();
+bool BuyForNextStep(Ruler& ruler) {
+    const Entity* building = NextStep(ruler, false, false);
+    if (!building) return false;
+    const FacilityComponent& facility = building->facility();
     std::set<int> goods;
     for (auto [id, number] : facility.GetData().EnumerateLevelupItems(facility.limitLevel())) {
         const ItemData& item = Data::itemData.Get(id);
@@ -69,22 +71,17 @@ bool BuyGoods(Ruler& ruler) {
         if (item.IsCoinItem()) return false;
         goods.insert(id);
     }
-    return BuyFromMerchant(ruler, goods);
+    return BuyGoods(ruler, goods);
 }
 
-}  // namespace
-
-bool Improve(Ruler& ruler) {
-    constexpr int kSome = 4;
-    Entity* town = ruler.town();
-    if (!town || !ruler.Seldom(500000 + town->town().id, kSome)) return false;
-    Step step = NextStep(ruler, true);
-    if (!step.building) return BuyGoods(ruler);
-    ruler.Open(CreateFacilityLvupConfirm(step.building));
+bool TakeNextStep(Ruler& ruler, bool dearest) {
+    Entity* building = NextStep(ruler, true, dearest);
+    if (!building) return BuyForNextStep(ruler);
+    ruler.Open(CreateFacilityLvupConfirm(building));
     ruler.Press(0);
     ruler.CloseAll();
-    std::string name = Language::LT(step.building->mapChip().GetData().name);
-    if (!step.building->facility().isUpgrading()) {
+    std::string name = Language::LT(building->mapChip().GetData().name);
+    if (!building->facility().isUpgrading()) {
         ruler.report.refused["a better " + name]++;
         return false;
     }
@@ -93,12 +90,33 @@ bool Improve(Ruler& ruler) {
     return ruler.builds = true;
 }
 
-// Before a store runs over. Fields go on growing, whoever sends somebody out meanwhile.
-bool Spend(Ruler& ruler) {
-    constexpr int kOver = 97;
-    for (int type = Param::Grass; ruler.town() && type <= Param::MagicStone; type++)
-        if (IsFull(type, kOver)) return Improve(ruler);
+}  // namespace
+
+bool Improve(Ruler& ruler) {
+    constexpr int kSome = 4;
+    Entity* town = ruler.town();
+    return town && ruler.Seldom(500000 + town->town().id, kSome) && TakeNextStep(ruler, false);
+}
+
+// On the way past, before a store runs over: each takes two touches.
+bool UseUp(Ruler& ruler) {
+    constexpr int kSome = 2, kAtOnce = 3;
+    Entity* town = ruler.town();
+    if (!town || !ruler.Seldom(540000 + town->town().id, kSome)) return false;
+    for (int type = Param::Grass; type <= Param::MagicStone; type++)
+        for (int i = 0; i < kAtOnce && IsFull(type) && TakeNextStep(ruler, true); i++) {
+        }
     return false;
+}
+
+// Coins and presents that lie about
+bool Spend(Ruler& ruler) {
+    constexpr int kCopper = 600, kDiamonds = 500, kSome = 10;
+    if (ruler.Seldom(52, kSome) && UseGoods(ruler)) return true;
+    int copper = 0;
+    for (const Entity* town : ruler.world.system<TownSystem>().towns())
+        copper = std::max(copper, AppData::GetHeld(town, *ItemData::CopperCoinItem()));
+    return (copper > kCopper || AppData::GetCoin() > kDiamonds) && Trade(ruler);
 }
 
 }  // namespace game

@@ -31,7 +31,6 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/color_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"

@@ -141,7 +141,7 @@ TEST_CASE("the reel of the lonely house turns, stops and pays") {
     Build(Main(), "Town hall");
     int& turns = AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT);
     stage.Open(CreateSlotHouse());
-    CHECK(stage.Shows("Next turn in 3 days"));
+    CHECK(stage.Shows("Real days until the next turn: 3"));
     stage.Tap("Presents, please");
     CHECK(stage.Shows("Come back soon"));
     stage.Leave();

@@ -172,9 +172,11 @@ TEST_CASE("what has waited for the same yard is delivered at once, more of the s
     post.NewGame();
     Build(Main(), "Town hall");
     const std::pair<const char*, int> gifts[] = {
-        {"Round loaf", 2}, {"Plank", 3}, {"Nails", 6}, {"Round loaf", 3}};
+        {"Round loaf", 2}, {"Nails", 6}, {"Round loaf", 3}};
     for (auto [name, num] : gifts) CHECK_FALSE(post.Store(&CurrentTown(), Item(name), num));
-    CHECK(post.tasks().size() == 3);
+    CHECK(post.tasks().size() == 2);
+    post.AddGift(fmt::format("item{}_4", int(Item("Diamond").id)));
+    int diamonds = AppData::GetCoin();
 
     Build(Main(), "Goods yard");
     post.UpdateApplyTask();
@@ -186,7 +188,7 @@ TEST_CASE("what has waited for the same yard is delivered at once, more of the s
     CHECK_FALSE(stage.Shows("Nails"));
     CHECK(post.tasks().empty());
     CHECK(AppData::GetHeld(&CurrentTown(), Item("Round loaf")) == 5);
-    CHECK(AppData::GetHeld(&CurrentTown(), Item("Plank")) == 3);
+    CHECK(AppData::GetCoin() == diamonds + 4);
 }
 
 TEST_CASE("goods drawn in a town without a goods yard come by post") {

@@ -9,7 +9,6 @@
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"

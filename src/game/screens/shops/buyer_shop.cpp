@@ -92,7 +92,7 @@ class BuyerShop final : public SubForm {
             DrawGoodsCell(g, x, y, {.goods = goods[i], .veiled = !enough, .frame = loopCounter_});
             DrawAmount(g,
                        fmt::format("{}/{}", AppData::GetHeld(town(), *goods[i]), RateOf(*goods[i])),
-                       enough, x + 51, y + 39, {Graphics::ANCHOR_RIGHT, Digits::Small});
+                       enough, x + 51, y + 46, {Graphics::ANCHOR_RIGHT, Digits::Small});
         });
         DrawGoodsPopup(g, loopCounter_, Chosen(), "銅貨1枚と交換します。<br>街を選んでください。");
     }

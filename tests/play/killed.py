@@ -15,12 +15,12 @@ with tempfile.TemporaryDirectory() as folder:
     begin = time.monotonic()
     expect(play(folder, CONTINUE + SAVE + 'expect clean\n'))
     once = time.monotonic() - begin
-    for i in range(times):
-        game = play(folder, CONTINUE + SAVE * 200)
+    for i in range(times):                                        # each finds what the one before has left
+        game = play(folder, CONTINUE + 'expect clean\n' + SAVE * 200)
         time.sleep(once * random.uniform(.5, 2))                  # it saves for much longer than that
-        if game.poll():                                          # it may have ended well on a machine that was busy before
+        if game.poll():                                           # it may have ended well on a machine that was busy before
             sys.exit(f'the game ended by itself: {game.communicate()[1]}')
         game.kill()
         game.communicate()
-        expect(play(folder, CONTINUE + 'expect clean\n'))
+    expect(play(folder, CONTINUE + 'expect clean\n'))
 print(f'killed {times} times, the realm was always there')

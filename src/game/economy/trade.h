@@ -6,7 +6,7 @@
 
 namespace game {
 class Entity;
-class ItemData;
+struct ItemData;
 
 // So many of any record that can be owned: coins and goods that a town keeps, and what belongs to
 // the realm.

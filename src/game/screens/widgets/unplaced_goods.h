@@ -5,7 +5,7 @@
 #include "game/game.h"
 
 namespace game {
-class ItemData;
+struct ItemData;
 class SubForm;
 struct TreasureResult;
 

@@ -11,8 +11,6 @@ using namespace game;
 
 namespace {
 
-const int content = setenv("CONTENT_DIR", "build/release/data", 0);  // as the tests have it
-
 // One update while 200 residents fight 200 monsters, none of whom ever tires.
 void UpdateGreatRaid(benchmark::State& state) {
     constexpr int kEach = 200, kColumns = 25, kForEver = 100'000'000;

@@ -6,8 +6,6 @@ using namespace game;
 
 namespace {
 
-const int content = setenv("CONTENT_DIR", "build/release/data", 0);  // as the tests have it
-
 // One step of the living island.
 void UpdateNewGame(benchmark::State& state) {
     Realm realm;

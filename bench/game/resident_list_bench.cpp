@@ -9,8 +9,6 @@ using namespace game;
 
 namespace {
 
-const int content = setenv("CONTENT_DIR", "build/release/data", 0);  // as the tests have it
-
 // The list of five hundred people.
 struct Crowd : Stage {
     Crowd() {

@@ -9,8 +9,6 @@ using namespace game;
 
 namespace {
 
-const int content = setenv("CONTENT_DIR", "build/release/data", 0);  // as the tests have it
-
 // Every screen over a village that has found everything; the time is that of the slowest one, with
 // its first picture. No frame has more than 50 ms.
 void OpenSlowestScreen(benchmark::State& state) {

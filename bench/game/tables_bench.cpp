@@ -7,10 +7,9 @@
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
 
-// All 49 tables from their archive, as the boot reads them.
+// All tables from their archive, as the boot reads them.
 static void LoadTables(benchmark::State& state) {
-    const char* folder = std::getenv("CONTENT_DIR");
-    auto file = morvo::ReadWholeFile(std::filesystem::path(folder ? folder : "build/release/data") /
+    auto file = morvo::ReadWholeFile(std::filesystem::path(std::getenv("CONTENT_DIR")) /
                                      "English.lproj/xls.dat");
     if (!file) return state.SkipWithError("no tables: build the content first");
     for (auto _ : state) {

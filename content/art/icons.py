@@ -93,13 +93,13 @@ def wear(names, own=()):
 
 
 def trophies():
-    """Cups and medals, cells 25 x 25, ten a row."""
+    """Cups and medals, cells 25 x 25, ten a row; they stand on their feet."""
     out = []
     for i in range(100):
         ramp = ('wood', 'rust', 'slate', 'gold', 'grass', 'sea', 'heath', 'rose', 'stone', 'sand')[i % 10]
-        a = mid(blank(25, 25), sign(('trophy', 'g_medal', 'title_crown', 'gift', 'statue')[i // 20],
-                                    ramp if i // 20 != 1 else None))
-        out.append(a)
+        a = sign(('trophy', 'g_medal', 'title_crown', 'gift', 'statue')[i // 20],
+                 ramp if i // 20 != 1 else None)
+        out.append(mid(blank(25, 25), a, (a.shape[0] - 25) // 2))
     return grid(out, 10, 25)
 
 

@@ -6,7 +6,6 @@
 #include "app/main_panel.h"
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
-#include "base/log.h"
 #include "base/numbers.h"
 #include "graphics/sound.h"
 

@@ -4,7 +4,6 @@
 
 #include "app/surface_base.h"
 #include "base/config.h"
-#include "base/point.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
 

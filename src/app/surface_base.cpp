@@ -5,7 +5,6 @@
 
 #include "app/application.h"
 #include "app/form_manager_base.h"
-#include "base/log.h"
 #include "base/morvo_math.h"
 #include "base/numbers.h"
 #include "graphics/graphics.h"

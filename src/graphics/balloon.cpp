@@ -103,7 +103,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     auto left = float(-width / 2 - 1), top = float(-height - 2);
 
     constexpr float kAround = 200;  // beside the box, for what is drawn beside the text
-    float k = Scale * scale;
+    float k = g.ZoomForLetters(Scale * scale);
     RectangleF box{x + left * k, y + top * k, x + (left + float(width)) * k,
                    y - (tail_ ? 0 : 2 * k)};
     auto place = [&](const RectangleF& area) {

@@ -243,6 +243,8 @@ class Graphics {
     void DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
                       int anchor);
 
+    // The nearest zoom at which letters fill what they stand on.
+    float ZoomForLetters(float zoom) const;
     // Upright letters as they stand: not translated, no tags
     void DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                    int32_t edgeColor);
@@ -252,6 +254,7 @@ class Graphics {
     struct DrawnText {
         std::string text;
         RectangleF area;
+        bool isCut = false;  // at its left or right end
     };
     void NoteText(std::string_view text, float x, float y, float width, float height);  // a picture
     static void KeepDrawnTexts(bool on);

@@ -105,7 +105,8 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
     if (s.isGui && picture.tasks_) DrawTasks(*picture.tasks_, bitmap);
 }
 
-// Texts and balloons drawn into a picture appear where the picture does, sharp at its size.
+// Texts and balloons drawn into a picture appear where the picture does, sharp at its size: in the
+// largest letters that there is room for.
 void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
     const auto& [anchor, to, from] = bitmap;
     float k = std::min(to.w / from.w, to.h / from.h);
@@ -114,14 +115,25 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
     text->localizes = false;
     int32_t color = state_->color;
     PushFont();
+    float step = state_->worldScale;
+    bool wholeLetters = k * step >= State::kNearlyOne;
+    float zoom = wholeLetters ? 1 / step : k;
     for (const auto& task : tasks.Texts()) {
-        SetFont(task.font);
+        Font font = task.font;
+        float room = 0;  // that larger letters would fill
+        if (wholeLetters) {
+            font.SetSize(int(k * step * float(font.GetLetters().Height()) + 0.01f), false);
+            room = k * task.font.PlainWidth(task.text) - zoom * font.PlainWidth(task.text);
+            if (task.anchor & ANCHOR_CENTER) room = 0;
+            if (task.anchor & ANCHOR_RIGHT) room = -room;
+        }
+        SetFont(font);
         SetColor(task.color);
         text->whole = task.whole;
         text->wholeBegins |= task.wholeBegins;
-        // The same letters, smaller: those of a smaller size may be wider than what they stand on.
-        PushMatrix(Matrix::Scale(k, k, 0, 0));
-        BeginLocalCoordination(to.x + k * (task.x - from.x), to.y + k * (task.y - from.y));
+        PushMatrix(Matrix::Scale(zoom, zoom, 0, 0));
+        BeginLocalCoordination(to.x + k * (task.x - from.x) + room / 2,
+                               to.y + k * (task.y - from.y));
         DrawPlain(task.text, 0, 0, task.anchor, task.edge, task.edgeColor);
         EndLocalCoordination();
         PopMatrix();

@@ -121,6 +121,7 @@ struct Graphics::State {
         }
         return {worldX + worldScale * p.x, worldY + worldScale * p.y};
     }
+    static constexpr float kNearlyOne = 0.8f;  // letters below lose strokes if made larger
     // Target pixels of a game pixel at a place
     float LocalScale(float x, float y) const {
         if (!transform.turned) return worldScale;

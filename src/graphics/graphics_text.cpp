@@ -127,6 +127,11 @@ void Graphics::DrawStringBold(const TextFormat* format, std::string_view text, f
     DrawPlain(text, x, y, anchor, true, edgeColor);
 }
 
+float Graphics::ZoomForLetters(float zoom) const {
+    float step = state_->worldScale, scale = zoom * step;
+    return scale < State::kNearlyOne ? zoom : std::max(1.f, std::round(scale)) / step;
+}
+
 // Letters stand upright in whole steps, whatever matrices do to their place and size: so they stay
 // sharp. An edge is one step wide.
 void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
@@ -153,8 +158,7 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     Font::Letters letters = s.font.GetLetters();
     State::Point place = s.Map({x, y}, {x, y});
     float scale = s.LocalScale(x, y) * float(letters.multiple);
-    constexpr float kNearlyOne = 0.8f;  // smaller letters lose strokes
-    if (scale >= kNearlyOne) scale = std::max(1.f, std::floor(scale + 0.01f));
+    if (scale >= State::kNearlyOne) scale = std::max(1.f, std::floor(scale + 0.01f));
     float unit = scale / float(letters.multiple);  // target pixels of a game pixel
     if (anchor & (ANCHOR_CENTER | ANCHOR_RIGHT)) {
         float width = s.font.PlainWidth(text);
@@ -216,16 +220,18 @@ void Graphics::NoteText(std::string_view text, float x, float y, float width, fl
 }
 
 void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
+    constexpr float kBlank = 2;  // after the last letter
+    bool cut = area.left < float(clipRegion.left) || area.right > float(clipRegion.right) + kBlank;
     area = {std::max(area.left, float(clipRegion.left)), std::max(area.top, float(clipRegion.top)),
             std::min(area.right, float(clipRegion.right)),
             std::min(area.bottom, float(clipRegion.bottom))};
     if (area.left >= area.right || area.top >= area.bottom) return;
     if (text.whole.empty()) {
-        drawnTexts.push_back({std::string(letters), area});
+        drawnTexts.push_back({std::string(letters), area, cut});
         std::string& line = drawnTexts.back().text;
         std::replace(line.begin(), line.end(), '\n', ' ');
     } else if (std::exchange(text.wholeBegins, false)) {
-        drawnTexts.push_back({text.whole, area});
+        drawnTexts.push_back({text.whole, area, cut});
     } else {
         RectangleF& all = drawnTexts.back().area;
         all = {std::min(all.left, area.left), std::min(all.top, area.top),
@@ -294,8 +300,9 @@ void ImageTasks::CoverTexts(const RectangleF& area) {
     auto isCovered = [&](const Text& t) {
         float width = t.font.PlainWidth(t.text), height = float(t.font.GetHeight());
         auto [left, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
-        return left < area.right && area.left < left + width && top < area.bottom &&
-               area.top < top + height;
+        float middle = top + height / 2;  // one that is only touched can still be read
+        return left < area.right && area.left < left + width && middle < area.bottom &&
+               area.top < middle;
     };
     size_t kept = 0;
     for (size_t i = 0; i < textCount_; i++)

@@ -6,7 +6,6 @@
 #include "game/ai/character_factories.h"
 #include "game/combat/team.h"
 #include "game/fixture/stage.h"
-#include "game/main/clock.h"
 #include "game/main/system_save.h"
 #include "game/online/account.h"
 #include "game/online/game_network.h"

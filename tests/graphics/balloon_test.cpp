@@ -38,7 +38,7 @@ TEST_CASE("a balloon gives way to what it must not cover") {
     auto seen = [&](const std::function<void(Graphics&)>& draw) {
         screen.Repaint(draw);
         std::string all;
-        for (const auto& [text, area] : Graphics::GetDrawnTexts())
+        for (const auto& [text, area, isCut] : Graphics::GetDrawnTexts())
             all += fmt::format("{},{},{},{}", area.left, area.top, area.right, area.bottom);
         return all;
     };

@@ -13,7 +13,7 @@ TEST_CASE("the texts of a paint are known whole, with their places") {
     auto read = [&](const std::function<void(Graphics&)>& draw) {
         screen.Repaint(draw);
         std::string all;
-        for (const auto& [text, area] : Graphics::GetDrawnTexts())
+        for (const auto& [text, area, isCut] : Graphics::GetDrawnTexts())
             all += fmt::format("{} {:.0f} {:.0f} {:.0f} {:.0f}|", text, area.left, area.top,
                                area.right, area.bottom);
         return all;

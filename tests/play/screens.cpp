@@ -1,6 +1,8 @@
 // Opens every screen of a grown realm, one after the other, and takes its picture into the data
-// folder. tools/screens lays them side by side.
+// folder. tools/screens lays them side by side. Texts that are cut off or lie over each other are
+// named; some only pass by.
 //     screens NAME [options]    only those with NAME in theirs; "" for all
+#include <algorithm>
 #include <cstdio>
 
 #include "base/config.h"
@@ -11,6 +13,7 @@
 #include "game/main/game_form.h"
 #include "game/main/main.h"
 #include "game/screens/sub_form.h"
+#include "graphics/graphics.h"
 #include "host/options.h"
 #include "host/panels.h"
 #include "host/scripted/scripted_host.h"
@@ -27,6 +30,23 @@ class Photographer : public ScriptedHost {
     }
 };
 
+void JudgeTexts(const std::string& screen) {
+    constexpr float kTouch = 4;  // letters do not fill their line
+    const auto& texts = Graphics::GetDrawnTexts();
+    for (size_t i = 0; i < texts.size(); i++) {
+        const auto& [text, area, isCut] = texts[i];
+        if (isCut) std::printf("%s: '%s' is cut off\n", screen.c_str(), text.c_str());
+        for (size_t j = 0; j < i; j++) {
+            const auto& [other, under, otherIsCut] = texts[j];
+            if (other == text) continue;  // its shadow
+            if (std::min(area.right, under.right) - std::max(area.left, under.left) > kTouch &&
+                std::min(area.bottom, under.bottom) - std::max(area.top, under.top) > kTouch)
+                std::printf("%s: '%s' lies over '%s'\n", screen.c_str(), text.c_str(),
+                            other.c_str());
+        }
+    }
+}
+
 // Waits until everything has slid in, and afterwards until only the town is left.
 std::function<bool()> Photograph(Photographer& host, const Options& options,
                                  const std::string& name) {
@@ -40,7 +60,10 @@ std::function<bool()> Photograph(Photographer& host, const Options& options,
     }
     return [&host, file = options.data / (name + ".png"), frame = 0]() mutable {
         if (++frame < kSlidIn) return false;
-        if (frame == kSlidIn) host.SavePicture(file);
+        if (frame == kSlidIn) {
+            host.SavePicture(file);
+            JudgeTexts(file.stem());
+        }
         host.ClosePanel();
         if (game::AppData::IsTopFormGame()) {
             game::AppData::Get().frmGame_->ChangeState(game::GameForm::STATE_MAIN);

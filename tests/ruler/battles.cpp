@@ -3,6 +3,7 @@
 #include "app/keypad.h"
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/data.h"
@@ -15,6 +16,7 @@
 #include "game/data/special_boss_data.h"
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -43,27 +45,52 @@ bool IsRested(Entity* e) {
     return Param::GetRate(e, Param::HP) >= kRested;
 }
 
+// Who could go with a party, or `soon`: when he is on his feet again.
+Entities BestOf(Ruler& ruler, const Entity* town, int members, bool soon) {
+    Entities all = TownSystem::GetResidents(ruler.world, town);
+    std::erase_if(all, [&](Entity* e) {
+        bool lies = e->ai().state == HumanComponent::STATE_DOWN && !e->human().job().isKing();
+        return !DungeonConquestSystem::CanJoin(*e, false) && !(soon && lies);
+    });
+    std::ranges::stable_sort(all, std::greater{}, [](Entity* e) { return ResidentEvaluation(*e); });
+    all.resize(std::min(all.size(), size_t(members)));
+    return all;
+}
+
 // What the figures above a party tell, of the best whom one town can send. The strongest town goes,
 // or one that will do and needs the fame more. It is looked at.
-int Strength(Ruler& ruler, int members, int needed) {
+int Strength(Ruler& ruler, int members, int needed, bool soon = false) {
     int most = 0;
     bool isNeedy = false;
     for (Entity* town : Entities(ruler.world.system<TownSystem>().towns())) {
-        std::vector<std::pair<int, bool>> all;
-        for (Entity* e : TownSystem::GetResidents(ruler.world, town))
-            if (DungeonConquestSystem::CanJoin(*e, false))
-                all.push_back({ResidentEvaluation(*e), IsRested(e)});
-        std::ranges::sort(all, std::greater{});
-        all.resize(std::min(all.size(), size_t(members)));
+        Entities best = BestOf(ruler, town, members, soon);
+        if (!soon && !std::ranges::all_of(best, IsRested)) continue;
         int sum = 0;
-        for (auto [evaluation, _] : all) sum += evaluation;
-        if (!std::ranges::all_of(all, &std::pair<int, bool>::second)) continue;
+        for (Entity* e : best) sum += ResidentEvaluation(*e);
         bool needs = sum >= needed && !TownSystem::CanRankup(town);
         if (std::pair(needs, sum) <= std::pair(isNeedy, most)) continue;
         isNeedy = needs, most = sum;
         ruler.world.system<TownSystem>().SetCurrentTown(town);
     }
     return most;
+}
+
+// Those who could win come home, and stay there until they are well.
+void Await(Ruler& ruler, int members) {
+    auto& dispatchs = ruler.world.system<DispatchSystem>();
+    for (Entity* e : BestOf(ruler, ruler.town(), members, true)) {
+        ruler.awaited.insert(e);
+        if (!e->human().Check(HumanComponent::FLAG_DISPATCH)) continue;
+        ruler.Log(fmt::format("calls {} home for a fight", e->human().name));
+        dispatchs.CancelExplore(*e);
+    }
+}
+
+// The longer a boss has been there, the sooner one tries.
+int Patience(Ruler& ruler, int conquestId) {
+    constexpr int kMost = 30;  // percent
+    int since = ruler.known.try_emplace(conquestId, Report::Day()).first->second;
+    return 100 - std::min(Report::Day() - since, kMost);
 }
 
 // The best three wear and know the best that there is before they go.
@@ -196,6 +223,7 @@ bool Fight(Ruler& ruler) {
     auto& bosses = ruler.world.system<BossConquestSystem>();
     constexpr int kPatience = 150;
     TellResult(ruler);
+    ruler.awaited.clear();
     for (const auto& conquest : std::vector(bosses.conquests()))
         if (conquest->state != BossConquest::WaitingForMember)
             ruler.waits.erase(conquest->id);
@@ -205,14 +233,19 @@ bool Fight(Ruler& ruler) {
         for (const auto& conquest : std::vector(bosses.conquests())) {
             if (conquest->state != BossConquest::Found || !conquest->boss()) continue;
             int level = conquest->boss()->monster().level;
-            int needed = ruler.Needs(conquest->id, StrengthAgainst(level));
-            int strength = Strength(ruler, BossConquestSystem::GetMaxMembersNum(), needed);
+            int members = BossConquestSystem::GetMaxMembersNum();
+            int needed = ruler.Needs(conquest->id, StrengthAgainst(level)) *
+                         Patience(ruler, conquest->id) / 100;
+            int strength = Strength(ruler, members, needed);
             if (ruler.Seldom(1000 + conquest->id, 40))
                 ruler.Log(fmt::format("knows of {} Lv {}: {} of {}",
                                       Language::LT(conquest->boss()->monster().data().name), level,
                                       strength, needed));
             if (strength < needed) {
-                ruler.report.shortOf["strength"]++;
+                if (ruler.awaited.empty() && Strength(ruler, members, needed, true) >= needed)
+                    Await(ruler, members);
+                else
+                    ruler.report.shortOf["strength"]++;
                 continue;
             }
             std::string name = Language::LT(conquest->boss()->monster().data().name);
@@ -221,6 +254,7 @@ bool Fight(Ruler& ruler) {
                 continue;
             ruler.Log(fmt::format("goes to meet {} with {} of {}", name, strength, needed));
             ruler.Tried(conquest->id, strength);
+            ruler.known[conquest->id] = Report::Day();
             ruler.fights = conquest->id;
             ruler.report.tries[fmt::format("{} (Lv {})", name, level)]++;
             ruler.report.levels[fmt::format("{} (Lv {})", name, level)] = LevelsOf(*conquest);

@@ -91,17 +91,6 @@ bool HasRoomForGoods(const Entity* town) {
            })) >= kSome;
 }
 
-// The material of which the current town has the least for its room.
-int Scarcest() {
-    int best = Param::Grass;
-    auto share = [](int type) {
-        return AppData::GetPoint(type) * 100 / std::max(AppData::GetMaxPoint(type), 1);
-    };
-    for (int type = Param::Grass; type <= Param::MagicStone; type++)
-        if (share(type) < share(best)) best = type;
-    return best;
-}
-
 // What a field gives when it is ripe.
 bool Yields(const Chip& field, int type) {
     int kind = field.terrainData().type;
@@ -139,6 +128,9 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         case Chip::CATEGORY_COIN_BOX:
             wish.weight = 3;
+            break;
+        case Chip::CATEGORY_CART_PARK:  // a small town lives on what others have too much of
+            if (ruler.world.system<TownSystem>().townsCount() > 1) wish.weight = 2;
             break;
         case Chip::CATEGORY_EXPEDITION_HUT:
             wanted = 1 + rank / 10, wish.weight = 2;
@@ -183,6 +175,10 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
 }
 
 }  // namespace
+
+bool IsOrnament(const Chip& chip) {
+    return chip.category == Chip::CATEGORY_FACILITY && !Heals(chip);
+}
 
 bool CanGetWell(Ruler& ruler) { return Count(ruler, Heals) > 0; }
 
@@ -251,47 +247,6 @@ bool Raise(Ruler& ruler) {
     return begins;
 }
 
-// What is left over makes all buildings of one kind better.
-bool Improve(Ruler& ruler) {
-    constexpr int kSome = 4, kBusy = 3;
-    Entity* town = ruler.town();
-    if (!town || !ruler.Seldom(500000 + town->town().id, kSome)) return false;
-    Entity* best = nullptr;
-    int least = INT_MAX, busy = 0;
-    std::vector<Cost> price;
-    for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
-        if (!e.hasMapChip() || !e.hasCell()) continue;
-        const FacilityComponent& facility = e.facility();
-        busy += facility.isUpgrading();
-        if (facility.belongTown != town || !FacilitySystem::CanLevelUp(&e) ||
-            e.mapChip().GetData().category == Chip::CATEGORY_BARRIER)
-            continue;
-        std::vector<Cost> costs;
-        int sum = 0;
-        bool spares = true;  // for what he would like to build he needs something else
-        for (int amount : facility.GetData().EnumerateLvupCost(facility.limitLevel())) {
-            spares &= amount < 1 || ruler.wanted.empty() || IsNearlyFull(int(costs.size()));
-            costs.push_back({amount, 0, int(costs.size())});
-            sum += amount;
-        }
-        if (!spares || sum >= least || !ruler.Affords(costs) || !FacilitySystem::CheckLvupItems(e))
-            continue;
-        best = &e, least = sum;
-    }
-    if (!best || busy >= kBusy) return false;
-    ruler.Open(CreateFacilityLvupConfirm(best));
-    ruler.Press(0);
-    ruler.CloseAll();
-    std::string name = Language::LT(best->mapChip().GetData().name);
-    if (!best->facility().isUpgrading()) {
-        ruler.report.refused["a better " + name]++;
-        return false;
-    }
-    ruler.Log("improves " + name);
-    ruler.report.improved[name]++;
-    return ruler.builds = true;
-}
-
 bool Build(Ruler& ruler) {
     if (!ruler.town() || ruler.HasAllHandsFull()) return false;
     int rank = Param::GetValue(ruler.town(), Param::Rank);
@@ -301,6 +256,9 @@ bool Build(Ruler& ruler) {
             if (auto wish = Want(ruler, chip, rank)) wishes.push_back(*wish);
     if (CountHomeless(ruler) > 1)
         std::erase_if(wishes, [](const Wish& w) { return w.weight >= kNice; });
+    // A small town has better use for its room.
+    if (Count(ruler, IsOrnament) * 2 >= TownSystem::CountResidents(ruler.world, ruler.town()))
+        std::erase_if(wishes, [](const Wish& w) { return IsOrnament(*w.chip); });
     std::ranges::stable_sort(wishes, {}, &Wish::weight);
     for (const Wish& wish : wishes)
         if (ruler.Place(*wish.chip, wish.width, wish.height)) return true;
@@ -309,7 +267,7 @@ bool Build(Ruler& ruler) {
 
 // What stands above the buildings: posts to give, beds to fill, somebody who has something to say.
 bool Tend(Ruler& ruler) {
-    constexpr int kChoose = 0, kDone = 2, kGoal = 3, kCargo = 4, kAtHome = 5;
+    constexpr int kChoose = 0, kDone = 2, kAtHome = 5;
     int free = 0;
     for (Entity* e : ruler.people()) free += CanSelectResident({.mode = 3}, *e);
     for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
@@ -326,8 +284,7 @@ bool Tend(Ruler& ruler) {
                 ruler.CloseAll();
                 return true;
             case ButtonIds::Unassigned: {
-                bool cart = e.mapChip().GetData().category == Chip::CATEGORY_CART_PARK;
-                if (cart && ruler.world.system<TownSystem>().townsCount() < 2) continue;
+                if (e.mapChip().GetData().category == Chip::CATEGORY_CART_PARK) continue;  // Haul
                 bool lab = e.mapChip().GetData().category == Chip::CATEGORY_LAB;
                 ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &e};
                 Entities fit = FindResidents(ruler.world, ruler.town(), list);
@@ -344,12 +301,6 @@ bool Tend(Ruler& ruler) {
                 PressFacilityButton(button->button, e);
                 ruler.Press(kChoose);
                 ruler.Pick(row);
-                if (cart) {  // any other town, for what is scarcest here
-                    ruler.Press(kGoal);
-                    ruler.Pick(0);
-                    ruler.Press(kCargo);
-                    ruler.Pick(Scarcest() - Param::Grass);
-                }
                 ruler.Press(kDone);
                 ruler.CloseAll();
                 if (!e.facility().AnyStaff()) continue;

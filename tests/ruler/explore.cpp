@@ -47,10 +47,30 @@ bool TouchesMist(World& world, Location cell) {
     });
 }
 
+// Whoever is weaker than what lives there lies on the ground every other morning.
+bool HoldsOut(Ruler& ruler, Entity& e, int areaLevel) {
+    constexpr int kHarmless = 4;
+    return areaLevel <= kHarmless ||
+           Param::AverageHumanParamLevels(&e) * 400 >= areaLevel * ruler.temper.courage * 3;
+}
+
+// The few who go wherever the realm must get on, since nobody is better at it.
+bool IsAmongTheBest(Ruler& ruler, Entity& e) {
+    constexpr int kFew = 2;
+    return std::ranges::count_if(ruler.people(), [own = ResidentEvaluation(e)](Entity* other) {
+               return ResidentEvaluation(*other) > own;
+           }) < kFew;
+}
+bool MayGo(Ruler& ruler, Entity& e, Location to) {
+    const Entity* area = ruler.world.system<AreaSystem>().GetArea(to.x, to.y);
+    return !IsAlive(area) || HoldsOut(ruler, e, area->area().GetData().level) ||
+           IsAmongTheBest(ruler, e);
+}
+
 // An area worth going to: one whose boss still hides, or the next that nobody has entered. Near
 // ones of a low level come first.
 struct Goal {
-    int cost = 0;
+    int cost = 0, level = 0;
     Location at;
     Rect land;
 };
@@ -68,7 +88,8 @@ std::vector<Goal> Goals(Ruler& ruler, Location home) {
             continue;
         const AreaData& data = area->area().GetData();
         Location corner = areas.AreaIndexToLocation(index);
-        Goal goal{.at = areas.GetCenter(index),
+        Goal goal{.level = data.level,
+                  .at = areas.GetCenter(index),
                   .land = {corner.x, corner.y, map.areaWidth, map.areaHeight}};
         goal.cost = Distance(home, goal.at) + data.level * kLevel;
         if (state == AreaData::STATE_OPENED) {
@@ -87,6 +108,7 @@ std::vector<Goal> Goals(Ruler& ruler, Location home) {
 // changed nothing, a river or a rock is in the way. Nothing: the view finds some mist by itself.
 std::optional<Location> Aim(Ruler& ruler, Entity& explorer, Location home) {
     constexpr int kTogether = 3, kRim = 2, kMuch = 2;
+    bool goesAnywhere = IsAmongTheBest(ruler, explorer);
     const auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
     Entities away = ruler.world.system<DispatchSystem>().explorers();
     // Those who are much weaker than he is will not get far.
@@ -94,6 +116,7 @@ std::optional<Location> Aim(Ruler& ruler, Entity& explorer, Location home) {
         return e == &explorer || ResidentEvaluation(*e) * kMuch < own;
     });
     for (const Goal& goal : Goals(ruler, home)) {
+        if (!goesAnywhere && !HoldsOut(ruler, explorer, goal.level)) continue;
         Rect land = RectUtil::GetRangeRect(goal.land.x, goal.land.y, goal.land.width,
                                            goal.land.height, kRim);
         auto there = std::ranges::count_if(away, [&](const Entity* e) {
@@ -148,7 +171,9 @@ bool CanSpare(int energy) {
 bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
     const MapComponent& map = ruler.world.map();
-    Location goal = place ? *place : Aim(ruler, explorer, At(*hall)).value_or(At(*hall));
+    if (!place) place = Aim(ruler, explorer, At(*hall));
+    if (!place && !IsAmongTheBest(ruler, explorer)) return false;
+    Location goal = place.value_or(At(*hall));
     Pos home = Coordinate::CellLocationToIsometric(goal.x, goal.y, map.stepX, map.stepZ);
     AppData::Get().frmGame_->SetCursor(home.x, home.y);
     auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
@@ -172,20 +197,11 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
     return left;
 }
 
-// Where somebody lies down while a much stronger one sits at home, that one goes instead.
-bool CallHomeTheWeak(Ruler& ruler, const Entities& others) {
-    constexpr int kMuch = 2;
-    int best = 0;
-    for (Entity* e : others) best = std::max(best, ResidentEvaluation(*e));
-    auto& dispatchs = ruler.world.system<DispatchSystem>();
-    for (Entity* e : dispatchs.explorers()) {
-        if (e->ai().state != HumanComponent::STATE_DOWN || ResidentEvaluation(*e) * kMuch >= best)
-            continue;
-        ruler.Log(fmt::format("calls {} home, who is too weak", e->human().name));
-        dispatchs.CancelExplore(*e);
-        return ruler.needsStrongExplorers = true;
-    }
-    return false;
+// Home is where the weak are safe, and where those rest who have seen all there was for them.
+bool CallHome(Ruler& ruler, Entity& explorer, std::string_view why) {
+    ruler.Log(fmt::format("calls {} home, {}", explorer.human().name, why));
+    ruler.world.system<DispatchSystem>().CancelExplore(explorer);
+    return true;
 }
 
 // Who could leave now
@@ -193,14 +209,17 @@ Entities Candidates(Ruler& ruler) {
     // Who has just begun a town stays until there are some more to build it.
     constexpr int kSome = 5;
     auto isNeeded = [&](const Entity* e) {
+        const Entity* town = e->resident().town;
         return ruler.world.system<TownSystem>().townsCount() > 1 &&
-               TownSystem::CountResidents(ruler.world, e->resident().town) < kSome;
+               TownSystem::CountResidents(ruler.world, town) < kSome &&
+               !TownSystem::IsResidentsFull(ruler.world, town);
     };
     Entities people = ruler.people();
     std::erase_if(people, [&](Entity* e) {
         return !DispatchSystem::CanDispatch(*e) || isNeeded(e) ||
                e->human().Check(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST) ||
-               e->human().job().isKing() || e->ai().state == HumanComponent::STATE_DOWN ||
+               ruler.awaited.contains(e) || e->human().job().isKing() ||
+               e->ai().state == HumanComponent::STATE_DOWN ||
                e->ai().state == HumanComponent::STATE_SLEEP || Param::GetRate(e, Param::HP) < 60;
     });
     return people;
@@ -212,7 +231,6 @@ bool Explore(Ruler& ruler) {
     if (!ruler.town() || !AppData::IsMenuOpen(MenuSystem::MENU_DISPATCH)) return false;
     auto& dispatchs = ruler.world.system<DispatchSystem>();
     Entities people = Candidates(ruler);
-    if (CallHomeTheWeak(ruler, people)) return true;
     auto needed = Needs();
     bool fetches = false;
     for (Entity* e : dispatchs.explorers()) {
@@ -222,11 +240,13 @@ bool Explore(Ruler& ruler) {
             continue;
         }
         if (e->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
+        if (!MayGo(ruler, *e, there)) return CallHome(ruler, *e, "who is too weak");
         bool touchesMist = TouchesMist(ruler.world, there);
         bool hasGoneRound = e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND);
         if (!hasGoneRound && touchesMist) continue;
         if (touchesMist) ruler.barren.insert({there.x, there.y});
         if (SendOut(ruler, *e, true)) return true;
+        if (hasGoneRound) return CallHome(ruler, *e, "who has seen it all");
     }
     Entities waiting;
     for (Entity* town : ruler.world.system<TownSystem>().towns())
@@ -246,14 +266,18 @@ bool Explore(Ruler& ruler) {
         return false;
     if (people.empty()) return false;
     // What they clear raises their own town.
-    Entity& best = **std::ranges::max_element(people, {}, [&](Entity* e) {
-        bool isPoor = !TownSystem::CanRankup(e->resident().town);
-        return std::pair(isPoor && !ruler.needsStrongExplorers, ResidentEvaluation(*e));
+    std::ranges::stable_sort(people, std::greater{}, [](Entity* e) {
+        return std::pair(!TownSystem::CanRankup(e->resident().town), ResidentEvaluation(*e));
     });
-    std::optional<Location> ore;
-    if (needed && !fetches && !dispatchs.explorers().empty())
-        ore = FindOre(ruler, At(*best.resident().town->town().townhall), *needed);
-    return SendOut(ruler, best, false, ore);
+    for (Entity* e : people) {
+        Location home = At(*e->resident().town->town().townhall);
+        std::optional<Location> place;
+        if (needed && !fetches && !dispatchs.explorers().empty())
+            place = FindOre(ruler, home, *needed);
+        if (!place || !MayGo(ruler, *e, *place)) place = Aim(ruler, *e, home);
+        if (place || IsAmongTheBest(ruler, *e)) return SendOut(ruler, *e, false, place);
+    }
+    return false;
 }
 
 }  // namespace game

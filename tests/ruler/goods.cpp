@@ -34,14 +34,16 @@ bool IsLow(int type) {
     return AppData::GetPoint(type) * 100 < AppData::GetMaxPoint(type) * kLow;
 }
 
-// For everybody at once; what teaches is used as soon as it is there.
+// For everybody at once; what teaches is used as soon as it is there. Of what he has plenty of,
+// less need is enough.
 bool IsOfUse(Ruler& ruler, const ItemData& item) {
     constexpr int kTired = 40;  // percent
+    int held = AppData::GetItemStock(nullptr, item);
     auto manyLack = [&](int paramId) {
         Entities people = ruler.people();
         auto tired = std::ranges::count_if(
             people, [&](Entity* e) { return Param::GetRate(e, paramId) < kTired; });
-        return size_t(tired) * 2 > people.size();
+        return int(tired) * (1 + held) > int(people.size());
     };
     switch (item.bonusCategory) {
         case ItemData::BONUS_CATEGORY_EXP_PRESENT:
@@ -77,22 +79,21 @@ bool UseThings(Ruler& ruler) {
     return false;
 }
 
-// Soup for whoever will fight next.
+// Soup and tea for whoever will fight next.
 bool MendFighters(Ruler& ruler) {
     constexpr int kHurt = 50, kParty = 3;
-    for (Entity* e : BestOf(ruler, kParty)) {
-        int hp = Param::GetRate(e, Param::HP);
-        if (hp >= kHurt || hp == 0) continue;
-        for (ItemData& item : Data::itemData)
-            if (item.bonusCategory == ItemData::BONUS_CATEGORY_RECOVERY &&
-                item.bonusType == ItemData::BONUS_TYPE_RCV_HP &&
-                AppData::GetItemStock(nullptr, item) > 0 &&
-                AppData::ExecuteItem(ruler.world, item.id, 1, e).Succeeded) {
-                ruler.Log(
-                    fmt::format("mends {} with {}", e->human().name, Language::LT(item.name)));
-                return true;
-            }
-    }
+    for (Entity* e : BestOf(ruler, kParty))
+        for (ItemData& item : Data::itemData) {
+            bool soup = item.bonusType == ItemData::BONUS_TYPE_RCV_HP,
+                 tea = item.bonusType == ItemData::BONUS_TYPE_RCV_STAMINA;
+            if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY || !(soup || tea) ||
+                Param::GetRate(e, soup ? Param::HP : Param::Energy) >= kHurt ||
+                Param::GetRate(e, Param::HP) == 0 || AppData::GetItemStock(nullptr, item) < 1 ||
+                !AppData::ExecuteItem(ruler.world, item.id, 1, e).Succeeded)
+                continue;
+            ruler.Log(fmt::format("mends {} with {}", e->human().name, Language::LT(item.name)));
+            return true;
+        }
     return false;
 }
 

@@ -128,12 +128,9 @@ class Machine final : public ScriptedHost {
         std::filesystem::create_directories(copy);
         std::filesystem::copy(DataDir(), copy, std::filesystem::copy_options::recursive);
     }
+    // Whether he looks or not, the realm goes the same way.
     std::string Read() {
-        constexpr int kSlidIn = 8;
-        for (int i = 0; i < kSlidIn; i++) {
-            program_->Update();
-            program_->Repaint();
-        }
+        program_->Repaint();
         std::string all;
         for (const auto& drawn : Graphics::GetDrawnTexts())
             if (std::ranges::any_of(drawn.text, [](char c) { return std::isalpha(c); }))
@@ -170,7 +167,8 @@ int main(int count, char** arguments) try {
             rest.emplace_back(word);
     }
     Options options = ParseOptions(rest);
-    if (options.content.empty()) options.content = std::getenv("CONTENT_DIR");
+    if (const char* folder = std::getenv("CONTENT_DIR"); folder && options.content.empty())
+        options.content = folder;
     Log::SetSink([](const std::string&) {});  // errors are told at the end
     Machine host(options, wish);
     game::Main program;

@@ -2,6 +2,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -32,12 +33,43 @@ void Move(Ruler& ruler, Entity& person, Entity& town) {
     men.MoveIn(*men.relocators().back(), town);
 }
 
+// What newcomers dare not do raises no town: somebody who knows the mist goes and lives with them,
+// the best of those who do not fight bosses.
+bool HelpBeginners(Ruler& ruler) {
+    constexpr int kYoung = 6, kMuch = 3;
+    const Entities& towns = ruler.world.system<TownSystem>().towns();
+    auto best = [&](const Entity* town) {
+        Entities people = Fighters(ruler, town);
+        return people.empty() ? 0 : ResidentEvaluation(*people[0]);
+    };
+    Entity* home = *std::ranges::max_element(towns, {}, best);
+    for (Entity* town : towns) {
+        Entities newcomers = Fighters(ruler, town);
+        if (town == home || newcomers.empty() || TownSystem::CanRankup(town) ||
+            Param::GetValue(town, Param::Rank) >= kYoung)
+            continue;
+        Entities people = Fighters(ruler, home);
+        for (size_t i = kParty; i < people.size(); i++) {
+            if (ResidentEvaluation(*people[i]) < best(town) * kMuch) break;
+            if (!AISystem::CanRemoveResident(*people[i])) continue;
+            if (TownSystem::IsResidentsFull(ruler.world, town)) {  // they change places
+                if (!AISystem::CanRemoveResident(*newcomers.back())) break;
+                Move(ruler, *newcomers.back(), *home);
+            }
+            Move(ruler, *people[i], *town);
+            return true;
+        }
+    }
+    return false;
+}
+
 }  // namespace
 
 bool Gather(Ruler& ruler) {
     constexpr int kSome = 60;
     if (!ruler.House(MapChipData::CATEGORY_RELOCATION_SHOP) || !ruler.Seldom(51, kSome))
         return false;
+    if (HelpBeginners(ruler)) return true;
     const Entities& towns = ruler.world.system<TownSystem>().towns();
     auto strength = [&](const Entity* town) {
         Entities best = Fighters(ruler, town);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <climits>
 #include <tuple>
 
 #include "app/keypad.h"
@@ -111,7 +112,9 @@ bool GiveLand(Ruler& ruler, Entity& land) {
             ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
             ruler.Pick(i);
             ruler.Press(0);
-            ruler.Pick(row);
+            for (int tap = 0; tap < 2 && ruler.top() && ruler.top()->type_ == TYPE_HOUSE_POLICY;
+                 tap++)
+                ruler.Pick(row);  // chosen, then built
             ruler.CloseAll();
             bool given = land.land().hasOwner();
             ruler.Log(fmt::format("{} {} a {}", given ? "gives" : "cannot give",
@@ -140,12 +143,31 @@ bool IsBedVacant(Ruler& ruler) {
     return false;
 }
 
+// The ghost of the entrance begins in the middle of the front; where something stands before it,
+// another cell of the fence will do.
+Location FindDoor(Ruler& ruler, const LandComponent& plot) {
+    Rect land = plot.ToRect();
+    Location front{land.x + land.width / 2, land.Bottom() - 1}, best = front;
+    int nearest = INT_MAX;
+    for (Location cell : CellUtil::GetRect(land.x, land.y, land.width, land.height, true))
+        for (Location side : Direction::OFFSETS) {
+            Location outside{cell.x + side.x, cell.y + side.y};
+            if (!land.Contains(outside.x, outside.y) && ruler.IsFree(outside.x, outside.y) &&
+                Distance(cell, front) < nearest)
+                nearest = Distance(cell, front), best = cell;
+        }
+    return best;
+}
+
 }  // namespace
 
+// Whoever is out exploring can only be given a bed when he comes back.
 int CountHomeless(Ruler& ruler) {
+    constexpr int kAway = HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
     return int(std::ranges::count_if(
-        TownSystem::GetResidents(ruler.world, ruler.town()),
-        [](const Entity* e) { return IsHomeless(e) && !e->human().job().isKing(); }));
+        TownSystem::GetResidents(ruler.world, ruler.town()), [](const Entity* e) {
+            return IsHomeless(e) && !e->human().job().isKing() && !e->human().Check(kAway);
+        }));
 }
 
 // In a corner of a house with room for one more: those who live there still get past.
@@ -184,7 +206,9 @@ bool House(Ruler& ruler) {
     for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
         const LandComponent& plot = land.land();
         if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE) && !ruler.HasAllHandsFull()) {
+            Location door = FindDoor(ruler, plot);
             ruler.TouchButton(VALUE_LAND_PLACE_ENTRANCE | plot.id);
+            ruler.PointAt(door);
             ruler.Key(KEY_SELECT);
             ruler.CloseAll();
             if (!plot.Check(LandComponent::FLAG_PLACE_ENTRANCE)) return true;
@@ -205,11 +229,13 @@ bool House(Ruler& ruler) {
         if (IsHomeless(e)) (HasShopPlots() && WantsShop(ruler, *e) ? shopkeepers : others)++;
     if (shopkeepers + others > 0) ruler.report.shortOf["beds"]++;
     if (ruler.talks && ruler.Seldom(400000 + ruler.town()->town().id, 50))
-        ruler.Log(fmt::format("{} has {} shopkeepers and {} others without a bed, {} plots waiting",
-                              ruler.town()->town().name, shopkeepers, others, vacant.size()));
-    bool anyHome = std::ranges::any_of(TownSystem::GetResidents(ruler.world, ruler.town()),
-                                       [](const Entity* e) { return !IsHomeless(e); });
-    if (anyHome && !CanGetWell(ruler)) return false;  // which comes first
+        ruler.Log(
+            fmt::format("{} has {} shopkeepers and {} others without a bed, {} plots waiting{}",
+                        ruler.town()->town().name, shopkeepers, others, vacant.size(),
+                        IsBedVacant(ruler) ? ", a bed free" : ""));
+    // Which comes first, but for the first home of all.
+    bool anyHome = ruler.world.system<LandSystem>().landsCount() > 0;
+    if (anyHome && !CanGetWell(ruler)) return false;
     if (shopkeepers > 0 && !isVacant(false) && ruler.Place(*ShopPlot())) return true;
     if (ruler.narrow.contains(ruler.town())) others += shopkeepers;
     if (others == 0 || isVacant(true) || IsBedVacant(ruler)) return false;
@@ -298,17 +324,20 @@ bool IsForBuilding(const ItemData& item) {
     });
 }
 
-// Everything edible goes to whoever fights best and can still grow by it.
+// Everything edible goes to whoever fights best and can still grow by it; and more planks than the
+// next building needs.
 bool Feed(Ruler& ruler) {
+    constexpr int kKept = 12;
     Entities people = ruler.people();
     std::ranges::stable_sort(people, std::greater{},
                              [](Entity* e) { return ResidentEvaluation(*e); });
     for (ItemData& item : Data::itemData) {
         if (!item.isFound() || item.category != ItemData::CATEGORY_ITEM ||
-            item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET || IsForBuilding(item))
+            item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET)
             continue;
+        int kept = IsForBuilding(item) ? kKept : 0;
         for (Entity* e : people) {
-            int stock = AppData::GetItemStock(e->resident().town, item);
+            int stock = AppData::GetItemStock(e->resident().town, item) - kept;
             auto abilities = Param::GetMatchsParams(item.bonusType);
             if (stock < 1 || std::ranges::all_of(
                                  abilities, [&](int id) { return ExpSystem::IsAtLimit(*e, id); }))

@@ -1,11 +1,9 @@
 #include "ruler.h"
 
 #include <algorithm>
-#include <climits>
 
 #include "app/canvas.h"
 #include "app/touch.h"
-#include "base/cell_util.h"
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/data/area_data.h"
@@ -281,7 +279,7 @@ void Ruler::Key(int key) {
 // Reads what stands there, and goes on.
 void Ruler::Answer() {
     constexpr int kReading = 3, kPatience = 400;
-    constexpr int kGlance = 40;
+    constexpr int kGlance = 40, kSlidIn = 8;
     if (AppData::IsTopForm(AppData::FORMID_BATTLE))  // he watches, and taps when it is over
         return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
     std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
@@ -289,7 +287,9 @@ void Ruler::Answer() {
         if (lastScreen_.empty()) report.Earned(*this, "work");
         lastScreen_ = name;
         stuck_ = 0;
+        Step();  // its text begins
         machine_.pass(kReading);
+        for (int i = 1; i < kSlidIn; i++) Step();
         if (top() && top()->type_ == TYPE_TALK) report.Talked();
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
         if (top() && top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) GiveToNeedy();
@@ -356,10 +356,11 @@ void Ruler::Pick(int row) {
     machine_.pass(1);
 }
 
-void Ruler::TouchButton(int value, Entity* button) {
+void Ruler::TouchButton(int value, Entity* button, Location place) {
     auto region = std::make_shared<TouchComponent>();
     region->id = ID_BUTTON;
     region->value = value;
+    region->option.args = {0, 0, 0, 0, place.x, place.y};
     world.Send(EventType::ButtonTouch,
                TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = region}, button);
     Step();
@@ -387,7 +388,13 @@ int Ruler::Spare(int type) const {
 
 void Ruler::SaveFor(std::span<const Cost> costs) {
     constexpr int kAtOnce = 3;
-    if (savedFor_++ >= kAtOnce) return;
+    // What the stores cannot even hold asks for larger ones, not for patience.
+    bool fits = true;
+    for (const Cost& cost : costs)
+        if (cost.Currency == AppData::CURRENCY_POINT &&
+            cost.Value > AppData::GetMaxPoint(cost.PointType))
+            cramped.insert(cost.PointType), fits = false;
+    if (!fits || savedFor_++ >= kAtOnce) return;
     for (const Cost& cost : costs) {
         if (cost.Currency != AppData::CURRENCY_POINT || cost.PointType >= int(Savings().size()))
             continue;
@@ -423,154 +430,6 @@ void Ruler::Log(std::string_view what) {
 }
 
 // ---- Building
-
-namespace {
-
-// One can walk there.
-bool IsOpen(World& world, int xi, int yi) {
-    const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
-    if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return false;
-    const MapChipData& data = chip->mapChip().GetData();
-    return data.category != MapChipData::CATEGORY_WATER &&
-           (data.layer == MapChipData::LAYER_BOTTOM || data.type == MapChipData::TYPE_ROAD ||
-            data.type == MapChipData::TYPE_PLANT);
-}
-
-// People still get past it, though one side may lie on a shore.
-bool HasWayAround(World& world, const Rect& place) {
-    bool left = true, right = true, above = true, below = true;  // that is where all water lies
-    for (Location cell :
-         CellUtil::GetRect(place.x - 1, place.y - 1, place.width + 2, place.height + 2, false)) {
-        if (IsOpen(world, cell.x, cell.y)) continue;
-        const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
-        if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction() ||
-            chip->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
-            return false;
-        left &= cell.x < place.x, right &= cell.x >= place.Right();
-        above &= cell.y < place.y, below &= cell.y >= place.Bottom();
-    }
-    return left || right || above || below;
-}
-
-int SoilAround(World& world, Location middle) {
-    constexpr int kTown = 6;
-    auto cells = CellUtil::GetRange(middle.x, middle.y, kTown, true);
-    return int(std::ranges::count_if(cells, [&](const CellUtil::Ring& ring) {
-        auto [cell, _] = ring;
-        const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, false);
-        if (!IsAlive(chip) || !chip->hasMapChip()) return false;
-        const MapChipData& data = chip->mapChip().GetData();
-        return data.category == MapChipData::CATEGORY_GROUND ||
-               data.category == MapChipData::CATEGORY_WASTELAND;
-    }));
-}
-
-}  // namespace
-
-// At first where the view begins; then in land won since that is good to build on and not beside
-// another hall.
-Location Ruler::NextTown() const {
-    constexpr int kShore = 23, kFar = 40;
-    const MapComponent& map = world.map();
-    const auto& areas = world.system<AreaSystem>();
-    const Entities& towns = world.system<TownSystem>().towns();
-    Location best{map.width - kShore, map.height - kShore};
-    int farthest = 0;
-    for (int i = 0; i < areas.areasNum() && !towns.empty(); i++) {
-        Index index{i % areas.areaColsNum(), i / areas.areaColsNum()};
-        if (AreaSystem::GetAreaState(areas.GetArea(index)) != AreaData::STATE_EXPLORED) continue;
-        int way = INT_MAX;
-        for (const Entity* other : towns)
-            way = std::min(way, Distance(areas.GetCenter(index), At(*other->town().townhall)));
-        // Houses want soil. Grass and sand have to be dug over first, which takes a town days.
-        way = std::min(way, kFar) + SoilAround(world, areas.GetCenter(index));
-        if (way > farthest && !noHall_.contains({index.x, index.y}))
-            farthest = way, best = areas.GetCenter(index);
-    }
-    return best;
-}
-
-int64_t Ruler::PlaceKey(const MapChipData& chip) const {
-    constexpr int kChips = 1000, kTowns = 100;
-    int64_t place = town() ? town()->town().id % kTowns : 0;
-    return chip.id + kChips * (place + kTowns * int64_t(Report::Day()));
-}
-
-bool Ruler::FindPlace(const MapChipData& chip, int width, int height, Location& place) const {
-    constexpr int kFar = 40;
-    bool founds = chip.category == MapChipData::CATEGORY_TOWN_HALL;
-    const Entity* home = founds ? nullptr : town();
-    Location middle = home ? At(*home->town().townhall) : NextTown();
-    bool isPlot = chip.category == MapChipData::CATEGORY_LAND;
-    if (isPlot)
-        width = chip.sizeWidth, height = chip.sizeHeight;
-    else if (!Footprint::IsLaid(chip)) {
-        Rect alone = Footprint::Alone(chip, {}, 0);
-        width = alone.width, height = alone.height;
-    }
-    const auto& plots = world.system<LandPlaceSystem>();
-    const auto& towns = world.system<TownSystem>();
-    int64_t key = PlaceKey(chip);
-    if (noRoom_.contains(key)) return false;
-    const MapChipData* paving =
-        MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWNHALL_BOUNDARY);
-    bool digs = false;
-    auto fits = [&](Location at) {
-        if (home && !towns.IsTownTerritory(home, at.x, at.y)) return false;
-        for (int y = at.y; y < at.y + height; y++)
-            for (int x = at.x; x < at.x + width; x++)
-                if (isPlot ? !plots.CheckPlace(x, y) && !(digs && CanDig(x, y))
-                           : ChipPlaceSystem::WhyNot(world, x, y, 0, &chip) != Refusal::None ||
-                                 towns.SearchTown(x, y) != home)
-                    return false;
-        for (Location cell : CellUtil::GetRect(at.x - 1, at.y - 1, width + 2, height + 2, false))
-            if (founds &&
-                ChipPlaceSystem::WhyNot(world, cell.x, cell.y, 0, paving) != Refusal::None)
-                return false;
-        return HasWayAround(world, {at.x, at.y, width, height});
-    };
-    auto cells = CellUtil::GetRange(middle.x, middle.y, kFar, false);
-    // What widens the town does so at its edge.
-    if (!founds && chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
-        std::ranges::reverse(cells);
-    for (bool mayDig : {false, true}) {
-        digs = mayDig;
-        for (const auto& [cell, _] : cells)
-            if ((!digs || isPlot) && fits(cell)) return place = cell, true;
-    }
-    noRoom_.insert(key);
-    return false;
-}
-
-// A path can be laid there, and what it leaves when it goes is soil.
-bool Ruler::CanDig(int xi, int yi) const {
-    const MapChipData* path = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
-    return path && ChipPlaceSystem::WhyNot(world, xi, yi, 0, path) == Refusal::None;
-}
-
-// Plots want soil: grass, sand and old paths are paved over and cleared again, row by row, as many
-// as he can pay for; the others follow when he looks again.
-bool Ruler::Dig(Rect plot) {
-    const MapChipData& path = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
-    const auto& plots = world.system<LandPlaceSystem>();
-    for (int y = plot.y; y < plot.Bottom(); y++) {
-        int first = plot.x, end = plot.Right();
-        while (first < end && plots.CheckPlace(first, y)) first++;
-        while (first < end && plots.CheckPlace(end - 1, y)) end--;
-        if (first == end) continue;
-        if (auto costs = ChipPlaceSystem::GetCosts(end - first, path); !Affords(costs))
-            return SaveFor(costs), false;
-        if (!Build(path, {first, y}, end - first)) return false;
-        AppData::Get().frmGame_->ChangeState(GameForm::STATE_DESTRUCT);
-        PointAt({first, y});
-        Key(KEY_SELECT);
-        PointAt({end - 1, y});
-        Key(KEY_SELECT);
-        CloseAll();
-        if (!plots.CheckPlace(first, y)) return report.refused["digging"]++, false;
-    }
-    return true;
-}
 
 void Ruler::PointAt(Location cell) {
     const MapComponent& map = world.map();
@@ -614,6 +473,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     }
     Location at;
     int width = columns * chip.unitWidth, height = rows * chip.unitHeight;
+    bool knew = noRoom_.contains(PlaceKey(chip));
     if (FindPlace(chip, width, height, at)) {
         if (chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) narrow.erase(town());
         if (chip.category == MapChipData::CATEGORY_LAND) {
@@ -622,7 +482,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
         }
         return Build(chip, at, width, height);
     }
-    report.shortOf["room"]++;
+    if (!knew) report.shortOf["room"]++;
     if (town() && narrow.insert(town()).second)
         Log(fmt::format("{} has no room for {}", town()->town().name, Language::LT(chip.name)));
     return false;

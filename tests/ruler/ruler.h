@@ -40,7 +40,7 @@ inline constexpr Temper kTempers[] = {
      .lookEvery = 15,
      .deeds = 3,
      .reserve = 30,
-     .courage = 130,
+     .courage = 115,
      .diamonds = 100,
      .tidy = true},
     {.name = "greedy",
@@ -101,10 +101,11 @@ class Ruler {
     std::set<Entity*> narrow;                // towns without room
     int fights = -1;                         // the conquest of which he awaits the end
     std::map<int, int> waits;                // looks at which a party was not complete, by conquest
+    std::map<int, int> known;                // the day since which a boss waits for a fight
+    std::set<Entity*> awaited;               // who could win one, but has to rest first
     std::vector<std::string> wanted;         // buildings that were too dear when he looked last
     bool builds = false;                     // he has begun something today
     std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
-    bool needsStrongExplorers = false;       // weak ones fell where the rest of the mist lies
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int first) const;
@@ -118,7 +119,10 @@ class Ruler {
     void Press(int button);               // of the screen on top
     void Pick(int row);                   // in its list
     void Key(int key);
-    void TouchButton(int value, Entity* button = nullptr);  // in the town: VALUE_… | number
+    // In the town: VALUE_… | number, or one that stands over a place
+    void TouchButton(int value, Entity* button = nullptr, morvo::Location place = {});
+
+    void PointAt(morvo::Location cell);  // with the cursor of an edit mode
 
     // A shop, hall or board of the island that can be entered; null: there is none yet.
     Entity* House(int category) const;
@@ -129,6 +133,9 @@ class Ruler {
     bool FindPlace(const MapChipData& chip, int width, int height, Location& place) const;
     // If he can afford it. What is laid out over an area comes in blocks.
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
+
+    bool IsStreet(int xi, int yi) const;
+    bool IsFree(int xi, int yi) const;  // nothing stands there
 
     bool Seldom(int id, int looks);  // true again only after so many looks
 
@@ -142,12 +149,16 @@ class Ruler {
     void LookAround();
     void TellDay();
     std::string TownMap() const;
-    bool CanDig(int xi, int yi) const;
+    enum class Effort { None, Dig, Clear, TearDown, TooMuch };
+    Effort EffortFor(int xi, int yi) const;
+    bool FindPlot(const MapChipData& chip, morvo::Location& place) const;
+    bool FindSite(const MapChipData& chip, int width, int height, morvo::Location& place) const;
+    void Remove(morvo::Location from, morvo::Location to);
     bool Dig(morvo::Rect plot);  // until it is soil
-    void PointAt(morvo::Location cell);
     void GiveToNeedy();
     int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
     morvo::Location NextTown() const;
+    bool IsNearHall(morvo::Location at) const;
 
     Machine machine_;
     int64_t sittingEnd_ = 0;
@@ -164,6 +175,9 @@ class Ruler {
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };
 
+// A fountain, a bench: what stands there to be looked at (build.cpp).
+bool IsOrnament(const MapChipData& chip);
+
 // In the order of their weight
 bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
 bool Sow(Ruler&);           // build.cpp: the first field of a town
@@ -171,7 +185,10 @@ bool Raise(Ruler&);         // build.cpp: the hall to its next rank
 bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
 bool Build(Ruler&);         // build.cpp
 bool CanGetWell(Ruler&);    // build.cpp: in this town
-bool Improve(Ruler&);       // build.cpp: what stands already
+bool Improve(Ruler&);       // improve.cpp: what stands already
+bool UseUp(Ruler&);         // improve.cpp: what no store can hold
+bool Spend(Ruler&);         // improve.cpp: coins that lie about
+bool Pave(Ruler&);          // streets.cpp: from door to door
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
 bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
@@ -180,24 +197,30 @@ bool Care(Ruler&);                                   // people.cpp: food, gear, 
 bool Study(Ruler&);                                  // study.cpp
 bool Guests(Ruler&);                                 // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                                // explore.cpp
+bool SurveyLand(Ruler&);                             // surveys.cpp
 bool Fight(Ruler&);                                  // battles.cpp: bosses and caves
 bool Trade(Ruler&);                                  // trade.cpp: shops, tickets, diamonds
-bool BuyMaterial(Ruler&);   // trade.cpp: what is missing, for the town's coins
-bool BuyRight(Ruler&);      // trade.cpp: to hire somebody more
-bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
-bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
+bool BuyMaterial(Ruler&);  // trade.cpp: what is missing, for the town's coins
+bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
+bool BuyRight(Ruler&);                              // trade.cpp: to hire somebody more
+bool OpenShop(Ruler&);                              // shops.cpp: for those who make arms
+bool Gather(Ruler&);                                // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
+bool Haul(Ruler&);          // carts.cpp: from town to town
+bool TurnWheel(Ruler&);     // lucky_hut.cpp
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"found", Found},     {"collect", Collect}, {"sow", Sow},
-    {"raise", Raise},     {"house", House},     {"hire", Hire},
-    {"tend", Tend},       {"build", Build},     {"study", Study},
-    {"guests", Guests},   {"explore", Explore}, {"fight", Fight},
-    {"care", Care},       {"trade", Trade},     {"monsters", KeepMonsters},
-    {"improve", Improve}, {"shops", OpenShop},  {"gather", Gather},
-    {"goods", UseGoods},
+    {"use up", UseUp},    {"found", Found},        {"collect", Collect},
+    {"sow", Sow},         {"shops", OpenShop},     {"raise", Raise},
+    {"house", House},     {"hire", Hire},          {"tend", Tend},
+    {"build", Build},     {"study", Study},        {"guests", Guests},
+    {"explore", Explore}, {"surveys", SurveyLand}, {"fight", Fight},
+    {"haul", Haul},       {"spend", Spend},        {"lucky hut", TurnWheel},
+    {"care", Care},       {"trade", Trade},        {"monsters", KeepMonsters},
+    {"improve", Improve}, {"gather", Gather},      {"goods", UseGoods},
+    {"pave", Pave},
 };
 
 }  // namespace game

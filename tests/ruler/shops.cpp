@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/cell_util.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -11,8 +12,12 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/main/direction.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
 #include "game/screens/people/resident_choice.h"
+#include "game/screens/screen_table.h"
+#include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/touch_kind.h"
@@ -42,7 +47,7 @@ Entity* WhoWouldKeep(Ruler& ruler, const HouseData& shop) {
     return best;
 }
 
-// What the board of his cottage does, or the one of the bed that he was lent.
+// What the board of his cottage does, or whoever carries out the bed that he was lent.
 void MoveOut(Ruler& ruler, Entity& person) {
     Entity* land = person.resident().land;
     if (!IsAlive(land)) return;
@@ -52,6 +57,33 @@ void MoveOut(Ruler& ruler, Entity& person) {
     }
     for (Entity* bed : Entities(land->land().furnitures))
         if (IsAlive(bed) && bed->hasFacility()) bed->facility().UnassignStaff(&person);
+    LandPlaceSystem::RemoveLodger(land, &person);
+}
+
+// In a full town one cottage gives way to a smithy, if there is a strip of land beside it.
+bool TearDownCottage(Ruler& ruler, const MapChipData& plot) {
+    const auto& soil = ruler.world.system<LandPlaceSystem>();
+    for (Entity* land : Plots(ruler)) {
+        const HouseData& house = Data::houseData.Get(land->land().houseId);
+        if (!land->land().isHouseSetupFinished() || LandSystem::FindTown(*land) != ruler.town() ||
+            house.category != HouseData::CATEGORY_PRIVATE_HOUSE ||
+            land->land().size != LandComponent::SIZE_S)
+            continue;
+        Rect old = land->land().ToRect();
+        for (int dx : {0, -1})
+            for (int dy : {0, -1}) {
+                Rect wide{old.x + dx, old.y + dy, plot.sizeWidth, plot.sizeHeight};
+                if (!std::ranges::all_of(
+                        CellUtil::GetRange(wide, Direction::DOWN), [&](Location at) {
+                            return old.Contains(at.x, at.y) || soil.CheckPlace(at.x, at.y);
+                        }))
+                    continue;
+                ruler.Log("tears down a cottage to make room for a shop");
+                ruler.world.system<LandSystem>().DestroyLand(land);
+                return ruler.Build(plot, {wide.x, wide.y}), true;
+            }
+    }
+    return false;
 }
 
 bool Open(Ruler& ruler, const HouseData& shop) {
@@ -61,17 +93,29 @@ bool Open(Ruler& ruler, const HouseData& shop) {
     Entity* town = ruler.town();
     std::vector<Cost> costs{shop.Costs().begin(), shop.Costs().end()};
     if (ruler.Seldom(60000 + shop.id, 100))
-        ruler.Log(fmt::format("would like {} of {} to open a {}", keeper->human().name,
-                              ruler.town()->town().name, Language::LT(shop.name)));
+        ruler.Log(fmt::format("would like {} of {} to open a {}{}", keeper->human().name,
+                              ruler.town()->town().name, Language::LT(shop.name),
+                              ruler.Affords(costs) ? "" : ", and saves for it"));
     if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
+    bool sells = shop.type == HouseData::TYPE_STORE;
     Entities plots = Plots(ruler);
     auto vacant = std::ranges::find_if(plots, [&](const Entity* land) {
         return land->land().Check(LandComponent::FLAG_GIVE) && LandSystem::HasRoomFor(land, shop) &&
                LandSystem::FindTown(*land) == town;
     });
     if (vacant == plots.end()) {
-        const MapChipData* plot = LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M);
-        return plot && plot->isFound() && ruler.Place(*plot);
+        const MapChipData* plot =
+            LandPlaceSystem::GetPlotChip(sells ? LandComponent::SIZE_M : LandComponent::SIZE_S);
+        if (!plot || !plot->isFound()) return false;
+        if (ruler.Place(*plot)) return true;
+        if (!ruler.narrow.contains(town) || ruler.HasAllHandsFull()) return false;
+        if (sells)
+            return shop.craftCategory == HouseData::CRAFT_CATEGORY_EQUIP &&
+                   ruler.Affords(ChipPlaceSystem::GetCosts(1, *plot)) &&
+                   TearDownCottage(ruler, *plot);
+        if (!LandSystem::IsHouseowner(keeper)) return false;
+        MoveOut(ruler, *keeper);  // the plot is his again, for another house
+        return true;
     }
     MoveOut(ruler, *keeper);
     Entity& land = **vacant;
@@ -88,7 +132,8 @@ bool Open(Ruler& ruler, const HouseData& shop) {
     ruler.TouchButton(VALUE_LAND_GIVE | land.land().id);
     ruler.Pick(int(std::ranges::find(people, keeper) - people.begin()));
     ruler.Press(kOwner);
-    ruler.Pick(int(std::ranges::find(houses, &shop) - houses.begin()));
+    for (int tap = 0; tap < 2 && ruler.top() && ruler.top()->type_ == TYPE_HOUSE_POLICY; tap++)
+        ruler.Pick(int(std::ranges::find(houses, &shop) - houses.begin()));  // chosen, then built
     ruler.CloseAll();
     bool opens = land.land().hasOwner() && land.land().houseId == shop.id;
     ruler.Log(fmt::format("{} {} a {}", opens ? "gives" : "cannot give", keeper->human().name,
@@ -101,7 +146,8 @@ bool Open(Ruler& ruler, const HouseData& shop) {
 bool OpenShop(Ruler& ruler) {
     if (!ruler.town()) return false;
     for (int category : {HouseData::CATEGORY_ARMOR, HouseData::CATEGORY_WEAPON,
-                         HouseData::CATEGORY_RESTAURANT, HouseData::CATEGORY_SKILL}) {
+                         HouseData::CATEGORY_SURVEY, HouseData::CATEGORY_SKILL,
+                         HouseData::CATEGORY_RESTAURANT, HouseData::CATEGORY_ACCESSORY}) {
         const HouseData* shop = Data::houseData.First(
             [&](const HouseData& house) { return house.category == category && house.isFound(); });
         Entities plots = Plots(ruler);

@@ -76,8 +76,10 @@ bool Draw(Ruler& ruler) {
 
 // Rarities make the whole realm better for good.
 bool BuyRarity(Ruler& ruler) {
-    constexpr int kSome = 30;
-    if (!ruler.House(MapChipData::CATEGORY_VALUABLESHOP) || !ruler.Seldom(10, kSome)) return false;
+    constexpr int kSome = 30, kOften = 3, kMany = 500;
+    if (!ruler.House(MapChipData::CATEGORY_VALUABLESHOP) ||
+        !ruler.Seldom(10, AppData::GetCoin() > kMany ? kOften : kSome))
+        return false;
     for (ValuableData& valuable : Data::valuableData) {
         if (const ValuableData* mask = SternMask(ruler); mask && mask != &valuable) continue;
         if (!valuable.EnableSale() || !AppData::CheckTerm(valuable.saleTerm, true) ||
@@ -253,12 +255,33 @@ bool BuyFromMerchant(Ruler& ruler, const std::set<int>& items) {
 }
 // Letters and parcels for coins that nothing else needs.
 bool BuyTicket(Ruler& ruler) {
-    constexpr int kSome = 15, kKeep = 250;
-    return ruler.Seldom(16, kSome) &&
-           AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem()) > kKeep &&
+    constexpr int kSome = 15, kOften = 3, kKeep = 250, kMany = 600;
+    GoWhereTheMoneyIs(ruler);
+    int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
+    return coins > kKeep && ruler.Seldom(16, coins > kMany ? kOften : kSome) &&
            BuyFromMerchant(ruler, {DataCache::jobTicket()->id, DataCache::chipTicket()->id});
 }
-bool BuyMaterial(Ruler& ruler) { return BuyFromMerchant(ruler, ruler.missing); }
+// What the town's own people make costs less.
+bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
+    constexpr int kAtOnce = 6;
+    int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
+    for (int id : items) {
+        ItemData& item = Data::itemData.Get(id);
+        int price = item.GetPrice(SellTarget::User);
+        int number =
+            std::min({kAtOnce, coins / std::max(price, 1), AppData::GetRoom(ruler.town(), item)});
+        // What the counter does (TownShop)
+        if (!IsThereTownShop(TOWN_SHOP_TAB_ITEM) || !item.IsCrafted() || number < 1 ||
+            !AppData::Trade(ruler.town(), {ItemData::CopperCoinItem(), price * number},
+                            {&item, number})
+                 .empty())
+            continue;
+        ruler.Log(fmt::format("buys {} {} at home", number, Language::LT(item.name)));
+        return true;
+    }
+    return BuyFromMerchant(ruler, items);
+}
+bool BuyMaterial(Ruler& ruler) { return BuyGoods(ruler, ruler.missing); }
 
 // The first on offer: for diamonds, or once more for copper.
 bool BuyRight(Ruler& ruler) {

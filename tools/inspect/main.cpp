@@ -102,9 +102,8 @@ void ShowRecord(const fs::path& record) {
 bool Check(const fs::path& path) {
     try {
         Bytes bytes = Read(path);
-        std::string name = path.filename().string();
-        if (name.find_first_not_of("0123456789") == std::string::npos ||
-            name.starts_with("previous.")) {
+        std::string name = path.filename().string();  // records end in a number: previous.0001
+        if (name.find_first_not_of("0123456789", name.rfind('.') + 1) == std::string::npos) {
             size_t size = RecordStore::Unpack(std::move(bytes)).size();
             fmt::print("{}: a sound record of {} bytes\n", path.string(), size);
         } else {

@@ -65,9 +65,13 @@ void WorldChecks::Lands() {
             Wrong(Data::areaData, area.id, "level",
                   fmt::format("no monster lives on terrain {} at level {}", area.terrain,
                               area.level));
-        if (area.secretChipId != -1 && Data::mapChipData.Find(area.secretChipId) &&
-            Data::mapChipData[area.secretChipId]->sizeWidth > 2)
+        const Chip* secret = Data::mapChipData.Find(area.secretChipId);
+        if (!secret) continue;
+        if (secret->sizeWidth > 2)
             Wrong(Data::areaData, area.id, "secretChipId", "larger than 2 x 2 cells");
+        if ((secret->IsMorvoDungeon() || secret->IsDungeonEndless()) &&
+            !secret->Check(Chip::FLAG_AVAILABLE))
+            Wrong(Data::mapChipData, secret->id, "flag", "nobody can enter it without AVAILABLE");
     }
     auto hasKind = [](int terrain, int flag) {
         for (const MonsterData& monster : Data::monsterData)

@@ -15,7 +15,6 @@
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/ally_component.h"
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/direction_component.h"

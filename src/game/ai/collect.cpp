@@ -115,7 +115,7 @@ bool CatchPiece(Entity& e, int category) {
                         .anim = true,
                         .maxFrame = 40});
     world.CreateEffect({p.x, p.y + 5, p.z}, EffectIds::KIRAKIRA);
-    found.AddGatherable({.lifeFrame = 12000});
+    found.AddGatherable({});
     found.gatherable().Reserve(&e);
     e.ai().subject4 = &found;
     Plan(e).Wait(10).Lift();

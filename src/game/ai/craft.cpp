@@ -37,7 +37,6 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -50,7 +49,6 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
-#include "game/main/direction.h"
 #include "game/map/map_system.h"
 #include "game/town/land_system.h"
 #include "game/view/animation_set.h"
@@ -204,7 +202,7 @@ void CarryToHall(Entity& e, Entity& piece) {
     if (piece.hasGatherable())
         piece.gatherable().Reserve(&e);
     else
-        piece.AddGatherable({.carrier = &e, .lifeFrame = 12000});
+        piece.AddGatherable({.carrier = &e});
     e.ai().subject4 = &piece;
     Plan(e)
         .Wait(5)

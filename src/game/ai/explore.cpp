@@ -31,7 +31,6 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/color_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -291,6 +290,13 @@ void Strike(Entity& e) {
     Param::SubValue(&e, Param::Energy, 5);
 }
 
+// Badly hurt, and a bath is free at home: he goes on when he is well again.
+void TurnBack(Entity& e) {
+    Halt(e);
+    e.human().FlagOn(Human::FLAG_NO_ROUTE);
+    AISystem::ToNextStateImmediate(e, 0);
+}
+
 // Called back, or sent home while he was away.
 void StopExploring(Entity& e) {
     AIComponent& ai = e.ai();
@@ -316,6 +322,7 @@ void Ai::UpdateExplore(Entity& e) {
         ai.phase = kSetOut;
     }
     if (human.Check(Human::FLAG_RECALL)) return DispatchSystem::RecallExplorer(e, false);
+    if (ai.nextState == Human::STATE_RECOVERY) return TurnBack(e);
     switch (ai.phase) {
         case kSetOut:
             return SetOut(e);

@@ -129,7 +129,7 @@ void ServeDish(Entity& e, ItemData& dish) {
     const PositionComponent& p = e.position();
     Entity& product = e.world().CreateProduct({p.x, p.y, p.z}, DataTypes::Item, dish.id, 1);
     product.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
-    product.AddGatherable({.lifeFrame = 12000});
+    product.AddGatherable({});
     product.gatherable().Reserve(&e);
     e.world().CreateEffect({p.x, p.y, p.z}, EffectIds::KIRAKIRA);
     dish.AddCraftCount(1);

@@ -42,7 +42,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
-#include "game/main/direction.h"
 #include "game/map/map_system.h"
 #include "game/town/coin_system.h"
 #include "game/town/land_system.h"
@@ -57,7 +56,6 @@ using Chip = MapChipData;
 using Human = HumanComponent;
 
 constexpr int kCart = 18, kWheelbarrow = 19;  // pictures of IMG_VEHICLE
-constexpr int kLifeOnGround = 12000;
 
 // Whoever puts something down may find that a neighbour has taken it up.
 bool IsInOtherHands(const Entity& thing, const Entity& e) {
@@ -72,7 +70,7 @@ void LetGo(Entity& thing, const Entity& carrier) {
     if (thing.hasGatherable())
         thing.gatherable().Cancel(&carrier);
     else
-        thing.AddGatherable({.lifeFrame = kLifeOnGround});
+        thing.AddGatherable({});
 }
 
 Entity* TownOf(const Entity& e) { return e.hasResident() ? e.resident().town : nullptr; }

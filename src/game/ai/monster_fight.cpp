@@ -11,7 +11,6 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/ally_component.h"
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/battle_component.h"
 #include "game/ecs/components/facility_component.h"

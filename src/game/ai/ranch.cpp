@@ -28,7 +28,6 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
-#include "game/main/direction.h"
 #include "game/town/animal_system.h"
 #include "game/town/block_system.h"
 #include "game/town/town_system.h"
@@ -89,7 +88,7 @@ void PutDown(Entity& animal, Entity& pasture) {
     Param::AddValue(&pasture, Param::Animal, 1);
     animal.position().parent = nullptr;
     animal.RemoveInvisible();
-    animal.direction().dir = AppData::DIR_RIGHT;
+    animal.direction().dir = Direction::RIGHT;
     animal.ai().work1 = animal.ai().work2 = 0;
     AISystem::ChangeState(animal, Monster::STATE_IDLE, 0);
     Animals(animal).KeepAnimal(animal);

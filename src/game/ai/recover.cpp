@@ -31,7 +31,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
-#include "game/main/direction.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

@@ -23,11 +23,9 @@
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/product_component.h"
-#include "game/ecs/components/queue_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/world.h"
-#include "game/main/direction.h"
 #include "game/town/land_system.h"
 #include "game/view/animation_set.h"
 
@@ -108,15 +106,12 @@ void Ai::LayOnCounter(Entity& product, const Entity& counter) {
 }
 
 void Ai::DropCoins(const Entity& e, const ItemData& coin, int num) {
-    constexpr int kLife = 12000;
     if (num < 1) return;
     const PositionComponent& p = e.position();
-    Entity& coins = e.world().CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, num);
-    if (coins.hasGatherable())
-        coins.gatherable().lifeFrame = kLife;
-    else
-        coins.AddGatherable({.lifeFrame = kLife});
-    coins.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
+    e.world()
+        .CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, num)
+        .AddGatherable({})
+        .AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
 }
 
 void Ai::WalkToCounter(Entity& e, const Entity& counter) {

@@ -21,7 +21,6 @@
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"

@@ -27,7 +27,6 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
@@ -36,11 +35,9 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
-#include "game/main/direction.h"
 #include "game/map/map_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
-#include "game/view/effect_ids.h"
 
 // Work that has its place: what is broken, the field, the mine, the laboratory, a site out there.
 namespace game {

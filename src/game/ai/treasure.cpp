@@ -42,7 +42,6 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
-#include "game/main/direction.h"
 #include "game/main/save_keys.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/open.h"
@@ -50,7 +49,6 @@
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
-#include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
 #include "language/language.h"
 
@@ -60,8 +58,6 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
-
-constexpr int kLifeOnGround = 12000;
 
 void PopUp(Entity& thing) {
     thing.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
@@ -111,7 +107,7 @@ void PutDown(const ItemData& item, int num, const Entity& chest) {
     const PositionComponent& p = chest.position();
     Entity& goods =
         Worlds::Instance().Main.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
-    goods.AddGatherable({.lifeFrame = kLifeOnGround});
+    goods.AddGatherable({});
     PopUp(goods);
 }
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/config.h"
 #include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
@@ -28,13 +27,11 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/product_component.h"
-#include "game/ecs/components/queue_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/clock.h"
-#include "game/main/direction.h"
 #include "game/map/map_system.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"

@@ -9,7 +9,6 @@
 #include "game/view/button_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
-#include "game/view/touch_kind.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"

@@ -11,7 +11,6 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
-#include "game/data/traits.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
 #include "game/economy/survey_system.h"

@@ -6,7 +6,6 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
 #include "game/combat/dispatch_area_select_system.h"
-#include "game/data/define.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"

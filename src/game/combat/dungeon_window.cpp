@@ -2,11 +2,10 @@
 
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/fighter_system.h"
-#include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/treasure_data.h"
-#include "game/ecs/components/seb_component.h"
+#include "game/economy/facility_buttons.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/screens/widgets/figures.h"
@@ -175,12 +174,6 @@ class Scene {
     int x_, y_, loopCounter_;
 };
 
-int RoofOf(const Entity& cave) {
-    constexpr int kInto = 6;  // the tip of the balloon
-    const ResourceManager* set = AppData::GetResourceManager(cave.seb().res);
-    return set ? -GetSpriteRect(*set, cave.seb().id).y - kInto : 0;
-}
-
 void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     constexpr int kBox = 129;
     if (!AppData::IsInOffscreen(foot.x, foot.y - 30, 60, 40)) return;
@@ -200,7 +193,7 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
         if (!cave) continue;
         Pos foot = AppData::ToScreenPos(cave, true);
         if (!c.isInside() && !ConquestButtons::AreHidden())
-            buttons_.Draw(g, c, foot, RoofOf(*cave), c.state == C::WaitingForMember);
+            buttons_.Draw(g, c, RoofOf(*cave), 0, c.state == C::WaitingForMember);
         if (c.state != C::None) DrawPartySize(g, c, foot);
         if (c.isInside() && c.state != C::Lose && c.state != C::Victory && c.state != C::Completed)
             DrawDungeon(g, c, foot);

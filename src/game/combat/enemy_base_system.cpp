@@ -22,7 +22,6 @@
 #include "game/data/treasure_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/ally_component.h"
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/color_component.h"

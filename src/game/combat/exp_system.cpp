@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"

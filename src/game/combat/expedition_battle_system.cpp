@@ -11,8 +11,6 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
-#include "game/ecs/components/animation_component.h"
-#include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/garbage_component.h"

@@ -10,7 +10,6 @@
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
-#include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"

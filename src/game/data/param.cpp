@@ -7,7 +7,6 @@
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
-#include "game/data/job_group_data.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"

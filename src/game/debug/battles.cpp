@@ -29,7 +29,6 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/battle_form.h"
-#include "game/main/direction.h"
 #include "game/map/area_system.h"
 #include "game/town/town_system.h"
 

@@ -16,7 +16,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
-#include "game/main/direction.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/progress/friend_campaign_system.h"

@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "base/numbers.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/gatherable_component.h"

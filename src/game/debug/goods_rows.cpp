@@ -4,7 +4,6 @@
 
 #include "base/random.h"
 #include "game/data/data.h"
-#include "game/data/egg_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
@@ -81,9 +80,7 @@ void ScatterProducts(World& world, const List<int>& ids, int most) {
     if (ids.empty()) return;
     CreateEntitiesInTown(world, [&](Spot at) {
         int id = Random::Pick(ids), num = Random::Rand(1, most);
-        Appear(
-            world.CreateProduct(at, DataTypes::Item, id, num).AddGatherable({.lifeFrame = 12000}),
-            Pop);
+        Appear(world.CreateProduct(at, DataTypes::Item, id, num).AddGatherable({}), Pop);
     });
 }
 

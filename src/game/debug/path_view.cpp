@@ -2,7 +2,6 @@
 
 #include "game/debug/cell_markers.h"
 #include "game/ecs/components/map_component.h"
-#include "game/main/direction.h"
 #include "game/main/resource_sets.h"
 #include "game/map/path_finding_system.h"
 #include "game/view/number_image.h"

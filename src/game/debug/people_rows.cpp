@@ -1,8 +1,8 @@
 #include "game/debug/people_rows.h"
-#include "game/ai/character_factories.h"
 
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/cell_util.h"
 #include "base/random.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"

@@ -36,14 +36,12 @@
 #include "game/view/effect_factories.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
-#include "game/view/touch_kind.h"
 #include "language/language.h"
 
 namespace game {
 namespace {
 
 constexpr int kSparkle = 32;  // an effect
-enum { RESIDENT_LIST_MODE_LODGER_SELECT = 7 };
 
 void Open(const SubFormRef& screen) {
     if (screen) AppData::Push(screen);
@@ -149,11 +147,6 @@ void UnlockUseCount(Entity& e) {
                         .seb = RESCOM_SEB_LOCK,
                         .anim = true,
                         .maxFrame = 20});
-}
-
-Entity* EggIn(const Entity& room) {
-    const Entities& children = room.cell().children;
-    return Search(children, [](auto* e) { return IsAlive(e) && e->hasEgg(); });
 }
 
 struct Action {

@@ -3,9 +3,13 @@
 #include "game/economy/facility_buttons.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 
 #include "base/cell_util.h"
 #include "base/config.h"
+#include "base/deref.h"
+#include "base/list_util.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
@@ -53,6 +57,9 @@
 #include "game/view/touched_building.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
 
@@ -68,12 +75,6 @@ bool IsExplored(const Entity& e) {
     const CellComponent& cell = e.cell();
     return e.world().system<AreaSystem>().GetAreaState(cell.xi, cell.yi) ==
            AreaData::STATE_EXPLORED;
-}
-
-const Entity* EggIn(const Entity& room) {
-    for (const Entity* child : room.cell().children)
-        if (IsAlive(child) && child->hasEgg()) return child;
-    return nullptr;
 }
 
 // Something of several cells is known to each of them; the last one carries its button.
@@ -96,6 +97,22 @@ Pos PlaceOf(const Entity& e) {
 bool IsSomebodyBelow(World& world) {
     return world.system<DungeonConquestSystem>().SearchConquest(DungeonConquest::kEndlessId) !=
            nullptr;
+}
+
+// The highest pixel, from the drawing point. Pictures stay the same, so each is looked at once.
+Pos TopOf(const SebComponent& look) {
+    static std::map<std::array<int, 4>, Pos> known;
+    int layer = std::max(look.layer(), 0);
+    auto [entry, isNew] = known.try_emplace({look.res, look.id, look.frame, layer});
+    const ResourceManager* set = isNew ? AppData::GetResourceManager(look.res) : nullptr;
+    auto sprite = set ? Deref(set->seb[look.id].get()).GetSprite(look.frame, layer) : std::nullopt;
+    if (!sprite || sprite->texId < 0) return entry->second;
+    auto pixels =
+        set->GetImage(sprite->texId)->GetARGBPixels(sprite->u, sprite->v, sprite->w, sprite->h);
+    int first = int(std::ranges::find_if(pixels, std::identity()) - pixels.begin());
+    int column = first % sprite->w;
+    if (sprite->reverseU) column = sprite->w - 1 - column;
+    return entry->second = {sprite->transX + column, sprite->transY + first / sprite->w};
 }
 
 // What lifts the limit of its use, and whether its town has enough of it.
@@ -181,9 +198,15 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
 
 }  // namespace
 
-int RoofOf(const Entity& e) {
-    const ResourceManager* set = AppData::GetResourceManager(e.seb().res);
-    return set ? GetSpriteRect(*set, e.seb().id).y + 6 : 0;
+Entity* EggIn(const Entity& room) {
+    const Entities& children = room.cell().children;
+    return Search(children, [](auto* e) { return IsAlive(e) && e->hasEgg(); });
+}
+
+Pos RoofOf(const Entity& e) {
+    constexpr int kInto = 6;  // the tip of a balloon
+    Pos at = AppData::ToScreenPos(&e, true), top = TopOf(e.seb());
+    return {at.x + top.x, at.y + top.y + kInto};
 }
 
 void DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
@@ -258,11 +281,12 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
                 continue;
             }
             at.y += bob;
-            button->offsetY = std::min(button->offsetY, RoofOf(e));
             if (button->button == ButtonIds::SpFacility) {
                 DrawSpecialSign(g, e, at);
                 continue;
             }
+            if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)
+                at = {roof.x, roof.y + bob - button->offsetY};
             DrawFacilityButton(g, e, *button, at);
             if (button->button == ButtonIds::UseCountUnlock)
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});

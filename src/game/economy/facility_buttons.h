@@ -24,12 +24,14 @@ struct FacilityButton {
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
 void DrawFacilityButton(morvo::Graphics& g, const Entity& facility, const FacilityButton& button,
                         morvo::Pos at);
-// The top of its picture, seen from its place: what stands above it hides nothing of it.
-int RoofOf(const Entity& building);
+// Where the highest point of a building is in the view: what points there hides nothing of it.
+morvo::Pos RoofOf(const Entity& building);
 
 constexpr int kButtonStep = 52;  // from one to the next, side by side
 
 // What a touch on it does.
 void PressFacilityButton(int button, Entity& facility);
+
+Entity* EggIn(const Entity& room);  // null: none lies there
 
 }  // namespace game

@@ -47,7 +47,6 @@ void FacilitySystem::Init(World& world) {
     facilitiesSet_ = &world.GetSubSet(ComponentType::Facility);
     selectFacility_ = nullptr;
     selectButtonCounter_ = loopCounter_ = 0;
-    isTouchedFriendBedButton_ = false;
 }
 
 void FacilitySystem::OnEnabled() {

@@ -49,7 +49,6 @@ class FacilitySystem final : public BaseSystem {
     Entity* selectFacility_ = nullptr;
     int selectButtonCounter_ = 0;
     int loopCounter_ = 0;
-    bool isTouchedFriendBedButton_ = false;
 };
 
 }  // namespace game

@@ -90,7 +90,7 @@ bool ChooseEquipment(Entity& human) {
 
 bool ChooseSkills(Entity& human) {
     SkillComponent& skills = human.skill();
-    bool changed = false;
+    List<int> before = skills.dataIds;
     skills.RemoveAllSkills(human, false);
     for (int slot = 0; slot < skills.maxSlotNum; slot++) {
         const SkillData* now = skills.GetSkillAt(slot);
@@ -100,9 +100,9 @@ bool ChooseSkills(Entity& human) {
                 skills.CanSetSkill(slot, skill.id, human).Can &&
                 (!best || skill.GetEvaluation(&human) > best->GetEvaluation(&human)))
                 best = &skill;
-        if (best != now) changed |= skills.SetSkillAt(slot, best->id, human, false, true).Can;
+        if (best != now) skills.SetSkillAt(slot, best->id, human, false, true);
     }
-    return changed;
+    return skills.dataIds != before;
 }
 
 }  // namespace game

@@ -35,8 +35,6 @@ namespace game {
 using namespace AppData;
 namespace {
 
-constexpr int kLifeOnGround = 12000;  // updates until something that lies about is gone
-
 Entity& Lay(Entity& goods, Spot at) {
     Location cell = at.cell();
     return goods.AddPosition({.x = at.x, .y = at.y, .z = at.z})
@@ -96,7 +94,7 @@ Entity& World::CreateMaterial(Spot at, int dataId, int num) {
         .AddImage(Picture(data.GetDropImgId(), RSRES_MATERIAL))
         .AddSeb({.res = RSRES_MATERIAL, .id = data.seb})
         .AddMaterial({.dataId = dataId})
-        .AddGatherable({.lifeFrame = kLifeOnGround})
+        .AddGatherable({})
         .AddStock({.num = num});
 }
 
@@ -120,7 +118,7 @@ Entity& World::CreateTreasure(Spot at, int dataId) {
                         .AddSeb({.res = RSRES_MATERIAL})
                         .AddImage(Picture(data.img, data.res))
                         .AddTreasure({.dataId = dataId, .isOpenable = !data.isSpecial()});
-    if (!data.isSpecial()) chest.AddGatherable({.lifeFrame = kLifeOnGround});
+    if (!data.isSpecial()) chest.AddGatherable({});
     return chest;
 }
 
@@ -134,7 +132,7 @@ Entity& World::CreateEgg(Spot at, int dataId, int monsterDataId, int monsterLeve
         .AddSeb({.res = RSRES_MATERIAL})
         .AddImage(Picture(data.img, data.res))
         .AddEgg({.dataId = dataId, .rank = rank, .level = level})
-        .AddGatherable({.lifeFrame = kLifeOnGround})
+        .AddGatherable({})
         .AddParameter({.paramSet = std::make_shared<ParamSet>(
                            CreateEggParamSet(Data::monsterData.Get(monsterDataId)))});
 }

@@ -31,12 +31,9 @@ bool Grant(GetEventType kind, int id, int num) {
             return AddPoint(id, num) < num;
         case GetEventType::Chip:
             return Store(Data::mapChipData.Get(id), num);
-        case GetEventType::Item: {
-            ItemData& item = Data::itemData.Get(id);
-            if (item.category == ItemData::CATEGORY_DIA) return AddCoin(num), true;
-            Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
-            return AddItem(town, item, num) < num;
-        }
+        case GetEventType::Item:
+            return AddItem(Worlds::Instance().Main.system<TownSystem>().currentTown(),
+                           Data::itemData.Get(id), num) < num;
         case GetEventType::valuable:
             return Store(Data::valuableData.Get(id), num);
         case GetEventType::Equip:

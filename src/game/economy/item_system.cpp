@@ -69,7 +69,7 @@ int ItemSystem::AddItem(Entity* town, ItemData& item, int num) {
     if (item.IsCoinItem())
         return AppData::AddCoinDeposit(town, item, num) ? AddItemToWarehouse(town, item, num) : 0;
     if (LiesInWarehouses(item)) return AddItemToWarehouse(town, item, num);
-    if (IsDiamonds(item)) return AppData::AddCoin(num);
+    if (IsDiamonds(item)) return AppData::AddCoin(num), 0;
     item.AddStock(num);
     return 0;
 }
@@ -157,12 +157,16 @@ List<ItemData*> ItemSystem::EnumerateItemData(const Entity& warehouse) {
 // ---- The counts
 
 void ItemSystem::OnTownCreate(Entity* town) {
-    StockTable& table = townItemStockTable_[town->town().id];
-    table.clear();
+    townItemStockTable_[town->town().id] = CreateStockTable(*town);
+}
+
+ItemSystem::StockTable ItemSystem::CreateStockTable(const Entity& town) const {
+    StockTable table;
     for (const ItemData& item : Data::itemData)
         if (IsOfTowns(item)) table[item.id] = 0;
-    for (Entity* store : world_.system<WarehouseSystem>().Warehouses(town, Param::Item))
+    for (Entity* store : world_.system<WarehouseSystem>().Warehouses(&town, Param::Item))
         for (const ItemData* item : EnumerateItemData(*store)) table[item->id]++;
+    return table;
 }
 
 void ItemSystem::ChangeStockInTable(const Entity* town, const ItemData& item, int num) {

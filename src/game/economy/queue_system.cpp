@@ -17,7 +17,6 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/direction.h"
 #include "game/map/map_system.h"
 
 namespace game {

@@ -211,8 +211,8 @@ void StaminaSystem::DrawDynamic(Graphics& g) {
     const auto& towns = world_.system<TownSystem>();
     for (Entity* pump : FindPumps(towns)) {
         if (!CheckStaminaStock(*pump)) continue;
-        Pos at = AppData::ToScreenPos(pump, true);
-        at.y += RoofOf(*pump) + loopCounter_ / 10 % 2;
+        Pos at = RoofOf(*pump);
+        at.y += loopCounter_ / 10 % 2;
         if (const Entity* town = towns.SearchTown(pump))
             if (int others = towns.GetHallButtons(*town).count())
                 at.x -= (others + 1) * kButtonStep / 2;

@@ -33,6 +33,7 @@ class SurveySystem final : public BaseSystem {
     const Survey* SearchSurvey(const Entity* surveyor) const;
     const Survey* GetRunningSurvey(int index) const;  // null beyond the last
     int runningSurveysCount() const { return int(runningSurveys_.size()); }
+    List<Survey>& runningSurveys() { return runningSurveys_; }
     bool AnySurveyCompleted() const;
     static int CalcCostToCompleteImmediately(const Survey& survey);  // diamonds
     static bool IsLivingInAvailableSurveyRoom(const Entity& resident);

@@ -136,7 +136,7 @@ void UpgradeSystem::OnDestructMapChips(const Entities& chips, bool) {
         if (FacilityComponent::Moves(*e)) continue;
         if (std::erase(upgradingFacilities_, e) == 0 || IsTownHall(*e)) continue;
         for (Entity& other : world_.GetSubSet(ComponentType::Facility))
-            if (&other != e && other.hasMapChip() && IsOfKind(other, *e)) {
+            if (other.hasMapChip() && IsOfKind(other, *e) && !Contains(chips, &other)) {
                 Carry(other);
                 break;
             }

@@ -45,8 +45,6 @@
 namespace game {
 namespace {
 
-constexpr int kLifeOnGround = 12000;  // updates until what nobody fetches is gone
-
 bool IsOfCategory(const Entity& e, int category) {
     return e.hasMapChip() && e.mapChip().GetData().category == category;
 }
@@ -264,7 +262,7 @@ void WarehouseSystem::PopAndDropGatherableFromWarehouse(Entity& warehouse) {
     while (Entity* e = takeOne()) {
         e->RemoveModifyAnimation().AddModifyAnimation(
             {.type = ModifyAnimationComponent::Type::Jump, .maxFrame = 20});
-        if (!e->hasGatherable()) e->AddGatherable({.lifeFrame = kLifeOnGround});
+        if (!e->hasGatherable()) e->AddGatherable({});
         e->RemoveInvisible();
         e->position().y = 0;
     }

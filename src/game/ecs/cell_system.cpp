@@ -5,7 +5,6 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
-#include "game/ecs/components/speed_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 

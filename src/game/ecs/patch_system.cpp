@@ -19,6 +19,7 @@
 #include "game/data/survey_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/research_system.h"
+#include "game/economy/survey_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -56,6 +57,8 @@ void ForEachTime(World& world, End end, Last last) {
     }
     for (FacilityData& facility : Data::facilityData) end(facility.upgradeFinishTimeMillis);
     for (SurveyData& survey : Data::surveyData) end(survey.cooldownFinishTimeMillis);
+    for (Survey& survey : world.system<SurveySystem>().runningSurveys())
+        end(survey.FinishTimeMillis);
     for (Research& research : world.system<ResearchSystem>().researches()) {
         end(research.finishTimeMs);
         end(research.rebirthFinishTimeMs);
@@ -67,6 +70,7 @@ void ForEachTime(World& world, End end, Last last) {
         last(entity.mining().lastUpdateTimeMillis);
         last(entity.mining().lastCollectTimeMillis);
     }
+    last(AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS));
 }
 
 // ---- The repairs; each answers how much it has mended.
@@ -274,14 +278,20 @@ int RemoveNeedlessEffects(World& world) {  // auras of monsters that have gone
     });
 }
 
-// Goods that lie nowhere and that nobody has in hand. Coins on their way into a box fly.
+// Goods that lie nowhere, that nobody has in hand and that nobody has laid on a counter to pay for.
+// Coins on their way into a box fly, and what has lain about for too long is going already.
 int RemoveNeedlessProducts(World& world) {
     using namespace ComponentType;
-    return DestroyAll(world, Filter::And(Stock, Product).Nor(Gatherable, Projectile),
-                      [](const Entity& e) {
-                          return !(e.hasPosition() && IsAlive(e.position().parent)) &&
-                                 !(e.hasCell() && IsAlive(e.cell().parent));
-                      });
+    Entities chosen;
+    for (Entity& e : world.GetSubSet(AI))
+        for (Entity* product : {e.ai().subject2, Recall(e, BKL::PRODUCT_ENTITY_ID)})
+            if (product) chosen.push_back(product);
+    return DestroyAll(
+        world, Filter::And(Stock, Product).Nor(Gatherable, Projectile, ModifyAnimation),
+        [&](Entity& e) {
+            return !(e.hasPosition() && IsAlive(e.position().parent)) &&
+                   !(e.hasCell() && IsAlive(e.cell().parent)) && !std::ranges::count(chosen, &e);
+        });
 }
 
 int ToOpenableSpecialTreasuresInTown(World& world) {

@@ -1,6 +1,5 @@
 #include "game/main/battle_form.h"
 
-#include "base/log.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
 #include "game/combat/conquest.h"

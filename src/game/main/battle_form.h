@@ -38,7 +38,6 @@ class BattleForm final : public MyFormBase {
 
   private:
     void LookAtField();
-    void PlayWorld();
     bool Render(morvo::Graphics& g, morvo::Offscreen& offscreen);
     int Background() const;
     void DrawGround(morvo::Graphics& g) const;

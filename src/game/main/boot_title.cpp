@@ -6,7 +6,6 @@
 #include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
-#include "game/data/define.h"
 #include "game/data/hints_data.h"
 #include "game/main/app_data.h"
 #include "game/main/boot_form.h"

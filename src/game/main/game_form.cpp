@@ -6,7 +6,6 @@
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/deref.h"
-#include "base/log.h"
 #include "base/random.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -63,7 +62,6 @@ namespace {
 
 constexpr int kFirstTalk = 21;
 constexpr int kAutoSaveSignFrames = 5;
-constexpr int kDay = 86400, kHour = 3600;
 
 // What each state shows at the bottom of the screen, and the edit mode of the world behind it.
 struct StateRow {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
-#include "base/ref.h"
 
+#include "base/ref.h"
 #include "game/game.h"
 
 namespace morvo {

@@ -78,8 +78,7 @@ void SetAsideNewerThan(SaveFile file) {
 }
 
 void KeepSoundSave() try {
-    constexpr int kDay = 86400;
-    int64_t now = int64_t(GetYear() * 12 + GetMonth()) * kDay + Saved(SAVEI_TIME);
+    int64_t now = int64_t(GetYear() * 12 + GetMonth()) * kDaySeconds + Saved(SAVEI_TIME);
     std::string name = NameOf(SaveFile::BeforeFault);
     bool isKept = Exists(SaveFile::BeforeFault);
     if (std::exchange(faults, Faults::Count()) != Faults::Count()) {
@@ -89,7 +88,7 @@ void KeepSoundSave() try {
             Storage::Write(Storage::MEDIA_RECORDSTORE, name, RecordStore::Pack(sound));
     } else if (isKept) {
         if (!lastFault) lastFault = now;  // it was caught before the program was started
-        if (now - *lastFault >= kDay) Storage::Delete(Storage::MEDIA_RECORDSTORE, name);
+        if (now - *lastFault >= kDaySeconds) Storage::Delete(Storage::MEDIA_RECORDSTORE, name);
     }
 } catch (const MorvoException& error) {  // the save itself matters more
     Log::Info("save before a fault", error);

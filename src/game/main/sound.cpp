@@ -6,7 +6,6 @@
 #include "base/clock.h"
 #include "game/main/app_data.h"
 #include "game/main/resource_sets.h"
-#include "game/main/soft_labels.h"
 #include "game/view/projection.h"
 #include "graphics/resource_manager.h"
 #include "graphics/sound.h"
@@ -90,24 +89,6 @@ void ChackTouchSound() {
     constexpr int kTouchKeys = KEY_SELECT | KEY_USER1 | KEY_USER1 << 1 | KEY_USER1 << 2 |
                                KEY_USER1 << 3 | KEY_USER1 << 4 | KEY_USER6;
     if (Canvas::GetInstance().CheckKeyState(kTouchKeys)) PlaySe(RESSOUND_SND_SE_CLICK_LOW);
-}
-
-bool IsPushSoftLabel(int label, int key) {
-    if (label < 0 || label >= SOFT_END) return false;
-    Canvas& canvas = Canvas::GetInstance();
-    constexpr int kKeys[] = {KEY_SOFT1, KEY_SOFT2, KEY_SOFT3, KEY_SOFT4};
-    for (int i = 0; i < 4; i++) {
-        if (canvas.GetSoftLabel(i) == kSoftLabels[label] && canvas.CheckKeyPulse(kKeys[i]))
-            return true;
-        if (key && canvas.CheckKeyPulse(key)) return true;
-    }
-    return false;
-}
-
-bool IsPushSoftLabel(int label) {
-    if (!IsPushSoftLabel(label, 0)) return false;
-    PlaySe(label == SOFT_MODORU ? RESSOUND_SND_SE_CLICK_HIGH : RESSOUND_SND_SE_CLICK_LOW);
-    return true;
 }
 
 }  // namespace game::AppData

@@ -4,7 +4,6 @@
 
 #include "base/cell_util.h"
 #include "game/data/map_chip_data.h"
-#include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"

@@ -150,7 +150,7 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
             if (data.type == MapChipData::TYPE_TERRAIN &&
                 data.category != MapChipData::CATEGORY_GROUND &&
                 data.category != MapChipData::CATEGORY_WASTELAND)
-                chip.AddGatherable({.lifeFrame = 12000});
+                chip.AddGatherable({});
             SetMapChip(*map_, x, y, &chip);
             if (map_->width - x <= kFirstTerritory && map_->height - y <= kFirstTerritory)
                 territory.SetTerritory(x, y, true);

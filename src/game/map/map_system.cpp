@@ -216,7 +216,7 @@ bool MapSystem::ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, boo
     chip->RemoveGatherable();
     if (data.type == MapChipData::TYPE_TERRAIN && data.category != MapChipData::CATEGORY_GROUND &&
         data.category != MapChipData::CATEGORY_WASTELAND)
-        chip->AddGatherable({.lifeFrame = 12000});
+        chip->AddGatherable({});
 
     int limitLevel = chip->hasFacility() ? chip->facility().limitLevel() : 0;
     if (data.Check(MapChipData::FLAG_PARAMETER)) {

@@ -9,7 +9,6 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 #include "game/map/chip_factories.h"
 #include "game/map/map_system.h"
 

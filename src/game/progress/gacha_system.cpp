@@ -107,14 +107,12 @@ const Ints& RankRates(const BaseGacha& running, bool isFriendGacha) {
 
 std::optional<GachaPrize> LotPrize(const Prizes& from, int commonRank, const BaseGacha& running,
                                    bool isFriendGacha) {
-    int group = -1, rank = -1;
-    while (group == -1) {
-        group = LotGroup(running.GroupRateTable());
-        if (group == -1 && !isFriendGacha) {
-            group = LotGroup(running.GroupSRankExtraRateTable());
-            if (group != -1) rank = GachaPrize::RANK_S;
-        }
+    int group = LotGroup(running.GroupRateTable()), rank = -1;
+    if (group == -1 && !isFriendGacha) {
+        group = LotGroup(running.GroupSRankExtraRateTable());
+        rank = GachaPrize::RANK_S;
     }
+    if (group == -1) return std::nullopt;
     if (rank == -1) rank = LotRank(RankRates(running, isFriendGacha), commonRank);
     std::vector<GachaPrize> prizes = from.Of(group, rank);
     if (prizes.empty()) return std::nullopt;
@@ -203,7 +201,7 @@ std::vector<GachaPrize> GachaSystem::GetPossiblePrizeList(GachaType type, bool i
     }
     if (!isFriendGacha)
         for (const Ints& row : running->GroupSRankExtraRateTable())
-            add(from.Of(row[0], GachaPrize::RANK_S));
+            if (row[1] > 0) add(from.Of(row[0], GachaPrize::RANK_S));
     return prizes;
 }
 

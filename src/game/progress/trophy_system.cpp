@@ -7,6 +7,7 @@
 #include "game/economy/grant.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
+#include "game/main/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
 #include "game/progress/terms.h"
@@ -78,8 +79,14 @@ bool TrophySystem::ReceiveAllRewards() {
 
 // ---- The banner
 
+// Not on photographs
+bool TrophySystem::Shows() const {
+    const auto& town = AppData::Get().frmGame_;
+    return !won_.empty() && !(town && town->IsCaptureState());
+}
+
 void TrophySystem::UpdateTrophyGet() {
-    if (won_.empty() || ++frame_ < kLength[step_]) return;
+    if (!Shows() || ++frame_ < kLength[step_]) return;
     frame_ = 0;
     if (step_++ < SLIDE_OUT) return;
     step_ = SLIDE_IN;
@@ -87,7 +94,7 @@ void TrophySystem::UpdateTrophyGet() {
 }
 
 void TrophySystem::Draw(Graphics& g) {
-    if (won_.empty()) return;
+    if (!Shows()) return;
     constexpr int kBanner = 102, kWidth = 240, kTop = 53;  // of the set game
     constexpr int kStands = 37, kCheers = 42;              // of the set com_2
     const TrophyData& trophy = *won_.front();

@@ -28,6 +28,7 @@ class TrophySystem final : public BaseSystem {
     enum Step { SLIDE_IN, GET, SLIDE_OUT };
     static constexpr int kLength[] = {30, 80, 30};
 
+    bool Shows() const;
     void UpdateTrophyGet();
 
     std::vector<const TrophyData*> won_;  // the first one is on the banner

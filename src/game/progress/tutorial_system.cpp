@@ -29,6 +29,7 @@
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/menu_system.h"
+#include "game/view/notice_bars.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -76,7 +77,21 @@ void TutorialSystem::Update(int frameCount) {
     } else if (loopCounter_ % SEARCH_INTERVAL == 0) {
         if (TutorialData* next = SearchRunnableTutorial()) StartTutorial(*next);
     }
-    if (frameCount == 0) PlaceHituji();
+    if (frameCount > 0) return;
+    PlaceHituji();
+    if (runningTutorial_) TellAfar();
+}
+
+// What is said outside the view is told at its foot, until there was time to read it.
+void TutorialSystem::TellAfar() {
+    constexpr int kToRead = 200;
+    auto& info = world().system<InfoSystem>();
+    auto* bar = info.SearchTutorialBar(*runningTutorial_);
+    bool isNear = BalloonArea().has_value();
+    if (isNear || bar) readFor_++;
+    bool tells = !isNear && readFor_ < kToRead;
+    if (tells && !bar) info.AddPopupBar(info.CreateTutorialBar(*runningTutorial_));
+    if (!tells && bar) bar->Drop();
 }
 
 TutorialData* TutorialSystem::SearchRunnableTutorial() {
@@ -89,11 +104,13 @@ TutorialData* TutorialSystem::SearchRunnableTutorial() {
 
 void TutorialSystem::StartTutorial(TutorialData& tutorial) {
     runningTutorial_ = &tutorial;
+    readFor_ = 0;
     ChangeTextLayoutText(tutorial.isFirstTouch());
 }
 
 void TutorialSystem::CompleteTutorial(TutorialData& tutorial) {
     tutorial.Done();
+    InfoSystem::DropPopupBar(world().system<InfoSystem>().SearchTutorialBar(tutorial));
     if (runningTutorial_ == &tutorial) runningTutorial_ = nullptr;
 }
 

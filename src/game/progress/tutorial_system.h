@@ -43,12 +43,13 @@ class TutorialSystem final : public BaseSystem {
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void ChangeTextLayoutText(bool first);
     void PlaceHituji();
+    void TellAfar();
     std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none while it is elsewhere
     void DrawBalloon(morvo::Graphics& g);
     void DrawRuler(morvo::Graphics& g) const;
 
     TutorialData* runningTutorial_ = nullptr;
-    int loopCounter_ = 0;
+    int loopCounter_ = 0, readFor_ = 0;
     Location hituji_;  // where it stands
     morvo::TextLayout textLayout_;
 };

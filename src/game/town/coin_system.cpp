@@ -14,9 +14,7 @@
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
@@ -122,7 +120,6 @@ void CoinSystem::CollectFromStores() {
 }
 
 void CoinSystem::OnProjectileImpact(Entity* e) {
-    constexpr int kLife = 12000;
     if (!IsAlive(e) || !e->hasCell() || !e->hasProduct()) return;
     const ItemData* coin = e->product().itemData();
     if (!coin || !coin->IsCoinItem()) return;
@@ -134,7 +131,7 @@ void CoinSystem::OnProjectileImpact(Entity* e) {
         e->Destroy();
     } else if (!e->hasGarbage()) {
         e->RemoveGatherable();
-        e->AddGatherable({.lifeFrame = kLife});
+        e->AddGatherable({});
     }
 }
 

@@ -215,8 +215,8 @@ void TownSystem::DrawDynamic(Graphics& g) {
         const Entity* hall = town->town().townhall;
         if (!IsAlive(hall)) continue;
         HallButtons buttons = GetHallButtons(*town);
-        Pos at = AppData::ToScreenPos(hall, true);
-        at.y += RoofOf(*hall) + frame_ / 10 % 2;
+        Pos at = RoofOf(*hall);
+        at.y += frame_ / 10 % 2;
         int aside = buttons.count() > 1 ? kButtonStep / 2 : 0;
         if (buttons.rise)
             DrawHallButton(g, *town,

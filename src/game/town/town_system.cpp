@@ -19,7 +19,7 @@ namespace game {
 void TownSystem::OnEnabled() {
     world_.AddEventHandler<&TownSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
     world_.AddEventHandler<&TownSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
-    world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchDown, this);
+    // Not at CameraTouchDown: a finger on a button does not mean the land below it.
     world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchClick, this);
     world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchDrag, this);
     world_.AddEventHandler<&TownSystem::OnDropoff>(EventType::Dropoff, this);

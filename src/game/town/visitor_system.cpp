@@ -19,7 +19,6 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"

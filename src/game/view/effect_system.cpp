@@ -221,19 +221,16 @@ void DrawAttackWord(const Shown& s) {
                {.frame = word, .layer = s.seb.layer(), .anchor = kMiddle});
 }
 
-// Where many fight at once, they can be seen through the plate.
+// Where many fight at once, a plate would hide them: there the name stands alone.
 void DrawSkill(const Shown& s) {
     const SkillData* skill = Data::skillData.Find(s.effect.value1);
     if (!skill) return;
     int frame = s.effect.frame, y = s.y + Graph::Easing(0, -5, 5, frame, 80);
     int strength = Graph::Easing(0, 255, 5, frame, 80);
-    bool crowded = s.entity.world().findSystem<BattleSystem>();
-    {
-        Fade fade(s.g, crowded ? strength / 3 : strength);
+    Fade fade(s.g, strength);
+    if (!s.entity.world().findSystem<BattleSystem>())
         DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(y),
                    {.frame = s.effect.value2, .anchor = kCenter});
-    }
-    Fade fade(s.g, strength);
     s.g.PushFont(9);
     s.g.SetColor(s.effect.value2 ? ColorWhite : ColorYellow);
     s.g.DrawStringBold(LT(skill->name) + "!", s.x, y + 11, ColorBlack, kMiddle);

@@ -4,7 +4,6 @@
 
 #include "app/application.h"
 #include "app/form_manager_base.h"
-#include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "game/debug/profiler_view.h"

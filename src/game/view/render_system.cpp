@@ -20,6 +20,7 @@
 #include "game/main/faults.h"
 #include "game/main/resource_sets.h"
 #include "game/main/save_keys.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/lighting_system.h"
@@ -137,6 +138,11 @@ void RenderSystem::UpdateDepth(Entity& e) const {
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
             add = 100;
         }
+    }
+    if (add == 0 && (e.hasSpeed() || e.hasMonster()) &&
+        MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi, yi, false))) {
+        constexpr int kBillow = 4;  // rows that the mist reaches up: it would cut off their feet
+        add = kBillow * map_->width * 100;
     }
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;
     depth->depth = calcDepth(ToInt(p.x), ToInt(p.y), ToInt(p.z), xi, yi, map_->width,

@@ -5,7 +5,6 @@
 #include <iterator>
 #include <sstream>
 
-#include "base/errors.h"
 #include "base/text.h"
 #include "host/input.h"
 #include "host/options.h"

@@ -1,7 +1,6 @@
 #include <doctest/doctest.h>
 
 #include "game/ai/senses.h"
-#include "game/data/monster_data.h"
 #include "game/debug/fight_rows.h"
 #include "game/fixture/realm.h"
 #include "game/map/territory_system.h"

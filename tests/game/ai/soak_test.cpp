@@ -14,16 +14,19 @@ TEST_CASE("two hundred people go on where they were saved") {
     Village village(200);
     village.Live(2000);
     SaveRecorder::SaveGame();
-    auto liveADay = [&, saved = village.now] {
+    auto liveADay = [&, saved = village.now](bool saves) {
         village.now = saved;
         Random::Seed(7);
         AppData::LoadGame();
         village.world.Init();
-        village.Live(3000);
+        for (int i = 0; i < 3; i++) {
+            village.Live(1000);
+            if (saves) SaveRecorder::SaveGame();  // which changes nothing
+        }
         return village.Save();
     };
-    Bytes once = liveADay();
-    CHECK(liveADay() == once);
+    Bytes once = liveADay(false);
+    CHECK(liveADay(true) == once);
     Bytes read = village.SaveAgain();
     CHECK(village.SaveAgain() == read);
 }

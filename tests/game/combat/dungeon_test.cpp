@@ -78,6 +78,22 @@ struct Cave : FirstTown {
 
 }  // namespace
 
+TEST_CASE("a cave opens on free ground, never below a shop") {
+    FirstTown realm;
+    Location at = At(*realm.town().town().townhall);
+    auto& caves = realm.world.system<EnemyBaseSystem>();
+    do at.x--;
+    while (!caves.PlaceDungeon(at));
+    at.x -= 5;
+    REQUIRE(ChipPlaceSystem::PlaceChip(realm.world, {.xi = at.x,
+                                                     .yi = at.y,
+                                                     .chip = &FirstTown::Chip("職業案内所"),
+                                                     .constructEnd = true,
+                                                     .force = true,
+                                                     .skipConstruction = true}));
+    CHECK_FALSE(caves.PlaceDungeon(at));
+}
+
 TEST_CASE("a friend's character goes along, fights, and is thanked at the end") {
     Cave realm(900);
     constexpr int kOdo = 17;

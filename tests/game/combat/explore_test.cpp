@@ -203,6 +203,20 @@ TEST_CASE("an explorer clears the mist about his flag, waits when his time is up
     CHECK(realm.RunUntil(100, [&] { return e.ai().state != Human::STATE_GO_TOWN; }));
 }
 
+TEST_CASE("an explorer who is badly hurt gets well at home before he goes on") {
+    Wilderness realm;
+    Entity& e = *realm.explorer;
+    realm.Build("いやしの泉");
+    DispatchAreaSelectSystem::SendOut(e, realm.edge);
+    REQUIRE(realm.RunUntil(4000, [&] { return realm.cleared() > 0; }));
+    Param::SetValue(&e, Param::HP, Param::GetMaxValue(&e, Param::HP) / 5);
+    CHECK(realm.RunUntil(40, [&] { return e.ai().state == Human::STATE_RECOVERY; }));
+    CHECK(realm.RunUntil(4000, [&] { return Param::GetRate(&e, Param::HP) > 99; }));
+    CHECK(realm.world.system<TownSystem>().IsTownTerritory(CellOf(e).x, CellOf(e).y));
+    int before = realm.cleared();
+    CHECK(realm.RunUntil(8000, [&] { return realm.cleared() > before; }));
+}
+
 TEST_CASE("a realm saved while somebody explores goes on") {
     Wilderness realm;
     int64_t id = realm.explorer->id();

@@ -1,6 +1,5 @@
 // Who has reserved what lies about, and how long it lasts.
 #include "game/ai/character_factories.h"
-#include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/economy/material_system.h"
 #include "game/economy/stock_system.h"

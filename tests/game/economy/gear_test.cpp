@@ -4,6 +4,7 @@
 #include "game/ai/character_factories.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
+#include "game/data/skill_data.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 
@@ -55,7 +56,7 @@ TEST_CASE_FIXTURE(Wardrobe, "each slot takes what fits, is in stock and suits hi
     CHECK(offered(man, kHand) == gloves.name + " ");
 }
 
-TEST_CASE_FIXTURE(Wardrobe, "who dresses by himself changes only for something better") {
+TEST_CASE_FIXTURE(Wardrobe, "who chooses for himself changes only for something better") {
     Entity& guard = Settle(kGuard);
     Piece("長い剣").AddStock(1);
     Piece("ナイフ").AddStock(1);
@@ -63,6 +64,10 @@ TEST_CASE_FIXTURE(Wardrobe, "who dresses by himself changes only for something b
     CHECK(guard.equip().weapon() == &Piece("長い剣"));
     CHECK(Piece("ナイフ").stock() == 1);
     CHECK_FALSE(ChooseEquipment(guard));
+
+    for (SkillData& skill : Data::skillData) skill.Find(false), skill.AddStock(1);
+    CHECK(ChooseSkills(guard));
+    CHECK_FALSE(ChooseSkills(guard));
 }
 
 TEST_CASE_FIXTURE(Wardrobe, "who works keeps the tool in his hand") {

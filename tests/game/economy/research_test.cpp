@@ -4,6 +4,7 @@
 #include "game/ai/ai_system.h"
 #include "game/data/research_data.h"
 #include "game/data/survey_data.h"
+#include "game/economy/survey_system.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/patch_system.h"
 #include "game/fixture/laboratory.h"
@@ -110,8 +111,13 @@ TEST_CASE("waits go on while nobody plays, and outlive a wrong clock") {
                  .upgradeFinishTimeMillis;
          }},
         {"a survey",
+         [](World& w) -> int64_t& {
+             return w.system<SurveySystem>().runningSurveys()[0].FinishTimeMillis;
+         }},
+        {"a survey's rest",
          [](World&) -> int64_t& { return Data::surveyData.Get(0).cooldownFinishTimeMillis; }},
     };
+    world.system<SurveySystem>().runningSurveys().push_back({});
     struct Closed {
         int64_t clock, left;  // how far it moved meanwhile
     };

@@ -20,14 +20,15 @@ TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
     FirstTown realm;
     World& world = realm.world;
     auto& upgrades = world.system<UpgradeSystem>();
-    Entity &tower = realm.Build("見張り台"), &other = realm.Build("見張り台");
-    FacilityComponent& facility = tower.facility();
+    Entity &beside = realm.Build("いやしの泉"), &spring = realm.Build("いやしの泉"),
+           &other = realm.Build("いやしの泉");
+    FacilityComponent& facility = spring.facility();
     FacilityData& data = facility.GetData();
     realm.town().parameter()[Param::Rank].Store(3);
-    REQUIRE(FacilitySystem::CanLevelUp(&tower));
+    REQUIRE(FacilitySystem::CanLevelUp(&spring));
     CHECK_FALSE(FacilitySystem::CanLevelUp(realm.town().town().townhall));
 
-    upgrades.StartUpgrade(tower);
+    upgrades.StartUpgrade(spring);
     int64_t left = other.facility().remainingUpgradeTimeMillis();
     CHECK(left > 0);
     CHECK(other.facility().isUpgrading());
@@ -36,7 +37,7 @@ TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
     CHECK(data.level == 1);
 
     // Who carries the clock may go, the realm may be loaded: the wait goes on.
-    world.Send(EventType::DestructMapChips, {&tower}, true);
+    world.Send(EventType::DestructMapChips, {&beside, &spring}, true);
     CHECK(other.facility().Check(FacilityComponent::FLAG_UPGRADING));
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
 

@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
 #include "game/data/area_data.h"
 #include "game/data/data_types.h"
 #include "game/data/facility_data.h"
@@ -53,8 +54,11 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
     auto goods = [&]() -> Entity& {
         return world.CreateProduct(Location{100, 100}, DataTypes::Item, 1, 1);
     };
-    Entity &forgotten = goods(), &carried = goods(), &flying = goods();
+    Entity &forgotten = goods(), &carried = goods(), &flying = goods(), &onCounter = goods(),
+           &onOther = goods();
     flying.AddProjectile({});
+    person.ai().subject2 = &onCounter;  // as guests pay
+    Remember(person, BKL::PRODUCT_ENTITY_ID, onOther);
     carried.position().parent = &person;
     person.ai().subject = &carried;
     Entity& aura = world.CreateEffect({0, 0, 0}, EffectIds::MONSTER_AURA, true);
@@ -71,6 +75,8 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
         CHECK(!IsAlive(&forgotten));
         CHECK(IsAlive(&carried));
         CHECK(IsAlive(&flying));
+        CHECK(IsAlive(&onCounter));
+        CHECK(IsAlive(&onOther));
         CHECK(!IsAlive(&aura));
         CHECK(IsAlive(&other));
         CHECK(person.human().staffId == -1);

@@ -3,8 +3,6 @@
 #include <httplib.h>
 
 #include "game/ai/character_factories.h"
-#include "game/combat/define.h"
-#include "game/combat/team.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/fixture/first_town.h"

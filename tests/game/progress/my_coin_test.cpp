@@ -4,7 +4,6 @@
 
 #include "base/calendar.h"
 #include "base/clock.h"
-#include "base/errors.h"
 
 using namespace game;
 

@@ -53,6 +53,19 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
     CHECK(MissionSystem::IsChallengingMission(errand.id));
     CHECK(stage.top() == nullptr);
 
+    MissionData& other = Data::missionData.Get(1);  // one at a time
+    other.StartMission();
+    for (const char* answer : {"No", "Yes"}) {
+        if (!stage.top()) stage.Open(CreateMissionSelect());
+        stage.Tap(other.GetMissionTitle());
+        stage.Tap(other.GetMissionTitle());
+        CHECK(MissionSystem::IsChallengingMission(errand.id));
+        stage.Tap(answer);
+        stage.Wait();
+    }
+    CHECK(MissionSystem::IsChallengingMission(other.id));
+    other.CloseMission();
+
     errand.SetNowValue(errand.clearBorder());
     stage.Open(CreateMissionSelect());
     CHECK(stage.Shows("Nowhere to put this: Copper coin"));
@@ -128,7 +141,7 @@ TEST_CASE("the reel of the lonely house turns, stops and pays") {
     Build(Main(), "Town hall");
     int& turns = AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT);
     stage.Open(CreateSlotHouse());
-    CHECK(stage.Shows("Next turn in 3 days"));
+    CHECK(stage.Shows("Real days until the next turn: 3"));
     stage.Tap("Presents, please");
     CHECK(stage.Shows("Come back soon"));
     stage.Leave();

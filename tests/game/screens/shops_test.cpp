@@ -68,6 +68,22 @@ TEST_CASE("each pack of the timber merchant is dearer than the last one") {
     CHECK(stage.Shows("Not enough"));
 }
 
+TEST_CASE("whoever has too little hears of what") {
+    Stage stage;
+    OpenTown(0);
+    for (EquipData& equip : Data::equipData) equip.Find(true);
+    stage.Open(CreateEquipExchange());
+    stage.Tap("Long sword");
+    stage.Tap("Long sword");
+    CHECK(stage.Shows("Not enough"));
+    stage.Leave();
+    stage.Open(CreateBuyerShop());
+    stage.Tap("Gear");
+    stage.Tap("Hammer");
+    stage.Press(KEY_SELECT);
+    CHECK(stage.Shows("Not enough"));
+}
+
 TEST_CASE("a delivery waits for its realm, its town and the player") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();
@@ -156,9 +172,11 @@ TEST_CASE("what has waited for the same yard is delivered at once, more of the s
     post.NewGame();
     Build(Main(), "Town hall");
     const std::pair<const char*, int> gifts[] = {
-        {"Round loaf", 2}, {"Plank", 3}, {"Nails", 6}, {"Round loaf", 3}};
+        {"Round loaf", 2}, {"Nails", 6}, {"Round loaf", 3}};
     for (auto [name, num] : gifts) CHECK_FALSE(post.Store(&CurrentTown(), Item(name), num));
-    CHECK(post.tasks().size() == 3);
+    CHECK(post.tasks().size() == 2);
+    post.AddGift(fmt::format("item{}_4", int(Item("Diamond").id)));
+    int diamonds = AppData::GetCoin();
 
     Build(Main(), "Goods yard");
     post.UpdateApplyTask();
@@ -170,7 +188,7 @@ TEST_CASE("what has waited for the same yard is delivered at once, more of the s
     CHECK_FALSE(stage.Shows("Nails"));
     CHECK(post.tasks().empty());
     CHECK(AppData::GetHeld(&CurrentTown(), Item("Round loaf")) == 5);
-    CHECK(AppData::GetHeld(&CurrentTown(), Item("Plank")) == 3);
+    CHECK(AppData::GetCoin() == diamonds + 4);
 }
 
 TEST_CASE("goods drawn in a town without a goods yard come by post") {

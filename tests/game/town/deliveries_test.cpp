@@ -21,8 +21,7 @@ struct Yard : FirstTown {
         return {cell.xi, cell.yi};
     }
     Entity& Coins(Location at, int num) {
-        return world.CreateProduct(at, DataTypes::Item, copper.id, num)
-            .AddGatherable({.lifeFrame = 12000});
+        return world.CreateProduct(at, DataTypes::Item, copper.id, num).AddGatherable({});
     }
     int Deposit() { return world.system<CoinSystem>().GetTownDeposit(&town(), copper); }
 

@@ -4,11 +4,10 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components.h"
-#include "game/fixture/realm.h"
-#include "game/map/chip_place_system.h"
-#include "game/map/map_system.h"
-#include "game/town/town_system.h"
+#include "game/fixture/first_town.h"
+#include "game/main/save_keys.h"
 
 using namespace game;
 
@@ -75,4 +74,17 @@ TEST_CASE("a town hall founds a town") {
     CHECK(world.system<TownSystem>().IsTownTerritory(135, 135));
     CHECK(world.system<TownSystem>().townsCount() == 1);
     realm.Run(200);
+}
+
+// Prices rise with the best town of the realm, but a new hall holds as little as the first one did.
+TEST_CASE("whoever founds a town late can pay for its beginnings") {
+    Realm realm;
+    Build(realm.world, "役場");
+    AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 99;
+    for (const char* name : {"いやしの泉", "小さい敷地", "草の倉", "木の倉", "食糧庫", "鉄の倉",
+                             "麦畑", "やなぎ畑", "見張り台", "下宿のベッド"})
+        for (const Cost& cost : ChipPlaceSystem::GetCosts(1, ChipCalled(name))) {
+            CAPTURE(name);
+            CHECK(cost.Value <= AppData::GetMaxPoint(cost.PointType));
+        }
 }

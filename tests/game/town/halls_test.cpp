@@ -2,7 +2,6 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/senses.h"
-#include "game/data/collection_data.h"
 #include "game/data/data_types.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"

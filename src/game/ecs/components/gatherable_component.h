@@ -6,7 +6,7 @@ namespace game {
 // Can be picked up.
 struct GatherableComponent {
     Entity* carrier = nullptr;  // who has reserved or taken it
-    int lifeFrame = 0;
+    int lifeFrame = 12000;      // updates until it is gone, while it lies about
 
     bool isFree() const { return !IsAlive(carrier); }
     bool isBusy() const { return IsAlive(carrier); }

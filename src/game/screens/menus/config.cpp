@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "base/deref.h"
 #include "base/log.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"

@@ -32,7 +32,6 @@
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
-#include "graphics/matrix.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 #include "graphics/text_layout.h"
@@ -193,7 +192,10 @@ class ValuableShow final : public GetEvent {
     void DrawRising(Graphics& g, std::string_view text, int y, int since) const {
         if (step_ <= since) return;
         int strength = Graph::Easing(0, 255, 10, step_ - since, -50);
-        g.PushFont(step_ == since + 10 ? 21 : 20);
+        g.PushFont(20);
+        int size = g.GetFont().StringWidth(text) <= winW_ ? 20 : 16;
+        g.PopFont();
+        g.PushFont(step_ == since + 10 ? size + 1 : size);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(text, float(winW_ / 2), float(y), AppData::ColorBlack,

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "base/deref.h"
 #include "game/data/event_message_data.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"

@@ -7,6 +7,7 @@
 #include "game/main/clock.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
+#include "game/main/number_text.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
 #include "game/progress/mission_system.h"
@@ -50,7 +51,13 @@ class MissionSelect final : public SubForm {
         const MissionData* mission = chosen();
         if (!mission || mission->IsComplete() || MissionSystem::IsChallengingMission(mission->id))
             return;
-        missions().Challenge(*mission);
+        if (MissionSystem::challengingMissionData())
+            Ask("今日のミッションを中断しますか？", [this, mission] { TakeOn(*mission); });
+        else
+            TakeOn(*mission);
+    }
+    void TakeOn(const MissionData& mission) {
+        missions().Challenge(mission);
         AppData::PopAllSubForms();
         AppData::ReserveAutoSave();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_DECIDE);
@@ -109,11 +116,11 @@ class MissionSelect final : public SubForm {
             write("達成済", 93, Graphics::ANCHOR_CENTER, AppData::ColorYellow, ColorBlack);
         } else {
             write("現在", 6, Graphics::ANCHOR_LEFT, ColorBlack, ColorWhite);
-            write(Language::LT("<0>pt", mission.nowValue()), 89, Graphics::ANCHOR_RIGHT, ColorBlack,
+            write(AppData::Comma(mission.nowValue()), 89, Graphics::ANCHOR_RIGHT, ColorBlack,
                   ColorWhite);
             write("/", 93, Graphics::ANCHOR_LEFT, ColorBlack, ColorWhite);
-            write(Language::LT("<0>pt", mission.clearBorder()), 140, Graphics::ANCHOR_RIGHT,
-                  ColorBlack, ColorWhite);
+            write(AppData::Comma(mission.clearBorder()), 101, Graphics::ANCHOR_LEFT, ColorBlack,
+                  ColorWhite);
             DrawSlot(g, MissionSystem::IsChallengingMission(mission.id), x, y);
         }
         g.PopFont();

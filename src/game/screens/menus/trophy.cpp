@@ -2,6 +2,7 @@
 #include <tuple>
 
 #include "game/data/data.h"
+#include "game/data/item_data.h"
 #include "game/data/trophy_data.h"
 #include "game/ecs/world.h"
 #include "game/main/colors.h"
@@ -60,7 +61,7 @@ class Trophy final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_TROPHY_CELL, float(x), float(y), {.frame = frame});
         g.PushFont(8);
         if (trophy.isCompleted()) {
-            DrawTrophyIcon(g, middle, y + 21, trophy, kFoot);
+            DrawTrophyIcon(g, middle, y + 22, trophy, kFoot);
             DrawGlint(g, trophy, x, y);
         } else {
             DrawIcon(g, middle, y + 23, {AppData::RSRES_COM, kIcons, 25, 25, 0, 0}, kFoot);
@@ -68,9 +69,18 @@ class Trophy final : public SubForm {
                          float(y + 2), Graphics::ANCHOR_RIGHT, AppData::ColorLightGray);
         }
         g.SetColor(AppData::ColorWhite);
-        g.DrawText(Language::LT(trophy.name), float(x + 2), float(y + 27), 106,
+        if (!trophy.isRewardReceived()) DrawPrize(g, trophy, x + 4, y + 3);
+        g.DrawText(Language::LT(trophy.name), float(x + 2), float(y + 25), 106,
                    Graphics::ANCHOR_CENTER);
         g.PopFont();
+    }
+
+    // What there is to win
+    static void DrawPrize(Graphics& g, const TrophyData& trophy, int x, int y) {
+        if (trophy.rewardType != TrophyData::REWARD_TYPE_COIN) return;
+        g.DrawString2(fmt::format("<pic=money>{}", trophy.num), x, y);
+        if (const ItemData* item = Data::itemData.Find(trophy.rewardId))
+            DrawItemIcon(g, x + 8, y + 14, *item, kMiddle, 50);
     }
 
     // Every now and then a light sweeps over it.
@@ -80,7 +90,7 @@ class Trophy final : public SubForm {
         int at = Graph::Easing(-3, 25, kSweep, loopCounter_ % kSweep, 80);
         g.ClipRect(float(x + 43 + at), float(y - 4), 3, 25, true);
         g.PushRenderMode(Graphics::OP_ADD, 255, 255);
-        DrawTrophyIcon(g, x + 55, y + 21, trophy,
+        DrawTrophyIcon(g, x + 55, y + 22, trophy,
                        Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
         g.PopRenderMode();
         g.PopClip();

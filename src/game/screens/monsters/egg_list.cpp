@@ -1,5 +1,4 @@
 #include "base/deref.h"
-#include "game/data/egg_data.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"

@@ -1,4 +1,3 @@
-#include "game/main/save_recorder.h"
 #include "game/online/my_friend.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"

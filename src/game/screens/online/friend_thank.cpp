@@ -9,7 +9,6 @@
 #include "game/economy/grant.h"
 #include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
-#include "game/ecs/components/human_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"

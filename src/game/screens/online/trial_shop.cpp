@@ -1,6 +1,4 @@
 #include "base/list_util.h"
-#include "game/data/define.h"
-#include "game/data/param.h"
 #include "game/data/traits.h"
 #include "game/economy/costs.h"
 #include "game/economy/holdings.h"

@@ -1,4 +1,3 @@
-#include "base/deref.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/survey.h"
@@ -131,8 +130,8 @@ class SurveyFindings final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x + 4), float(y + 2),
                    {.frame = 0, .scale = 60});
         g.DrawString(survey.name, float(x + 18), float(y + 8), kLeft, Rgb(106, 145, 198));
-        g.DrawString(comment, float(x + 6), float(y + 21), kLeft,
-                     detail.IsRegrettablyFailure() ? AppData::ColorRed : AppData::ColorBlack);
+        g.SetColor(detail.IsRegrettablyFailure() ? AppData::ColorRed : AppData::ColorBlack);
+        g.DrawText(Language::LT(comment), float(x + 6), float(y + 21), kRowWidth - 12, kLeft);
         if (detail.CanEarnReward) {
             const TreasureData& chest = Data::treasureData.Get(survey.rewardTreasureId);
             DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, float(x + 136),

@@ -10,7 +10,6 @@
 #include "game/data/param.h"
 #include "game/data/survey_data.h"
 #include "game/data/terrain_data.h"
-#include "game/data/traits.h"
 #include "game/economy/holdings.h"
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/area_component.h"

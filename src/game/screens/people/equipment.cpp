@@ -1,4 +1,3 @@
-#include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"

@@ -152,7 +152,11 @@ class HousePolicy final : public SubForm {
     const HouseData* fixed_ = nullptr;
     std::vector<const HouseData*> houses_;
     ScreenList list_{*this,
-                     {.cellW = kWidth, .cellH = kHeight, .columns = 3, .height = 2 * kHeight}};
+                     {.cellW = kWidth,
+                      .cellH = kHeight,
+                      .columns = 3,
+                      .height = 2 * kHeight,
+                      .asksTwice = true}};
 };
 
 }  // namespace

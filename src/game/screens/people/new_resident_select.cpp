@@ -159,7 +159,7 @@ class NewResidentSelect final : public SubForm {
         const auto& [job, workers, people] = list_[size_t(index)];
         DrawSprite(g, Sprites(), RESCOM_SEB_CHARA_LIST_BOX, float(x), float(y),
                    {.frame = jobs_.chosen() == index});
-        DrawMiniStars(g, x + 4, y + 15, job->jobRank() - 1, loopCounter_);
+        DrawMiniStars(g, x + 4, y + 14, job->jobRank() - 1, loopCounter_);
         bool available = job->stock() > 0;
         if (job->isFound()) {
             g.PushFont(10);
@@ -167,7 +167,7 @@ class NewResidentSelect final : public SubForm {
             g.DrawStringBold(job->name, float(x + 8), float(y + 3), AppData::ColorWhite);
             g.PopFont();
             g.PushFont(9);
-            g.DrawString(Language::LT("街に<0>人", workers), float(x + 95), float(y + 15), kRight,
+            g.DrawString(Language::LT("街に<0>人", workers), float(x + 95), float(y + 13), kRight,
                          AppData::ColorSilver);
             g.PopFont();
         } else {

@@ -126,10 +126,10 @@ const char* WhyNoStaff(const Entity& facility, const Entity& human) {
     return "今はほかの仕事があります";
 }
 
-const char* WhyNoFighter(const Entity& human) {
+const char* WhyStays(const Entity& human, const char* otherwise) {
     if (human.ai().state == Human::STATE_DOWN) return "けがをしています";
     if (human.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY)) return "出かけています";
-    return human.human().job().isKing() ? "王さまは、おるすばんです" : "研究の担当です";
+    return human.human().job().isKing() ? "王さまは、おるすばんです" : otherwise;
 }
 
 }  // namespace
@@ -139,9 +139,15 @@ const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
         case RESIDENT_LIST_MODE_STAFF_SELECT:
             return IsAlive(list.facility) ? WhyNoStaff(*list.facility, human) : "";
         case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
-            return WhyNoFighter(human);
+            return WhyStays(human, "研究の担当です");
         case RESIDENT_LIST_MODE_EXPLORER_SELECT:
             return "今はほかの仕事があります";
+        case RESIDENT_LIST_MODE_RELOCATION_SELECT:
+            return WhyStays(human, "今はほかの仕事があります");
+        case RESIDENT_LIST_MODE_MASTER_CREATE:
+            return human.human().job().isKing() || !AISystem::CanRemoveResident(human)
+                       ? WhyStays(human, "今はほかの仕事があります")
+                       : "";
         default:
             return "";
     }

@@ -129,8 +129,7 @@ class ResidentList final : public SubForm {
     void Refuse(const Entity& resident) {
         if (std::string_view why = WhyNotSelect(options_, resident); !why.empty())
             return Tell(Language::LT(why));
-        if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE && !resident.human().job().isKing() &&
-            AISystem::CanRemoveResident(resident))
+        if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE)
             ExplainMasters();  // he has nothing to teach yet
     }
     void AskToInherit(Entity& pupil) {

@@ -9,7 +9,6 @@
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/game_save.h"
@@ -77,7 +76,6 @@ class ResidentProfile final : public SubForm {
 
     static Purpose PurposeOf(int ctrl) {
         using P = ResidentProfile;
-        constexpr const char* kGone = "設定すると他の街で呼ぶまで<br>街からいなくなります";
         switch (ctrl) {
             case RESIDENT_CTRL_ITEM_SELECT:
                 return {{{"使用する", &P::UseItem}}};
@@ -94,12 +92,13 @@ class ResidentProfile final : public SubForm {
                 return {{{"師匠にする", &P::AskToRetire}},
                         "能力と経験値を他の住民に渡します。<br>設定すると街に戻せなくなります。"};
             case RESIDENT_CTRL_RELOCATION:
-                return {{{"戻る", &P::OnBack}, {"決定", &P::SendAway}}, kGone};
+                return {{{"戻る", &P::OnBack}, {"決定", &P::SendAway}},
+                        "設定すると他の街で呼ぶまで<br>街からいなくなります"};
             case RESIDENT_CTRL_RELOCATOR_DETAIL:
                 return {{{"閉じる", &P::OnBack}},
                         "呼び出すには空きのある<br>タウンホールを選択してください"};
             case RESIDENT_CTRL_DECIDE_RELOCATION:
-                return {{{"戻る", &P::OnBack}, {"決定", &P::MoveIn}}, kGone};
+                return {{{"戻る", &P::OnBack}, {"決定", &P::MoveIn}}};
             default:
                 return {{{"仲間ﾒﾆｭｰ", &P::OpenMenu}, {"育成", &P::Train}, {"装備", &P::Equip}}};
         }

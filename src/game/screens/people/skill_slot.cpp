@@ -99,10 +99,10 @@ class SkillSlot final : public SubForm {
         const SkillData* skill = skills().GetSkillAt(slot);
         if (skill) DrawSkillIcon(g, x + 18, y + 15, *skill, kMiddle);
         g.DrawString(skill ? std::string_view(skill->name) : "空スロット", float(x + 50),
-                     float(y + 14), Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+                     float(y + 11), Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         g.PushFont(8);
         if (int choices = CountOffered(); choices > 0)
-            g.DrawString(Signed(choices), float(x + 50), float(y + 20), 17, AppData::ColorGray);
+            g.DrawString(Signed(choices), float(x + 50), float(y + 18), 17, AppData::ColorGray);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
     }

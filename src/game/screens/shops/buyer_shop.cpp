@@ -66,10 +66,11 @@ class BuyerShop final : public SubForm {
 
     void OnSelect() override {
         BaseData* goods = Chosen();
-        if (!goods || !IsEnoughStockToExchangeCopperCoin(*goods)) return;
+        if (!goods) return;
+        bool enough = IsEnoughStockToExchangeCopperCoin(*goods);
         ItemData& copper = *ItemData::CopperCoinItem();
         std::string refusal = AppData::Trade(town(), {goods, RateOf(*goods)}, {&copper, 1});
-        if (!refusal.empty()) return Toast::Add(refusal);
+        if (!refusal.empty()) return enough ? Toast::Add(refusal) : Notice(refusal);
         AppData::ReserveAutoSave();
         Push(CreateCoinReceipt(copper, 1, town()));
     }
@@ -91,7 +92,7 @@ class BuyerShop final : public SubForm {
             DrawGoodsCell(g, x, y, {.goods = goods[i], .veiled = !enough, .frame = loopCounter_});
             DrawAmount(g,
                        fmt::format("{}/{}", AppData::GetHeld(town(), *goods[i]), RateOf(*goods[i])),
-                       enough, x + 51, y + 39, {Graphics::ANCHOR_RIGHT, Digits::Small});
+                       enough, x + 51, y + 46, {Graphics::ANCHOR_RIGHT, Digits::Small});
         });
         DrawGoodsPopup(g, loopCounter_, Chosen(), "銅貨1枚と交換します。<br>街を選んでください。");
     }

@@ -59,7 +59,7 @@ class EquipExchange final : public SubForm {
 
     void OnSelect() override {
         auto index = list_.chosen();
-        if (!index || !IsEnough(*recipes_[*index])) return;
+        if (!index) return;
         ExchangeData& recipe = *recipes_[*index];
         EquipData& received = *Received(recipe);
         std::string refusal =

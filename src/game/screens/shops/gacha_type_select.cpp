@@ -62,7 +62,7 @@ class GachaTypeSelect final : public SubForm {
     void DrawLottery(Graphics& g, GachaType type, int x, int y) {
         constexpr int kFirst = 66;
         DrawSprite(g, Sprites(), RESCOM_SEB_GACHA_ROW, x, y);
-        g.PushClip(float(x + 1), float(y + 1), kWidth - 2, kHeight - 2);
+        g.ClipRect(float(x + 1), float(y + 1), kWidth - 2, kHeight - 2, true);
         const auto& prizes = prizes_[size_t(type)];
         int step = GetGachaPrizeWidth(type), at = x + kFirst + step / 2 - 10;
         for (int i = 0; i < int(prizes.size()) && at + step / 2 <= x + kWidth; i++, at += step)

@@ -32,6 +32,7 @@
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -288,22 +289,22 @@ class ItemBox final : public SubForm {
         if (auto* piece = dynamic_cast<const EquipData*>(&data)) DrawPieceMarks(g, *piece, x, y);
         const int* portion = Is(ITEM_BOX_MODE_EGG_HATCH) ? PortionOf(data) : nullptr;
         if (!portion) return;
-        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 37, {.frame = 0});
-        DrawNumImage(g, Language::LT("x<0>", *portion), RESCOM_SEB_NUM_S_01, x + 12, y + 40);
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 44, {.frame = 0});
+        DrawNumImage(g, Language::LT("x<0>", *portion), RESCOM_SEB_NUM_S_01, x + 12, y + 47);
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + w - 14, y + 1, {.frame = 1});
         list_.addTouchEnabled = false;  // or one tap would give and take
         GameView::AddButton(g, index * PER_CELL + FEED, x, y, w - 24, GoodsCell::kHeight);
         GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - 24, y, 24, 24);
     }
     void DrawPieceMarks(Graphics& g, const EquipData& piece, int x, int y) {
-        DrawAttributeIconTile(g, x + 44, y + 12, piece.attribute, 17, 50);
+        DrawAttributeIconTile(g, x + 44, y + 22, piece.attribute, 17, 50);
         if (Is(ITEM_BOX_MODE_BLACK_SMITH) && piece.IsGrowLock() && !piece.IsMaxLevel())
-            DrawSprite(g, Sprites(), RESCOM_SEB_LOCK_MINI, x + 27, y + 39, {.anchor = kMiddle});
+            DrawSprite(g, Sprites(), RESCOM_SEB_LOCK_MINI, x + 27, y + 46, {.anchor = kMiddle});
         g.PushFont(8);
         if (!piece.Check(EquipData::FLAG_EMPTY))
-            g.DrawString(fmt::format("Lv{}", piece.level()), x + 3, y + 38, 17,
+            g.DrawString(fmt::format("Lv{}", piece.level()), x + 3, y + 45, 17,
                          AppData::ColorBrown);
-        if (options_.who && Is(ITEM_BOX_MODE_EQUIP)) DrawFit(g, piece, x + 27, y + 33);
+        if (options_.who && Is(ITEM_BOX_MODE_EQUIP)) DrawFit(g, piece, x + 27, y + 38);
         g.PopFont();
     }
     void DrawFit(Graphics& g, const EquipData& piece, int x, int y) {

@@ -120,6 +120,8 @@ class JobShopList final : public SubForm {
             row.prices.push_back({[](Graphics& cell, int cx, int cy) { DrawCoin(cell, cx, cy); },
                                   job.restockCopperCoinCost,
                                   AppData::GetHeld(town(), copper) >= job.restockCopperCoinCost});
+        } else {
+            row.note = Language::LT("売り切れ");
         }
         row.veiled = job.IsBuyLimit() && !job.canRestock();
         DrawShopRow(g, x, y, row);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "game/data/data.h"
@@ -52,13 +53,14 @@ class MaterialShopList final : public SubForm {
         auto index = list_.chosen();
         if (!index) return;
         MaterialShopData& offer = *offers_[*index];
+        ItemData& item = Data::itemData.Get(offer.saleItemId);
+        int stored = std::min(offer.saleAmount, AppData::GetRoom(town(), item));
         std::string refusal =
-            AppData::Trade(town(), {&Coin(), offer.GetPrice(coinType_)},
-                           {&Data::itemData.Get(offer.saleItemId), offer.saleAmount});
+            AppData::Trade(town(), {&Coin(), offer.GetPrice(coinType_)}, {&item, offer.saleAmount});
         if (!refusal.empty()) return Notice(refusal);
         offer.AddPurchaseCount();
         AppData::ReserveAutoSave();
-        Push(CreateMaterialBuy(offer.saleItemId, offer.saleAmount));
+        Push(CreateMaterialBuy(offer.saleItemId, stored));
         Refresh();
     }
 

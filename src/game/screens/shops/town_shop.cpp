@@ -133,17 +133,16 @@ class TownShop final : public SubForm {
 
     void OnSelect() override {
         BaseData* goods = Chosen();
-        if (!goods || Coins() < PriceOf(*goods)) return;
-        if (tabs_.current() == TOWN_SHOP_TAB_EQUIP)
-            AskHowMany(*goods);
+        if (!goods) return;
+        int price = PriceOf(*goods), room = AppData::GetRoom(town(), *goods);
+        int most = price > 0 ? std::min(Coins() / price, room) : room;
+        if (tabs_.current() == TOWN_SHOP_TAB_EQUIP && most > 0)
+            AskHowMany(*goods, most, price);
         else
-            Buy(*goods, 1);
+            Buy(*goods, 1);  // or hear why not
     }
 
-    void AskHowMany(BaseData& goods) {
-        int price = PriceOf(goods), room = AppData::GetRoom(town(), goods);
-        if (room < 1) return;
-        int most = price > 0 ? std::min(Coins() / price, room) : room;
+    void AskHowMany(BaseData& goods, int most, int price) {
         Await(MakeCountDialog("いくつ購入しますか?", "購入\t戻る", most, price),
               [this, &goods](SubForm& dialog) {
                   if (dialog.GetResult() == 0)
@@ -193,14 +192,13 @@ class TownShop final : public SubForm {
     void DrawGoods(Graphics& g, BaseData& goods, int x, int y, bool chosen) {
         int price = PriceOf(goods);
         bool enough = Coins() >= price;
-        DrawGoodsCell(g, x, y,
-                      {.goods = &goods, .seb = RESCOM_SEB_SHOP_BOX, .frame = loopCounter_});
+        DrawGoodsCell(g, x, y, {.goods = &goods, .frame = loopCounter_});
         if (chosen)
             DrawNumImage(g, Language::LT("x<0>", AppData::GetHeld(town(), goods)),
-                         RESCOM_SEB_NUM_S_01, x + 51, y + 14, {.anchor = Graphics::ANCHOR_RIGHT});
+                         RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
         int width =
-            DrawAmount(g, price, enough, x + 51, y + 38, {.anchor = Graphics::ANCHOR_RIGHT});
-        DrawCoin(g, x + 44 - width, y + 42);
+            DrawAmount(g, price, enough, x + 51, y + 45, {.anchor = Graphics::ANCHOR_RIGHT});
+        DrawCoin(g, x + 44 - width, y + 49);
         if (!enough)
             Lib::FillAlpha(g, Graphics::BLACK, x, y, GoodsCell::kWidth, GoodsCell::kHeight, 96);
     }

@@ -88,7 +88,7 @@ class TownPicker : public SubForm {
         if (Entity* town = shown()) {
             int middle = 67 + texts_.panelHeight / 2;
             g.DrawString(town->town().name, 118, 83, kMiddle, AppData::ColorWhite);
-            DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 50,
+            DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 37,
                       67 + texts_.panelHeight - 10, {.frame = loopCounter_});
             DrawTown(g, *town);
             if (towns_.size() > 1) {

@@ -182,8 +182,8 @@ void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
     DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 23), float(y - 2),
                {.frame = held >= num ? 0 : 1});
     DrawBox(g, x, y + 32, 32, 10, {Lib::BLACK});
-    g.PushFont(6);
-    DrawWalkingText(g, Language::LT(item.name), {x + 1, y + 37, 30, frame});
+    g.PushFont(8);
+    DrawWalkingText(g, Language::LT(item.name), {x, y + 37, 32, frame});
     g.PopFont();
 }
 

@@ -12,6 +12,7 @@
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -32,16 +33,16 @@ void DrawGoodsIcon(Graphics& g, int x, int y, const BaseData& goods, int scale) 
 
 void DrawGoodsCell(Graphics& g, int x, int y, const GoodsCell& cell) {
     constexpr int w = GoodsCell::kWidth, h = GoodsCell::kHeight;
-    DrawSprite(g, Sprites(), cell.seb, x, y);
+    DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_BOX, x, y);
     if (!cell.goods) return;
-    DrawGoodsIcon(g, x + w / 2, y + 27, *cell.goods);
+    DrawGoodsIcon(g, x + w / 2, y + 38, *cell.goods);
     if (auto* named = dynamic_cast<const IName*>(cell.goods)) {
         g.PushFont(8);
         DrawWalkingText(g, Language::LT(named->name),
-                        {x + 3, y + 7, w - 6, cell.frame, AppData::ColorBrown});
+                        {x + 1, y + 11, w - 2, cell.frame, AppData::ColorBrown, 10});
         g.PopFont();
     }
-    DrawNewMark(g, x + 5, y + 11, *cell.goods, cell.frame);
+    DrawNewMark(g, x + 2, y + 23, *cell.goods, cell.frame);
     if (cell.count >= 0)
         DrawNumImage(g, AppData::LT("x<0>", cell.count), RESCOM_SEB_NUM_S_01, x + w - 3, y + h - 3,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/game.h"
-#include "game/view/sprites.h"
 
 namespace morvo {
 class Graphics;
@@ -11,13 +10,12 @@ class BaseData;
 // A cell for whatever can be owned: its icon, its name and how many there are. Drawing a new one
 // counts as having seen it.
 struct GoodsCell {
-    static constexpr int kWidth = 54, kHeight = 49;
+    static constexpr int kWidth = 54, kHeight = 56;
 
     BaseData* goods = nullptr;  // an item, equipment, a skill, a treasure or a map chip
     int count = -1;             // −1: none is shown
     bool veiled = false;        // not to be had now
-    int seb = RESCOM_SEB_ITEMBOX_BACK;
-    int frame = 0;  // of the "new" mark
+    int frame = 0;              // of the "new" mark
 };
 void DrawGoodsCell(morvo::Graphics& g, int x, int y, const GoodsCell& cell);
 // The icon alone, in the middle of x, y.

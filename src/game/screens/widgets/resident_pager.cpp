@@ -13,7 +13,6 @@
 #include "game/screens/widgets/side_button.h"
 #include "game/town/ostrel_system.h"
 #include "game/view/game_view.h"
-#include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"

@@ -291,8 +291,8 @@ void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
     eater_.DrawThing(g, thing, kCellW / 2, 23);
     eater_.DrawMarks(g, thing);
     g.FillRect(0, kBand, kCellW, kCellH - kBand, Rgb(63, 63, 50));
-    g.PushFont(6);
-    DrawWalkingText(g, eater_.Caption(thing, frame_), {2, kBand + 5, kCellW - 4, frame_});
+    g.PushFont(8);
+    DrawWalkingText(g, eater_.Caption(thing, frame_), {0, kBand + 5, kCellW, frame_});
     g.PopFont();
     DrawNumImage(g, fmt::format("x{}", StockOf(thing, town_)), RESCOM_SEB_NUM_S_01, kCellW - 2, 2,
                  {.anchor = Graphics::ANCHOR_RIGHT});

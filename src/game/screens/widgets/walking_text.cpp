@@ -2,25 +2,81 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
+#include "base/text.h"
 #include "graphics/graphics.h"
+#include "graphics/text_state.h"
 
 namespace game {
+namespace {
 
-void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& place) {
+int WidthOf(const Graphics& g, const std::string& text) {
+    return g.StringWidth(text) - 1;  // without the blank after its last letter
+}
+
+void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kRest = 80;  // at both ends, to be read
-    auto [x, y, width, frame, color] = place;
-    int tooLong = g.StringWidth(text) - width;
+    int tooLong = WidthOf(g, text) - place.width;
     if (tooLong <= 0) {
-        g.DrawString(text, x + width / 2, y, kMiddle, color);
+        g.DrawString(text, place.x + place.width / 2, place.y, kMiddle, place.color);
         return;
     }
-    int step = frame / 2 % (2 * (tooLong + kRest));
+    int step = place.frame / 2 % (2 * (tooLong + kRest));
     int back = std::abs(step - tooLong - kRest);
     int gone = std::clamp(tooLong + kRest / 2 - back, 0, tooLong);
-    g.ClipRect(x, y - 6, width, 12, true);
-    g.DrawString(text, x - gone, y, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE, color);
+    g.ClipRect(place.x, place.y - 6, place.width, 12, true);
+    g.DrawString(text, place.x - gone, place.y, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE,
+                 place.color);
     g.PopClip();
+}
+
+bool IsHiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
+
+// Between words, which in Japanese begin where hiragana end; else anywhere that no sound is split.
+bool MayBreak(char32_t before, char32_t after, bool anywhere) {
+    constexpr std::u32string_view kBelongsToTheLast = U"ーぁぃぅぇぉっゃゅょァィゥェォッャュョ、。";
+    if (before == ' ') return true;
+    if (IsHalfWidth(before) || kBelongsToTheLast.find(after) != kBelongsToTheLast.npos)
+        return false;
+    return anywhere || (IsHiragana(before) && !IsHiragana(after));
+}
+
+// Two lines, as even as they can be
+std::pair<std::string, std::string> Halves(const Graphics& g, const std::string& text, int width) {
+    std::pair<std::string, std::string> best{text, ""};
+    int widest = WidthOf(g, text);
+    std::u32string letters = ToCodePoints(text);
+    for (bool anywhere : {false, true}) {
+        for (size_t i = 1; i < letters.size(); i++) {
+            if (!MayBreak(letters[i - 1], letters[i], anywhere)) continue;
+            std::string first(Trim(FromCodePoints(letters.substr(0, i))));
+            std::string second = FromCodePoints(letters.substr(i));
+            int wider = std::max(WidthOf(g, first), WidthOf(g, second));
+            if (wider < widest) best = {first, second}, widest = wider;
+        }
+        if (widest <= width) break;
+    }
+    return best;
+}
+
+}  // namespace
+
+void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& place) {
+    constexpr int kTurn = 40;
+    auto fits = [&](const std::string& line) { return WidthOf(g, line) <= place.width; };
+    if (fits(text)) return DrawLine(g, text, place);
+    auto [first, second] = Halves(g, text, place.width);
+    if (second.empty() || (place.lineStep == 0 && !(fits(first) && fits(second))))
+        return DrawLine(g, text, place);
+    TextScope scope;  // both halves read as one text
+    scope->whole = text, scope->wholeBegins = true;
+    if (place.lineStep == 0) return DrawLine(g, place.frame / kTurn % 2 ? second : first, place);
+    WalkingText line = place;
+    line.y -= place.lineStep / 2;
+    DrawLine(g, first, line);
+    line.y += place.lineStep;
+    DrawLine(g, second, line);
 }
 
 }  // namespace game

@@ -1,0 +1,16 @@
+"""A realm goes the same way whether or not its ruler keeps a diary and saves: same_again.py RULER."""
+import subprocess
+import sys
+import tempfile
+
+RULE = [sys.argv[1], '--lang', 'en', '--temper', 'greedy', '--days', '12', '--until', 'lamp 2']
+
+
+def rule(*options):
+    return subprocess.run([*RULE, *options], check=True, capture_output=True, text=True).stdout
+
+
+with tempfile.TemporaryDirectory() as folder:
+    plain, watched = rule(), rule('--log', '--save', folder)
+if plain != watched:
+    sys.exit(f'{plain}\nbecame\n{watched}')

@@ -6,6 +6,7 @@
 #include "base/coordinate.h"
 #include "base/list_util.h"
 #include "game/data/map_chip_data.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
@@ -90,14 +91,14 @@ Entity* TownSystem::SelectCurrentTown(Vector2D<int> cursorPos) {
 
 // A full town shows for a while that nobody else can come.
 void TownSystem::OnTouchCamera(const Vector2D<int>& point) {
-    Entity* town = SelectCurrentTown(point);
-    if (!IsAlive(town)) return;
+    if (!IsAlive(SelectCurrentTown(point))) return;
     const MapComponent& map = world_.map();
     Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     const Entity* chip = MapSystem::GetMapChip(map, cell.x, cell.y, true);
-    if (IsAlive(chip) && chip->mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL &&
-        IsResidentsFull(world_, town))
-        buttonHideFrame_ = 0;
+    if (!IsAlive(chip) || chip->mapChip().GetData().category != MapChipData::CATEGORY_TOWN_HALL)
+        return;
+    SetCurrentTown(chip->facility().belongTown);  // it may stand on land that two towns claim
+    if (IsResidentsFull(world_, currentTown_)) buttonHideFrame_ = 0;
 }
 
 Entity* TownSystem::SearchTown(int townId) const {

@@ -1,6 +1,7 @@
 #include "game/view/shortcut_system.h"
 
 #include "app/touch.h"
+#include "game/ai/senses.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/data/survey.h"
@@ -9,7 +10,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
-#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/game_form.h"
@@ -61,9 +61,8 @@ void ShortcutSystem::Update(int) {
 std::vector<Location> ShortcutSystem::GetTargets(int type) const {
     std::vector<Location> targets;
     if (type == BUTTON_TYPE_TOWN) {
-        for (Entity& town : world().GetSubSet(ComponentType::Town))
-            if (const Entity* hall = town.town().townhall; IsAlive(hall))
-                targets.push_back({hall->cell().xi, hall->cell().yi});
+        for (const Entity* town : world().system<TownSystem>().towns())
+            targets.push_back(At(*town->town().townhall));
     } else if (type == BUTTON_TYPE_DISPATCH) {
         const auto& dispatchs = world().system<DispatchSystem>();
         for (int i = 0; i < dispatchs.dispatchsCount(); i++)
@@ -144,9 +143,7 @@ void ShortcutSystem::JumpTo(int type) {
     int& index = index_[type];
     index = (index + 1) % int(targets.size());
     Location to = targets[index];
-    if (type == BUTTON_TYPE_TOWN)
-        world().system<TownSystem>().SetCurrentTown(
-            world().system<TownSystem>().SearchTown(to.x, to.y));
+    if (type == BUTTON_TYPE_TOWN) world().system<TownSystem>().SetCurrentTown(index);
     const MapComponent& map = world().map();
     Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
     AppData::Push(CreateCameraMove(point.x, point.y, {}, kLength));

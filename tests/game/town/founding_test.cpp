@@ -1,11 +1,14 @@
 // The first town hall, and where things may stand around it.
 #include <doctest/doctest.h>
 
+#include "base/coordinate.h"
+#include "game/ai/senses.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/main/save_keys.h"
 
@@ -87,4 +90,20 @@ TEST_CASE("whoever founds a town late can pay for its beginnings") {
             CAPTURE(name);
             CHECK(cost.Value <= AppData::GetMaxPoint(cost.PointType));
         }
+}
+
+TEST_CASE("a touched hall makes its town the current one, on land that another claims, too") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    auto& towns = world.system<TownSystem>();
+    Entity &old = *towns.towns()[0], &young = *towns.towns()[1];
+    Param::SetValue(&old, Param::Rank, 99, true);
+    towns.OnTerritoryChanged();
+    Location hall = At(*young.town().townhall);
+    towns.SetCurrentTown(&old);
+    REQUIRE(TownSystem::IsTownTerritory(&old, hall.x, hall.y));
+    const MapComponent& map = world.map();
+    world.Send(EventType::CameraTouchDrag,
+               Coordinate::CellLocationToIsometric(hall.x, hall.y, map.stepX, map.stepZ));
+    CHECK(towns.currentTown() == &young);
 }

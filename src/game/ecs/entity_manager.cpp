@@ -100,7 +100,10 @@ Subset& EntityManager::GetSubSet(const ComponentFilter& filter) {
     if (subset) return *subset;
     subset = subsets_.emplace_back(new Subset(*this, filter)).get();
     for (const Member& member : entities_)
-        if (member.entity && filter.Matches(member.components)) subset->Add(*member.entity);
+        if (member.entity && filter.Matches(member.components))
+            subset->members_.push_back(member.entity);
+    subset->count_ = int(subset->members_.size());
+    subset->Rehash();
     IndexSubsets();
     return *subset;
 }

@@ -47,6 +47,7 @@ void CellCullingSystem::AddCellEntity(Entity* entity, int componentType, void* c
     auto& cell = *static_cast<CellComponent*>(component);
     cell.bucket = GetCellKey(cell.xi, cell.yi);
     CellList& list = At(cell.bucket);
+    if (list.entities.empty()) list.entities.reserve(2);  // the ground and what is on it
     list.entities.push_back(entity);
     list.isKnown = true;
 }

@@ -307,8 +307,11 @@ bool Build(Ruler& ruler) {
 // What stands above the buildings: posts to give, beds to fill, somebody who has something to say.
 bool Tend(Ruler& ruler) {
     constexpr int kChoose = 0, kDone = 2, kAtHome = 5, kFewAtHome = 3;
-    int free = 0;
-    for (Entity* e : ruler.people()) free += CanSelectResident({.mode = 3}, *e);
+    int free = 0, strongest = 0;
+    for (Entity* e : ruler.people()) {
+        free += CanSelectResident({.mode = 3}, *e);
+        strongest = std::max(strongest, ResidentEvaluation(*e));
+    }
     for (Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
         if (!e.hasMapChip() || !e.hasCell() || e.hasConstruction()) continue;
         auto button = ButtonOf(e);
@@ -338,6 +341,8 @@ bool Tend(Ruler& ruler) {
                         if (CanSelectResident(list, *fit[i]) &&
                             ResidentEvaluation(*fit[i]) < ResidentEvaluation(*fit[row]))
                             row = i;
+                // Whoever fights best is not for standing on a tower.
+                if (!lab && ResidentEvaluation(*fit[row]) * 2 > strongest) continue;
                 PressFacilityButton(button->button, e);
                 ruler.Press(kChoose);
                 ruler.Pick(row);

@@ -262,6 +262,8 @@ bool Knows(const JobData& job, int skillType) {
     });
 }
 
+bool CanStudy(const JobData& job) { return Knows(job, SkillData::TYPE_RESEARCH); }
+
 // There is a mine, and nobody here who can work in it.
 bool LacksMiner(Ruler& ruler) {
     for (const Entity* e : TownSystem::GetResidents(ruler.world, ruler.town()))
@@ -312,16 +314,14 @@ bool Hire(Ruler& ruler) {
     auto best = std::ranges::min_element(jobs, {}, [&](const JobData* job) {
         int same = 0;
         for (const Entity* e : people) same += e->human().jobId == job->id;
-        bool needed = (!studies && Knows(*job, SkillData::TYPE_RESEARCH)) ||
-                      (digs && Knows(*job, SkillData::TYPE_MINING));
+        bool needed = (!studies && CanStudy(*job)) || (digs && Knows(*job, SkillData::TYPE_MINING));
         return wantsFighter ? std::tuple(!needed, -Fierceness(*job), same, 0)
                             : std::tuple(!needed, same, -job->rank, job->id);
     });
     bool isFirst = town == ruler.world.system<TownSystem>().towns().front();
     int before = TownSystem::CountResidents(ruler.world, town);
     bool last = before + 1 >= TownSystem::GetMaxResidents(town);
-    if (!studies && isFirst && last && !Knows(**best, SkillData::TYPE_RESEARCH))
-        return false;  // who will come yet
+    if (!studies && isFirst && last && !CanStudy(**best)) return false;  // who will come yet
     ruler.TouchButton((ButtonIds::AddResident << 16) | town->town().id);
     constexpr int kMeet = 2, kHire = 1;
     if (ruler.top() && ruler.top()->type_ == TYPE_NEW_RESIDENT_SELECT) {

@@ -130,7 +130,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
             TextLayout::Draw(g, text, textX, textY + down, float(textWidth),
                              float(font.GetHeight()), color, 0, Graphics::ANCHOR_CENTER);
         else
-            g.DrawString2(text, textX, textY + down, 17, color);
+            g.DrawString2(text, textX, textY + down, kTopLeft, color);
     };
     if (shadow_) {
         TextScope scope;

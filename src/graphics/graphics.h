@@ -295,5 +295,6 @@ class Graphics {
 
 // The anchor of what stands about its point.
 inline constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+inline constexpr int kTopLeft = Graphics::ANCHOR_TOP | Graphics::ANCHOR_LEFT;
 
 }  // namespace morvo

@@ -153,7 +153,7 @@ int TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y,
     int32_t border = block.border != TextBlock::kNoBorder ? block.border : TextState::Now().edge;
     g.PushFont(block.font);
     g.SetColor(block.color);
-    g.DrawPlain(text, x + block.x, top, 17, border != TextBlock::kNoBorder, border);
+    g.DrawPlain(text, x + block.x, top, kTopLeft, border != TextBlock::kNoBorder, border);
     g.PopFont();
     return length;
 }
@@ -282,7 +282,7 @@ void TextLayout::Draw(const TextFormat* format, Graphics& g, std::string_view te
 float TextLayout::StringWidthF(const TextFormat* format, const Font& font, std::string_view text) {
     Font local = font;
     if (format) local.Localize(format);
-    return FindLayout(text, -1, -1, Graphics::BLACK, 0, 17, local).laidOut_.width;
+    return FindLayout(text, -1, -1, Graphics::BLACK, 0, kTopLeft, local).laidOut_.width;
 }
 
 // --- Pictures and words

@@ -50,7 +50,7 @@ void FighterSystem::LateUpdate() {
     for (const Team& team : teams_)
         for (const Entity* e : team.Member.Entities) {
             if (!IsAlive(e) || IsOut(*e) || !BattleHelper::IsGoodMatchAttribute(*e) ||
-                !AppData::IsInOffscreen(e, 17))
+                !AppData::IsInOffscreen(e, kTopLeft))
                 continue;
             Pos at = AppData::ToScreenPos(e, true);
             AppData::InsertZSortObject({.res = AppData::RSRES_EFFECT,

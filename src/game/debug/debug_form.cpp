@@ -179,14 +179,14 @@ void DebugForm::DrawList(Graphics& g) {
         auto line = float(y + 1);
         if (i == select_) {
             g.FillRect(0, float(y), float(width), ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
-            g.DrawString("⇒", float(-(frame_ / 10 % 2)), line, 17, AppData::ColorWhite);
+            g.DrawString("⇒", float(-(frame_ / 10 % 2)), line, kTopLeft, AppData::ColorWhite);
         }
         g.SetColor(AppData::ColorWhite);
         g.DrawString(fmt::format("{:3}", i), 5, line);
         const Row& row = rows[i];
         int valueX = *row.label ? VALUE_X : LABEL_X;
-        g.DrawText(row.label, LABEL_X, line, VALUE_X - LABEL_X - 2, 17);
-        g.DrawText(TextOf(row), float(valueX), line, float(width - valueX - 8), 17);
+        g.DrawText(row.label, LABEL_X, line, VALUE_X - LABEL_X - 2, kTopLeft);
+        g.DrawText(TextOf(row), float(valueX), line, float(width - valueX - 8), kTopLeft);
         GameView::AddTouch(g, ID_SLIST, 0, y, width, ROW_HEIGHT, VALUE_SELECT | i,
                            TouchOption::Create(TouchOption::FLAG_MARKER));
     }

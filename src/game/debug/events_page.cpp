@@ -35,7 +35,7 @@ class EventsPage final : public DebugPage {
             auto top = float(y);
             if (i == menu.select2_) {
                 g.FillRect(0, top, float(width), ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
-                g.DrawString("⇒", 0, top, 17, AppData::ColorWhite);
+                g.DrawString("⇒", 0, top, kTopLeft, AppData::ColorWhite);
             }
             const EventData* event = Data::eventData.Find(i);
             g.SetColor(event && event->isExecuted() ? AppData::ColorOrange : AppData::ColorWhite);

@@ -130,7 +130,7 @@ void Gallery::Draw(Graphics& g) {
     g.GetMeshManager().SetDepthLayer(1);
     g.FillRect(0, 0, width, 24, ink);
     g.PushFont(12);
-    g.DrawString(names[page_], 8, 6, 17, gold);
+    g.DrawString(names[page_], 8, 6, kTopLeft, gold);
     g.DrawString("次へ", width - 8, 6, Graphics::ANCHOR_RIGHT, linen);
     g.PopFont();
     g.EndGLRender(false);
@@ -186,7 +186,7 @@ void Gallery::DrawShapes(Graphics& g) {
     for (int size : {10, 12, 20, 24}) {
         g.PushFont(size);
         g.SetColor(linen);
-        g.DrawStringBold("次へ", 12, y, ink, 17);
+        g.DrawStringBold("次へ", 12, y, ink, kTopLeft);
         g.SetColor(ink);
         g.DrawString(int64_t(12345678), width - 8, y, Graphics::ANCHOR_RIGHT);
         g.PopFont();

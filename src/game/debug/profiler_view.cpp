@@ -17,7 +17,7 @@ void DrawProfiler(Graphics& g) {
     g.SetColor(AppData::ColorWhite);
     for (int y = 2; const auto& row : rows) {
         g.DrawPlain(fmt::format("{} ({})", row.name, row.calls), float(4 + 6 * row.rank), float(y),
-                    17, false, 0);
+                    kTopLeft, false, 0);
         g.DrawPlain(fmt::format("{:.2f} ms", row.millis), kWidth - 4, float(y),
                     Graphics::ANCHOR_RIGHT, false, 0);
         y += kLine;

@@ -153,9 +153,9 @@ void DrawWarehouse(const Shown& s) {
     if (!store || !IsInOffscreen(s.x - 24, y - 45, 48, 40)) return;
     DrawSprite(s.g, Sprites(RSRES_GAME), kBalloon, float(s.x), float(y - 5));
     TextLayout::Draw(s.g, fmt::format("<pic={}>", Param::PicKeys[store->materialType]),
-                     float(s.x - 20), float(y - 36), ColorBlack, 17);
+                     float(s.x - 20), float(y - 36), ColorBlack, kTopLeft);
     s.g.PushFont(10);
-    s.g.DrawString("上限", float(s.x - 6), float(y - 35), 17, ColorBlack);
+    s.g.DrawString("上限", float(s.x - 6), float(y - 35), kTopLeft, ColorBlack);
     s.g.PopFont();
     DrawNumImage(s.g, fmt::format("+{}", store->capacity * chip->unitWidth * chip->unitHeight),
                  RESCOM_SEB_NUM_BLUE, s.x, y - 23, {.anchor = kCenter});

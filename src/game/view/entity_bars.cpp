@@ -113,12 +113,12 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
     g.PushImageClip(4, 4, 16, 15);  // the face alone
     DrawHuman(g, *entity, 13, 30);
     g.PopImageClip();
-    g.DrawString(human.name, 21, 7, 17, ColorWhite);
-    g.DrawString(human.job().name, 6, 22, 17, ColorLightBlue);
+    g.DrawString(human.name, 21, 7, kTopLeft, ColorWhite);
+    g.DrawString(human.job().name, 6, 22, kTopLeft, ColorLightBlue);
     for (auto [parameter, y] : {std::pair(Param::HP, 7), {Param::Energy, 22}}) {
         DrawParameterIcon(g, 121, y, parameter);
         DrawOf(g, Param::GetValue(entity, parameter), Param::GetMaxValue(entity, parameter), 135,
-               y + 1, 17);
+               y + 1, kTopLeft);
     }
     DrawInfoButton(g);
 }
@@ -132,9 +132,9 @@ void MonsterInfoBar::DrawContents(Graphics& g) {
                 {.seb = data.size == MonsterData::SIZE_XL ? kGiants : 0,
                  .scale = kScales[std::clamp(data.size, 0, 3)]});
     g.PopImageClip();
-    g.DrawString(data.name, 27, 7, 17, ColorWhite);
+    g.DrawString(data.name, 27, 7, kTopLeft, ColorWhite);
     if (data.type == MonsterData::TYPE_MONSTER) {
-        g.DrawString("討伐数", 27, 22, 17, ColorLightBlue);
+        g.DrawString("討伐数", 27, 22, kTopLeft, ColorLightBlue);
         g.DrawString(Comma(data.defeatCount()), 128, 22, Graphics::ANCHOR_RIGHT, ColorWhite);
     }
     for (auto [id, y] : {std::pair(Param::HP, 7), {Param::MP, 22}})
@@ -163,7 +163,7 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
     Entity* town = TownOf(*entity);
     Sprites().DrawSeb(g, 3, 6, RESCOM_SEB_TOWN_FLAG);
     if (town) {
-        g.DrawString(town->town().name, 20, 7, 17, ColorWhite);
+        g.DrawString(town->town().name, 20, 7, kTopLeft, ColorWhite);
         const RankData* rank = Data::rankData.Find(Param::GetValue(town, Param::Rank));
         int residents = 0;
         for (Entity& resident : world.GetSubSet(ComponentType::Resident))
@@ -173,8 +173,8 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
         Sprites(RSRES_EFFECT).DrawSeb(g, 8, 20, kStamina, 0);
         DrawStock(g, 60);
     }
-    g.DrawString("仲間", 118, 7, 17, ColorLightBlue);
-    g.DrawString("耐久", 118, 22, 17, ColorLightBlue);
+    g.DrawString("仲間", 118, 7, kTopLeft, ColorLightBlue);
+    g.DrawString("耐久", 118, 22, kTopLeft, ColorLightBlue);
     g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
                              Param::GetMaxValue(entity, Param::HP)),
                  196, 22, Graphics::ANCHOR_RIGHT, ColorWhite);
@@ -201,12 +201,12 @@ void FacilityInfoBar::DrawDungeon(Graphics& g) {
     if (!IsAlive(area)) return;
     g.DrawString(
         fmt::format("{} Lv.{}", LT(entity->mapChip().GetData().name), area->area().GetData().level),
-        8, 6, 17, ColorWhite);
-    g.DrawString("耐久", 127, 6, 17, ColorLightBlue);
+        8, 6, kTopLeft, ColorWhite);
+    g.DrawString("耐久", 127, 6, kTopLeft, ColorLightBlue);
     g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
                              Param::GetMaxValue(entity, Param::HP)),
                  195, 6, Graphics::ANCHOR_CENTER, ColorWhite);
-    g.DrawString("敵が定期的に出現する", 8, 22, 17, ColorLightGray);
+    g.DrawString("敵が定期的に出現する", 8, 22, kTopLeft, ColorLightGray);
 }
 
 void FacilityInfoBar::DrawFacility(Graphics& g, const MapChipData& chip) {

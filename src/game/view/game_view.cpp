@@ -367,7 +367,7 @@ static void DrawLastTouch(Graphics& g, const GameView& view) {
     g.FillRect(float(x), 0, 1, float(view.GetGameHeight()), Graphics::RED);
     g.SetColor(Graphics::WHITE);
     g.DrawStringBold(std::to_string(FormManagerBase::GetInstance()->GetFps()), 2, 24,
-                     Graphics::BLACK, 17);
+                     Graphics::BLACK, kTopLeft);
 }
 
 void GameView::Draw(Graphics& g) {

@@ -54,7 +54,7 @@ void AppData::DrawReturnTownPopup(Graphics& g) {
         if (const JobData* job = Data::jobData.Find(notice.job))
             DrawHuman(g, *job, notice.gender, x + 9, y + 24, {.seb = kLies, .animType = 3});
         g.PushFont(10);
-        g.DrawString("街に帰還しました…", float(x + 24), float(y + 4), 17, ColorBlack);
+        g.DrawString("街に帰還しました…", float(x + 24), float(y + 4), kTopLeft, ColorBlack);
         if (notice.ages)
             g.DrawString(LT("寿命") + " -1", float(x + 112), float(y + 16), Graphics::ANCHOR_RIGHT,
                          ColorBlack);

@@ -131,7 +131,7 @@ class Highscore final : public SubForm {
         int y = 75 + kLineHeight * i;
         g.SetColor(AppData::Rgb(0x3C, 0x3C, 0x3C));
         g.FillRect(176, float(y - 3), 59, 15);
-        g.DrawString(LT(kLines[i].label), 10, float(y), 17, AppData::DEF_COLOR_BLUE);
+        g.DrawString(LT(kLines[i].label), 10, float(y), kTopLeft, AppData::DEF_COLOR_BLUE);
         if (i >= step_) return;
         bool reveals = i == step_ - 1;  // the value rises, then its points are counted
         int rise = reveals ? Graph::Easing(14, 0, 8, frame_, 100) : 0;
@@ -146,7 +146,7 @@ class Highscore final : public SubForm {
     }
     void DrawSum(Graphics& g) const {
         g.PushFont(10);
-        g.DrawString(LT("合計ポイント"), 10, 253, 17, AppData::ColorBlue);
+        g.DrawString(LT("合計ポイント"), 10, 253, kTopLeft, AppData::ColorBlue);
         g.PopFont();
         if (step_ < kSum) return;
         int shown = step_ == kSum ? Graph::Easing(0, total_, 25, frame_, -50) : total_;

@@ -124,7 +124,7 @@ class AllyMonsterProfile final : public SubForm {
         DrawWindow(g, pager_.Title("プロフィール"));
         pager_.DrawArrows(g);
         const MonsterComponent& m = monster().monster();
-        g.DrawString("ﾗﾝｸ", 13, 32, 17, AppData::ColorBrown);
+        g.DrawString("ﾗﾝｸ", 13, 32, kTopLeft, AppData::ColorBrown);
         DrawMonsterStarRank(g, 40, 27, m.rank);
         g.DrawString(m.data().name, 217, 32, kRight, AppData::ColorBrown);
         DrawBox(g, 11, 47, 213, 148, {Rgb(0xD5, 0x97, 0x56), Rgb(0xFC, 0xF4, 0xC8)});

@@ -197,7 +197,7 @@ class EggHatching final : public SubForm {
         std::string time = TimeText(inside().remainingHatchTimeSeconds());
         g.DrawString(AppData::LT("孵化 <0>", time), 160, 85, kRight, AppData::ColorBlack);
         int saved = preview.amounts[EggGain::TIME];
-        if (saved > 0) Blink(g, "-" + TimeText(saved), 166, 85, 17);
+        if (saved > 0) Blink(g, "-" + TimeText(saved), 166, 85, kTopLeft);
     }
     static std::string TimeText(int64_t seconds) {
         bool brief = seconds < 60;
@@ -207,7 +207,7 @@ class EggHatching final : public SubForm {
         constexpr int kGauge = 10;
         const Parameter& leaning = egg_.parameter()[paramId];
         g.PushFont(10);
-        g.DrawString(Param::Names[paramId], 30, float(y - 1), 17, kLabel);
+        g.DrawString(Param::Names[paramId], 30, float(y - 1), kTopLeft, kLabel);
         GaugeSystem::DrawGauge(g, 82, y, kGauge, leaning.rate());
         g.SetColor(AppData::ColorBlack);
         g.DrawStringBold(std::to_string(leaning.value()), 150, float(y - 1), AppData::ColorWhite,

@@ -67,7 +67,7 @@ class MonsterList final : public SubForm {
                          Graphics::ANCHOR_RIGHT);
         g.PopFont();
         g.PushFont(10);
-        g.DrawString("討伐数", float(x + 4), float(y + 46), 17, Rgb(0, 176, 240));
+        g.DrawString("討伐数", float(x + 4), float(y + 46), kTopLeft, Rgb(0, 176, 240));
         g.DrawString(std::to_string(kind.defeatCount()), float(x + 99), float(y + 46),
                      Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
         g.PopFont();

@@ -94,8 +94,8 @@ class MonsterShop final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         header_.Draw(g);
-        g.DrawString("ﾓﾝｽﾀｰ屋", 18, 58, 17, AppData::ColorWhite);
-        g.DrawString(AppData::LT("ﾗﾝｸ <0>", rank()), 78, 58, 17, AppData::ColorWhite);
+        g.DrawString("ﾓﾝｽﾀｰ屋", 18, 58, kTopLeft, AppData::ColorWhite);
+        g.DrawString(AppData::LT("ﾗﾝｸ <0>", rank()), 78, 58, kTopLeft, AppData::ColorWhite);
         DrawCoinDepositBox(g, 135, 52, "coin_silver", AppData::GetCoinDeposit(town(), Currency()));
         if (kinds_.empty())
             return g.DrawString("現在、販売品はありません。", 120, 114, Graphics::ANCHOR_CENTER,
@@ -115,7 +115,7 @@ class MonsterShop final : public SubForm {
                      .name = AppData::LT(kind.name),
                      .note = AppData::LT("Lv <0>", level()),
                      .prices = {{[](Graphics& cell, int cx, int cy) {
-                                     DrawItemIcon(cell, cx, cy, Currency(), 34);
+                                     DrawItemIcon(cell, cx, cy, Currency(), kMiddle);
                                  },
                                  kPrice, CanPay()}}});
         DrawMonsterStarRank(g, x + 2, y + 2, rank());

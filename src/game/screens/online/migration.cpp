@@ -110,8 +110,8 @@ class MigrationForm final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "ゲームデータの移行方法", CLOSE_BUTTON);
         g.PushFont(10);
-        TextLayout::Draw(g, Language::LT(kExplanation), 12, 34, 212, 132, AppData::Rgb(30, 30, 30),
-                         3, kMiddle);
+        TextLayout::Draw(g, Language::LT(kExplanation), 12, kMiddle, 212, 132,
+                         AppData::Rgb(30, 30, 30), 3, kMiddle);
         g.PopFont();
         constexpr int kWidth = 140;
         ButtonLook wide = {.seb = RESCOM_SEB_BUTTON_WIDE, .width = kWidth};

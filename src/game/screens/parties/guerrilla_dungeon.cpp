@@ -192,8 +192,8 @@ class GuerrillaDungeon final : public SubForm {
         g.DrawString(Language::LT("報酬 <0>", Language::LT(NameOf(Define::GUERRILLA_DUNGEON_REAWRD,
                                                                   guest.difficulty))),
                      226, 49, Graphics::ANCHOR_RIGHT);
-        TextLayout::Draw(g, Language::LT(guest.comment), 112, 78, 114, 34, AppData::ColorWhite, 2,
-                         kMiddle);
+        TextLayout::Draw(g, Language::LT(guest.comment), 112, 78, 114, kMiddle, AppData::ColorWhite,
+                         2, kMiddle);
         g.PopFont();
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(Language::LT(guest.title), 118, 63, AppData::ColorBrown,

@@ -148,8 +148,8 @@ class TreasureBoxOpen final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("GET", 120, 8, AppData::ColorBlack, kMiddle);
         g.DrawString(valuable.name, 120, 58, kMiddle, AppData::ColorBrown);
-        TextLayout::Draw(g, Language::LT(valuable.explain), 7, 66, 226, 34, AppData::ColorBrown, 2,
-                         kMiddle);
+        TextLayout::Draw(g, Language::LT(valuable.explain), 7, 66, 226, kMiddle,
+                         AppData::ColorBrown, 2, kMiddle);
         int jumps = frame2_ > 20 ? 5 : 0;
         DrawChara(g, 46, 116, 38 + jumps, loopCounter_, 28);
         DrawChara(g, 199, 116, 39 + jumps, loopCounter_, 37);

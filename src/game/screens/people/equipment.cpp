@@ -102,19 +102,20 @@ class Equipment final : public SubForm {
         g.DrawString(EQUIP_SLOT_NAMES[row], float(x + 4), float(y + (others_[row] > 0 ? 5 : 10)),
                      Graphics::ANCHOR_MIDDLE, AppData::ColorBlue);
         DrawEquipIcon(g, x + 62, y + 10, piece, kMiddle);
-        DrawAttributeIconTile(g, x + 65, y + 1, piece.attribute, 17, 50);
+        DrawAttributeIconTile(g, x + 65, y + 1, piece.attribute, kTopLeft, 50);
         TextLayout::Draw(g, Language::LT(piece.name), x + kLeft, y + (empty ? 0 : -5),
                          kEffects - kLeft - 2, 20, empty ? AppData::ColorGray : AppData::ColorBlack,
                          0, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         g.PushFont(8);
         if (others_[row] > 0)
-            g.DrawString(Signed(others_[row]), float(x + 4), float(y + 11), 17, AppData::ColorGray);
+            g.DrawString(Signed(others_[row]), float(x + 4), float(y + 11), kTopLeft,
+                         AppData::ColorGray);
         if (!empty) DrawLevelAndFit(g, piece, x, y);
         g.PopFont();
     }
     void DrawLevelAndFit(Graphics& g, const EquipData& piece, int x, int y) {
-        g.DrawString(fmt::format("Lv{}", piece.level()), float(x + kLeft), float(y + 11), 17,
+        g.DrawString(fmt::format("Lv{}", piece.level()), float(x + kLeft), float(y + 11), kTopLeft,
                      AppData::ColorGray);
         if (FitOf(who(), piece) == Fit::Badly)
             g.DrawString("苦手", float(x + kEffects - 4), float(y + 10), kRight, AppData::ColorRed);

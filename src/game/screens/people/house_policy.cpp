@@ -80,7 +80,7 @@ class HousePolicy final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "住居の方針");
         DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, 9, 25, {.frame = 0});
-        g.DrawString("どのタイプの家にしましょう", 40, 30, 17, AppData::ColorBlack);
+        g.DrawString("どのタイプの家にしましょう", 40, 30, kTopLeft, AppData::ColorBlack);
         DrawBox(g, 11, 45, 213, 142, {Rgb(209, 152, 92), Rgb(252, 244, 200)});
         list_.Draw(g, 12, 48, [&](int i, int x, int y) { DrawHouse(g, *houses_[i], x, y); });
         auto index = list_.chosen();

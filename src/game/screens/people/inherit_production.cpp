@@ -144,7 +144,7 @@ class InheritProduction final : public SubForm {
         DrawBox(g, 3, 148, 230, 66, {Rgb(0xD1, 0x98, 0x5C), Rgb(0xFC, 0xF4, 0xC8)});
         if (step_ == TEACHES)
             g.DrawString(Language::LT("能力伝承中") + std::string(size_t(frame_ / 20 % 4), '.'), 83,
-                         174, 17, AppData::ColorBlack);
+                         174, kTopLeft, AppData::ColorBlack);
         else
             DrawResult(g);
         if (!lines_.empty() && lines_.front().frame > 0) DrawLine(g, lines_.front());

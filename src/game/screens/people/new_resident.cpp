@@ -75,7 +75,7 @@ class NewResident final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "新しい仲間");
         DrawSprite(g, Sprites(), RESCOM_SEB_TOWN_FLAG, 12, 31);
-        g.DrawString(candidate_.human().name, 30, 32, 17, AppData::ColorBlack);
+        g.DrawString(candidate_.human().name, 30, 32, kTopLeft, AppData::ColorBlack);
         g.DrawString(job().name, float(winW_ - 15), 32, Graphics::ANCHOR_RIGHT,
                      AppData::ColorBlack);
         DrawBox(g, 11, 47, 213, 142, {Rgb(0xD5, 0x97, 0x56)});

@@ -133,7 +133,7 @@ class NewResidentSelect final : public SubForm {
     void DrawCandidates(Graphics& g, const JobData& job) {
         g.PushFont(8);
         DrawBox(g, 174, 28, 60, 12, {Rgb(0xA0, 0x77, 0x28), Rgb(0xF8, 0xFF, 0xD1)});
-        g.DrawString("権利", 177, 30, 17, AppData::ColorBlack);
+        g.DrawString("権利", 177, 30, kTopLeft, AppData::ColorBlack);
         g.DrawString(Language::LT("<0>回", job.stock()), 231, 30, kRight, AppData::ColorBlack);
         g.PopFont();
         if (job.isFound()) {

@@ -219,19 +219,19 @@ class ResidentProfile final : public SubForm {
         g.PushFont(10);
         if (const SkillComponent* skills = who().findSkill()) {
             auto used = std::ranges::count_if(skills->dataIds, [](int id) { return id != -1; });
-            g.DrawString("技", 16, 159, 17, AppData::ColorBlue);
-            g.DrawString(fmt::format("{}/{}", used, skills->maxSlotNum), 16, 172, 17,
+            g.DrawString("技", 16, 159, kTopLeft, AppData::ColorBlue);
+            g.DrawString(fmt::format("{}/{}", used, skills->maxSlotNum), 16, 172, kTopLeft,
                          AppData::ColorBlue);
             skills_.Draw(
                 g, 43, 158,
                 [&](int slot, int x, int y) {
                     const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
                     g.DrawString(skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", float(x),
-                                 float(y), 17, AppData::ColorBlack);
+                                 float(y), kTopLeft, AppData::ColorBlack);
                 },
                 1);
         }
-        g.DrawString("装備", 121, 159, 17, AppData::ColorBlue);
+        g.DrawString("装備", 121, 159, kTopLeft, AppData::ColorBlue);
         g.PopFont();
         DrawEquipSlotMini(g, 118, 171, who());
     }

@@ -60,7 +60,7 @@ class SkillSelect final : public SubForm {
         DrawWindow(g, "技一覧", CLOSE_BUTTON);
         const SkillData* now = who_.skill().GetSkillAt(slot_);
         g.PushFont(10);
-        g.DrawString("何を設定しますか", 15, 33, 17, AppData::ColorBlack);
+        g.DrawString("何を設定しますか", 15, 33, kTopLeft, AppData::ColorBlack);
         g.SetColor(AppData::ColorBlack);
         g.DrawStringBold(fmt::format("{}  {}", Language::LT("現在"),
                                      Language::LT(now ? std::string_view(now->name) : "なし")),
@@ -83,7 +83,7 @@ class SkillSelect final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_FRAME, float(x), float(y));
         DrawSkillIcon(g, x + 14, y + 16, skill, kMiddle);
         DrawNumImage(g, Language::LT("x<0>", skill.stock()), RESCOM_SEB_NUM_S_01, x + 23, y + 21);
-        g.DrawString(skill.name, float(x + 25), float(y + 5), 17, AppData::ColorBlack);
+        g.DrawString(skill.name, float(x + 25), float(y + 5), kTopLeft, AppData::ColorBlack);
         g.PushFont(8);
         if (int mp = skill.CalcUseMP(&who_); mp > 0)
             g.DrawString(fmt::format("MP {}", mp), float(x + 200), float(y + 5),

@@ -102,13 +102,14 @@ class SkillSlot final : public SubForm {
                      float(y + 11), Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         g.PushFont(8);
         if (int choices = CountOffered(); choices > 0)
-            g.DrawString(Signed(choices), float(x + 50), float(y + 18), 17, AppData::ColorGray);
+            g.DrawString(Signed(choices), float(x + 50), float(y + 18), kTopLeft,
+                         AppData::ColorGray);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
     }
     void DrawUse(Graphics& g, const SkillData& skill, int slot, int x, int y) {
         if (int mp = skill.CalcUseMP(&who()); mp > 0)
-            g.DrawString(Language::LT("MP <0>", mp), float(x + 50), float(y + 1), 17,
+            g.DrawString(Language::LT("MP <0>", mp), float(x + 50), float(y + 1), kTopLeft,
                          AppData::ColorGray);
         if (skill.Check(SkillData::FLAG_INVOCATION_RATE_SETTABLE)) DrawEagerness(g, slot, x, y);
     }

@@ -297,12 +297,12 @@ class ItemBox final : public SubForm {
         GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - 24, y, 24, 38);
     }
     void DrawPieceMarks(Graphics& g, const EquipData& piece, int x, int y) {
-        DrawAttributeIconTile(g, x + 44, y + 22, piece.attribute, 17, 50);
+        DrawAttributeIconTile(g, x + 44, y + 22, piece.attribute, kTopLeft, 50);
         if (Is(ITEM_BOX_MODE_BLACK_SMITH) && piece.IsGrowLock() && !piece.IsMaxLevel())
             DrawSprite(g, Sprites(), RESCOM_SEB_LOCK_MINI, x + 27, y + 46, {.anchor = kMiddle});
         g.PushFont(8);
         if (!piece.Check(EquipData::FLAG_EMPTY))
-            g.DrawString(fmt::format("Lv{}", piece.level()), x + 3, y + 45, 17,
+            g.DrawString(fmt::format("Lv{}", piece.level()), x + 3, y + 45, kTopLeft,
                          AppData::ColorBrown);
         if (options_.who && Is(ITEM_BOX_MODE_EQUIP)) DrawFit(g, piece, x + 27, y + 38);
         g.PopFont();

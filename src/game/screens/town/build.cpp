@@ -116,7 +116,8 @@ class Build final : public SubForm {
         if (!facility.infiniteStock())
             DrawAmount(g, fmt::format("x{}", facility.stock()), facility.stock() > 0, x + 98, y + 4,
                        {Graphics::ANCHOR_RIGHT, Digits::Light});
-        TextLayout::Draw(g, chip.name, x + 3, y + 48, kWidth - 6, 12, AppData::ColorBrown, 0, 34);
+        TextLayout::Draw(g, chip.name, x + 3, y + 48, kWidth - 6, 12, AppData::ColorBrown, 0,
+                         kMiddle);
         DrawChipCost(g, x + 51, y + 70, 1, chip, kBottom);
         if (!facility.hasStock()) Lib::FillAlpha(g, Graphics::BLACK, x, y, kWidth, kHeight, 96);
     }

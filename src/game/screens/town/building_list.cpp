@@ -71,7 +71,7 @@ class BuildingScreen : public SubForm {
         DrawBox(
             g, 9, 40, 216, 174,
             {AppData::Rgb(233, 173, 73), AppData::Rgb(213, 160, 98), AppData::Rgb(253, 247, 203)});
-        g.DrawString("名前", 14, 28, 17, kHead);
+        g.DrawString("名前", 14, 28, kTopLeft, kHead);
         g.DrawString(column, 160, 28, Graphics::ANCHOR_CENTER, kHead);
     }
     static void DrawRow(Graphics& g, int x, int y, const Entity& building, std::string_view text) {

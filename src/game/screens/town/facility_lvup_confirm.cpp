@@ -82,7 +82,7 @@ class FacilityLvupConfirm final : public SubForm {
         const Entity* town = facility_.belongTown;
         g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name), facility_.level(),
                                  facility_.maxLevel()),
-                     13, 31, 17, AppData::ColorBrown);
+                     13, 31, kTopLeft, AppData::ColorBrown);
         g.DrawString(game::IsAlive(town) ? town->town().name : Language::LT("未所属"), 223, 31,
                      Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
         DrawBackdrop(g, [&] { DrawScaledChipModel(g, ChipData(), 118, 145, 100, 1); });
@@ -96,7 +96,8 @@ class FacilityLvupConfirm final : public SubForm {
         Lib::FillAlpha(g, Lib::BLACK, 3, 132, 230, 30);
         Ints costs = facility_.GetData().EnumerateLvupCost(facility_.limitLevel());
         for (int type = 1; type < int(costs.size()); type++)  // diamonds have no place here
-            DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], 17, 3);
+            DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], kTopLeft,
+                          3);
         DrawButton(g, Verb(), 134, 135, BEGIN);
         DrawSprite(g, Sprites(AppData::RSRES_GAME),
                    IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,

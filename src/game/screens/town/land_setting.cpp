@@ -30,7 +30,7 @@ class LandSetting final : public SubForm {
         DrawWindow(g, "土地を与える");
         const HumanComponent& human = resident_->human();
         DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, 12, 31, {.frame = 0});
-        g.DrawString(human.name, 30, 32, 17, AppData::ColorBlack);
+        g.DrawString(human.name, 30, 32, kTopLeft, AppData::ColorBlack);
         g.DrawString(human.job().name, float(winW_ - 15), 32, Graphics::ANCHOR_RIGHT,
                      AppData::ColorBlack);
         DrawBox(g, 11, 47, 213, 142, {Rgb(213, 151, 86)});

@@ -46,7 +46,7 @@ class NewTownhall final : public SubForm {
         GameView::AddButton(g, NAME, 2, 28, 232, 136);
 
         DrawBox(g, 17, 31, 200, 24, {Rgb(112, 90, 51), Rgb(239, 185, 81), Rgb(254, 245, 155)});
-        g.DrawString("名前:", 25, 37, 17, AppData::ColorBrown);
+        g.DrawString("名前:", 25, 37, kTopLeft, AppData::ColorBrown);
         g.SetColor(AppData::ColorBlack);
         g.DrawText(town_.town().name, 66, 37, 126, Graphics::ANCHOR_CENTER);
         DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_L, 197, 42, {.frame = loopCounter_ / 4});

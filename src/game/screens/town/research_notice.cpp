@@ -125,7 +125,7 @@ class ResearchFind final : public SubForm {
         };
         write(subject_.name, 50, 43, Graphics::ANCHOR_LEFT);
         write(Language::LT("Lv.<0>", subject_.level()), 211, 43, Graphics::ANCHOR_RIGHT);
-        TextLayout::Draw(g, subject_.explain, 6, 64, kWidth - 12, 34, AppData::ColorBlack, 1,
+        TextLayout::Draw(g, subject_.explain, 6, 64, kWidth - 12, kMiddle, AppData::ColorBlack, 1,
                          kMiddle);
     }
 

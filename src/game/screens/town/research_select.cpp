@@ -296,7 +296,7 @@ class ResearchSelect final : public SubForm {
         ResearchData& data = *research.data();
         bool prepared =
             research.state == Research::PreparingPoints || research.state == Research::Startable;
-        g.DrawString(data.name, float(x + 50), float(y + 3), 17, AppData::ColorBrown);
+        g.DrawString(data.name, float(x + 50), float(y + 3), kTopLeft, AppData::ColorBrown);
         g.DrawString(research.state == Research::Running
                          ? Lib::MilliSecondsToString(research.remainingTimeMs())
                          : Language::LT("Lv.<0>", data.level()),
@@ -328,7 +328,8 @@ class ResearchSelect final : public SubForm {
         g.ClipRect(float(x + 48), float(y + 1), 161, 44, true);
         DrawHuman(g, *scholar, x + 135, y + 43, {.frame = loopCounter_});
         g.PopClip();
-        g.DrawString(scholar->human().name, float(x + 50), float(y + 30), 17, AppData::ColorBrown);
+        g.DrawString(scholar->human().name, float(x + 50), float(y + 30), kTopLeft,
+                     AppData::ColorBrown);
     }
     void DrawPreparer(Graphics& g, int i, int x, int y) const {
         const Research& research = *shown_[i];

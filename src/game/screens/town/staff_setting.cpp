@@ -138,8 +138,8 @@ class MinerSetting final : public StaffScreen {
         g.PushFont(10);
         int y = 51;
         for (const auto& [label, value] : figures_) {
-            g.DrawString(Language::LT(label), 123, float(y), 17, AppData::ColorWhite);
-            TextLayout::Draw(g, value, 183, y, 38, 12, AppData::ColorWhite, 0, 17);
+            g.DrawString(Language::LT(label), 123, float(y), kTopLeft, AppData::ColorWhite);
+            TextLayout::Draw(g, value, 183, y, 38, 12, AppData::ColorWhite, 0, kTopLeft);
             y += 16;
         }
         g.PopFont();

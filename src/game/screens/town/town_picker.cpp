@@ -159,7 +159,7 @@ class BelongTownSelect final : public TownPicker {
         const MapChipData& chip = entity_.mapChip().GetData();
         g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(chip.name), entity_.facility().level(),
                                  Param::GetValue(shown(), Param::Rank)),
-                     13, 31, 17, AppData::ColorBrown);
+                     13, 31, kTopLeft, AppData::ColorBrown);
         g.DrawString(owner() ? owner()->town().name : Language::LT("未所属"), 223, 31,
                      Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
     }

@@ -51,8 +51,8 @@ const char* BonusName(int paramId) {
 
 void DrawParameterBox(Graphics& g, int x, int y, int w, int h, const Entity& facility, int id) {
     DrawBox(g, x, y, w, h, {kPaleBlue[0], kPaleBlue[1]});
-    g.DrawString(Param::Names[id], float(x + 1), float(y + 2), 17, AppData::ColorBlue);
-    g.DrawString(BonusName(id), float(x + 24), float(y + 2), 17, AppData::ColorBrown);
+    g.DrawString(Param::Names[id], float(x + 1), float(y + 2), kTopLeft, AppData::ColorBlue);
+    g.DrawString(BonusName(id), float(x + 24), float(y + 2), kTopLeft, AppData::ColorBrown);
     int amount = facility.facility().GetBonusParamExp(id);
     if (amount < 1)
         Lib::FillAlpha(g, Lib::BLACK, x, y, w, h);

@@ -29,7 +29,8 @@ void DrawParameterDiffPopup(Graphics& g, int frame, const EquipData* worn, const
     DrawAssistPopup(g, frame, [&](Graphics& panel, int x, int y) {
         panel.PushFont(10);
         if (const EquipData* named = next ? next : worn)
-            panel.DrawString(named->name, float(x + 5), float(y + 3), 17, AppData::ColorBrown);
+            panel.DrawString(named->name, float(x + 5), float(y + 3), kTopLeft,
+                             AppData::ColorBrown);
         for (int i = first; i < std::min(first + kPerPage, int(changes.size())); i++) {
             auto [id, diff] = changes[size_t(i)];
             int left = x + 5 + kStep * (i - first), top = y + 18;

@@ -19,7 +19,7 @@ void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
                               DrawHuman(box, *row.person, at, ground, {.frame = row.frame});
                           }});
         g.PushFont(10);
-        g.DrawString(human.job().name, float(x + 38), float(y + 26), 17, AppData::ColorBlack);
+        g.DrawString(human.job().name, float(x + 38), float(y + 26), kTopLeft, AppData::ColorBlack);
         g.PopFont();
     } else {
         DrawHumanListBox(g, x, y, {.name = "空き", .empty = true});

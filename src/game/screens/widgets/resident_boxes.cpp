@@ -119,7 +119,7 @@ void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const Resident
     if (box.regist && (!mortal || box.frame % 40 <= 20)) {
         DrawSprite(g, Sprites(), RESCOM_SEB_NET_RESIST, float(x + 2), float(y + 2));
         g.PushFont(10);
-        g.DrawString("登録中", float(x + 22), float(y + 4), 17, Rgb(251, 230, 179));
+        g.DrawString("登録中", float(x + 22), float(y + 4), kTopLeft, Rgb(251, 230, 179));
         g.PopFont();
     } else if (mortal) {
         DrawLife(g, resident, x + 32, y - 3, box.frame);
@@ -130,7 +130,7 @@ void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const Resident
 void DrawResidentLine(Graphics& g, const Entity& resident) {
     const Entity* town = resident.hasResident() ? resident.resident().town : nullptr;
     if (IsAlive(town)) DrawTownIcon(g, town->town().id - 1, 12, 30);
-    g.DrawString(resident.human().name, 30, 32, 17, AppData::ColorBlack);
+    g.DrawString(resident.human().name, 30, 32, kTopLeft, AppData::ColorBlack);
     g.DrawString(resident.human().job().name, 221, 32, kRight, AppData::ColorBlack);
 }
 
@@ -200,7 +200,7 @@ void DrawFindingJob(Graphics& g, const JobData& job, int x, int y, int frame) {
     int left = x + 120 - all / 2;
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold(name, float(left), float(y + 33), Graphics::BLACK);
-    g.DrawString(found, float(left + width + kGap), float(y + 33), 17, AppData::ColorWhite);
+    g.DrawString(found, float(left + width + kGap), float(y + 33), kTopLeft, AppData::ColorWhite);
     g.PushFont(10);
     g.DrawString("次回から募集できます。", float(x + 120), float(y + 48), Graphics::ANCHOR_CENTER);
     g.PopFont();

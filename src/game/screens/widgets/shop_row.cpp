@@ -32,7 +32,8 @@ void DrawShopRow(Graphics& g, int x, int y, const ShopRow& row) {
                      {.anchor = Graphics::ANCHOR_RIGHT});
     if (!row.note.empty()) {
         g.PushFont(10);
-        TextLayout::Draw(g, row.note, left, y + 19, right - left, 26, Rgb(0x7A, 0x4A, 0x42), 2, 17);
+        TextLayout::Draw(g, row.note, left, y + 19, right - left, 26, Rgb(0x7A, 0x4A, 0x42), 2,
+                         kTopLeft);
         g.PopFont();
     }
     int at = right;

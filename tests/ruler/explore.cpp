@@ -4,6 +4,7 @@
 
 #include "app/keypad.h"
 #include "base/cell_util.h"
+#include "base/coordinate.h"
 #include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -25,7 +26,6 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
-#include "game/main/direction.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/map/area_system.h"

@@ -4,6 +4,7 @@
 
 #include "app/keypad.h"
 #include "base/cell_util.h"
+#include "base/coordinate.h"
 #include "game/ai/senses.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
@@ -27,7 +28,6 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
-#include "game/main/direction.h"
 #include "game/main/game_save.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"

@@ -17,7 +17,6 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
-#include "game/main/direction.h"
 #include "game/main/game_form.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/coordinate.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -12,7 +13,6 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/direction.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
 #include "game/screens/people/resident_choice.h"

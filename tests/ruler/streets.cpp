@@ -4,6 +4,7 @@
 #include <map>
 #include <queue>
 
+#include "base/coordinate.h"
 #include "game/ai/senses.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -14,7 +15,6 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/direction.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/town/land_system.h"

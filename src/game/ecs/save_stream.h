@@ -27,8 +27,8 @@ concept Record = requires(T& record, class SaveWriter& io) {
 template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-// Writes the state of a world; entities go in as their ids. What a
-// record holds is told by its Saved() (save_fields.h).
+// Writes the state of a world; entities go in as their ids. What a record holds is told by its
+// Saved() (save_fields.h).
 class SaveWriter {
   public:
     SaveWriter() = default;

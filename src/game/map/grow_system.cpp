@@ -1,11 +1,10 @@
 #include "game/map/grow_system.h"
-#include "base/list_util.h"
-#include "game/map/chip_factories.h"
 
 #include <algorithm>
 #include <climits>
 
 #include "base/coordinate.h"
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
@@ -25,14 +24,13 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/main/resource_sets.h"
+#include "game/map/chip_factories.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/town/town_system.h"
 
 namespace game {
 namespace {
-
-constexpr GatherableComponent kLies{.lifeFrame = 12000};
 
 int GroupOf(int category) { return IndexOf(GrowSystem::NATURE_GROWABLE_CATEGORIES, category); }
 int GroupOf(const Entity& chip) { return GroupOf(chip.mapChip().GetData().category); }
@@ -183,7 +181,7 @@ void GrowSystem::RipenFarms() {
         if (!next) continue;
         farm.seb().frame = next->frame;
         if (next->Check(TerrainData::FLAG_GROW_NATURE)) continue;
-        farm.AddGatherable(kLies);
+        farm.AddGatherable({});
         Param::SetValue(&farm, Param::Vitality, Param::GetMaxValue(&farm, Param::Vitality));
     }
 }
@@ -217,7 +215,7 @@ void GrowSystem::Grow(int group) {
                                           .seb = data->seb,
                                           .img = data->img,
                                           .animation = data->Check(TerrainData::FLAG_ANIMATION)});
-    nature.AddGatherable(kLies);
+    nature.AddGatherable({});
     CellSystem::AddChild(chip, &nature);
     nature.AddModifyAnimation(
         {.type = ModifyAnimationComponent::Type::Pop, .scaleY = 0.25f, .maxFrame = 20});

@@ -1,5 +1,4 @@
 #include "game/map/map_hide_system.h"
-#include "game/map/chip_factories.h"
 
 #include "base/deref.h"
 #include "base/random.h"
@@ -11,6 +10,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
+#include "game/map/chip_factories.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/town/town_system.h"

@@ -1,14 +1,14 @@
 #include "game/main/faults.h"
-#include "game/ecs/components/map_component.h"
-#include "game/ecs/event_type.h"
 
 #include <doctest/doctest.h>
 
 #include "expected_errors.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/speed_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/system_row.h"
 #include "game/fixture/realm.h"
 #include "game/view/cell_culling_system.h"

@@ -1,5 +1,4 @@
 #include "game/online/migration.h"
-#include "game/online/account.h"
 
 #include "app/application.h"
 #include "app/main_panel.h"
@@ -7,6 +6,7 @@
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/system_save.h"
+#include "game/online/account.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"

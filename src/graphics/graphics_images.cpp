@@ -49,12 +49,12 @@ void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     }
     image->CheckUse();
     int w = image->StandardWidth(), h = image->StandardHeight();
-    DrawScaledImage(image, x, y, float(w), float(h), 0, 0, w, h);
+    DrawScaledImage(image, x, y, w, h, 0, 0, w, h);
 }
 
 void Graphics::DrawImage(const Ref<Image>& image, float dx, float dy, int sx, int sy, int w,
                          int h) {
-    DrawScaledImage(image, dx, dy, float(w), float(h), sx, sy, w, h);
+    DrawScaledImage(image, dx, dy, w, h, sx, sy, w, h);
 }
 
 void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h,

@@ -106,7 +106,7 @@ void LineupManager::Start(size_t num) {
     for (const LineupData& lineup : lineups)
         showCount_.resize(std::max(showCount_.size(), size_t(lineup.gameId_) + 1));
     auto weight = [this](const LineupData& lineup) {
-        bool isNew = !showCount_[size_t(lineup.gameId_)] && lineup.priority_ > 0;
+        bool isNew = !showCount_[lineup.gameId_] && lineup.priority_ > 0;
         return int64_t(lineup.GetRatio()) + (isNew ? kFirst : 0);
     };
     while (picked.size() < num) {
@@ -117,7 +117,7 @@ void LineupManager::Start(size_t num) {
         if (chosen->image_) picked.push_back(*chosen);
         lineups.erase(lineups.begin() + (chosen - lineups.data()));
     }
-    for (const LineupData& lineup : picked) showCount_[size_t(lineup.gameId_)]++;
+    for (const LineupData& lineup : picked) showCount_[lineup.gameId_]++;
     showLineups_ = std::move(picked);
 }
 

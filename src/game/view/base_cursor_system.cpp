@@ -53,7 +53,7 @@ void BaseCursorSystem::FollowCursor() {
 void BaseCursorSystem::StartWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // what panels and buttons cover
     if (Fits(cursorLocation_)) return;
-    const GameForm& town = Deref(AppData::Get().frmGame_.get());
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
     struct Place {
@@ -76,8 +76,7 @@ void BaseCursorSystem::StartWhereItFits() {
     std::ranges::stable_sort(places, {}, &Place::distance);
     auto place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
     if (place == places.end()) return;
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = place->point.x;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = place->point.y;
+    town.PointAt(place->point);
     FollowCursor();
 }
 

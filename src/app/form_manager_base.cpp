@@ -369,7 +369,7 @@ void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int32_t screenCo
     float width = g.StringWidthF(text);
     int turn = int(Clock::ElapsedMs() / 100 % 12) * 30;
     g.SetColor(Graphics::WHITE);
-    g.DrawArc(w - width / 2 - 10, h - 32, 12, 12, float(turn), 270, 2);
+    g.DrawArc(w - width / 2 - 10, h - 32, 12, 12, turn, 270, 2);
     g.DrawString(text, w - width - 4, h - 4, Graphics::ANCHOR_BOTTOM);
     g.PopFont();
     g.PopOrigin();

@@ -91,8 +91,8 @@ std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     const MapComponent& map = world_.map();
     const LandComponent& plot = land.land();
     if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) return {};
-    Pos middle = AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
-                                      float((plot.yi + plot.height / 2) * map.stepZ), true);
+    Pos middle = AppData::ToScreenPos(world_, (plot.xi + plot.width / 2) * map.stepX, 0,
+                                      (plot.yi + plot.height / 2) * map.stepZ, true);
     return Rect{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
                 plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
 }
@@ -122,8 +122,7 @@ void LandSystem::HideInfoButton() {
 void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     constexpr int kButton = 13, kHideFrame = 100;
     const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     Entity* land = SearchLand(cell.x, cell.y);
     if (land != currentLand_) {
         if (!land) world_.Send(EventType::CursorLeaveLand, currentLand_);

@@ -249,7 +249,7 @@ bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::
 
 void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
-    g.PushOrigin(float((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2), 0, false);
+    g.PushOrigin((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2, 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
         // Texts are drawn after all boxes, so one that rises behind another bar must end there.
         auto below = std::next(bar);

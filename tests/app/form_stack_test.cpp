@@ -117,6 +117,12 @@ TEST_CASE("the order of hooks in a frame") {
         {"a form that changes to itself begins anew",
          [](Fixture& f) { f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.a); }; },
          {"au ai au ", "au "}},
+        {"one that takes long says so first, and may begin in several updates",
+         [](Fixture& f) {
+             f.b->initFails = 2;
+             f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.b, true); };
+         },
+         {"au ", "af bi bi ", "bi bu ", "bu "}},
         {"who waits is not updated", [](Fixture& f) { f.forms.SetWait(3); }, {"", "", "au "}},
         {"nor who is paused, or locked by a save",
          [](Fixture& f) {

@@ -315,8 +315,10 @@ void FormManagerBase::Draw(Graphics& g) {
     Font font = g.GetFont();
     auto stack = formStack_;
     SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
-    for (size_t i = 0; i < stack.size(); i++) {
-        bool top = i + 1 == stack.size();
+    int waiting = GetFormIndex(GetWaitForm());  // what came above it appears afterwards
+    size_t end = waiting < 0 ? stack.size() : size_t(waiting) + 1;
+    for (size_t i = 0; i < end; i++) {
+        bool top = i + 1 == end;
         if (!drawall_ && !top && !stack[i]->CheckMainWindow()) continue;
         if (!stack[i]->IsAlive()) continue;
         g.SetFont(font);

@@ -3,7 +3,6 @@
 #include "app/form_manager_base.h"
 #include "app/rodazivo.h"
 #include "app/surface_manager_base.h"
-#include "base/string_util.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
@@ -95,35 +94,32 @@ void LibraryFormBase::Draw(Graphics& g) {
 // ---- A question
 
 void DialogForm::Start(int type, const std::string& title, const std::string& message,
-                       const std::string& captions, Answer answer) {
-    Ref<DialogForm> form(new DialogForm(title, message));
+                       std::vector<std::string> captions, Answer answer) {
+    Ref<DialogForm> form(new DialogForm(Language::LT(title), Language::LT(message)));
     form->answer_ = std::move(answer);
-    List<std::string> texts = StringUtil::Split(captions, ",");
-    bool known = type >= Dialog::DIALOG_INFO && type <= Dialog::DIALOG_YESNOCANCEL;
+    std::vector<std::string> usual = {"了解"};
     if (type == Dialog::DIALOG_YESNO || type == Dialog::DIALOG_YESNOCANCEL) {
-        form->answers_ = {Dialog::BUTTON_YES, Dialog::BUTTON_NO};
-        if (texts.empty()) texts = {"はい", "いいえ"};
-        if (type == Dialog::DIALOG_YESNOCANCEL) {
-            form->answers_.push_back(Dialog::BUTTON_CANCEL);
-            if (captions.empty()) texts.push_back("中止");
-        }
-    } else if (known || texts.empty()) {
+        form->answers_ = {Dialog::BUTTON_YES, Dialog::BUTTON_NO, Dialog::BUTTON_CANCEL};
+        usual = {"はい", "いいえ"};
+        if (type == Dialog::DIALOG_YESNOCANCEL) usual.push_back("中止");
+    } else if (captions.empty() || (type >= Dialog::DIALOG_INFO && type <= Dialog::DIALOG_ERROR)) {
         form->answers_ = {Dialog::BUTTON_OK};
-        if (texts.empty()) texts = {"了解"};
     }
-    int count = int(texts.size()), width = std::min(100, 192 / count);
+    if (captions.empty()) captions = std::move(usual);
+    int count = int(captions.size()), width = std::min(100, 192 / count);
     int left = (200 - width * count) / 2, top = kTitleHeight + kMessageHeight + 1;
     for (int i = 0; i < count; i++) {
         Rect touch{left + i * width, top - 12, width, 40};
         if (count == 1) touch = {-2000, -2000, 4000, 4000};  // anywhere
-        form->AddChoice(Language::LT(texts[i]), {float(left + i * width), float(top)}, width,
-                        touch);
+        form->AddChoice(Language::LT(captions[size_t(i)]), {float(left + i * width), float(top)},
+                        width, touch);
     }
     FormManagerBase::GetInstance()->Push(form);
 }
 
 void DialogForm::OnAnswer(int index) {
-    if (answer_) answer_(index < 0 || answers_.empty() ? index : answers_.at(size_t(index)));
+    if (!answer_) return;
+    answer_(size_t(index) < answers_.size() ? answers_[size_t(index)] : index);
 }
 
 // ---- The end

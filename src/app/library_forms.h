@@ -44,16 +44,16 @@ class DialogForm final : public LibraryFormBase {
     using Answer = std::function<void(int answer)>;
 
     // A type of Dialog, whose buttons are the answers; −1: the player went back. With any other
-    // type it is the number of the caption: "left,middle,right".
+    // type it is the number of the caption.
     static void Start(int type, const std::string& title, const std::string& message,
-                      const std::string& captions = "", Answer answer = {});
+                      std::vector<std::string> captions = {}, Answer answer = {});
 
   private:
     DialogForm(const std::string& title, const std::string& message)
         : LibraryFormBase(FORMID_DIALOG, {200, 131, 192, title, message}) {}
     void OnAnswer(int index) override;
 
-    std::vector<int> answers_;  // none: the number of the button
+    std::vector<int> answers_;  // of each button; without one it is the button's number
     Answer answer_;
 };
 

@@ -220,6 +220,24 @@ TEST_CASE("a form that cannot be drawn hides only itself") {
     Renderer::Shutdown();
 }
 
+TEST_CASE("while a form waits, what was opened above it cannot be seen yet") {
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    Fixture f;
+    std::string drawn;
+    f.a->onDraw = [&](Graphics&) { drawn += 'a'; };
+    f.b->onDraw = [&](Graphics&) { drawn += 'b'; };
+    f.forms.SetWait(2);
+    f.forms.Push(f.b);
+    f.Frame();
+    f.forms.OnDraw();
+    CHECK(drawn == "a");
+    f.Frame();
+    f.forms.OnDraw();
+    CHECK(drawn == "aab");
+    Renderer::Shutdown();
+}
+
 TEST_CASE("a slow frame is made up for, up to a tenth of a second") {
     static int64_t now;
     now = 0;

@@ -71,16 +71,21 @@ struct Screen {
 TEST_CASE("a question is answered by key or finger") {
     struct {
         int type;
-        const char* captions;
+        std::vector<std::string> captions;
         std::function<void(Screen&)> act;
         int answer;
     } cases[] = {
-        {Dialog::DIALOG_YESNO, "", [](Screen& s) { s.Press(Key::Right), s.Press(Key::Return); },
+        {Dialog::DIALOG_YESNO,
+         {},
+         [](Screen& s) { s.Press(Key::Right), s.Press(Key::Return); },
          Dialog::BUTTON_NO},
-        {Dialog::DIALOG_YESNO, "", [](Screen& s) { s.Tap(70, 212); }, Dialog::BUTTON_YES},
-        {Dialog::DIALOG_YESNO, "", [](Screen& s) { s.Press(Key::Escape); }, -1},
-        {Dialog::DIALOG_INFO, "", [](Screen& s) { s.Tap(1, 1); }, Dialog::BUTTON_OK},
-        {9, "left,middle,right", [](Screen& s) { s.Press(Key::Left), s.Press(Key::Return); }, 2},
+        {Dialog::DIALOG_YESNO, {}, [](Screen& s) { s.Tap(70, 212); }, Dialog::BUTTON_YES},
+        {Dialog::DIALOG_YESNO, {}, [](Screen& s) { s.Press(Key::Escape); }, -1},
+        {Dialog::DIALOG_INFO, {}, [](Screen& s) { s.Tap(1, 1); }, Dialog::BUTTON_OK},
+        {9,
+         {"left", "middle", "right"},
+         [](Screen& s) { s.Press(Key::Left), s.Press(Key::Return); },
+         2},
     };
     for (const auto& c : cases) {
         CAPTURE(&c - cases);

@@ -613,6 +613,7 @@ constexpr Row ROWS[] = {
     {"言語パック", Open, OpenForm<CreateLanguagePack>},
     {"技をおまかせ", Run, ChooseSkillsForAll},
     {"おすすめのゲーム", Open, OpenForm<RecommendGame>},
+    {"小さな窓", Open, ShowSmallWindows},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -15,9 +15,9 @@ constexpr int32_t kInk = int32_t(0xFF2C150A), kChosenInk = int32_t(0xFF30B5EC),
                   kTitleInk = int32_t(0xFFFAFAE1);
 constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
-void DrawText(Graphics& g, const std::string& text, float x, float y, int width, int height,
+void DrawText(Graphics& g, const std::string& text, float x, float y, float width, float height,
               int32_t color) {
-    TextLayout::Draw(g, text, x, y, float(width), float(height), color, 6, kMiddle);
+    TextLayout::Draw(g, text, x, y, width, height, color, 6, kMiddle);
 }
 
 }  // namespace
@@ -37,8 +37,7 @@ struct LibraryFormBase::Choice final : UIComponent {
                           chosen                   ? Rodazivo::CHOSEN
                           : form.current_ == index ? Rodazivo::IN_USE
                                                    : Rodazivo::PLAIN);
-        DrawText(g, Name, Position.x, Position.y, int(Size.width), kHeight,
-                 chosen ? kChosenInk : kInk);
+        DrawText(g, Name, Position.x, Position.y, Size.width, kHeight, chosen ? kChosenInk : kInk);
         constexpr int kCommand = 2;
         auto answer = [weak = form.weak_from_this(), index = index](const TouchEvent& e) {
             auto form = std::dynamic_pointer_cast<LibraryFormBase>(weak.lock());
@@ -54,9 +53,9 @@ struct LibraryFormBase::Choice final : UIComponent {
     }
 };
 
-void LibraryFormBase::AddChoice(const std::string& text, PointF at, int width, Rect touch) {
+void LibraryFormBase::AddChoice(const std::string& text, Point at, int width, Rect touch) {
     auto choice = AddComponent(std::make_shared<Choice>(*this, text, touch));
-    choice->Position = at;
+    choice->Position = PointF(at);
     choice->Size = {float(width), Choice::kHeight};
 }
 
@@ -82,8 +81,8 @@ void LibraryFormBase::Draw(Graphics& g) {
     const SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
     int width = surface ? surface->GetGameWidth() : g.GetTargetWidth();
     int height = surface ? surface->GetGameHeight() : g.GetTargetHeight();
-    g.FillRect(0, 0, float(width), float(height), window_.dark << 24);
-    g.PushOrigin(float((width - window_.width) / 2), float((height - window_.height) / 2), false);
+    g.FillRect(0, 0, width, height, window_.dark << 24);
+    g.PushOrigin((width - window_.width) / 2, (height - window_.height) / 2, false);
     Rodazivo::DrawWindow(g, 0, 0, window_.width, window_.height);
     DrawText(g, window_.title, 0, 0, window_.width, kTitleHeight, kTitleInk);
     DrawText(g, window_.text, 0, kTitleHeight + 4, window_.width, kMessageHeight - 8, kInk);
@@ -111,15 +110,14 @@ void DialogForm::Start(int type, const std::string& title, const std::string& me
     for (int i = 0; i < count; i++) {
         Rect touch{left + i * width, top - 12, width, 40};
         if (count == 1) touch = {-2000, -2000, 4000, 4000};  // anywhere
-        form->AddChoice(Language::LT(captions[size_t(i)]), {float(left + i * width), float(top)},
-                        width, touch);
+        form->AddChoice(Language::LT(captions[i]), {left + i * width, top}, width, touch);
     }
     FormManagerBase::GetInstance()->Push(form);
 }
 
 void DialogForm::OnAnswer(int index) {
     if (!answer_) return;
-    answer_(size_t(index) < answers_.size() ? answers_[size_t(index)] : index);
+    answer_(size_t(index) < answers_.size() ? answers_[index] : index);
 }
 
 // ---- The end
@@ -138,7 +136,7 @@ LanguageSelectForm::LanguageSelectForm(const std::vector<std::string>& languages
     select_ = current_ = current;
     int y = 32;
     for (const std::string& language : languages) {
-        AddChoice(language, {16, float(y + 6)}, 120, {0, y, 152, 28});
+        AddChoice(language, {16, y + 6}, 120, {0, y, 152, 28});
         y += 28;
     }
 }

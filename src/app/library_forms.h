@@ -29,7 +29,7 @@ class LibraryFormBase : public FormBase {
     LibraryFormBase(int id, Window window) : FormBase(id), window_(std::move(window)) {}
 
     struct Choice;
-    void AddChoice(const std::string& text, PointF at, int width, Rect touch);
+    void AddChoice(const std::string& text, Point at, int width, Rect touch);
     virtual void OnAnswer(int index) { (void)index; }  // of the choice; −1: the player goes back
 
     int select_ = 0;

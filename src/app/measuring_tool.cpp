@@ -34,13 +34,12 @@ void Grasp(Corner at) {
             from = i;
         }
     }
-    if (from < measured.size()) measured.erase(measured.begin() + std::ptrdiff_t(from));
+    if (from < measured.size()) measured.erase(measured.begin() + from);
     measured.push_back(grasped);
 }
 
 void DrawLabel(Graphics& g, const std::string& text, int x, int y, int anchor) {
-    auto [left, top] =
-        Graphics::GetAnchorPositionF(float(x), float(y), g.StringWidthF(text), 8, anchor);
+    auto [left, top] = Graphics::GetAnchorPositionF(x, y, g.StringWidthF(text), 8, anchor);
     g.FillRect(left, top, g.StringWidthF(text), 8, Graphics::BLACK);
     g.DrawString(text, left, top, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP, Graphics::WHITE);
 }
@@ -71,7 +70,7 @@ void MeasuringTool::Draw(Graphics& g, const SurfaceBase& surface) {
     for (const auto& [a, b] : measured) {
         int x = std::min(a[0], b[0]), y = std::min(a[1], b[1]);
         int w = std::abs(a[0] - b[0]), h = std::abs(a[1] - b[1]);
-        g.DrawRect(float(x - 1), float(y - 1), float(w + 1), float(h + 1), Graphics::RED);
+        g.DrawRect(x - 1, y - 1, w + 1, h + 1, Graphics::RED);
         DrawLabel(g, fmt::format("{},{}", x, y), x, std::max(y - 10, 0),
                   Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP);
         DrawLabel(g, fmt::format("{}x{}", w, h), x + w,

@@ -11,7 +11,7 @@ void Rodazivo::DrawConnectingAnim(Graphics& g, float x, float y, int64_t elapsed
     if (!resource) return;
     constexpr float kSize = 0.13f;
     g.PushMatrix(Matrix::Scale(kSize, kSize, 0, 0));
-    g.PushMatrix(Matrix::Rotate(float(elapsedMs / 100 % 12 * 30), 0, 0));
+    g.PushMatrix(Matrix::Rotate(elapsedMs / 100 % 12 * 30, 0, 0));
     resource->DrawSeb(g, x, y, CONNECTING_ANIM, 0);
     g.PopMatrix();
     g.PopMatrix();

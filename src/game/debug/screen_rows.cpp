@@ -164,7 +164,7 @@ static void SelectLanguage() {
     }
     FormManager::GetInstance().Push(std::make_shared<LanguageSelectForm>(
         titles, current,
-        [packs](int index) { Language::SetLanguagePack(packs[size_t(index)].file, {}, true); }));
+        [packs](int index) { Language::SetLanguagePack(packs[index].file, {}, true); }));
 }
 
 void ShowSmallWindows(DebugForm&, const Keys& keys) {

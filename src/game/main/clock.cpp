@@ -9,6 +9,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/view/library_texts.h"
 #include "language/language.h"
 
 namespace game::AppData {
@@ -99,8 +100,7 @@ void AddYear(int n) { Saved(SYSSAVEI_YEAR) += n; }
 void SubYear(int n) { Saved(SYSSAVEI_YEAR) = std::max(GetYear() - n, 0); }
 
 std::string GetFormattedPlayTime() {
-    int64_t seconds = Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 1000;
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return Lib::TimeToString(Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 1000);
 }
 
 std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool appendZero,

@@ -85,8 +85,7 @@ void GameForm::SetCursor(int x, int y) {
 }
 
 void GameForm::TellCamera() {
-    if (auto* camera = world_->findSystem<CameraSystem>())
-        camera->SetCameraPosition(float(camX_), float(camY_));
+    if (auto* camera = world_->findSystem<CameraSystem>()) camera->SetCameraPosition(camX_, camY_);
 }
 
 // One step of the view, with each update of the world. Answers whether it moved.

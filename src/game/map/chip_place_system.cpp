@@ -114,7 +114,7 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
         for (block.x = area.x; block.Right() <= area.Right(); block.x += block.width)
             if (std::ranges::all_of(CellUtil::GetRange(block, Direction::DOWN), [&](Location cell) {
                     int row = cell.y - area.y, column = cell.x - area.x;
-                    return ghost.cells[size_t(row * area.width + column)].why == Refusal::None;
+                    return ghost.cells[row * area.width + column].why == Refusal::None;
                 }))
                 ghost.blocks.push_back(block);
     ghost.hasRoom = !ghost.blocks.empty();

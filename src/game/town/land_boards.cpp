@@ -92,8 +92,8 @@ void LandSystem::DrawDynamic(Graphics& g) {
     for (const Entity* land : GetLandsInView(world_)) {
         const LandComponent& plot = land->land();
         if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) continue;
-        Pos middle = AppData::ToScreenPos(world_, float((plot.xi + plot.width / 2) * map.stepX), 0,
-                                          float((plot.yi + plot.height / 2) * map.stepZ), true);
+        Pos middle = AppData::ToScreenPos(world_, (plot.xi + plot.width / 2) * map.stepX, 0,
+                                          (plot.yi + plot.height / 2) * map.stepZ, true);
         int x = BoardLeft(middle.x), y = middle.y - 15 - map.stepZ;
         if (plot.Check(LandComponent::FLAG_GIVE)) {
             DrawLandBoard(g, kGive, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
@@ -115,8 +115,7 @@ void LandSystem::HideInfoButton() {
 void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     constexpr int kButton = 13, kHideFrame = 100;
     const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     Entity* land = SearchLand(cell.x, cell.y);
     if (land != currentLand_) {
         if (!land) world_.Send(EventType::CursorLeaveLand, currentLand_);

@@ -13,8 +13,7 @@ namespace {
 
 Location CellAt(World& world, Pos point) {
     const MapComponent& map = world.map();
-    return Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX,
-                                               map.stepZ);
+    return Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
 }
 
 }  // namespace

@@ -249,7 +249,7 @@ bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::
 
 void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
-    g.PushOrigin(float((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2), 0, false);
+    g.PushOrigin((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2, 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
         bool bounces = *bar == emphasizePopupBar_;
         if (bounces) {  // it dips as far as it would on the lowest screen

@@ -42,14 +42,17 @@ TEST_CASE("places") {
 
 TEST_CASE("a weighted choice takes rows as often as they weigh") {
     morvo::Random::Seed(1);
-    std::vector<std::array<int, 2>> rows{{0, 0}, {1, 1}, {2, 3}};
+    struct Row {
+        int id, weight;
+    };
+    std::vector<Row> rows{{0, 0}, {1, 1}, {2, 3}};
     int taken[3] = {};
-    for (int i = 0; i < 4000; i++) taken[(*Lib::GetLottayArray(rows, 1))[0]]++;
+    for (int i = 0; i < 4000; i++) taken[Lib::GetLottayArray(rows, &Row::weight)->id]++;
     CHECK(taken[0] == 0);
     CHECK(taken[1] > 900);
     CHECK(taken[1] < 1100);
     rows.resize(1);
-    CHECK(Lib::GetLottayArray(rows, 1) == nullptr);
+    CHECK(Lib::GetLottayArray(rows, &Row::weight) == nullptr);
 }
 
 }  // namespace game

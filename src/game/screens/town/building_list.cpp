@@ -79,7 +79,7 @@ class BuildingScreen : public SubForm {
                 {AppData::Rgb(230, 213, 118), AppData::Rgb(253, 247, 203)});
         g.PushFont(10);
         auto write = [&](std::string_view words, int dx, int anchor) {
-            g.DrawString(words, float(x + dx), float(y + 5), anchor, AppData::ColorBlack);
+            g.DrawString(words, x + dx, y + 5, anchor, AppData::ColorBlack);
         };
         write(KindOf(building).name, 4, Graphics::ANCHOR_LEFT);
         write(text, 149, Graphics::ANCHOR_CENTER);

@@ -141,7 +141,7 @@ class FacilityLevelup final : public SubForm {
         int y = 189 - kStep * (int(lines_.size()) - 1) / 2;
         g.PushFont(10);
         for (const std::string& line : lines_) {
-            g.DrawString(line, 115, float(y), kMiddle, AppData::ColorBlack);
+            g.DrawString(line, 115, y, kMiddle, AppData::ColorBlack);
             y += kStep;
         }
         g.PopFont();

@@ -101,7 +101,7 @@ class FacilityLvupConfirm final : public SubForm {
         DrawButton(g, Verb(), 134, 135, BEGIN);
         DrawSprite(g, Sprites(AppData::RSRES_GAME),
                    IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
-                   float(137 + loopCounter_ / 10 % 2), {.frame = 0});
+                   137 + loopCounter_ / 10 % 2, {.frame = 0});
         DrawItems(g);
         DrawAssistPopup(g, loopCounter_, "資源やアイテムは派遣と<br>討伐を繰り返すと入手できます");
     }

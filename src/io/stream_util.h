@@ -56,6 +56,10 @@ Bytes ReadBytes(InputStream& in);
 std::optional<Bytes> ReadNullableBytes(InputStream& in);
 Bytes Read(InputStream& in);  // all that is left
 
+// What a text of a save is called in this edition, by "translate_table.txt" of the content: lines
+// of old text, tab, new text. Config::SAVEDATA_LOCALIZE passes every text that is read through it.
+std::string ReadTranslate(std::string text);
+
 // ---- By type: what stands in Write(out, value) is read back by Read<Type>(in).
 //  numbers, enumerations (as int32), texts, places and areas
 //  records, and optional or pointed-to ones: whether there is one, then its fields

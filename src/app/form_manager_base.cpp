@@ -180,7 +180,7 @@ void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType
     bool init = method == CallMethodType::Init;
     int mode = form->formProcMode_;
     if (!DoMethod(*form, method)) {
-        if (!std::exchange(warning_, true))
+        if (!asyncChange_ && !std::exchange(warning_, true))
             Log::Info(form->TypeName() + (init ? " の Init() で false が返されました。"
                                                : " の Finish() で false が返されました。"));
     } else if (form->formProcMode_ == mode) {

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/circle.h"
 #include "base/coordinate.h"
 #include "base/list.h"
 #include "base/point.h"

@@ -40,9 +40,7 @@
 namespace game {
 namespace {
 
-bool IsTownHall(const Entity& e) {
-    return e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
-}
+bool IsTownHall(const Entity& e) { return e.mapChip().GetData().IsTownHall(); }
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
 
 }  // namespace

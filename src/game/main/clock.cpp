@@ -106,7 +106,8 @@ std::string GetFormattedPlayTime() {
 std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool appendZero,
                            bool removeSec) {
     auto mark = [&](const char* word, const char* sign) {
-        return drawKanji ? Language::LT(word) : std::string(sign);
+        if (!drawKanji) return std::string(sign);
+        return Language::LT(word) + (Language::Japanese() ? "" : " ");
     };
     std::string text;
     if (seconds >= 3600) {
@@ -123,7 +124,7 @@ std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool a
         text += "00" + mark("分", ":");
     }
     if (!removeSec || text.empty()) text += fmt::format("{:02}", seconds % 60) + mark("秒", "");
-    if (text.ends_with(':')) text.pop_back();
+    if (text.ends_with(':') || text.ends_with(' ')) text.pop_back();
     return text;
 }
 

@@ -118,7 +118,7 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
                 }))
                 ghost.blocks.push_back(block);
     ghost.hasRoom = !ghost.blocks.empty();
-    if (chip_->category == Chip::CATEGORY_TOWN_HALL) {
+    if (chip_->IsTownHall()) {
         const Chip* paving = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWNHALL_BOUNDARY);
         for (Location cell :
              CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false))
@@ -177,7 +177,7 @@ void ChipPlaceSystem::Select() {
     }
     if (IsLaid()) return SelectRange();
     if (!ghost_.hasRoom) return;
-    if (chip_->category == Chip::CATEGORY_TOWN_HALL && !confirms_) {
+    if (chip_->IsTownHall() && !confirms_) {
         start_ = end_;
         confirms_ = true;  // where a town begins is asked twice
         return;
@@ -241,7 +241,7 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
         drags_ = confirms_ = false;
         if (!placed) return false;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
-        if (chip.type == Chip::TYPE_ENTRANCE || chip.category == Chip::CATEGORY_TOWN_HALL) End();
+        if (chip.type == Chip::TYPE_ENTRANCE || chip.IsTownHall()) End();
         return true;
     });
 }

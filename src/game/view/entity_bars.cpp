@@ -149,7 +149,7 @@ void MonsterInfoBar::DrawContents(Graphics& g) {
 
 void FacilityInfoBar::DrawContents(Graphics& g) {
     const MapChipData& chip = entity->mapChip().GetData();
-    if (chip.category == MapChipData::CATEGORY_TOWN_HALL)
+    if (chip.IsTownHall())
         DrawTownHall(g);
     else if (chip.category == MapChipData::CATEGORY_DUNGEON)
         DrawDungeon(g);

@@ -19,6 +19,8 @@ TEST_CASE("durations, dates and numbers as players read them") {
         {0, "0秒"}, {60, "1分"}, {3600, "1時間"}, {86405, "1日5秒"}, {90061, "1日1時間1分1秒"},
         {-5, ""}};
     for (const auto& d : durations) CHECK(Lib::SecondsToString(d.seconds) == d.text);
+    Language::Set(Language::ENGLISH);  // whose words are not loaded here: "1d 1h 1min 1s"
+    CHECK(Lib::SecondsToString(90061) == "1日 1時間 1分 1秒");
 
     CHECK(Lib::FormatDateString(int64_t(86400000) * 31 + 1999, "yyyy-MM-dd HH:mm:ss\t") ==
           "1970-02-01 00:00:01\t");

@@ -41,7 +41,7 @@ class FacilityLevelup final : public SubForm {
         : SubForm(TYPE_FACILITY_LEVELUP),
           entity_(facility),
           chip_(facility.mapChip().GetData()),
-          rankUp_(chip_.category == MapChipData::CATEGORY_TOWN_HALL),
+          rankUp_(chip_.IsTownHall()),
           lines_(unlock ? std::vector{Language::LT("<0>が使えるようになった!!", chip_.name)}
                         : Improvements()) {}
 

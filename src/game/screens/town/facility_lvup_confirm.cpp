@@ -46,9 +46,7 @@ class FacilityLvupConfirm final : public SubForm {
     enum Button { BEGIN };
 
     bool IsUnlock() const { return facility_.Check(FacilityComponent::FLAG_LOCK); }
-    bool IsRankUp() const {
-        return !IsUnlock() && ChipData().category == MapChipData::CATEGORY_TOWN_HALL;
-    }
+    bool IsRankUp() const { return !IsUnlock() && ChipData().IsTownHall(); }
     const MapChipData& ChipData() const { return entity_.mapChip().GetData(); }
     std::string_view Verb() const {
         return IsUnlock() ? "ロック解除" : IsRankUp() ? "ランクアップ" : "レベルアップ";

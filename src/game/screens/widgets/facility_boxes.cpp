@@ -90,8 +90,7 @@ void DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, i
         shown = entity.facility().parent;
     const MapChipData& chip = ChipOf(*shown);
     const FacilityComponent& facility = shown->facility();
-    bool capped = chip.category != MapChipData::CATEGORY_TOWN_HALL &&
-                  !chip.facilityData().Check(FacilityData::FLAG_NO_LVUP) &&
+    bool capped = !chip.IsTownHall() && !chip.facilityData().Check(FacilityData::FLAG_NO_LVUP) &&
                   facility.limitLevel() > 0 && !facility.isIndependence();
     std::string level = capped ? Language::LT("Lv.<0>/<1>", facility.level(), facility.limitLevel())
                                : Language::LT("Lv.<0>", facility.level());

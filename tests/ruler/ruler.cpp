@@ -406,9 +406,9 @@ void Ruler::SaveFor(std::span<const Cost> costs) {
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
 int Ruler::Needs(int conquestId, int first) const {
-    constexpr int kMore = 6;
+    constexpr int kMore = 8;
     auto last = tried_.find(conquestId);
-    return last == tried_.end() ? first * temper.courage / 100 : last->second * (100 + kMore) / 100;
+    return last == tried_.end() ? first : last->second * (100 + kMore) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }

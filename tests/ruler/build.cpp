@@ -109,6 +109,14 @@ bool Yields(const Chip& field, int type) {
     });
 }
 
+// A worn field may lie idle while nobody needs what it gives.
+bool HasEnoughOf(const Chip& field) {
+    for (int type = Param::Grass; type <= Param::MagicStone; type++)
+        if (field.category != Chip::CATEGORY_FARM || (Yields(field, type) && !RunsOver(type)))
+            return false;
+    return true;
+}
+
 // Who works outside leaves by a gate between two palisades, or not at all.
 bool OpenGate(Ruler& ruler) {
     constexpr int kRow = 3;
@@ -165,7 +173,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         case Chip::CATEGORY_CART_PARK:  // a small town lives on what others have too much of
             if (ruler.world.system<TownSystem>().townsCount() > 1)
-                wanted = 1 + rank / 10, wish.weight = have ? 4 : 2;
+                wanted = 1 + rank / 6, wish.weight = have ? 4 : 2;
             break;
         case Chip::CATEGORY_EXPEDITION_HUT:
             wanted = 1 + rank / 10, wish.weight = 2;
@@ -243,7 +251,18 @@ bool Found(Ruler& ruler) {
            ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
 }
 
+// Goods for the next rank of a town.
+static void FindMissing(Ruler& ruler, Entity& hall) {
+    ruler.missing.clear();
+    Entity* town = hall.facility().belongTown;
+    for (auto [item, number] :
+         hall.facility().GetData().EnumerateLevelupItems(hall.facility().limitLevel()))
+        if (AppData::GetHeld(town, Data::itemData.Get(item)) < number) ruler.missing.insert(item);
+    if (!ruler.missing.empty()) ruler.needy = town;
+}
+
 bool Raise(Ruler& ruler) {
+    constexpr int kErrands = 8;
     ruler.missing.clear();
     ruler.cramped.clear();
     Entity* town = ruler.town();
@@ -256,15 +275,9 @@ bool Raise(Ruler& ruler) {
         costs.push_back({amount, 0, int(costs.size())});
     for (const Cost& cost : costs)
         if (cost.Value > AppData::GetMaxPoint(cost.PointType)) ruler.cramped.insert(cost.PointType);
-    if (!FacilitySystem::CheckLvupItems(*hall))
-        for (auto [item, number] :
-             hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
-            if (const ItemData& data = Data::itemData.Get(item);
-                AppData::GetHeld(town, data) < number) {
-                ruler.report.shortOf[Language::LT(data.name)]++;
-                ruler.missing.insert(item);
-                ruler.needy = town;
-            }
+    FindMissing(ruler, *hall);
+    for (int item : ruler.missing)
+        ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
     if (ruler.talks && ruler.Seldom(200000 + town->town().id, 100)) {
         std::string wants;
         for (const Cost& cost : costs)
@@ -274,7 +287,12 @@ bool Raise(Ruler& ruler) {
         for (int item : ruler.missing) wants += " " + Language::LT(Data::itemData.Get(item).name);
         ruler.Log(fmt::format("{} could rise for{}", town->town().name, wants));
     }
-    if (!ruler.missing.empty()) return BuyMaterial(ruler);
+    bool buys = false;
+    for (int i = 0; i < kErrands && !ruler.missing.empty() && BuyMaterial(ruler); i++) {
+        buys = true;
+        FindMissing(ruler, *hall);
+    }
+    if (buys || !ruler.missing.empty()) return buys;
     if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
     ruler.TouchButton((ButtonIds::RankTownUp << 16) | town->town().id);
     ruler.Press(0);
@@ -367,6 +385,7 @@ bool Tend(Ruler& ruler) {
                 return true;
             }
             case ButtonIds::UseCountUnlock: {
+                if (HasEnoughOf(e.mapChip().GetData())) continue;
                 PressFacilityButton(button->button, e);
                 if (e.facility().isUseCountLocked()) continue;
                 return true;

@@ -74,15 +74,17 @@ Entities CartParks(World& world, const Entity* town) {
     return parks;
 }
 
-// The row of whom explorers and fighters miss least; −1: nobody can go.
+// The row of who carries much, and whom explorers and fighters miss little; −1: nobody can go.
 int NewDriver(Ruler& ruler, Entity& park) {
     ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &park};
     Entities fit = FindResidents(ruler.world, ruler.town(), list);
     int best = -1;
+    auto worth = [&](int i) {
+        return Param::GetValue(fit[i], Param::Movement) * 1000 /
+               std::max(ResidentEvaluation(*fit[i]), 1);
+    };
     for (int i = 0; i < int(fit.size()); i++)
-        if (CanSelectResident(list, *fit[i]) &&
-            (best == -1 || ResidentEvaluation(*fit[i]) < ResidentEvaluation(*fit[best])))
-            best = i;
+        if (CanSelectResident(list, *fit[i]) && (best == -1 || worth(i) > worth(best))) best = i;
     return best;
 }
 

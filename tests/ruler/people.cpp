@@ -295,6 +295,7 @@ bool Hire(Ruler& ruler) {
     std::ranges::stable_sort(
         jobs, {}, [](const JobData* job) { return std::pair(job->isUnfound(), job->stock() < 1); });
     std::erase_if(jobs, [](const JobData* job) { return job->isUnfound() || job->stock() < 1; });
+    ruler.isLonely = jobs.empty();
     if (jobs.empty()) {
         ruler.report.shortOf["applicants"]++;
         return BuyRight(ruler);

@@ -115,6 +115,7 @@ void Ruler::Step() {
 }
 
 void Ruler::Wait(int updates) {
+    constexpr int kGlance = 5 * kUpdatesPerSecond;
     for (int i = 0; i < updates; i++) {
         if (!AppData::IsTopFormGame()) {
             Answer();
@@ -123,6 +124,7 @@ void Ruler::Wait(int updates) {
         if (!lastScreen_.empty()) report.Earned(*this, "prizes and fights");
         lastScreen_.clear();
         Step();
+        if (frame_ % kGlance == 0) report.Glance(*this);
     }
 }
 

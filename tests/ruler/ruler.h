@@ -106,6 +106,7 @@ class Ruler {
     std::set<Entity*> awaited;               // who could win one, but has to rest first
     std::vector<std::string> wanted;         // buildings that were too dear when he looked last
     bool builds = false;                     // he has begun something today
+    bool isLonely = false;                   // there is room for people, and nobody comes
     std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
@@ -199,6 +200,8 @@ bool Hire(Ruler&);                      // people.cpp
 bool Care(Ruler&);                      // people.cpp: food, gear, skills
 bool Feed(Ruler&, const Entity* town);  // people.cpp: what lies in its goods yards; null: anywhere
 bool Study(Ruler&);                     // study.cpp
+void PayForStudies(Ruler&);             // study.cpp: that have been taken up in this town
+bool RunsOver(int pointType);           // improve.cpp: a store of this town, soon
 bool Guests(Ruler&);                    // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                   // explore.cpp
 bool SurveyLand(Ruler&);                // surveys.cpp

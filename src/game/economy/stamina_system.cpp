@@ -206,7 +206,7 @@ bool StaminaSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManag
 
 // On the roof; left of the town's buttons, which stay where they are when this one goes.
 void StaminaSystem::DrawDynamic(Graphics& g) {
-    constexpr int kButton = 108, kWidth = 50, kHeight = 46;
+    constexpr int kButton = 108, kWidth = 38, kHeight = 38;
     const MapComponent& map = world_.map();
     const auto& towns = world_.system<TownSystem>();
     for (Entity* pump : FindPumps(towns)) {

@@ -251,6 +251,10 @@ void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
     g.PushOrigin((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2, 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
+        // Texts are drawn after all boxes, so one that rises behind another bar must end there.
+        auto below = std::next(bar);
+        bool isCovered = below != popupBars_.rend() && !emphasizePopupBar_;
+        if (isCovered) g.ClipRect(0, 0, PopupBar::Width, float((*below)->y), true);
         bool bounces = *bar == emphasizePopupBar_;
         if (bounces) {  // it dips as far as it would on the lowest screen
             constexpr int kLowest = 320;
@@ -264,6 +268,7 @@ void InfoSystem::Draw(Graphics& g) {
             g.EndLocalCoordination();
             g.PopMatrix();
         }
+        if (isCovered) g.PopClip();
     }
     g.PopOrigin();
     for (const Ref<SlideBar>& bar : slideBars_) bar->Draw(g);

@@ -162,7 +162,8 @@ void DrawEquipSlotMini(Graphics& g, int x, int y, const Entity& resident) {
         const EquipData& equip = Data::equipData.Get(worn->dataIds[EQUIP_SLOTS[i]]);
         bool empty = equip.Check(EquipData::FLAG_EMPTY);
         DrawBox(g, x, y, 20, 20, {empty ? kOlive : Rgb(255, 255, 0)});
-        if (empty) g.DrawString(names[i], float(x + 10), float(y + 10), kMiddle, Rgb(117, 113, 78));
+        if (empty)
+            g.DrawString(names[i], float(x + 10), float(y + 10), kMiddle, Rgb(187, 181, 134));
         DrawEquipIcon(g, x + 10, y + 10, equip, kMiddle);
         x += 21;
     }

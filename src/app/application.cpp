@@ -82,6 +82,17 @@ void IApplication::Input() {
     if (!TerminateCheck()) Canvas::GetInstance().OnInputUpdate();
 }
 
+// The pictures of the frame that has just been drawn
+static void LogDrawCalls() {
+    int sum = 0;
+    std::string lines;
+    for (const auto& [name, calls] : Log::EndLogDrawCall()) {
+        sum += calls;
+        lines += fmt::format("\n[{:2}] {}", calls, name.empty() ? "unknown" : name);
+    }
+    Log::Info(fmt::format("========== DrawCallLog ==========\ncalls [{}]{}", sum, lines));
+}
+
 void IApplication::Repaint() {
     if (TerminateCheck()) return;
     Jobs::Update();
@@ -89,6 +100,7 @@ void IApplication::Repaint() {
         if (Renderer::IsReady()) Offscreen::RenderAll();
         OnDraw();
         if (Renderer::IsReady()) Renderer::Get().EndFrame();
+        if (Log::IsLoggingDrawCall) LogDrawCalls();
     } catch (const std::exception& e) {
         if (!termination_) Error(e);
     }

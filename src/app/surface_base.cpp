@@ -123,8 +123,7 @@ void SurfaceBase::TrackPinch(const MotionEvent& event) {
         return;
     }
     auto length = [](const TouchEvent::Points& p) {
-        return MorvoMath::GetDistance(float(p[0][0]), float(p[0][1]), float(p[1][0]),
-                                      float(p[1][1]));
+        return MorvoMath::GetDistance(p[0][0], p[0][1], p[1][0], p[1][1]);
     };
     float before = length(pinchNowPoint_);
     for (size_t i = 0; i < 2; i++)
@@ -262,7 +261,7 @@ void SurfaceBase::AddDrag(const Ref<TouchComponent>& region, int u, int v) {
 void SurfaceBase::AddPinch(const Ref<TouchComponent>& region, size_t firstTask) {
     if (!pinching_ || pinchDistance_ == 0) return;
     for (const auto& point : pinchStartPoint_) {
-        auto [x, y] = ScreenTouchToLocal(float(point[0]), float(point[1]));
+        auto [x, y] = ScreenTouchToLocal(point[0], point[1]);
         if (!region->Contains(x, y)) return;
     }
     auto at = std::find_if(tasks_.begin() + std::ptrdiff_t(firstTask), tasks_.end(),

@@ -56,9 +56,9 @@ void SurfaceManagerBase::DrawComponents(Graphics& g) {
             auto [x, y] = surface->LocalTouchToScreen(region->x, region->y);
             int w = int(float(region->width) * ratio), h = int(float(region->height) * ratio);
             g.PushRenderMode(Graphics::OP_ADD, 32, 223);
-            g.FillRect(float(x), float(y), float(w), float(h), Graphics::AQUA);
+            g.FillRect(x, y, w, h, Graphics::AQUA);
             g.PopRenderMode();
-            g.DrawRect(float(x), float(y), float(w - 1), float(h - 1), Graphics::RED);
+            g.DrawRect(x, y, w - 1, h - 1, Graphics::RED);
         }
     }
 }

@@ -26,8 +26,8 @@ Location Coordinate::TopViewToCellLocation(float x, float y, int stepX, int step
 
 Location Coordinate::IsometricToCellLocation(float x, float y, int stepX, int stepY) {
     int isoX = ToInt(x), isoY = ToInt(y);
-    return TopViewToCellLocation(float(isoY + isoX / 2 + stepX / 2),
-                                 float(isoY - isoX / 2 + stepY / 2), stepX, stepY);
+    return TopViewToCellLocation(isoY + isoX / 2 + stepX / 2, isoY - isoX / 2 + stepY / 2, stepX,
+                                 stepY);
 }
 
 }  // namespace morvo

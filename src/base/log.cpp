@@ -6,6 +6,7 @@
 #include <memory>
 #include <mutex>
 #include <typeinfo>
+#include <utility>
 
 #include <cxxabi.h>
 
@@ -74,6 +75,17 @@ std::string GetThrowableName(const std::exception& error) {
     for (std::string_view ending : {"Exception", "Error"})
         if (name.ends_with(ending)) name.remove_suffix(ending.size());
     return std::string(name);
+}
+
+static std::map<std::string, int> drawCalls;
+void StartLogDrawCall() {
+    drawCalls.clear();
+    IsLoggingDrawCall = true;
+}
+void AddLogDrawCall(const std::string& name, int count) { drawCalls[name] += count; }
+std::map<std::string, int> EndLogDrawCall() {
+    IsLoggingDrawCall = false;
+    return std::exchange(drawCalls, {});
 }
 
 }  // namespace morvo::Log

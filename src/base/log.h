@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,5 +30,11 @@ void SetSink(Sink sink);          // where lines go; standard error until then
 void SetListener(Sink listener);  // also gets the line of each Error
 
 std::string GetThrowableName(const std::exception& error);  // "IllegalFile"
+
+// ---- How often a frame draws which picture. Whoever asks for it finds the next frame in the log.
+inline bool IsLoggingDrawCall = false;  // drawing looks here before it counts
+void StartLogDrawCall();
+void AddLogDrawCall(const std::string& name, int count = 1);
+std::map<std::string, int> EndLogDrawCall();
 
 }  // namespace morvo::Log

@@ -1,7 +1,9 @@
 #include "base/profiler.h"
 
+#include <algorithm>
 #include <chrono>
 #include <memory>
+#include <utility>
 
 namespace morvo {
 namespace {
@@ -27,9 +29,10 @@ void Stop(Clock::time_point now) { running.back().record->time += now - running.
 
 void List(Record& record, std::vector<Profiler::Row>& rows) {
     if (record.calls == 0 && record.rank >= 0) return;
-    if (record.rank >= 0)
-        rows.push_back({record.rank, record.name, (record.calls + frames / 2) / frames,
-                        std::chrono::duration<double, std::milli>(record.time).count() / frames});
+    int calls = record.calls / std::max(frames, 1);
+    double millis =
+        std::chrono::duration<double, std::milli>(record.time).count() / std::max(frames, 1);
+    if (calls > 0 || millis >= 1) rows.push_back({record.rank, record.name, calls, millis});
     for (const auto& child : record.childs) List(*child, rows);
     record.calls = 0;
     record.time = {};
@@ -63,20 +66,33 @@ void Profiler::EndSample() {
 }
 
 void Profiler::FrameUpdate() {
-    if (mode_ == Off) return;
-    frames++;
+    if (!enabled_) return;
     if (Clock::now() - second >= std::chrono::seconds(1)) SecondUpdate();
+    frames++;
 }
 
 void Profiler::SecondUpdate() {
+    if (!enabled_) return;
     logs_.clear();
     List(root, logs_);
     second = Clock::now();
     frames = 0;
 }
 
-void Profiler::SetMode(Modes mode) {
-    mode_ = mode;
+std::string Profiler::Title() {
+    constexpr const char* kNames[] = {"Normal", "Unit", "Flat"};
+    return !visible_ ? "OFF" : kNames[mode_] + std::string(enabled_ ? "" : " [stop]");
+}
+
+void Profiler::ChangePattern() {
+    if (std::exchange(enabled_, false)) return running.clear();
+    if (visible_) mode_ = Modes((mode_ + 1) % 3);
+    bool wasLast = visible_ && mode_ == Normal;
+    visible_ = enabled_ = !wasLast;
+    Reset();
+}
+
+void Profiler::Reset() {
     running.clear();
     root.childs.clear();
     logs_.clear();

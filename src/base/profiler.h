@@ -14,11 +14,9 @@ namespace morvo {
 class Profiler {
   public:
     enum Modes {
-        Off,
         Normal,  // samples nest, and count what runs inside them
         Unit,    // … and do not
         Flat,    // one row for each name, wherever it runs
-        ModesNum
     };
     class [[nodiscard]] Controller {
       public:
@@ -33,14 +31,15 @@ class Profiler {
     };
 
     static Controller BeginSample(std::string_view name) {
-        if (mode_ != Off) Begin(name);
-        return Controller(mode_ != Off);
+        if (enabled_) Begin(name);
+        return Controller(enabled_);
     }
     static Controller BeginSample(const std::invocable auto& name) {  // made only if it is needed
-        if (mode_ != Off) Begin(name());
-        return Controller(mode_ != Off);
+        if (enabled_) Begin(name());
+        return Controller(enabled_);
     }
     static void FrameUpdate();  // once a frame; the rows are new with every second
+    static void SecondUpdate();
 
     struct Row {
         int rank;  // how deep it lies
@@ -49,16 +48,18 @@ class Profiler {
         double millis;  // a frame
     };
     static const std::vector<Row>& Logs() { return logs_; }
-    static Modes Mode() { return mode_; }
-    static void SetMode(Modes mode);  // between two frames
-    static void ChangePattern() { SetMode(Modes((mode_ + 1) % ModesNum)); }
+    static bool Visible() { return visible_; }
+    static std::string Title();  // "Unit [stop]"
+    // Shows one mode after the other: first it measures, then its rows stand still to be read.
+    static void ChangePattern();
 
   private:
     static void Begin(std::string_view name);
     static void EndSample();
-    static void SecondUpdate();
+    static void Reset();
 
-    static inline Modes mode_ = Off;
+    static inline Modes mode_ = Normal;
+    static inline bool visible_ = false, enabled_ = false;
     static inline std::vector<Row> logs_;
 };
 

@@ -43,7 +43,7 @@ std::string URLDecoder::Decode(std::string_view text) {
             result += text[i];
         }
     }
-    return result;
+    return FromCodePoints(ToCodePoints(result));  // somebody else wrote it: no broken characters
 }
 
 }  // namespace morvo

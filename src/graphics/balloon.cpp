@@ -127,8 +127,8 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     float textY = top + float(top_) + float((corner.height + bottom.height - drawn) / 2);
     auto write = [&](std::string_view text, float down, int32_t color) {
         if (WidthMax > 0)
-            TextLayout::Draw(g, text, textX, textY + down, float(textWidth),
-                             float(font.GetHeight()), color, 0, Graphics::ANCHOR_CENTER);
+            TextLayout::Draw(g, text, textX, textY + down, textWidth, font.GetHeight(), color, 0,
+                             Graphics::ANCHOR_CENTER);
         else
             g.DrawString2(text, textX, textY + down, kTopLeft, color);
     };

@@ -27,10 +27,10 @@ Value EaseBetween(Value v0, Value v1, Length length, Length frame, float edging)
 }  // namespace
 
 int Graph::Easing(int v0, int v1, int length, int frame, int edging) {
-    return EaseBetween(v0, v1, length, frame, float(edging));
+    return EaseBetween(v0, v1, length, frame, edging);
 }
 int64_t Graph::Easing(int64_t v0, int64_t v1, int64_t length, int64_t frame, int edging) {
-    return EaseBetween(v0, v1, length, frame, float(edging));
+    return EaseBetween(v0, v1, length, frame, edging);
 }
 float Graph::Easing(float v0, float v1, float length, float frame, float edging) {
     return EaseBetween(v0, v1, length, frame, edging);

@@ -307,9 +307,8 @@ void Graphics::SetFigureClipBegin(bool clear) {
     renderer.gpu.SetTarget(s.target);
     renderer.gpu.Clear(0xFF000000);
     if (!clear)
-        s.AddUpright(float(s.clipRegion.left), float(s.clipRegion.top), float(s.clipRegion.right),
-                     float(s.clipRegion.bottom), renderer.pages.White(), {1, 1, 0, 0},
-                     s.ShapePasses(WHITE));
+        s.AddUpright(s.clipRegion.left, s.clipRegion.top, s.clipRegion.right, s.clipRegion.bottom,
+                     renderer.pages.White(), {1, 1, 0, 0}, s.ShapePasses(WHITE));
 }
 void Graphics::SetFigureClipMode(bool clip) {
     State& s = *state_;

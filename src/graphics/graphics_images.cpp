@@ -2,6 +2,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "base/log.h"
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
 #include "graphics/graphics_state.h"
@@ -48,12 +49,12 @@ void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     }
     image->CheckUse();
     int w = image->StandardWidth(), h = image->StandardHeight();
-    DrawScaledImage(image, x, y, float(w), float(h), 0, 0, w, h);
+    DrawScaledImage(image, x, y, w, h, 0, 0, w, h);
 }
 
 void Graphics::DrawImage(const Ref<Image>& image, float dx, float dy, int sx, int sy, int w,
                          int h) {
-    DrawScaledImage(image, dx, dy, float(w), float(h), sx, sy, w, h);
+    DrawScaledImage(image, dx, dy, w, h, sx, sy, w, h);
 }
 
 void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h,
@@ -92,6 +93,7 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
     if (shown.w <= 0 || shown.h <= 0) return;
 
     picture.lastUse_ = Renderer::Get().frame;
+    if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(picture.GetName());
     if (s.keepsPictures) s.quads.Hold(image.region_);
     if (s.flipMode == FLIP_ROTATE_LEFT || s.flipMode == FLIP_ROTATE_RIGHT) {
         PushMatrix(Matrix::Rotate(-90, to.x - anchor.x + to.w / 2, to.y - anchor.y + to.h / 2));

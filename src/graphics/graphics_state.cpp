@@ -194,7 +194,7 @@ void Graphics::State::Clear(int32_t argb) {
     bool clips = std::exchange(clipEnable, false);
     // What is opaque replaces all the same, and goes in one batch with what follows.
     auto blend = cleared >> 24 == 255 ? Gpu::Blend::Over : Gpu::Blend::Replace;
-    AddUpright(0, 0, float(width), float(height), renderer.pages.White(), {1, 1, 0, 0},
+    AddUpright(0, 0, width, height, renderer.pages.White(), {1, 1, 0, 0},
                {{{cleared, 0, blend}}, 1});
     clipEnable = clips;
     buffer.Append(quads);

@@ -263,7 +263,7 @@ void Graphics::DrawText(std::string_view text, float x, float y, float width, in
         y -= float(height / 2);
     else if (anchor & ANCHOR_BOTTOM)
         y -= float(height);
-    TextLayout::Draw(*this, text, x, y, width, float(height), state_->color, lineSpace, inBox);
+    TextLayout::Draw(*this, text, x, y, width, height, state_->color, lineSpace, inBox);
 }
 void Graphics::DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
                             int anchor) {
@@ -292,9 +292,7 @@ void Graphics::MaskBalloon(int x, int y, int width, int height) {
 }
 
 void Graphics::CoverTexts(int x, int y, int width, int height) {
-    if (state_->image)
-        state_->image->Tasks().CoverTexts(
-            GetTransRect(float(x), float(y), float(width), float(height)));
+    if (state_->image) state_->image->Tasks().CoverTexts(GetTransRect(x, y, width, height));
 }
 void ImageTasks::CoverTexts(const RectangleF& area) {
     auto isCovered = [&](const Text& t) {

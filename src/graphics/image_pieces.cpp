@@ -63,9 +63,8 @@ std::span<const ImagePieces::Block> ImagePieces::Find(float x, float y, float w,
 }
 
 Image* ImagePieces::Source(int picture) const {
-    return picture >= 0 && size_t(picture) < pictures_.size()
-               ? pictures_[size_t(picture)].lock().get()
-               : nullptr;
+    return picture >= 0 && size_t(picture) < pictures_.size() ? pictures_[picture].lock().get()
+                                                              : nullptr;
 }
 
 }  // namespace morvo

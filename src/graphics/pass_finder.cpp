@@ -22,7 +22,7 @@ std::vector<Location> PassFinder::Search(Location start, std::span<const Locatio
     if (graph_.empty()) throw std::logic_error("グラフが設定されていません");
     int width = int(graph_[0].size()), height = int(graph_.size());
     nodes_.assign(size_t(width) * size_t(height), {});
-    for (int i = 0; i < width * height; i++) nodes_[size_t(i)].at = {i % width, i / width};
+    for (int i = 0; i < width * height; i++) nodes_[i].at = {i % width, i / width};
     auto node = [&](Location at) -> PassNode& {
         if (at.x < 0 || at.x >= width || at.y < 0 || at.y >= height)
             throw std::out_of_range("a way from or to a cell outside the grid");
@@ -53,7 +53,7 @@ void PassFinder::Expand(PassNode& node, std::span<const Location> goals, int pri
         Location step = Direction::OFFSETS[direction];
         Location at{node.at.x + step.x, node.at.y + step.y};
         if (at.x < 0 || at.x >= width || at.y < 0 || at.y >= height) continue;
-        int ground = graph_[size_t(at.y)][size_t(at.x)];
+        int ground = graph_[at.y][at.x];
         if (ground < 0) continue;
 
         int turn = 0;

@@ -43,7 +43,7 @@ Strings Arrange(const Strings& lines) {
     }
     std::vector<bool> taken(length);
     for (int index : indices)
-        if (index >= 0) taken[size_t(index)] = true;
+        if (index >= 0) taken[index] = true;
     Strings result(length);
     size_t gap = 0;
     for (size_t i = 0; i < lines.size(); i++) {
@@ -52,7 +52,7 @@ Strings Arrange(const Strings& lines) {
             indices[i] = int(gap);
             taken[gap] = true;
         }
-        result[size_t(indices[i])] = entries[i];
+        result[indices[i]] = entries[i];
     }
     return result;
 }
@@ -186,7 +186,7 @@ bool ResourceManager::Step(int milliseconds) {
     if (!loading_) return true;
     int64_t end = Renderer::Now() + milliseconds;
     for (Loading& l = *loading_; l.kind < RES_MAX; l.kind++, l.index = 0)
-        for (auto& lines = list[size_t(l.kind)]; l.index < lines.size(); done_++) {
+        for (auto& lines = list[l.kind]; l.index < lines.size(); done_++) {
             if (Renderer::Now() > end) return false;
             size_t index = l.index++;
             const std::string& line = lines[index];
@@ -301,11 +301,11 @@ const Ref<Image>& ResourceManager::GetImage(int texId) const {
     auto custom = CustomImages.find(texId);
     if (custom != CustomImages.end() && custom->second && !custom->second->IsDisposed())
         return custom->second;
-    return img[size_t(texId)];
+    return img[texId];
 }
 
 Seb& ResourceManager::GetSeb(int index) const {
-    const Ref<Seb>& set = seb[size_t(index)];
+    const Ref<Seb>& set = seb[index];
     if (!set) throw std::out_of_range(fmt::format("sprite set {} is empty", index));
     return *set;
 }
@@ -348,12 +348,12 @@ void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth
 void ResourceManager::DrawSebImg(Graphics& g, int x, int y, int index, int picture, int frame,
                                  int layer) {
     Seb& set = GetSeb(index);
-    const Ref<Image>& image = img[size_t(picture)];
+    const Ref<Image>& image = img[picture];
     for (int i = 0; i < set.GetLayersNum(); i++) {
         auto s = set.GetSprite(Reduce(set, frame), i);
         if (!s || s->texId < 0 || (layer != -1 && layer != i)) continue;
         g.SetFlipMode(s->reverseU ? Graphics::FLIP_HORIZONTAL : Graphics::FLIP_NONE);
-        g.DrawImage(image, float(x + s->transX), float(y + s->transY), s->u, s->v, s->w, s->h);
+        g.DrawImage(image, x + s->transX, y + s->transY, s->u, s->v, s->w, s->h);
         g.SetFlipMode(Graphics::FLIP_NONE);
     }
 }
@@ -368,9 +368,8 @@ void ResourceManager::DrawSebScaleLine(Graphics& g, int x, int y, int index, int
         auto s = set.GetSprite(Reduce(set, frame), i);
         if (!s || s->texId < 0 || !s->w || !s->h || (layer != -1 && layer != i)) continue;
         int w = s->w * scale / 100, h = s->h * scale / 100;
-        g.DrawScaledImage(GetImage(s->texId), float(x + w * 100 / s->w * s->transX / 100),
-                          float(y + h * 100 / s->h * s->transY / 100), float(w), float(h), s->u,
-                          s->v, s->w, s->h);
+        g.DrawScaledImage(GetImage(s->texId), x + w * 100 / s->w * s->transX / 100,
+                          y + h * 100 / s->h * s->transY / 100, w, h, s->u, s->v, s->w, s->h);
     }
 }
 

@@ -139,7 +139,7 @@ int Seb::GetMaxFrame() const { return frames_->count; }
 std::optional<Sprite> Seb::GetSprite(int frame, int layer) const {
     if (layer < 0 || layer >= GetLayersNum())
         throw std::out_of_range(fmt::format("{}: layer {} of {}", name_, layer, GetLayersNum()));
-    const auto& keys = frames_->layers[size_t(layer)].keys;
+    const auto& keys = frames_->layers[layer].keys;
     int at = frame % kMirrored;
     auto next = std::partition_point(keys.begin(), keys.end(),
                                      [&](const Sprite& key) { return key.frameNo < at; });
@@ -234,7 +234,7 @@ std::vector<DepthInfo> Seb::GetDepthInfo(int frame, int scale, int defaultDepth,
         if (end <= start) return;
         Union bound;
         for (int i = start; i < end; i++)
-            if (const auto& s = sprites[size_t(i)];
+            if (const auto& s = sprites[i];
                 s && (s->texId >= 0 || (s->texId <= TEXID_FRECT && s->texId >= TEXID_LINE)))
                 bound.Add({s->transX, s->transY, s->w, s->h});
         open.start = start, open.length = end - start;
@@ -243,7 +243,7 @@ std::vector<DepthInfo> Seb::GetDepthInfo(int frame, int scale, int defaultDepth,
         groups.push_back(open);
     };
     for (int i = 0; i < layers; i++) {
-        Sprite s = sprites[size_t(i)].value_or(Sprite());
+        Sprite s = sprites[i].value_or(Sprite());
         if (s.texId == TEXID_HIDELINE) {
             close(i);
             open = {.depth = defaultDepth * scale};

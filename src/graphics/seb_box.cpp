@@ -113,8 +113,8 @@ void Seb::DrawRepeatLayer(Graphics& g, float x, float y, int width, int height, 
     for (int row = 0; row < height; row += s->h)
         for (int column = 0; column < width; column += s->w) {
             int w = std::min(s->w, width - column), h = std::min(s->h, height - row);
-            DrawPart(g, image, *s, x + float(column + s->transX), y + float(row + s->transY),
-                     float(w), float(h), s->u, s->v, w, h);
+            DrawPart(g, image, *s, x + float(column + s->transX), y + float(row + s->transY), w, h,
+                     s->u, s->v, w, h);
         }
 }
 

@@ -84,7 +84,7 @@ std::pair<float, float> Seb::GetAnchorPosition(float x, float y, int frame, int 
     Rect rect = GetBoundingRect(frame);
     if (anchor & kHorizontal) x -= float(rect.x);
     if (anchor & kVertical) y -= float(rect.y);
-    return Graphics::GetAnchorPositionF(x, y, float(rect.width), float(rect.height), anchor);
+    return Graphics::GetAnchorPositionF(x, y, rect.width, rect.height, anchor);
 }
 
 void Seb::DrawAnchor(Graphics& g, float x, float y, int anchor) {

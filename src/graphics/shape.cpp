@@ -37,26 +37,25 @@ void Shape::FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t 
             int from = startColor >> shift & 255, to = endColor >> shift & 255;
             return from + (to - from) * percent / 100;
         };
-        g.FillRect(float(x), float(y + row), float(w), float(step),
-                   Graphics::GetColorOfRGB(part(16), part(8), part(0)));
+        g.FillRect(x, y + row, w, step, Graphics::GetColorOfRGB(part(16), part(8), part(0)));
     }
-    g.FillRect(float(x), float(y + row), float(w), float(h - row), endColor | int32_t(0xFF000000));
+    g.FillRect(x, y + row, w, h - row, endColor | int32_t(0xFF000000));
 }
 
 void Gauge::Draw(Graphics& g, int x, int y, int w, int h, int32_t color, int32_t bgColor,
                  int rate) {
     auto fill = float(std::clamp(w * rate / 100, 0, 100));
-    Shape::DrawBox(g, float(x), float(y), float(w), float(h), {bgColor});
-    Shape::DrawBox(g, float(x), float(y), fill, float(h), {color});
+    Shape::DrawBox(g, x, y, w, h, {bgColor});
+    Shape::DrawBox(g, x, y, fill, h, {color});
 }
 
 void Gauge::Draw(Graphics& g, int x, int y, ResourceManager& set, int seb, int rate, int scale) {
-    auto sprite = set.seb[size_t(seb)]->GetSprite(0, 0);
+    auto sprite = set.seb[seb]->GetSprite(0, 0);
     if (!sprite) return;
     int shown = rate * sprite->w / 100, width = scale * shown / 100;
     if (rate >= 1 && (!shown || !width)) shown = width = 1;  // never looks empty before it is
-    g.DrawScaledImage(set.img[size_t(sprite->texId)], float(x), float(y), float(width),
-                      float(scale * sprite->h / 100), 0, 0, shown, sprite->h);
+    g.DrawScaledImage(set.img[sprite->texId], x, y, width, scale * sprite->h / 100, 0, 0, shown,
+                      sprite->h);
 }
 
 }  // namespace morvo

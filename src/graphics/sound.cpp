@@ -56,18 +56,18 @@ void SoundPlayer::Init(SoundOutput& output) {
 
 int SoundPlayer::FindSource(const SoundBase& sound) const {
     for (int i = 0; i < SoundOutput::sources; i++)
-        if (ports_[size_t(i)].get() == &sound) return i;
+        if (ports_[i].get() == &sound) return i;
     return -1;
 }
 
 int SoundPlayer::TakeSource(int priority) {
     for (int i = 0; i < SoundOutput::sources; i++)
-        if (ports_[size_t(i)] && !output_->IsPlaying(i)) ports_[size_t(i)].reset();
+        if (ports_[i] && !output_->IsPlaying(i)) ports_[i].reset();
     for (int i = 0; i < SoundOutput::sources; i++)
-        if (!ports_[size_t(i)]) return i;
+        if (!ports_[i]) return i;
     for (int least = 0; least <= priority; least++)
         for (int i = 0; i < SoundOutput::sources; i++)
-            if (ports_[size_t(i)]->priority_ == least) return i;
+            if (ports_[i]->priority_ == least) return i;
     return -1;
 }
 
@@ -94,7 +94,7 @@ void SoundPlayer::Play(const Ref<SoundBase>& sound) {
                                                       : SoundBase::Low;
         source = TakeSource(sound->priority_);
         if (source < 0) return;
-        ports_[size_t(source)] = sound;
+        ports_[source] = sound;
         if (sound->loop_) playing_.push_back(sound);
     }
     output_->Play(source, sound->clip_, sound->loop_ != 0, Loudness(*sound));
@@ -107,7 +107,7 @@ void SoundPlayer::Stop(const Ref<SoundBase>& sound) {
 void SoundPlayer::StopSound(SoundBase& sound) {
     if (int source = FindSource(sound); source >= 0) {
         output_->Stop(source);
-        ports_[size_t(source)].reset();
+        ports_[source].reset();
     }
     std::erase_if(playing_, [&](const auto& other) { return other.get() == &sound; });
 }

@@ -22,7 +22,7 @@ void TextContents::Draw(Graphics& g, float x, float y, int anchor) const {
     };
     if (Style == Shadow)
         for (auto [right, down] : {std::pair(1, 0), {1, 1}, {0, 1}})
-            draw(float(right), float(down), int32_t(0x40000000));
+            draw(right, down, int32_t(0x40000000));
     draw(0, 0, Color);
     g.PopFont();
     g.SetColor(color);

@@ -185,8 +185,8 @@ void TextLayout::DrawPicture(Graphics& g, const TextBlock& block, float x, float
                              s->blend == 1 ? 255 - ratio : 255);
         }
         g.DrawScaledImage(set->GetImage(s->texId), x + m * float(s->transX),
-                          y + m * float(s->transY), float(int(m * float(s->w) + 0.01f)),
-                          float(int(m * float(s->h) + 0.01f)), s->u, s->v, s->w, s->h);
+                          y + m * float(s->transY), int(m * float(s->w) + 0.01f),
+                          int(m * float(s->h) + 0.01f), s->u, s->v, s->w, s->h);
         if (s->blend) g.PopRenderMode();
     }
     if (transformed) g.PopMatrix();

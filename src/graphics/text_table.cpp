@@ -27,7 +27,7 @@ std::string currentTag;
 void Put(Entries& table, int id, Entry entry) {
     if (id < 0 || id > kLargestId) throw FormatException(fmt::format("text number {}", id));
     if (size_t(id) >= table.size()) table.resize(size_t(id) + 1);
-    table[size_t(id)] = std::move(entry);
+    table[id] = std::move(entry);
 }
 
 }  // namespace
@@ -70,8 +70,8 @@ int TextTable::Regist(std::string_view text) {
 const std::string* TextTable::Get(int id) {
     const Entries& table = id >= USERHEAD ? userTable : systemTable;
     if (id >= USERHEAD) id -= USERHEAD;
-    if (id < 0 || size_t(id) >= table.size() || !table[size_t(id)]) return nullptr;
-    return &table[size_t(id)]->text;
+    if (id < 0 || size_t(id) >= table.size() || !table[id]) return nullptr;
+    return &table[id]->text;
 }
 
 void TextTable::Clear() {  // the others keep their numbers

@@ -126,7 +126,7 @@ std::shared_ptr<TextureRegion> TexturePages::CreateTarget(int width, int height)
 
 TextureRegion TexturePages::GetPage(int index) const {
     const Page& page = pages_.at(size_t(index));
-    return {.texture = textures_[size_t(page.texture)],
+    return {.texture = textures_[page.texture],
             .layer = page.layer,
             .width = kPageSize,
             .height = kPageSize};

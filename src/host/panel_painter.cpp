@@ -59,7 +59,7 @@ void PanelPainter::Quad(float x, float y, float w, float h, float u, float v, ui
 }
 
 void PanelPainter::Fill(const Rect& area, uint32_t color) {
-    Quad(float(area.x), float(area.y), float(area.width), float(area.height), 1, 1, color, false);
+    Quad(area.x, area.y, area.width, area.height, 1, 1, color, false);
 }
 
 void PanelPainter::Sheet(const Rect& r) {
@@ -137,8 +137,8 @@ void PanelPainter::Text(int x, int y, std::string_view text, uint32_t color, boo
         const PixelFont::Glyph& glyph = font.Find(character);
         if (glyph.width) {
             Cell cell = Find(font, character, glyph);
-            Quad(float(x + glyph.left), float(y + glyph.top), glyph.width, glyph.height,
-                 float(cell.x), float(cell.y), color, true);
+            Quad(x + glyph.left, y + glyph.top, glyph.width, glyph.height, cell.x, cell.y, color,
+                 true);
         }
         x += glyph.advance;
     }

@@ -63,6 +63,7 @@ bool TaskController::Run(Task::Chain& chain) {
     }
     if (task.Id != Task::kDone) {
         pointer_ = {&chain, chain.begin()};
+        stack_.clear();  // who forgot to close a block leaves nothing behind
         task.Frame++;
         bool finish = false;
         DoTask(*this, task, finish);

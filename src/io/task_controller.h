@@ -22,14 +22,14 @@ struct Task {
 };
 
 // Divides the updates of a task into phases: Check(10), Check(20), End() answer true in the first
-// ten, in the twenty after them, and from then on.
+// ten, in the twenty after them, and from then on. Check(0) is true once, between two phases.
 class TaskFrameChecker {
   public:
     explicit TaskFrameChecker(const Task& task) : Frame(task.Frame), next_(task.Frame) {}
     bool Check(int length) {
         Frame = next_;
         next_ -= length;
-        return Frame >= 0 && Frame < length;
+        return length == 0 ? Frame == 0 : Frame >= 0 && Frame < length;
     }
     bool End() { return Check(INT32_MAX); }
     int Frame;  // within the phase that was asked for last

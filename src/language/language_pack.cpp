@@ -217,7 +217,7 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
     auto lines = SplitKeeping(text, lineEnd);
     for (const auto& [row, places] : rows->second) {
         if (row < 0 || size_t(row) >= lines.size()) continue;
-        auto cells = SplitKeeping(lines[size_t(row)], cellEnd);
+        auto cells = SplitKeeping(lines[row], cellEnd);
         // From the back, since a translation may have more or fewer cells
         for (auto place = places.rbegin(); place != places.rend(); ++place) {
             const Record& record = records_.at(place->record);
@@ -226,7 +226,7 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
             auto to = from + std::min(long(record.from.size()), cells.end() - from);
             cells.insert(cells.erase(from, to), record.to->begin(), record.to->end());
         }
-        lines[size_t(row)] = fmt::to_string(fmt::join(cells, std::string(1, cellEnd)));
+        lines[row] = fmt::to_string(fmt::join(cells, std::string(1, cellEnd)));
     }
     text = fmt::to_string(fmt::join(lines, std::string(1, lineEnd)));
     return {text.begin(), text.end()};

@@ -85,6 +85,7 @@ TEST_CASE("texts in web addresses") {
     std::string name = "A b+%\n日本\U0001F600";
     CHECK(URLDecoder::Decode(URLEncoder::Encode(name)) == name);
     CHECK(URLDecoder::Decode("%e3%81%82+b") == "あ b");
+    CHECK(URLDecoder::Decode("%82a") == "\uFFFDa");
     for (const char* wrong : {"%", "%4", "%-1", "%zz"})
         CHECK_THROWS_AS(URLDecoder::Decode(wrong), FormatException);
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "base/log.h"
 #include "expected_errors.h"
 #include "graphics/fixture/screen.h"
 #include "graphics/graphics.h"
@@ -536,4 +537,23 @@ TEST_CASE("a picture that stands still is drawn once") {
     picture->SetARGBPixels(0, 0, 1, 1, std::array{-1});
     CHECK(isDrawn(2));
     CHECK_FALSE(isDrawn(2));
+}
+
+TEST_CASE("the log of a frame counts each picture, and nothing once it has been read") {
+    Screen screen(8, 2);
+    auto flag = Letters(4, "rrggbbww"), other = Letters(1, "w");
+    flag->SetName("flag.png");
+    auto draw = [&] {
+        screen.Repaint([&](Graphics& g) {
+            g.DrawImage(flag, 0, 0);
+            g.DrawImage(flag, 4, 0);
+            g.DrawImage(other, 9, 9);
+        });
+    };
+    draw();
+    Log::StartLogDrawCall();
+    draw();
+    CHECK(Log::EndLogDrawCall() == std::map<std::string, int>{{"", 1}, {"flag.png", 2}});
+    draw();
+    CHECK(Log::EndLogDrawCall().empty());
 }

@@ -52,8 +52,9 @@ TEST_CASE("a task has phases") {
         TaskFrameChecker phase(task);
         phases += phase.Check(2)   ? 'a'
                   : phase.Check(3) ? char('0' + phase.Frame)
+                  : phase.Check(0) ? '!'
                   : phase.End()    ? 'c'
                                    : '-';
     }
-    CHECK(phases == "aa012cc");
+    CHECK(phases == "aa012!c");
 }

@@ -43,7 +43,7 @@ const MapChipData* GroundOf(const Entity& e) {
 
 void PutOn(const LayerList& sets, LayerList& images, int shoes) {
     auto layer = std::ranges::find(sets, AppData::RSRES_SHOES);
-    if (layer != sets.end()) images[size_t(layer - sets.begin())] = shoes;
+    if (layer != sets.end()) images[layer - sets.begin()] = shoes;
 }
 
 }  // namespace
@@ -97,8 +97,7 @@ void AISystem::DrawDynamic(Graphics& g) {
             Pos at = AppData::ToScreenPos(world(), p.x, p.y + kAbove, p.z, true);
             if (e.human().Check(HumanComponent::FLAG_CONQUEST)) at.y -= kInParty;
             if (AppData::IsInOffscreen(at.x - 16, at.y, 32, 32))
-                Sprites(AppData::RSRES_GAME)
-                    .DrawSebAnchor(g, float(at.x), float(at.y), kMark, kCentred);
+                Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, at.x, at.y, kMark, kCentred);
         }
     for (Entity& e : *characters_) {
         int fights = e.hasHuman()     ? int(HumanComponent::STATE_BATTLE)

@@ -316,7 +316,7 @@ void Ai::UpdateDestroying(Entity& e) {
 
 void Ai::OnChipDown(Entity* chip, Entity*) {
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
-    if (chip->mapChip().GetData().category != Chip::CATEGORY_TOWN_HALL)
+    if (!chip->mapChip().GetData().IsTownHall())
         Wreck(*chip);
     else if (!chip->hasConstruction())
         LoseTown(*chip);

@@ -267,9 +267,9 @@ void Ai::FightWhatIsInTheWay(Entity& e) {
     if (!IsAlive(chip)) return;
     const Chip& data = chip->mapChip().GetData();
     const Entity* target = Recall(e, BKL::ATTACK_TARGET_FACILITY_ENTITY_ID);
-    bool wantsHall = !target || target->mapChip().GetData().category == Chip::CATEGORY_TOWN_HALL;
+    bool wantsHall = !target || target->mapChip().GetData().IsTownHall();
     if (data.category == Chip::CATEGORY_TOWER || !data.Check(Chip::FLAG_ATTACK_TARGET) ||
-        (data.category == Chip::CATEGORY_TOWN_HALL && !wantsHall))
+        (data.IsTownHall() && !wantsHall))
         return;
     Halt(e);
     e.AddBattle({});

@@ -40,7 +40,7 @@ namespace game {
 namespace {
 
 bool ScrMove(Entity& e, Command& c) {
-    if (!Move(e, float(c.w[1]), float(c.w[2]), float(c.w[3]))) return false;
+    if (!Move(e, c.w[1], c.w[2], c.w[3])) return false;
     e.speed().vx = e.speed().vz = 0;
     if (HumanComponent* human = e.findHuman();
         human && human->Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
@@ -122,7 +122,7 @@ bool ScrPlayAnime(Entity& e, Command& c) {
 }
 bool ScrChangePhase(Entity& e, Command& c) { return e.ai().phase = c.w[1], true; }
 bool ScrClimb(Entity& e, Command& c) {
-    if (!MoveVertical(e, float(c.w[1]), 0)) return false;
+    if (!MoveVertical(e, c.w[1], 0)) return false;
     e.speed().vy = 0;
     return true;
 }
@@ -153,7 +153,7 @@ bool ScrFly(Entity& e, Command& c) {
         c.w[7] = Easing::BackOut(c.w[5], total / 10, half, flown);
         p.y = float(c.w[7]);
     } else {
-        p.y = Easing::SineInOut(float(c.w[7]), 0, float(half), float(flown - half));
+        p.y = Easing::SineInOut(c.w[7], 0, half, flown - half);
     }
     return ScrMove(e, c);
 }

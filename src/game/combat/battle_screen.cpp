@@ -49,8 +49,10 @@ std::string Standing(const Team& team) {
 
 int AverageLevel(const Team& team) {
     int sum = 0, count = 0;
-    for (const Entity* e : team.Member.Entities)
-        if (IsAlive(e) && e->hasMonster()) sum += e->monster().level, count++;
+    for (Entity* e : team.Member.Entities)
+        if (IsAlive(e))
+            sum += e->hasMonster() ? e->monster().level : Param::AverageHumanParamLevels(e),
+                count++;
     return count ? sum / count : 0;
 }
 
@@ -73,19 +75,17 @@ void BattleSystem::Draw(Graphics& g) {
 void BattleSystem::DrawTeamBars(Graphics& g) {
     constexpr int kBottomRight = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
     int top = Top(), right = Width(), bottom = top + kStrip;
-    DrawSprite(g, Battle(), INFO_BAR, 0, float(top), {.frame = 0});
+    DrawSprite(g, Battle(), INFO_BAR, 0, top, {.frame = 0});
     g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("平均Lv"), 27, float(top + 5));
-    g.DrawString(std::to_string(AverageLevel(teams_[1])), 97, float(top + 5),
-                 Graphics::ANCHOR_RIGHT);
-    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), 27, float(top + 14));
-    g.DrawString(Standing(teams_[1]), 97, float(top + 14), Graphics::ANCHOR_RIGHT);
+    g.DrawString(Language::LT("平均Lv"), 27, top + 5);
+    g.DrawString(std::to_string(AverageLevel(teams_[1])), 97, top + 5, Graphics::ANCHOR_RIGHT);
+    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), 27, top + 14);
+    g.DrawString(Standing(teams_[1]), 97, top + 14, Graphics::ANCHOR_RIGHT);
 
-    DrawSprite(g, Battle(), INFO_BAR, float(right), float(bottom),
-               {.frame = 1, .anchor = kBottomRight});
-    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), float(right - 70), float(bottom - 17));
-    g.DrawString(Standing(teams_[0]), float(right - 3), float(bottom - 17), Graphics::ANCHOR_RIGHT);
+    DrawSprite(g, Battle(), INFO_BAR, right, bottom, {.frame = 1, .anchor = kBottomRight});
+    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), right - 70, bottom - 17);
+    g.DrawString(Standing(teams_[0]), right - 3, bottom - 17, Graphics::ANCHOR_RIGHT);
     g.PopFont();
 }
 
@@ -107,13 +107,13 @@ void BattleSystem::DrawCommands(Graphics& g, int x, int y) {
         if (stock < 1) g.PopRenderMode();
         DrawNumImage(g, Language::LT("x<0>", stock), RESCOM_SEB_NUM_M_02, left + 36, top + 37,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
-        if (stock > 0) DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, float(left + 15), float(top - 3));
+        if (stock > 0) DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, left + 15, top - 3);
     }
     if (kind_ != Kind::Boss) return;
     button(x + kRetreatX, y + 3, RETREAT, false);
     g.PushFont(8);
     g.SetColor(AppData::ColorBrown);
-    g.DrawString(Language::LT("撤退"), float(x + kRetreatX + 18), float(y + 20), kMiddle);
+    g.DrawString(Language::LT("撤退"), x + kRetreatX + 18, y + 20, kMiddle);
     g.PopFont();
 }
 
@@ -125,7 +125,7 @@ void BattleSystem::DrawPrizes(Graphics& g, int y) {
     for (size_t i = 0; i < std::min(prizes_.size(), kShown); i++, x += kStep) {
         const BattlePrize& prize = prizes_[i];
         if (prize.type == PrizeType::Treasure) {
-            DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), 0, float(x - 1), float(y + 28),
+            DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), 0, x - 1, y + 28,
                        {.picture = Data::treasureData.Get(prize.dataId).img});
         } else {
             DrawParameterIcon(g, x - 7, y + 14, prize.paramId);
@@ -136,8 +136,7 @@ void BattleSystem::DrawPrizes(Graphics& g, int y) {
     if (prizes_.size() <= kShown) return;
     g.PushFont(7);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("+<0>", int(prizes_.size() - kShown)), float(Margin() + 4),
-                 float(y + 6));
+    g.DrawString(Language::LT("+<0>", int(prizes_.size() - kShown)), Margin() + 4, y + 6);
     g.PopFont();
 }
 
@@ -148,13 +147,13 @@ void BattleSystem::DrawEnding(Graphics& g) {
     int shade = Graph::Easing(0, 255, 30, frame_, 80), top = Top();
     int y = won ? Graph::Easing(268, kAxis, 40, frame_ - kWait, 80)
                 : Graph::Easing(-72, kAxis, 30, frame_ - kWait, 80);
-    g.PushClip(0, float(top), float(Width()), kStrip);
+    g.PushClip(0, top, Width(), kStrip);
     g.PushRenderMode(Graphics::OP_ADD, shade, won ? 255 : 255 - shade);
     g.SetColor(won ? AppData::ColorWhite : AppData::ColorBlack);
-    g.FillRect(0, float(top), float(Width()), kStrip);
+    g.FillRect(0, top, Width(), kStrip);
     g.PopRenderMode();
-    DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? kWin : kLose, float(Width()) / 2,
-               float(top + y), {.anchor = kMiddle});
+    DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? kWin : kLose, float(Width()) / 2, top + y,
+               {.anchor = kMiddle});
     g.PopClip();
     GameView::AddTouch(ID_DLGCMD);
 }
@@ -177,22 +176,21 @@ void BattleSystem::DrawBonusChance(Graphics& g) {
         if (strength == 0) continue;
         auto y = float(band * (i - kLines / 2) / 100 + top + kAxis);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255);
-        g.DrawLine(left, y, left + float(width + 40), y, float(Random::Rand(1, 3)),
+        g.DrawLine(left, y, left + float(width + 40), y, Random::Rand(1, 3),
                    Graphics::GetColorOfRGB(255, 64, 0));
         g.PopRenderMode();
     }
     for (int i = 1; i <= kTrail; i++) {
         int strength = Graph::Easing(10, 255, kTrail - 1, i - 1, -80);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-        DrawSprite(g, Battle(), MAGICIAN, float(slide(i + frame_ - kTrail)), float(top + kAxis),
+        DrawSprite(g, Battle(), MAGICIAN, slide(i + frame_ - kTrail), top + kAxis,
                    {.anchor = kMiddle});
         g.PopRenderMode();
     }
     g.PushFont(20);
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold(Language::LT(Define::BOSS_BATTLE_BONUS_CHANCE_NAMES[bonusChance_]),
-                     float(slide(frame_) + 27), float(top + kAxis), AppData::ColorGray,
-                     Graphics::ANCHOR_MIDDLE);
+                     slide(frame_) + 27, top + kAxis, AppData::ColorGray, Graphics::ANCHOR_MIDDLE);
     g.PopFont();
 }
 

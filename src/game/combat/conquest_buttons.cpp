@@ -48,7 +48,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide));
         g.PushFont(8);
         g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
-        g.DrawString(Language::LT(text), float(foot.x), float(top - 11), kMiddle);
+        g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);
         g.PopFont();
     };
     choice(y - 72, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
@@ -61,7 +61,7 @@ void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {
         if (!member->hasHuman() || !member->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
         Pos at = AppData::ToScreenPos(member, true);
         if (AppData::IsInOffscreen(at.x - 11, at.y - 47, 22, 21))
-            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, float(at.x), float(at.y - 47), kMark, 2);
+            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, at.x, at.y - 47, kMark, 2);
     }
 }
 

@@ -49,19 +49,17 @@ void DefeatBonusSystem::Draw(Graphics& g) {
     int x = popup.frame < kGoes ? Graph::Easing(-kWidth, 0, kSlide, popup.frame, 0)
                                 : Graph::Easing(0, -kWidth, kSlide, popup.frame - kGoes, 0);
     int y = GameView::GetInstance().GetGameHeight() - 150;
-    Sprites().DrawSeb(g, float(x), float(y), kPanel);
+    Sprites().DrawSeb(g, x, y, kPanel);
 
     bool giant = monster->size == MonsterData::SIZE_XL;
-    g.ClipRect(float(x + 3), float(y + 9), 60, 62, true);
+    g.ClipRect(x + 3, y + 9, 60, 62, true);
     DrawMonster(g, *monster, x + (giant ? 68 : 33), y + (giant ? 134 : 59),
                 {.seb = giant ? 5 : 1, .frame = loopCounter_, .scale = giant ? 50 : 100});
     g.PopClip();
     g.PushFont(kFont);
-    Lib::DrawStringShadow(g, AppData::LT("初撃破!"), float(x + 33), float(y + 12),
-                          AppData::ColorWhite, 2);
-    g.DrawString(AppData::LT("報酬"), float(x + 33), float(y + 63), 2, AppData::ColorBlack);
-    TextLayout::Draw(g, popup.rewardText, float(x), float(y + 74), 66, 12, AppData::ColorBlack, 0,
-                     kMiddle);
+    Lib::DrawStringShadow(g, AppData::LT("初撃破!"), x + 33, y + 12, AppData::ColorWhite, 2);
+    g.DrawString(AppData::LT("報酬"), x + 33, y + 63, 2, AppData::ColorBlack);
+    TextLayout::Draw(g, popup.rewardText, x, y + 74, 66, 12, AppData::ColorBlack, 0, kMiddle);
     g.PopFont();
 }
 

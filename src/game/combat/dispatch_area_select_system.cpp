@@ -239,7 +239,7 @@ void DispatchAreaSelectSystem::DrawExplorableCells(Graphics& g, bool allowed) co
         if (!IsExplorableChip(world_, cell.x, cell.y)) continue;
         Pos at = ViewPoint(world_, cell);
         if (allowed)
-            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kInRange, float(at.x), float(at.y),
+            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kInRange, at.x, at.y,
                        {.frame = std::min(std::abs(offset.x) + std::abs(offset.y), 2)});
         else
             DrawMark(g, at.x, at.y, CellMark::Blocked);
@@ -249,15 +249,14 @@ void DispatchAreaSelectSystem::DrawExplorableCells(Graphics& g, bool allowed) co
 void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
     constexpr int kBox = 79;
     const auto& box = Sprites(AppData::RSRES_GAME2).GetImage(kBox);
-    g.DrawImage(box, float(x - box->GetWidth() / 2), float(y - 60));
+    g.DrawImage(box, x - box->GetWidth() / 2, y - 60);
     int middle = y + box->GetHeight() / 2;
     g.SetColor(AppData::ColorWhite);
-    g.DrawString("派遣先", float(x), float(middle - 66), kMiddle);
+    g.DrawString("派遣先", x, middle - 66, kMiddle);
     const Entity* area =
         world_.system<AreaSystem>().GetArea(cursorLocation().x, cursorLocation().y);
     if (IsAlive(area) && area->area().state != AreaData::STATE_UNPLAYABLE)
-        g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), float(x),
-                     float(middle - 54), kMiddle);
+        g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), x, middle - 54, kMiddle);
 }
 
 void DispatchAreaSelectSystem::Draw(Graphics& g) {
@@ -267,8 +266,7 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
         constexpr int kStaminaBox = 107, kDecide = 0, kSurvey = 6, kButtons = 13;
         Pos at = PanelPoint(world_, cursorLocation());
         int step = world_.map().stepZ, cost = GetCost();
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, float(at.x - 32),
-                   float(at.y + step / 2 + 12));
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + step / 2 + 12);
         DrawNumImage(g, cost,
                      AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
                      at.x + 28, at.y + step / 2 + 21,

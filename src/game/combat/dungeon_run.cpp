@@ -258,8 +258,8 @@ void DungeonConquestSystem::UpdateFormationToFront(DungeonConquest& c) {
     constexpr int kLength = 30, kStep = 33;
     int place = 0;
     for (GameObject& member : c.memberQueue) {
-        member.x = int(Easing::CubicInOut(float(2 - place), float(35 - place), kLength,
-                                          float(std::min(c.frame, kLength))));
+        member.x =
+            int(Easing::CubicInOut(2 - place, 35 - place, kLength, std::min(c.frame, kLength)));
         place += kStep;
     }
     if (c.frame > kLength) c.ChangeState(C::Battling);

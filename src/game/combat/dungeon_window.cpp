@@ -91,7 +91,7 @@ class Scene {
             DrawBeast(member, x + flight.x, y + flight.y, flight.dir);
         if (first && Fights(c_)) DrawGauges(g_, *member.battler, x, y);
         if (member.human && member.human->ownerFriendId != -1)
-            Sprites().DrawSebAnchor(g_, float(x), float(y - 45), kFriend, 2);
+            Sprites().DrawSebAnchor(g_, x, y - 45, kFriend, 2);
     }
 
     void DrawPerson(const GameObject& member, bool first, int x, int y, int dir) const {
@@ -127,7 +127,7 @@ class Scene {
         DrawBeast(monster, x + flight.x, y + flight.y, flight.dir);
         if (next && Fights(c_)) return DrawGauges(g_, *monster.battler, x, y);
         if (!monster.battler->isAlive()) return;
-        Sprites(AppData::RSRES_GAME).DrawSebAnchor(g_, float(x), float(y - 3), kLevelBox, 2);
+        Sprites(AppData::RSRES_GAME).DrawSebAnchor(g_, x, y - 3, kLevelBox, 2);
         DrawNumImage(g_, monster.monster->level, RESCOM_SEB_NUM_S_02, x + 15, y - 2, {.anchor = 4});
     }
 
@@ -135,8 +135,8 @@ class Scene {
         int up = next && c_.state == C::GettingTreasure
                      ? Graph::Easing(0, -50, 5, c_.frame - 25, -100)
                      : 0;
-        DrawSprite(g_, Sprites(AppData::RSRES_MATERIAL), 0, float(x_ + chest.x),
-                   float(y_ + chest.y + up), {.picture = chest.treasure->data().img, .flip = true});
+        DrawSprite(g_, Sprites(AppData::RSRES_MATERIAL), 0, x_ + chest.x, y_ + chest.y + up,
+                   {.picture = chest.treasure->data().img, .flip = true});
     }
 
     void DrawEffect(const conquest::EffectComponent& effect, int x, int y) const {
@@ -146,7 +146,7 @@ class Scene {
                 ResourceManager& set = Sprites(AppData::RSRES_EFFECT);
                 int width = GetSpriteRect(set, effect.sebId).width;
                 int shift = (width - effect.scale * width / 100) / 2;
-                DrawSprite(g_, set, effect.sebId, float(x + shift), float(y + shift),
+                DrawSprite(g_, set, effect.sebId, x + shift, y + shift,
                            {.frame = frame,
                             .layer = effect.layer,
                             .picture = effect.imgId,
@@ -155,16 +155,16 @@ class Scene {
             }
             case conquest::EffectType::DamageValue:
                 DrawNumImage(g_, effect.value, effect.sebId, x,
-                             y + int(Easing::ElasticOut(0, -15, 20, float(frame))),
+                             y + int(Easing::ElasticOut(0, -15, 20, frame)),
                              {.anchor = kFootMiddle,
                               .scale = Easing::BackOut(0, 100, 15, frame) * effect.scale / 100});
                 break;
             case conquest::EffectType::AttackStr: {
-                float down = effect.value == 0  ? Easing::ElasticOut(0, 10, 15, float(frame))
-                             : effect.value < 5 ? Easing::ElasticOut(10, 0, 15, float(frame))
+                float down = effect.value == 0  ? Easing::ElasticOut(0, 10, 15, frame)
+                             : effect.value < 5 ? Easing::ElasticOut(10, 0, 15, frame)
                                                 : 0;
-                DrawSprite(g_, Sprites(AppData::RSRES_GAME), effect.sebId, float(x),
-                           float(y + int(down)), {.frame = effect.value, .anchor = kFootMiddle});
+                DrawSprite(g_, Sprites(AppData::RSRES_GAME), effect.sebId, x, y + int(down),
+                           {.frame = effect.value, .anchor = kFootMiddle});
             }
         }
     }
@@ -177,11 +177,9 @@ class Scene {
 void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     constexpr int kBox = 129;
     if (!AppData::IsInOffscreen(foot.x, foot.y - 30, 60, 40)) return;
-    Sprites(AppData::RSRES_GAME)
-        .DrawSebAnchor(g, float(foot.x), float(foot.y + 1), kBox, kFootMiddle);
+    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, foot.x, foot.y + 1, kBox, kFootMiddle);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("参加 <0>人", c.membersNum()), float(foot.x), float(foot.y + 1),
-                 kFootMiddle);
+    g.DrawString(Language::LT("参加 <0>人", c.membersNum()), foot.x, foot.y + 1, kFootMiddle);
 }
 
 }  // namespace
@@ -210,31 +208,31 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
 
     int width = kWidth - 6, height = kHeight - 6;
     g.PushClipEnable(true);
-    g.PushClip(float(x), float(y), float(width), float(height));
+    g.PushClip(x, y, width, height);
     // The rock goes by, and begins anew at its end.
     int length = GetSpriteRect(game, kStrip).width;
     for (int at = -(c.travelDistance % std::max(length, 1)); at < width; at += length)
-        DrawSprite(g, game, kStrip, float(x + at), float(y), {.frame = c.isEndlessDungeon()});
+        DrawSprite(g, game, kStrip, x + at, y, {.frame = c.isEndlessDungeon()});
     Scene scene(g, c, {x, y}, buttons_.loopCounter());
     scene.DrawMembers();
     scene.DrawObjects();
     g.PopClip();
-    game.DrawSeb(g, float(left), float(top), kFrame);
+    game.DrawSeb(g, left, top, kFrame);
     scene.DrawEffects();
 
     DrawNumImage(g, Language::LT("<0>%", c.progressRate()), RESCOM_SEB_NUM_BLUE, left + 2, top + 1);
     if (c.isEndlessDungeon())
-        g.DrawStringBold(Language::LT("B<0>F", c.travelDepth + 1), float(left + width - 1),
-                         float(y), AppData::ColorBlack, Graphics::ANCHOR_RIGHT);
+        g.DrawStringBold(Language::LT("B<0>F", c.travelDepth + 1), left + width - 1, y,
+                         AppData::ColorBlack, Graphics::ANCHOR_RIGHT);
     auto boss = std::ranges::find_if(c.dungeonObjectQueue, &GameObject::isBoss);
     if (boss != c.dungeonObjectQueue.end()) {
-        g.PushClip(float(x), float(top - 4), float(width), float(height));
-        game.DrawSebAnchor(g, float(x + boss->x), float(top - 4), kBoss, 2);
+        g.PushClip(x, top - 4, width, height);
+        game.DrawSebAnchor(g, x + boss->x, top - 4, kBoss, 2);
         g.PopClip();
     }
     g.PopClipEnable();
     if (!c.gotTreasureDataIds.empty()) {
-        DrawSprite(g, Sprites(), kChests, float(left + 34), float(top + 1), {.frame = 0});
+        DrawSprite(g, Sprites(), kChests, left + 34, top + 1, {.frame = 0});
         DrawNumImage(g, int64_t(c.gotTreasureDataIds.size()), kChestDigits, left + 46, top + 3);
     }
     if (c.state != C::FadeShift) return;
@@ -242,7 +240,7 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
                             : Graph::Easing(255, 0, 20, c.frame - 20, -100);
     g.PushRenderMode(Graphics::OP_ADD, dark, 255 - dark);
     g.SetColor(AppData::ColorBlack);
-    g.FillRect(float(left + 1), float(top + 1), float(width), float(height));
+    g.FillRect(left + 1, top + 1, width, height);
     g.PopRenderMode();
 }
 

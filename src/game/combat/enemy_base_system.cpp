@@ -103,7 +103,7 @@ void PopUp(Entity& e) {
 
 void DrawLevelBox(Graphics& g, int level, int x, int y) {
     constexpr int kBox = 91;
-    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, float(x), float(y), kBox, 2);
+    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, x, y, kBox, 2);
     DrawNumImage(g, level, RESCOM_SEB_NUM_S_02, x + 15, y + 1, {.anchor = 4});
 }
 
@@ -472,7 +472,7 @@ void EnemyBaseSystem::DrawDynamic(Graphics& g) {
         const MonsterData& monster = e.monster().data();
         auto mark = [&](int seb, int height) {
             Sprites(AppData::RSRES_GAME)
-                .DrawSebAnchor(g, float(at.x), float(at.y - height), seb, Graphics::ANCHOR_CENTER);
+                .DrawSebAnchor(g, at.x, at.y - height, seb, Graphics::ANCHOR_CENTER);
         };
         if (e.monster().Check(Monster::FLAG_BOSS))
             mark(kBossMark, MonsterData::IMAGE_HEIGHTS[monster.size] - frame_ / 10 % 2);

@@ -69,7 +69,7 @@ void FighterSystem::DrawDynamic(Graphics& g) {
     if (const Entity* boss = teams_[1].Member.Leader; IsAlive(boss) && boss->hasMonster()) {
         Pos at = AppData::ToScreenPos(boss, true);
         int height = MonsterData::IMAGE_HEIGHTS[boss->monster().data().size];
-        game.DrawSebAnchor(g, float(at.x), float(at.y + bob - height), kBoss, 2);
+        game.DrawSebAnchor(g, at.x, at.y + bob - height, kBoss, 2);
     }
     const BattleSystem* battle = world_.findSystem<BattleSystem>();
     if (battle && battle->state() == BattleSystem::STATE_STARTING) return;
@@ -91,15 +91,15 @@ void FighterSystem::DrawDynamic(Graphics& g) {
         if (!IsAlive(e)) continue;
         Pos at = AppData::ToScreenPos(e, true);
         if (e->hasOwnerPlayer())
-            com.DrawSebAnchor(g, float(at.x), float(at.y - 47), kFriend, 2);
+            com.DrawSebAnchor(g, at.x, at.y - 47, kFriend, 2);
         else if (e->hasVisitor() && e->visitor().isAdventurer())
-            game.DrawSebAnchor(g, float(at.x), float(at.y - 35), kGuest, 2);
+            game.DrawSebAnchor(g, at.x, at.y - 35, kGuest, 2);
         DrawGauges(g, at.x, at.y, *e);
         if (atFirst && BattleHelper::IsGoodMatchAttribute(*e)) {
             g.PushFont(6);
             g.SetColor(AppData::ColorYellow);
-            g.DrawStringBold(Language::LT("得意地形!"), float(at.x), float(at.y + bob - 35),
-                             AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+            g.DrawStringBold(Language::LT("得意地形!"), at.x, at.y + bob - 35, AppData::ColorBlack,
+                             Graphics::ANCHOR_CENTER);
             g.PopFont();
         }
     }

@@ -194,7 +194,7 @@ void FighterSystem::Place(int team) {
         Entity& e = *order[grid];
         Location cell = CellOf(grid, team);
         e.position().parent = nullptr;
-        e.position().Set(float(cell.x * map.stepX), 0, float(cell.y * map.stepZ));
+        e.position().Set(cell.x * map.stepX, 0, cell.y * map.stepZ);
         e.speed() = {};
         e.direction().dir = Direction::Invert(BackOf(team));
         AIComponent& ai = e.ai();
@@ -305,7 +305,7 @@ void FighterSystem::UpdateMoving(Entity& e, int) {
     AIComponent& ai = e.ai();
     if (ai.path && !ai.path->empty()) {
         auto [x, z] = ai.path->front();
-        if (!Move(e, float(x), float(z), kSpeed)) return;
+        if (!Move(e, x, z, kSpeed)) return;
         e.speed().vx = e.speed().vz = 0;
         const MapComponent& map = world_.map();
         int old = map.GetCellKey(e.cell().xi, e.cell().yi);

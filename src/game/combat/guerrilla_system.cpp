@@ -142,8 +142,8 @@ void GuerrillaSystem::DrawDynamic(Graphics& g) {
              TouchOption::Create({AppData::RSRES_GAME, kSign, 0, 0, high, low}).Margin(5, 5, 5, 5),
          .inWorld = true});
     g.PushFont(8);
-    TextLayout::Draw(g, AppData::LT(DataCache::tolliverDungeon()->name), float(at.x - 30),
-                     float(y - 77), 60, 28, AppData::ColorWhite, 1, kMiddle);
+    TextLayout::Draw(g, AppData::LT(DataCache::tolliverDungeon()->name), at.x - 30, y - 77, 60, 28,
+                     AppData::ColorWhite, 1, kMiddle);
     g.PopFont();
 }
 

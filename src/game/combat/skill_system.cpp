@@ -217,7 +217,7 @@ void SkillSystem::DrawDynamic(Graphics& g) {
         Pos at = AppData::ToScreenPos(&e, true);
         int y = at.y + loopCounter_ / 10 % 2;
         if (AppData::IsInOffscreen(at.x - 16, y - 57, 32, 32))
-            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, float(at.x), float(y - 25), kMark, 66);
+            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, at.x, y - 25, kMark, 66);
     }
 }
 

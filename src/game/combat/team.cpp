@@ -105,7 +105,7 @@ void Check(const SentTeam& team) {
 
 void Equip(Entity& e, const Fighter& fighter) {
     for (int slot = 0; slot < EquipComponent::SLOT_END; slot++)
-        e.equip().SetEquipData(slot, fighter.equipIds[size_t(slot)], false);
+        e.equip().SetEquipData(slot, fighter.equipIds[slot], false);
     AISystem::ChangeWeaponImage(e, e.equip().weapon());
     AISystem::ChangeShieldImage(e, e.equip().shield());
 }

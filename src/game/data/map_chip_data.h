@@ -212,6 +212,7 @@ struct MapChipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft {
     static MapChipData* FirstDataFlagOf(int flag);
     static int FirstIdOf(int type, int category);
 
+    bool IsTownHall() const { return category == CATEGORY_TOWN_HALL; }
     bool IsValuableShop() const { return category == CATEGORY_VALUABLESHOP; }
     bool IsFriendCenter() const { return category == CATEGORY_FRIEND_CENTER; }
     bool IsRankBoard() const { return category == CATEGORY_RANKING; }

@@ -43,9 +43,9 @@ void AirshipForm::Draw(Graphics& g) {
     int width = view_->GetGameWidth(), height = view_->GetGameHeight();
     auto first = [](int camera) { return -((camera % kSky + kSky) % kSky); };
     for (int y = first(camY_); y < height; y += kSky)
-        for (int x = first(camX_); x < width; x += kSky) DrawSprite(g, sky_, 0, float(x), float(y));
-    DrawSprite(g, Sprites(AppData::RSRES_VEHICLE), kAirship, float(width / 2 - camX_),
-               float(height / 2 - camY_), {.frame = update_ / 20 % 4});
+        for (int x = first(camX_); x < width; x += kSky) DrawSprite(g, sky_, 0, x, y);
+    DrawSprite(g, Sprites(AppData::RSRES_VEHICLE), kAirship, width / 2 - camX_, height / 2 - camY_,
+               {.frame = update_ / 20 % 4});
     GameView::AddTouch(g, ID_CAMERA, 0, 0, width, height, 0, TouchOption::Drag(1, 1));
 }
 

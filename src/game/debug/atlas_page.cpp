@@ -24,7 +24,7 @@ class AtlasPage final : public DebugPage {
         constexpr int SIZE = 240, CELL = 8;
         const TexturePages& pages = Renderer::Get().pages;
         int height = menu.GetGameHeight(), top = height - SIZE - 20;
-        g.FillRect(0, 0, float(menu.GetGameWidth()), float(height), AppData::ColorGray);
+        g.FillRect(0, 0, menu.GetGameWidth(), height, AppData::ColorGray);
         g.SetColor(AppData::ColorWhite);
         g.DrawString(
             fmt::format("{}  << {}/{} >>", AppData::LT("アトラスID"), index_, pages.GetPageCount()),
@@ -38,16 +38,16 @@ class AtlasPage final : public DebugPage {
         // What is transparent shows a board below.
         for (int i = 0; i < SIZE / CELL * (SIZE / CELL); i++) {
             int column = i % (SIZE / CELL), row = i / (SIZE / CELL);
-            g.FillRect(float(column * CELL), float(top + row * CELL), CELL, CELL,
+            g.FillRect(column * CELL, top + row * CELL, CELL, CELL,
                        (column + row) % 2 ? AppData::Rgb(240, 240, 240) : AppData::ColorWhite);
         }
         TextureRegion page = pages.GetPage(index_);
-        g.DrawScaledImage(Image::FromTexture(page), 0, float(top), SIZE, SIZE, 0, 0, page.width,
+        g.DrawScaledImage(Image::FromTexture(page), 0, top, SIZE, SIZE, 0, 0, page.width,
                           page.height);
         g.SetColor(AppData::ColorWhite);
         g.DrawString(fmt::format("pixel[{:3}%]", int64_t(pages.GetUsedPixels(index_)) * 100 /
                                                      (page.width * page.height)),
-                     1, float(height - 1), Graphics::ANCHOR_BOTTOM);
+                     1, height - 1, Graphics::ANCHOR_BOTTOM);
     }
     bool KeepsList() const override { return true; }
 

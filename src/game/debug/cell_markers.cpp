@@ -27,7 +27,7 @@ namespace {
 constexpr int kDigits = 99, kLargeDigits = 110;
 
 void DrawCellBox(Graphics& g, Pos p, int scale) {
-    DrawIsometricBox(g, float(p.x), float(p.y), float(scale * 48 / 100), float(scale * 24 / 100));
+    DrawIsometricBox(g, p.x, p.y, scale * 48 / 100, scale * 24 / 100);
 }
 
 void DrawNumber(Graphics& g, int number, Pos p, int anchor = kMiddle, int digits = kDigits) {
@@ -38,8 +38,7 @@ void DrawNumber(Graphics& g, int number, Pos p, int anchor = kMiddle, int digits
 
 Pos CellOnView(World& world, Location cell) {
     const MapComponent& map = world.map();
-    return AppData::ToScreenPos(world, float(cell.x * map.stepX), 0, float(cell.y * map.stepZ),
-                                true);
+    return AppData::ToScreenPos(world, cell.x * map.stepX, 0, cell.y * map.stepZ, true);
 }
 
 Location CellAtCursor(World& world) {
@@ -84,9 +83,9 @@ void DrawMapChipRectInfo(Graphics& g, World& world, int scale) {
         if (!AppData::IsInOffscreen(p.x - w / 2, p.y - h / 2, w, h)) continue;
         constexpr auto kInner = std::numbers::sqrt2_v<float>;
         g.SetColor(0, 128, 255, 128);
-        DrawIsometricBox(g, float(p.x), float(p.y), float(w), float(h));
+        DrawIsometricBox(g, p.x, p.y, w, h);
         g.SetColor(255, 255, 255, 128);
-        DrawIsometricRect(g, float(p.x), float(p.y), float(w) / kInner, float(h) / kInner);
+        DrawIsometricRect(g, p.x, p.y, float(w) / kInner, float(h) / kInner);
     }
 }
 
@@ -128,7 +127,7 @@ void DrawMapChipColorInfo(Graphics& g, World& world, int) {
                       [&](Entity& entity, Pos p) {
                           const ColorComponent& color = entity.color();
                           g.SetColor(color.r, color.g, color.b, color.a);
-                          DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
+                          DrawIsometricBox(g, p.x, p.y, 24, 12);
                       });
 }
 
@@ -158,7 +157,7 @@ void DrawQueueInfo(Graphics& g, World& world, int) {
 void DrawTriggerInfo(Graphics& g, World& world, int) {
     ForEachSeenEntity(world, Filter::And(ComponentType::Trigger), [&](Entity& entity, Pos p) {
         g.SetColor(0, 0, 255, 128);
-        DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
+        DrawIsometricBox(g, p.x, p.y, 24, 12);
         DrawNumber(g, entity.trigger().stayingEntitiesNum, p, Graphics::ANCHOR_CENTER);
     });
 }
@@ -171,7 +170,7 @@ void DrawTownNatureInfo(Graphics& g, World& world, int) {
             Pos p = AppData::ToScreenPos(e, true);
             if (!IsCellSeen(p)) continue;
             g.SetColor(0, 255, 0, 192);
-            DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
+            DrawIsometricBox(g, p.x, p.y, 24, 12);
             DrawNumber(g, town.town().id, p, Graphics::ANCHOR_CENTER);
         }
 }

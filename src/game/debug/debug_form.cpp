@@ -163,7 +163,7 @@ void DebugForm::SetTouchValue(int type, int value) {
 
 void DebugForm::Draw(Graphics& g) {
     MyFormBase::Draw(g);
-    g.FillRect(0, 0, float(GetGameWidth()), float(GetGameHeight()), AppData::Rgb(0, 0, 0, 192));
+    g.FillRect(0, 0, GetGameWidth(), GetGameHeight(), AppData::Rgb(0, 0, 0, 192));
     if (page_)
         page_->Draw(*this, g);
     else
@@ -178,15 +178,15 @@ void DebugForm::DrawList(Graphics& g) {
         int y = TOP + ROW_HEIGHT * (i - scrollValue_);
         auto line = float(y + 1);
         if (i == select_) {
-            g.FillRect(0, float(y), float(width), ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
-            g.DrawString("⇒", float(-(frame_ / 10 % 2)), line, kTopLeft, AppData::ColorWhite);
+            g.FillRect(0, y, width, ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
+            g.DrawString("⇒", -(frame_ / 10 % 2), line, kTopLeft, AppData::ColorWhite);
         }
         g.SetColor(AppData::ColorWhite);
         g.DrawString(fmt::format("{:3}", i), 5, line);
         const Row& row = rows[i];
         int valueX = *row.label ? VALUE_X : LABEL_X;
         g.DrawText(row.label, LABEL_X, line, VALUE_X - LABEL_X - 2, kTopLeft);
-        g.DrawText(TextOf(row), float(valueX), line, float(width - valueX - 8), kTopLeft);
+        g.DrawText(TextOf(row), valueX, line, width - valueX - 8, kTopLeft);
         GameView::AddTouch(g, ID_SLIST, 0, y, width, ROW_HEIGHT, VALUE_SELECT | i,
                            TouchOption::Create(TouchOption::FLAG_MARKER));
     }
@@ -208,7 +208,7 @@ std::string DebugForm::TextOf(const Row& row) {
 void DebugForm::DrawTouchArrow(Graphics& g, std::string_view text, int x, int y, int keyId,
                                const TouchOption& option) const {
     g.SetColor(AppData::ColorBlack);
-    g.DrawStringBold(text, float(x), float(y), AppData::DEF_COLOR_WHITE);
+    g.DrawStringBold(text, x, y, AppData::DEF_COLOR_WHITE);
     GameView::AddTouch(g, ID_ARROWPRESS, x, y, -1, 0, keyId, option);
 }
 

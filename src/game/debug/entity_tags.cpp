@@ -39,14 +39,14 @@ constexpr int kDigits = 99;
 constexpr int kLine = 10;  // the smallest letters
 
 void Label(Graphics& g, std::string_view text, Pos p, int anchor = kTop) {
-    g.DrawStringBold(text, float(p.x), float(p.y), AppData::ColorBlack, anchor);
+    g.DrawStringBold(text, p.x, p.y, AppData::ColorBlack, anchor);
 }
 void DarkLabel(Graphics& g, std::string_view text, Pos p) {
     g.SetColor(AppData::ColorBlack);
-    g.DrawStringBold(text, float(p.x), float(p.y), AppData::ColorWhite, kMiddle);
+    g.DrawStringBold(text, p.x, p.y, AppData::ColorWhite, kMiddle);
 }
 void Line(Graphics& g, Pos from, Pos to, float width = 1) {
-    g.DrawLine(float(from.x), float(from.y), float(to.x), float(to.y), width);
+    g.DrawLine(from.x, from.y, to.x, to.y, width);
 }
 
 std::string StateName(const Entity& e, int state) {
@@ -84,7 +84,7 @@ std::string Placing(const Entity& e) {
 void DrawCommands(Graphics& g, const Entity& e) {
     const PositionComponent& at = e.position();
     const auto& commands = e.ai().scripts;
-    g.FillRect(0, 0, 100, float(kLine * int(commands.size() + 1)), AppData::Rgb(0, 0, 0, 192));
+    g.FillRect(0, 0, 100, kLine * int(commands.size() + 1), AppData::Rgb(0, 0, 0, 192));
     g.SetColor(AppData::ColorWhite);
     g.DrawString(
         fmt::format("({:.0f}, {:.0f}, {:.0f}) [{}, {}]", at.x, at.y, at.z, At(e).x, At(e).y), 0, 0);
@@ -106,11 +106,10 @@ void DrawAiInfo(Graphics& g, World& world) {
         std::string state = fmt::format("state: {}", StateName(e, e.ai().state));
         g.SetColor(255, 255, 255, 192);
         Line(g, {x, y}, {x + 10, y - 10});
-        g.FillRect(float(x + 15), float(y - 21), float(g.StringWidth(state) + 2), 21,
-                   AppData::Rgb(0, 0, 0, 128));
+        g.FillRect(x + 15, y - 21, g.StringWidth(state) + 2, 21, AppData::Rgb(0, 0, 0, 128));
         g.SetColor(AppData::ColorWhite);
-        g.DrawString(state, float(x + 16), float(y - 20));
-        g.DrawString(fmt::format("phase: {}", e.ai().phase), float(x + 16), float(y - 11));
+        g.DrawString(state, x + 16, y - 20);
+        g.DrawString(fmt::format("phase: {}", e.ai().phase), x + 16, y - 11);
     });
     g.PopFont();
 }
@@ -179,7 +178,7 @@ void DrawFarmInfo(Graphics& g, World& world, int) {
         g.SetColor(0, gathers ? 0 : 255, gathers ? 255 : 0, 192);
         Line(g, from, to);
         g.SetColor(255, 255, 255, 192);
-        for (Pos end : {from, to}) g.DrawRect2(float(end.x - 1), float(end.y - 1), 3, 3);
+        for (Pos end : {from, to}) g.DrawRect2(end.x - 1, end.y - 1, 3, 3);
         g.SetColor(AppData::ColorWhite);
         Label(g, e.human().name, {to.x, to.y + 6});
     }
@@ -246,7 +245,7 @@ void DrawNatureInfo(Graphics& g, World& world, int) {
     for (int i = 0; i < GrowSystem::GROUPS; i++)
         for (const Entity* chip : growth->GetTerritoryEmptyChips(i))
             if (Pos p = AppData::ToScreenPos(chip, true); IsCellSeen(p))
-                DrawIsometricBox(g, float(p.x), float(p.y), 24, 12);
+                DrawIsometricBox(g, p.x, p.y, 24, 12);
 }
 
 void DrawProjectileInfo(Graphics& g, World& world, int) {
@@ -284,7 +283,7 @@ void DrawRouteInfo(Graphics& g, World& world, int) {
         g.SetColor(0, 255, 0, 192);
         for (const Command& command : e.ai().scripts) {
             if (command.code() != SCR_MOVE && command.code() != SCR_FLY) continue;
-            Pos to = AppData::ToScreenPos(world, float(command.w[1]), 0, float(command.w[2]), true);
+            Pos to = AppData::ToScreenPos(world, command.w[1], 0, command.w[2], true);
             Line(g, from, to, 2);
             from = to;
         }

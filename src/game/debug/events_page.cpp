@@ -34,7 +34,7 @@ class EventsPage final : public DebugPage {
             int y = ROW_HEIGHT * (i - scroll);
             auto top = float(y);
             if (i == menu.select2_) {
-                g.FillRect(0, top, float(width), ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
+                g.FillRect(0, top, width, ROW_HEIGHT, AppData::Rgb(0, 255, 128, 128));
                 g.DrawString("⇒", 0, top, kTopLeft, AppData::ColorWhite);
             }
             const EventData* event = Data::eventData.Find(i);

@@ -112,11 +112,11 @@ void ExpeditionBattleForm::Draw(Graphics& g) {
     if (AppData::IsTopForm(this))
         GameView::AddTouch(g, ID_KEYCLICK, 0, 0, width, height - 40, KEYID_USER1);
     g.BeginGLRender(true);
-    g.DrawScaledImage(offscreen_->GetImage(), 0, 0, float(width), float(height), 0, 0,
-                      GetGameWidth(), GetGameHeight());
+    g.DrawScaledImage(offscreen_->GetImage(), 0, 0, width, height, 0, 0, GetGameWidth(),
+                      GetGameHeight());
     if (AppData::IsTopForm(this)) world_->Draw(g);
     g.EndGLRender(false);
-    g.FillRect(0, float(height), float(width), kJobs, AppData::Rgb(84, 70, 68));
+    g.FillRect(0, height, width, kJobs, AppData::Rgb(84, 70, 68));
     jobs_->Draw(g, 3, height + 3,
                 [&](int job, int x, int y) { battle_->DrawJobListElement(g, job, x, y); });
 }
@@ -124,9 +124,9 @@ void ExpeditionBattleForm::Draw(Graphics& g) {
 bool ExpeditionBattleForm::Render(Graphics& g, Offscreen& offscreen) {
     if (!offscreen.IsEmpty() && !Active()) return false;
     g.SetClipEnable(false);
-    g.FillRect(0, 0, float(GetGameWidth()), float(GetGameHeight()), AppData::Rgb(204, 241, 219));
+    g.FillRect(0, 0, GetGameWidth(), GetGameHeight(), AppData::Rgb(204, 241, 219));
     for (int x = 0; x < GetGameWidth(); x += 2 * kSceneryHeight)
-        DrawSprite(g, scenery_, kMeadow, float(x), float(GetGameHeight() - kSceneryHeight),
+        DrawSprite(g, scenery_, kMeadow, x, GetGameHeight() - kSceneryHeight,
                    {.frame = 0, .scale = 200});
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_STATIC);
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);

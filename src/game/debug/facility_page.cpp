@@ -78,7 +78,7 @@ class FacilityPage final : public DebugPage {
         int y = h * 3 / 4;
         for (const auto& [axis, value, color, more] : kAxes) {
             g.SetColor(color);
-            g.DrawStringBold(fmt::format("{} {:+}", axis, value), float(w / 2 - 50), float(y),
+            g.DrawStringBold(fmt::format("{} {:+}", axis, value), w / 2 - 50, y,
                              AppData::ColorWhite);
             menu.DrawTouchArrow(g, "+", w / 2, y, more, margins());
             menu.DrawTouchArrow(g, "-", w / 2 + 30, y, more + 1, margins());
@@ -87,7 +87,7 @@ class FacilityPage final : public DebugPage {
         g.SetColor(AppData::ColorWhite);
         g.DrawString(fmt::format("{} / {} #{} {}", index_ + 1, chips_.size(), facility.id,
                                  AppData::LT(chip.name)),
-                     float(w / 2), float(h * 3 / 4 - 20), Graphics::ANCHOR_CENTER);
+                     w / 2, h * 3 / 4 - 20, Graphics::ANCHOR_CENTER);
         menu.DrawArrowRow(g, h - 20, 10);
     }
 
@@ -102,7 +102,7 @@ class FacilityPage final : public DebugPage {
         const FacilityData& facility = chip.facilityData();
         DrawScaledChipModel(g, chip, at.x, at.y, 100, dir, false);
         g.SetColor(255, 255, 255, 192);
-        DrawIsometricRect(g, float(at.x), float(at.y), 48, 24);
+        DrawIsometricRect(g, at.x, at.y, 48, 24);
         int x = facility.GetOffsetX(dir, chip.rotation) + 12 - 12 * chip.sizeWidth;
         int z = facility.GetOffsetZ(dir, chip.rotation) + 12 - 12 * chip.sizeHeight;
         Pos ground{at.x + x - z, at.y + (x + z) / 2};
@@ -112,8 +112,7 @@ class FacilityPage final : public DebugPage {
                    .dir = FacilitySystem::GetUserDirection(chip, dir),
                    .frame = menu.frame(),
                    .animType = AnimationSet::GetHumanResourceSetType(facility.motion)});
-        g.DrawLine(float(ground.x), float(ground.y - up), float(ground.x), float(ground.y), 1,
-                   AppData::ColorGreen);
+        g.DrawLine(ground.x, ground.y - up, ground.x, ground.y, 1, AppData::ColorGreen);
     }
 
     std::vector<const MapChipData*> chips_;

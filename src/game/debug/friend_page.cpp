@@ -47,9 +47,9 @@ class FriendPage final : public DebugPage {
         constexpr int kCenter = Graphics::ANCHOR_CENTER;
         auto field = [&](const char* label, const std::string& text, int y) {
             g.SetColor(AppData::ColorWhite);
-            g.DrawString(label, 120, float(y), kCenter);
+            g.DrawString(label, 120, y, kCenter);
             DrawBox(g, 36, y + 14, 168, 22, {AppData::Rgb(106, 106, 106), AppData::ColorWhite});
-            g.DrawString(text, 120, float(y + 19), kCenter, AppData::ColorBlack);
+            g.DrawString(text, 120, y + 19, kCenter, AppData::ColorBlack);
         };
         field("あなたのIDはこちら", MyFriend::GetFriendID(), 10);
         field("相手のIDはこちら", state_->id.empty() ? AppData::LT("ここに入力") : state_->id, 54);
@@ -76,11 +76,11 @@ class FriendPage final : public DebugPage {
     };
 
     static void DrawPlayer(Graphics& g, const Friend& player, int row, int y, bool chosen) {
-        if (chosen) g.FillRect(8, float(y), 220, 18, AppData::Rgb(0, 255, 128, 128));
+        if (chosen) g.FillRect(8, y, 220, 18, AppData::Rgb(0, 255, 128, 128));
         g.SetColor(AppData::ColorWhite);
-        g.DrawString(fmt::format("{} {}", player.friendId, player.name), 10, float(y + 4));
+        g.DrawString(fmt::format("{} {}", player.friendId, player.name), 10, y + 4);
         g.DrawString(Lib::FormatDateString(int64_t(player.updated) * 1000, "yyyy-MM-dd HH:mm"), 226,
-                     float(y + 4), Graphics::ANCHOR_RIGHT);
+                     y + 4, Graphics::ANCHOR_RIGHT);
         GameView::AddTouch(g, ID_SLIST, 8, y, 220, 18, VALUE_SELECT | row,
                            TouchOption::Create(TouchOption::FLAG_MARKER));
     }

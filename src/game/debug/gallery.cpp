@@ -141,17 +141,16 @@ void Gallery::DrawShapes(Graphics& g) {
     // Shapes
     Shape::DrawBox(g, 8, 32, 64, 48, {ink, gold, linen});
     g.FillRoundRect(80, 32, 64, 48, 10, rust);
-    g.FillArc(152, 32, 48, 48, float(frame_ * 4), 270, gold);
+    g.FillArc(152, 32, 48, 48, frame_ * 4, 270, gold);
     g.SetColor(ink);
-    g.DrawArc(152, 32, 48, 48, float(frame_ * 4), 270, 3);
-    for (int i = 0; i < 7; i++)
-        g.DrawLine(208, 32, float(208 + 4 * i), 80, float(i % 3 + 1), i % 2 ? sea : ink);
+    g.DrawArc(152, 32, 48, 48, frame_ * 4, 270, 3);
+    for (int i = 0; i < 7; i++) g.DrawLine(208, 32, 208 + 4 * i, 80, i % 3 + 1, i % 2 ? sea : ink);
     Shape::FillGradationRectV(g, 8, 88, 224, 24, sea, linen, 4);
 
     // One picture in many ways
     auto put = [&](int i, auto&& before, auto&& after) {
         before();
-        g.DrawImage(walker, float(16 + i % 6 * 36), float(124 + i / 6 * 48), 0, 0, 32, 40);
+        g.DrawImage(walker, 16 + i % 6 * 36, 124 + i / 6 * 48, 0, 0, 32, 40);
         after();
     };
     auto nothing = [] {};
@@ -168,7 +167,7 @@ void Gallery::DrawShapes(Graphics& g) {
     put(0, nothing, nothing);
     put(
         1, [&] { g.SetFlipMode(Graphics::FLIP_HORIZONTAL); }, [&] { g.SetFlipMode(0); });
-    put(2, turned(Matrix::Rotate(float(frame_ * 3), 16, 20)), pop);
+    put(2, turned(Matrix::Rotate(frame_ * 3, 16, 20)), pop);
     put(3, turned(Matrix::Scale(1.5f, 1.5f, 16, 40)), pop);
     put(
         4, [&] { g.PushImageClip(0, 124, width, 24); }, [&] { g.PopImageClip(); });
@@ -234,7 +233,7 @@ void Gallery::DrawTalk(Graphics& g) {
     title_->DrawSeb(g, width / 2, 330, 0);
     title_->DrawSeb(g, 100, 200, 10, frame_ / 3);
     Balloon balloon("にしんはいかが? <pic=money>", Balloon::COLOR_BLUE);
-    balloon.Draw(g, 100 + 10 * FastMath::Sin(float(frame_ * 6)), 160);
+    balloon.Draw(g, 100 + 10 * FastMath::Sin(frame_ * 6), 160);
     framework_->seb[14]->DrawRectLayer(g, 8, 236, width - 16, 76, 0, 0);
     talk_->Draw(g, 16, 244);
 }
@@ -251,7 +250,7 @@ void Gallery::DrawTown(Graphics& g) {
 bool Gallery::DrawLand(Graphics& g) {
     for (int row = 0; row < fieldSize; row++)
         for (int column = 0; column < fieldSize; column++) {
-            Place at = OnScreen(float(column), float(row));
+            Place at = OnScreen(column, row);
             g.GetMeshManager().SetDepth(0, true);
             if (ground_->seb.size() > 0 && ground_->seb[0]) ground_->DrawSeb(g, at.x, at.y, 0, 0);
             if (column % 5 || row % 4) continue;
@@ -264,7 +263,7 @@ bool Gallery::DrawLand(Graphics& g) {
 
 bool Gallery::DrawPeople(Graphics& g) {
     // The land slides by beneath them; it was drawn only once.
-    Place camera = OnScreen(12 + 8 * FastMath::Sin(float(frame_)), 14);
+    Place camera = OnScreen(12 + 8 * FastMath::Sin(frame_), 14);
     float left = width / 2 - std::round(camera.x), top = height / 2 - std::round(camera.y);
     town_->SetStaticsTransform(left, top, top, 1, 1);
     for (int i = 0; i < 200; i++) {

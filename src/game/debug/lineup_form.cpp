@@ -52,18 +52,18 @@ void LineupForm::Draw(Graphics& g) {
     using AppData::Rgb;
     MyFormBase::Draw(g);
     int width = GetGameWidth(), top = (GetGameHeight() - 107) / 2, left = (width - 240) / 2;
-    g.FillRect(0, 0, float(width), float(GetGameHeight()), Graphics::BLACK);
-    g.DrawString("オススメアプリ情報", float(width / 2), float(top - 20), Graphics::ANCHOR_CENTER,
+    g.FillRect(0, 0, width, GetGameHeight(), Graphics::BLACK);
+    g.DrawString("オススメアプリ情報", width / 2, top - 20, Graphics::ANCHOR_CENTER,
                  AppData::ColorWhite);
-    g.FillRect(0, float(top), float(width), 77, Rgb(79, 110, 140));
-    if (lineup_.image_) g.DrawImage(lineup_.image_, float(left + 5), float(top + 9));
-    g.PushClip(0, float(top + 10), float(width), float(VisibleHeight()));
-    lay_.Draw(g, float(left + 73), float(top + 10));
+    g.FillRect(0, top, width, 77, Rgb(79, 110, 140));
+    if (lineup_.image_) g.DrawImage(lineup_.image_, left + 5, top + 9);
+    g.PushClip(0, top + 10, width, VisibleHeight());
+    lay_.Draw(g, left + 73, top + 10);
     g.PopClip();
     if (VisibleHeight() < kTextHeight || !AppData::IsTopForm(this)) return;
     GameView::AddTouch(g, ID_KEYCLICK, 0, top, width, 77, VALUE_KEY | KEYID_SELECT);
     DrawBox(g, left + 49, top + 87, 142, 24, {Rgb(217, 237, 255), Rgb(108, 167, 255)});
-    g.DrawString("タイトル画面へ", float(width / 2), float(top + 99), kMiddle, AppData::ColorWhite);
+    g.DrawString("タイトル画面へ", width / 2, top + 99, kMiddle, AppData::ColorWhite);
     GameView::AddTouch(g, ID_KEYCLICK, left + 49, top + 87, 142, 24, VALUE_KEY | KEYID_SOFT2);
 }
 

@@ -60,7 +60,7 @@ class LotteryPage final : public DebugPage {
         g.SetColor(AppData::ColorWhite);
         for (int rank = 0; rank < GachaPrize::RANK_END; rank++)
             g.DrawString(fmt::format("{}: {}", GachaPrize::RANK_ALPHABETS[rank], ofRank[rank]),
-                         float(10 + rank % 4 * 58), float(70 + rank / 4 * 16));
+                         10 + rank % 4 * 58, 70 + rank / 4 * 16);
         DrawPrizes(menu, g, showsAll_ ? All() : Kinds());
     }
     int LeftLabel() const override { return AppData::SOFT_SWITCH; }
@@ -97,15 +97,15 @@ class LotteryPage final : public DebugPage {
             const auto& [prize, count] = rows[i];
             int y = kTop + kHeight * (i - scroll), x = 62 + 25 * (i % 2);
             g.SetColor(AppData::ColorWhite);
-            g.DrawString(fmt::format("{}:", i + 1), 4, float(y + 5));
-            DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, 38, float(y + 2),
+            g.DrawString(fmt::format("{}:", i + 1), 4, y + 5);
+            DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, 38, y + 2,
                        {.frame = prize.Rank, .scale = 50, .anchor = Graphics::ANCHOR_CENTER});
             if (auto* chip = dynamic_cast<const MapChipData*>(&RecordOf(prize)))
                 DrawScaledChipModel(g, *chip, x, y + 16, 25);
             else
                 DrawGachaPrize(g, prize, x, y + 20, 0);
-            g.DrawString(prize.GetName(), 112, float(y + 5));
-            g.DrawString(fmt::to_string(count), 226, float(y + 5), Graphics::ANCHOR_RIGHT);
+            g.DrawString(prize.GetName(), 112, y + 5);
+            g.DrawString(fmt::to_string(count), 226, y + 5, Graphics::ANCHOR_RIGHT);
         }
         g.PopFont();
         GameView::AddTouch(g, ID_VSCROLLBAR, 232, kTop, 5, kHeight * visible, VALUE_SCROLL2,

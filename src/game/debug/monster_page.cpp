@@ -50,8 +50,8 @@ class MonsterPage final : public DebugPage {
         g.DrawString(fmt::format("Lv {}", level_), 160, 20, kCenter);
         int y = kTop;
         auto row = [&](const std::string& label, const std::string& value) {
-            g.DrawString(label, 100, float(y));
-            g.DrawString(value, kRight, float(y), Graphics::ANCHOR_RIGHT);
+            g.DrawString(label, 100, y);
+            g.DrawString(value, kRight, y, Graphics::ANCHOR_RIGHT);
             y += kRow;
         };
         row(AppData::LT("出現地形"), Terrain(monster));
@@ -61,8 +61,8 @@ class MonsterPage final : public DebugPage {
         for (int id = Param::HP; id <= Param::Love; id++)
             row(fmt::format("{}  {}", AppData::LT("経験値"), AppData::LT(Param::Names[id])),
                 fmt::to_string(monster.GetExp(id, level_)));
-        TextLayout::Draw(g, AppData::LT(monster.bossComment), 12, float(y), 216, 22,
-                         AppData::ColorWhite, 0, kTopLeft);
+        TextLayout::Draw(g, AppData::LT(monster.bossComment), 12, y, 216, 22, AppData::ColorWhite,
+                         0, kTopLeft);
         g.PopFont();
         menu.DrawArrowRow(g, menu.GetGameHeight() - 30, 10);
     }

@@ -18,7 +18,7 @@ constexpr int kLargeDigits = 110;
 
 void DrawMark(Graphics& g, Pos p, int frame) {
     if (ResourceManager* res = AppData::GetResourceManager(AppData::RSRES_GAME2))
-        DrawSprite(g, *res, kMark, float(p.x), float(p.y), {.frame = frame});
+        DrawSprite(g, *res, kMark, p.x, p.y, {.frame = frame});
 }
 
 void DrawCells(Graphics& g, World& world, const List<Location>& cells, int frame) {
@@ -75,7 +75,7 @@ void DrawNodeConnect(Graphics& g, World& world, int) {
         g.PopRenderMode();
         for (int dir : Direction::DIRECTIONS)
             if (links.Leads(links.IndexOf({xi, yi}), dir))
-                DrawSprite(g, *res, kArrows, float(p.x), float(p.y), {.frame = dir});
+                DrawSprite(g, *res, kArrows, p.x, p.y, {.frame = dir});
     });
 }
 

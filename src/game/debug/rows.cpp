@@ -2,6 +2,7 @@
 #include "game/debug/rows.h"
 
 #include "base/config.h"
+#include "base/log.h"
 #include "base/profiler.h"
 #include "game/combat/guerrilla_system.h"
 #include "game/data/collection_data.h"
@@ -276,9 +277,6 @@ constexpr NamedSound EFFECTS[] = {
     {"se_btl_runaway", AppData::RESSOUND_SND_SE_BTL_RUNAWAY},
     {"se_btl_guard", AppData::RESSOUND_SND_SE_BTL_GUARD},
 };
-
-constexpr const char* PROFILER_MODES[] = {"OFF", "Normal", "Unit", "Flat"};
-static_assert(std::size(PROFILER_MODES) == Profiler::ModesNum);
 
 // The number is the row's place on the screen: never insert one, later tools go to the end.
 constexpr Row ROWS[] = {
@@ -602,7 +600,7 @@ constexpr Row ROWS[] = {
     {"辺境の村をつくる", Run, BuildFrontierHere},
     {"ほこらをひらく", Run, OpenChapel},
     {"スクリプト", Run, DescribeTown},
-    {"計測", [](Menu&) { return Between(PROFILER_MODES[Profiler::Mode()]); },
+    {"計測", [](Menu&) { return Between(Profiler::Title()); },
      [](Menu&, const Keys& keys) {
          if (keys.left || keys.right || keys.decide) Profiler::ChangePattern();
      }},
@@ -613,6 +611,13 @@ constexpr Row ROWS[] = {
     {"言語パック", Open, OpenForm<CreateLanguagePack>},
     {"技をおまかせ", Run, ChooseSkillsForAll},
     {"おすすめのゲーム", Open, OpenForm<RecommendGame>},
+    {"描画の内訳を記録", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (!keys.decide) return;
+         menu.Pop();
+         Log::StartLogDrawCall();
+     }},
+    {"小さな窓", Open, ShowSmallWindows},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

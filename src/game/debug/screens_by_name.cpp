@@ -319,8 +319,8 @@ constexpr struct {
     {"message belt",
      [] {
          return CreateMessageBelt([](Graphics& g, int x, int y) {
-             g.DrawString("装備を変更しました", float(x + 120), float(y + 26),
-                          Graphics::ANCHOR_CENTER, AppData::ColorWhite);
+             g.DrawString("装備を変更しました", x + 120, y + 26, Graphics::ANCHOR_CENTER,
+                          AppData::ColorWhite);
          });
      }},
     {"message box", [] { return CreateMessageBox("装備を変更しました"); }},

@@ -510,8 +510,7 @@ static bool FoundHere(World& world) {
     constexpr int kReach = 20;
     const MapComponent& map = world.map();
     Pos cursor = GameForm::GetCursor();
-    auto [x, y] =
-        Coordinate::IsometricToCellLocation(float(cursor.x), float(cursor.y), map.stepX, map.stepZ);
+    auto [x, y] = Coordinate::IsometricToCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ);
     const MapChipData& hall = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL);
     const auto& towns = world.system<TownSystem>();
     auto isFree = [&](Location at) {

@@ -89,9 +89,8 @@ Purses PursesOf(const Cost& cost) {
     std::erase_if(holders, &IsNullOrDestroyed);
     if (ofRealm) {
         Random::Shuffle(holders);
-        std::ranges::stable_partition(holders, [](const Entity* e) {
-            return e->mapChip().GetData().category != MapChipData::CATEGORY_TOWN_HALL;
-        });
+        std::ranges::stable_partition(
+            holders, [](const Entity* e) { return !e->mapChip().GetData().IsTownHall(); });
     }
     holders.push_back(owner);
     return {paramId, std::move(holders)};

@@ -123,10 +123,9 @@ void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
     bool enough =
         AppData::CheckItem(e.facility().belongTown, item, data.useCountLimitUnlockItemNum);
     DrawItemIcon(g, at.x, at.y - 25, item, kAboveMiddle);
-    DrawSprite(g, Sprites(), enough ? RESCOM_SEB_USE : RESCOM_SEB_SHORTAGE, float(at.x),
-               float(at.y - (enough ? 5 : 10)), {.anchor = kAboveMiddle});
-    DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, float(at.x), float(at.y + 1),
-               {.anchor = Graphics::ANCHOR_CENTER});
+    DrawSprite(g, Sprites(), enough ? RESCOM_SEB_USE : RESCOM_SEB_SHORTAGE, at.x,
+               at.y - (enough ? 5 : 10), {.anchor = kAboveMiddle});
+    DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, at.x, at.y + 1, {.anchor = Graphics::ANCHOR_CENTER});
 }
 
 bool IsResearching(const Entity& e) {
@@ -135,18 +134,17 @@ bool IsResearching(const Entity& e) {
 }
 
 void DrawResearch(Graphics& g, Pos at, int dots) {
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, float(at.x),
-               float(at.y - 50), {.frame = 0});
-    g.DrawString(Language::LT("研究中") + std::string(size_t(dots), '.'), float(at.x - 24),
-                 float(at.y - 54), Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM,
-                 AppData::ColorWhite);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
+               {.frame = 0});
+    g.DrawString(Language::LT("研究中") + std::string(size_t(dots), '.'), at.x - 24, at.y - 54,
+                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
 }
 
 // What waits at a board, on a label below it.
 void DrawNews(Graphics& g, Pos at, std::string_view text) {
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, float(at.x + 1),
-               float(at.y + 14), {.frame = 0});
-    g.DrawString(text, float(at.x + 1), float(at.y + 8), kMiddle, AppData::ColorWhite);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x + 1, at.y + 14,
+               {.frame = 0});
+    g.DrawString(text, at.x + 1, at.y + 8, kMiddle, AppData::ColorWhite);
 }
 
 void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {
@@ -157,11 +155,10 @@ void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {
         DrawFacilityButton(g, board, {ButtonIds::Campaign, RESGAME_SEB_CAMPAIGN_COMPLATE, -16}, at);
     std::string rest =
         AppData::FormatDateTime(campaigns.GetRestCampaignTime(), 0, true, true, true);
-    DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_TIMER, float(at.x + 1), float(at.y + 8),
-               {.anchor = kMiddle});
+    DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_TIMER, at.x + 1, at.y + 8, {.anchor = kMiddle});
     g.DrawString(campaign->IsRewardGet() ? Language::LT("達成 / また次回")
                                          : Language::LT("期日") + " " + rest,
-                 float(at.x + 1), float(at.y + 8), kMiddle, AppData::ColorWhite);
+                 at.x + 1, at.y + 8, kMiddle, AppData::ColorWhite);
 }
 
 // The score of the day, which can be sent in.
@@ -169,11 +166,10 @@ void DrawRanking(Graphics& g, Pos at) {
     DrawNumImage(g, AppData::Comma(BattleScoreSystem::GetBattleScore()), RESCOM_SEB_NUM_BLUE,
                  at.x + 36, at.y - 30, {.anchor = Graphics::ANCHOR_RIGHT});
     if (!Config::INTERNET || BattleScoreSystem::IsSentBattleScoreToday()) return;
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RANKING_BOARD, float(at.x + 1),
-               float(at.y - 100), {.frame = 0});
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RANKING_BOARD, at.x + 1, at.y - 100,
+               {.frame = 0});
     g.PushFont(10);
-    g.DrawString(Language::LT("本日分を登録"), float(at.x + 1), float(at.y - 100), kMiddle,
-                 AppData::ColorBlack);
+    g.DrawString(Language::LT("本日分を登録"), at.x + 1, at.y - 100, kMiddle, AppData::ColorBlack);
     g.PopFont();
 }
 
@@ -343,7 +339,7 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     Pos foot = AppData::ToScreenPos(&e, true);
     int width = int(g.GetFont().StringWidth(label)) + 18;
     Lib::FillAlpha(g, Lib::BLACK, foot.x - width / 2, foot.y, width, 14);
-    g.DrawString(label, float(foot.x), float(foot.y + 7), kMiddle, AppData::ColorWhite);
+    g.DrawString(label, foot.x, foot.y + 7, kMiddle, AppData::ColorWhite);
 }
 
 void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {

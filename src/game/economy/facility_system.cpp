@@ -27,9 +27,7 @@
 namespace game {
 namespace {
 
-bool IsTownHall(const Entity& e) {
-    return e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
-}
+bool IsTownHall(const Entity& e) { return e.hasMapChip() && e.mapChip().GetData().IsTownHall(); }
 
 // The level-up items, coins among them: a test, or the taking of one of them.
 template <class F>

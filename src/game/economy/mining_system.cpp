@@ -106,7 +106,7 @@ void MiningSystem::DrawDynamic(Graphics& g) {
         if (!IsAlive(mine) || !mine->facility().isRecovering()) continue;
         Pos at = AppData::ToScreenPos(mine, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
-        Sprites(AppData::RSRES_GAME).DrawSeb(g, float(at.x - 20), float(at.y - 31), kBox);
+        Sprites(AppData::RSRES_GAME).DrawSeb(g, at.x - 20, at.y - 31, kBox);
         DrawNumImage(g, Lib::TimeToString(mine->facility().remainingRecoveryTimeSeconds()),
                      RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25, {.anchor = 34});
     }

@@ -84,8 +84,8 @@ void QueueSystem::UpdateQueue(Entity& e) {
     queue.queueDirection_ = DirectionFrom(*counter);
     Location step = Direction::OFFSETS[queue.queueDirection_];
     int place = kStep * (1 + std::clamp(queue.queueIndex_, 0, kPlaces));
-    if (!Move(e, float(queue.queueXi_ * map.stepX + step.x * place),
-              float(queue.queueYi_ * map.stepZ + step.y * place), 0))
+    if (!Move(e, queue.queueXi_ * map.stepX + step.x * place,
+              queue.queueYi_ * map.stepZ + step.y * place, 0))
         return;
     e.speed().vx = e.speed().vz = 0;
     queue.queueing_ = true;

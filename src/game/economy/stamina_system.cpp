@@ -68,7 +68,7 @@ int GetRealmRate(World& world) {  // percent
 // 0 where a table gives no sound answer.
 int64_t GetMillisPerUnit(const Entity& pump) {
     int64_t time = 0, capacity = 0;
-    if (pump.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL) {
+    if (pump.mapChip().GetData().IsTownHall()) {
         const auto& towns = pump.world().system<TownSystem>();
         Entity* town = towns.SearchTown(pump.cell().xi, pump.cell().yi);
         const RankData& rank = Data::rankData.Get(Param::GetValue(town, Param::Rank));

@@ -40,9 +40,7 @@
 namespace game {
 namespace {
 
-bool IsTownHall(const Entity& e) {
-    return e.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
-}
+bool IsTownHall(const Entity& e) { return e.mapChip().GetData().IsTownHall(); }
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
 
 }  // namespace
@@ -157,7 +155,7 @@ void UpgradeSystem::DrawDynamic(Graphics& g) {
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
         ResourceManager& game = Sprites(AppData::RSRES_GAME);
         int seconds = e->facility().remainingUpgradeTimeSeconds();
-        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, float(at.x), float(at.y - 19));
+        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, at.x, at.y - 19);
         DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x, at.y - 25,
                      {.anchor = kMiddle});
         if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;

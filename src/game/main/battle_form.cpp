@@ -162,8 +162,8 @@ bool BattleForm::Finish() {
 void BattleForm::LookAtField() {
     constexpr int kFieldMiddle = 40, kAbove = 69, kFirstFront = 3;
     int down = (world_->system<FighterSystem>().GetRowOffset() - kFirstFront) * kCell;
-    world_->system<CameraSystem>().SetCameraPosition(
-        float(-down - kFieldMiddle - GetGameWidth() / 2), float(down / 2 - kAbove));
+    world_->system<CameraSystem>().SetCameraPosition(-down - kFieldMiddle - GetGameWidth() / 2,
+                                                     down / 2 - kAbove);
 }
 
 bool BattleForm::Update() {
@@ -217,7 +217,7 @@ void BattleForm::DrawGround(Graphics& g) const {
     constexpr int kWidth = 480;
     int first = (GetGameWidth() - kWidth) / 2 % kWidth;
     for (int x = first > 0 ? first - kWidth : first; x < GetGameWidth(); x += kWidth)
-        DrawSprite(g, Sprites(AppData::RSRES_BATTLE), 0, float(x), 0,
+        DrawSprite(g, Sprites(AppData::RSRES_BATTLE), 0, x, 0,
                    {.frame = 0, .picture = Background()});
 }
 

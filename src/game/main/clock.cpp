@@ -9,6 +9,7 @@
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/view/library_texts.h"
 #include "language/language.h"
 
 namespace game::AppData {
@@ -99,14 +100,14 @@ void AddYear(int n) { Saved(SYSSAVEI_YEAR) += n; }
 void SubYear(int n) { Saved(SYSSAVEI_YEAR) = std::max(GetYear() - n, 0); }
 
 std::string GetFormattedPlayTime() {
-    int64_t seconds = Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 1000;
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return Lib::TimeToString(Saved(SYSSAVEL_PLAY_TIME_MILLIS) / 1000);
 }
 
 std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool appendZero,
                            bool removeSec) {
     auto mark = [&](const char* word, const char* sign) {
-        return drawKanji ? Language::LT(word) : std::string(sign);
+        if (!drawKanji) return std::string(sign);
+        return Language::LT(word) + (Language::Japanese() ? "" : " ");
     };
     std::string text;
     if (seconds >= 3600) {
@@ -123,7 +124,7 @@ std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool a
         text += "00" + mark("分", ":");
     }
     if (!removeSec || text.empty()) text += fmt::format("{:02}", seconds % 60) + mark("秒", "");
-    if (text.ends_with(':')) text.pop_back();
+    if (text.ends_with(':') || text.ends_with(' ')) text.pop_back();
     return text;
 }
 

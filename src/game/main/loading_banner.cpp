@@ -1,12 +1,10 @@
 #include "game/main/loading_banner.h"
 
-#include <algorithm>
-
-#include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/hints_data.h"
 #include "game/main/colors.h"
 #include "game/view/game_view.h"
+#include "game/view/library_misc.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
@@ -48,23 +46,12 @@ void LoadingBanner::Update() {
 
 // Each hint has its own chance; in a first game those for beginners share them all.
 void LoadingBanner::DrawLots() {
-    std::vector<const HintsData*> hints;
-    int total = 0;
     bool first = hintFlag_ & HintsData::FLAG_FIXED_AT_FIRST_GAME;
     auto weight = [&](const HintsData& hint) {
+        if (hintFlag_ != 0 && !hint.Check(hintFlag_)) return 0;
         return first && hint.Check(HintsData::FLAG_FIXED_AT_FIRST_GAME) ? 1000 : hint.rate;
     };
-    for (const HintsData& hint : Data::hintsData) {
-        if (hintFlag_ != 0 && !hint.Check(hintFlag_)) continue;
-        hints.push_back(&hint);
-        total += weight(hint);
-    }
-    int lot = Random::Rand(total);
-    for (const HintsData* hint : hints)
-        if ((lot -= weight(*hint)) < 0) {
-            hintId_ = hint->id;
-            return;
-        }
+    if (const HintsData* hint = Lib::GetLottayArray(Data::hintsData, weight)) hintId_ = hint->id;
 }
 
 void LoadingBanner::Draw(Graphics& g, int label, int percent) const {

@@ -30,13 +30,12 @@ void TownPhoto::DrawFrame(Graphics& g) const {
     int middle = view.GetGameWidth() / 2, button = view.GetGameHeight() - 32;
     std::string banner = Language::LT("王国を撮影して\nSNSでシェアしよう");
     TextLayout::Draw(g, "<bo=171717>" + banner + "</bo>", 0, withScore ? 95 : 64,
-                     float(view.GetGameWidth()), 28, AppData::Rgb(220, 236, 242), 2,
+                     view.GetGameWidth(), 28, AppData::Rgb(220, 236, 242), 2,
                      Graphics::ANCHOR_CENTER);
     if (withScore) DrawHighscoreBox(g, middle - kHighscoreBoxWidth / 2, 66);
     DrawWide(g, Sprites(), RESCOM_SEB_BUTTON_WIDE, middle - kWidth / 2, button, kWidth);
     g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold("撮影", float(middle), float(button + kHeight / 2), AppData::ColorBlack,
-                     kMiddle);
+    g.DrawStringBold("撮影", middle, button + kHeight / 2, AppData::ColorBlack, kMiddle);
     GameView::AddTouch(g, ID_KEYCLICK, middle - kWidth / 2, button, kWidth, kHeight,
                        VALUE_KEY | KEYID_SELECT,
                        TouchOption::Create().Margin(kMargin, kMargin, kMargin, kMargin));

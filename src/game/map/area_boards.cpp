@@ -35,9 +35,9 @@ namespace {
 void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
     constexpr int kBalloon = 101;
     if (!AppData::IsInOffscreen(x, y - 30, 102, 30)) return;
-    Sprites(AppData::RSRES_GAME).DrawSeb(g, float(x), float(y - 30), kBalloon);
-    g.DrawString(fmt::format("Lv.{} {}", area.level, Language::LT("未開拓地")), float(x),
-                 float(y - 47), kMiddle, AppData::ColorBrown);
+    Sprites(AppData::RSRES_GAME).DrawSeb(g, x, y - 30, kBalloon);
+    g.DrawString(fmt::format("Lv.{} {}", area.level, Language::LT("未開拓地")), x, y - 47, kMiddle,
+                 AppData::ColorBrown);
 }
 
 }  // namespace
@@ -60,8 +60,7 @@ void AreaSystem::Update(int) {
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
     const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     Entity* smoke = MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, cell.x, cell.y, true));
     if (!smoke) return;
     touchedHide_ = smoke;

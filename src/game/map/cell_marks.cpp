@@ -23,11 +23,11 @@ namespace game {
 
 void DrawMark(Graphics& g, int x, int y, CellMark mark) {
     constexpr int kMarks = 0;
-    DrawSprite(g, Sprites(AppData::RSRES_GAME2), kMarks, float(x), float(y), {.frame = int(mark)});
+    DrawSprite(g, Sprites(AppData::RSRES_GAME2), kMarks, x, y, {.frame = int(mark)});
 }
 
 void DrawPick(Graphics& g, World& world, const std::vector<Location>& cells, int frame) {
-    int light = int((FastMath::Sin(float(frame % 36 * 10)) + 1) / 2 * 64) + 128;
+    int light = int((FastMath::Sin(frame % 36 * 10) + 1) / 2 * 64) + 128;
     for (Location cell : cells) {
         const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, false);
         Pos p = ViewPoint(world, cell);
@@ -46,7 +46,7 @@ void DrawArea(Graphics& g, World& world, const Rect& area) {
         bool edge = cell.x == area.x || cell.y == area.y || cell.x == area.Right() - 1 ||
                     cell.y == area.Bottom() - 1;
         Pos p = ViewPoint(world, cell);
-        DrawSprite(g, marks, kTile, float(p.x), float(p.y), {.frame = edge ? 1 : 0});
+        DrawSprite(g, marks, kTile, p.x, p.y, {.frame = edge ? 1 : 0});
     }
 }
 

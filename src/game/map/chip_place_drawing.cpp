@@ -171,13 +171,13 @@ void ChipPlaceSystem::DrawButtons(Graphics& g, int x, int y, bool placable,
 
 void ChipPlaceSystem::DrawBuildInfo(Graphics& g, World& world, int x, int y) {
     constexpr int kPanel = 133;
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), kPanel, float(x), float(y), {.frame = 0});
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kPanel, x, y, {.frame = 0});
     int sites = world.system<ConstructionSystem>().GetConstructionCount();
     int most = GetCurrentConstructMax();
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(AppData::LT("工事"), float(x + 4), float(y + 4));
+    g.DrawString(AppData::LT("工事"), x + 4, y + 4);
     g.SetColor(sites < most ? AppData::ColorWhite : AppData::ColorRed);
-    g.DrawString(fmt::format("{}/{}", sites, most), float(x + 64), float(y + 4));
+    g.DrawString(fmt::format("{}/{}", sites, most), x + 64, y + 4);
 }
 
 void ChipPlaceSystem::DrawStock(Graphics& g, int x, int y) {
@@ -205,7 +205,7 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
     int width = int(g.StringWidth(text)), left = x - (width + 4) / 2;
     DrawBox(g, left, y, width + 4, 14, {AppData::Rgb(0, 12, 25)});
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(text, float(left + 2), float(y + 7), Graphics::ANCHOR_MIDDLE);
+    g.DrawString(text, left + 2, y + 7, Graphics::ANCHOR_MIDDLE);
     g.PopFont();
 }
 
@@ -302,8 +302,8 @@ void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, con
         const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         if (!ground) continue;
         Pos p = ViewPoint(world, at);
-        DrawSprite(g, Sprites(AppData::ResourceSet(chip.res)), chip.seb, float(p.x),
-                   float(p.y - HeightOf(ground)),
+        DrawSprite(g, Sprites(AppData::ResourceSet(chip.res)), chip.seb, p.x,
+                   p.y - HeightOf(ground),
                    {.frame = 0,
                     .layer = chip.rotation == Chip::ROTATION_NONE ? 0 : dir,
                     .picture = chip.img});
@@ -321,7 +321,7 @@ void ChipPlaceSystem::DrawWaypoints(Graphics& g) {
         DrawBallLine(g,
                      {.from = from, .to = AppData::ToScreenPos(to, true), .loopCounter = frame_});
     if (!isSignboard) return;
-    int alpha = int((FastMath::Sin(float(frame_ % 18 * 20)) + 1) * 0.5f * 127) + 128;
+    int alpha = int((FastMath::Sin(frame_ % 18 * 20) + 1) * 0.5f * 127) + 128;
     g.PushRenderMode(Graphics::OP_ADD, alpha, 255);
     for (auto [place, reaches] : waypoints_) {
         if (!IsAlive(place)) continue;

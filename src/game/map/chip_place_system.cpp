@@ -114,11 +114,11 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
         for (block.x = area.x; block.Right() <= area.Right(); block.x += block.width)
             if (std::ranges::all_of(CellUtil::GetRange(block, Direction::DOWN), [&](Location cell) {
                     int row = cell.y - area.y, column = cell.x - area.x;
-                    return ghost.cells[size_t(row * area.width + column)].why == Refusal::None;
+                    return ghost.cells[row * area.width + column].why == Refusal::None;
                 }))
                 ghost.blocks.push_back(block);
     ghost.hasRoom = !ghost.blocks.empty();
-    if (chip_->category == Chip::CATEGORY_TOWN_HALL) {
+    if (chip_->IsTownHall()) {
         const Chip* paving = Chip::FirstDataCategoryOf(Chip::CATEGORY_TOWNHALL_BOUNDARY);
         for (Location cell :
              CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false))
@@ -131,17 +131,26 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
 void ChipPlaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
-    Location cursor = end_ = cursorLocation();
-    if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
-        TurnEntrance();
-    end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
-                                  drags_ ? std::optional(start_) : std::nullopt);
-    ghost_ = Look();
+    Follow(cursorLocation());
     Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyPulse(KEY_SELECT))
         Select();
     else if (canvas.CheckKeyPulse(KEY_USER1))
         dir_ = NextDirection(*chip_, dir_);
+}
+
+void ChipPlaceSystem::Follow(const Location& cursor) {
+    end_ = cursor;
+    if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
+        TurnEntrance();
+    end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
+                                  drags_ ? std::optional(start_) : std::nullopt);
+    ghost_ = Look();
+}
+
+bool ChipPlaceSystem::Fits(const Location& cursor) {
+    Follow(cursor);
+    return ghost_.hasRoom;
 }
 
 // It opens towards the first side on which somebody can walk up.
@@ -177,7 +186,7 @@ void ChipPlaceSystem::Select() {
     }
     if (IsLaid()) return SelectRange();
     if (!ghost_.hasRoom) return;
-    if (chip_->category == Chip::CATEGORY_TOWN_HALL && !confirms_) {
+    if (chip_->IsTownHall() && !confirms_) {
         start_ = end_;
         confirms_ = true;  // where a town begins is asked twice
         return;
@@ -241,7 +250,7 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
         drags_ = confirms_ = false;
         if (!placed) return false;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
-        if (chip.type == Chip::TYPE_ENTRANCE || chip.category == Chip::CATEGORY_TOWN_HALL) End();
+        if (chip.type == Chip::TYPE_ENTRANCE || chip.IsTownHall()) End();
         return true;
     });
 }

@@ -112,8 +112,7 @@ void ConstructionSystem::Complete(Entity& site) {
         Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
         if (chip && chip->hasConstruction()) chip->RemoveConstruction();
     }
-    if (target.category == MapChipData::CATEGORY_TOWN_HALL && site.mapChip().dataId == target.id)
-        return Restore(site);
+    if (target.IsTownHall() && site.mapChip().dataId == target.id) return Restore(site);
     for (Location at : work.range)
         ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
                                             .yi = at.y,

@@ -166,8 +166,7 @@ bool DestructSystem::DestructChip(World& world, const Removal& r) {
         world.Send(EventType::DestructMapChips, chips, r.byAttack);
         const MapComponent& map = world.map();
         if (r.smoke)
-            for (Location at : range)
-                Smoke(world, float(at.x * map.stepX), float(at.y * map.stepZ));
+            for (Location at : range) Smoke(world, at.x * map.stepX, at.y * map.stepZ);
         if (r.playSe) AppData::PlaySe(AppData::RESSOUND_SND_SE_TEKKYO, *chips.front());
     }
     for (Entity* chip : chips) RemoveOrDestroyChildren(*chip);

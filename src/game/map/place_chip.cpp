@@ -232,8 +232,7 @@ struct Pass {
         if (combination == FacilityData::COMBINATION_NEIGHBOR)
             PlaceNeighbors(world, e, chip, at, p.dir);
         if (chip.category == Chip::CATEGORY_TORCH) LightTorch(world, e, chip);
-        if (chip.category == Chip::CATEGORY_TOWN_HALL)
-            world.ostrelEntity()->parameter().extras.push_back(&e);
+        if (chip.IsTownHall()) world.ostrelEntity()->parameter().extras.push_back(&e);
         if (chip.category == Chip::CATEGORY_WAREHOUSE)
             ChipPlaceSystem::SetupWarehouse(world, e, p.xi, p.yi, limitLevel);
         if (chip.category == Chip::CATEGORY_MATERIAL_PLACE)

@@ -80,7 +80,7 @@ bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
 // What widens a town needs realm around all that it will claim.
 Refusal ReachesTooFar(World& world, int xi, int yi, const Chip& chip) {
     int reach = chip.facilityData().validRange;
-    int side = 2 * reach + (chip.category == Chip::CATEGORY_TOWN_HALL ? 4 : 2);
+    int side = 2 * reach + (chip.IsTownHall() ? 4 : 2);
     const auto& territory = world.system<TerritorySystem>();
     auto& areas = world.system<AreaSystem>();
     for (auto [x, y] : CellUtil::GetRect(xi - side / 2 + 1, yi - side / 2 + 1, side, side, false)) {
@@ -111,7 +111,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     const Chip& there = cell->mapChip().GetData();
     const FacilityData& facility = chip.facilityData();
     const auto& towns = world.system<TownSystem>();
-    bool isHall = chip.category == Chip::CATEGORY_TOWN_HALL;
+    bool isHall = chip.IsTownHall();
     bool expands = facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
     bool onWater = there.category == Chip::CATEGORY_WATER;
     if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY))

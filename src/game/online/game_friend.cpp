@@ -61,7 +61,7 @@ Bytes GameFriend::UploadSerialize(Entity& human) {
     sent.skillInvocationLevels_ = skills.invocationLevels;
     for (int slot = 0; slot < EquipComponent::SLOT_END; slot++) {
         const EquipData& equip = Deref(human.equip().GetEquipData(slot));
-        sent.equipIds_[size_t(slot)] = equip.id;
+        sent.equipIds_[slot] = equip.id;
         sent.equipLevels_.push_back(equip.level());
     }
     SaveWriter out;
@@ -101,7 +101,7 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
         parameter.Add(parameter.maxValue());
     }
     for (int slot = 0; slot < EquipComponent::SLOT_END; slot++)
-        e.equip().SetEquipData(slot, equipIds_[size_t(slot)], false);
+        e.equip().SetEquipData(slot, equipIds_[slot], false);
     SkillComponent& skills = e.skill();
     skills.maxSlotNum = skillMaxSlotNum_;
     skills.dataIds = skillDataIds_;

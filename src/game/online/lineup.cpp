@@ -8,10 +8,10 @@
 #include "base/errors.h"
 #include "base/list_util.h"
 #include "base/log.h"
-#include "base/random.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/online/morvo_service.h"
+#include "game/view/library_misc.h"
 #include "io/asset_reader.h"
 #include "io/compressor.h"
 #include "io/jar_inflater.h"
@@ -106,22 +106,18 @@ void LineupManager::Start(size_t num) {
     for (const LineupData& lineup : lineups)
         showCount_.resize(std::max(showCount_.size(), size_t(lineup.gameId_) + 1));
     auto weight = [this](const LineupData& lineup) {
-        bool isNew = !showCount_[size_t(lineup.gameId_)] && lineup.priority_ > 0;
+        bool isNew = !showCount_[lineup.gameId_] && lineup.priority_ > 0;
         return int64_t(lineup.GetRatio()) + (isNew ? kFirst : 0);
     };
     while (picked.size() < num) {
-        int64_t total = 0;
-        for (const LineupData& lineup : lineups) total += weight(lineup);
-        if (total == 0) return;
-        int64_t left = Random::Rand(int(std::min<int64_t>(total, INT32_MAX)));
-        auto chosen = lineups.begin();
-        while ((left -= weight(*chosen)) >= 0) ++chosen;
+        LineupData* chosen = Lib::GetLottayArray(lineups, weight);
+        if (!chosen) return;
         auto banner = ReadFile(chosen->GetFileName());
         chosen->image_ = banner ? Image::Load(*banner) : nullptr;
         if (chosen->image_) picked.push_back(*chosen);
-        lineups.erase(chosen);
+        lineups.erase(lineups.begin() + (chosen - lineups.data()));
     }
-    for (const LineupData& lineup : picked) showCount_[size_t(lineup.gameId_)]++;
+    for (const LineupData& lineup : picked) showCount_[lineup.gameId_]++;
     showLineups_ = std::move(picked);
 }
 

@@ -222,7 +222,7 @@ Received Check(const Bytes& file) {
     std::vector<Bytes> records = ReadRecords(file);
     if (records.size() < 2 || records[RSSYS_SYSSAVE].empty() || records[RSSYS_SAVE1].empty())
         throw IllegalFileException("the support file lacks a record");
-    for (int record : {RSSYS_SYSSAVE, RSSYS_SAVE1}) Property().Load(records[size_t(record)]);
+    for (int record : {RSSYS_SYSSAVE, RSSYS_SAVE1}) Property().Load(records[record]);
     return Received::Everything;
 }
 

@@ -195,14 +195,14 @@ void PvPBattleSystem::DrawDynamic(Graphics& g) {
         g, at.x, at.y + bob - 32, RSRES_GAME, RESGAME_SEB_FACILITY_MENU_BUTTON,
         {.value = ButtonIds::RandomArena, .sprite = {.frame = 0}, .inWorld = true});
     g.SetColor(ColorWhite);
-    g.DrawString("対戦する", float(at.x), float(at.y + bob - 48), kMiddle);
+    g.DrawString("対戦する", at.x, at.y + bob - 48, kMiddle);
     if (opponent.dispTeam_ && opponent.dispTeam_->Leader->hasHuman())
         DrawHuman(g, *opponent.dispTeam_->Leader, at.x - 28, at.y + 6,
                   {.dir = 2, .frame = loopCounter_});
     g.PushFont(10);
-    DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_TIMER, float(at.x + 1), float(at.y + 18),
+    DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_TIMER, at.x + 1, at.y + 18,
                {.frame = 0, .anchor = kMiddle});
-    g.DrawString(opponent.name, float(at.x + 1), float(at.y + 18), kMiddle);
+    g.DrawString(opponent.name, at.x + 1, at.y + 18, kMiddle);
     g.PopFont();
 }
 

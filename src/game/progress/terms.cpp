@@ -100,12 +100,12 @@ const std::vector<int>& BuiltCells() {
     World()
         .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
                        .Nor(ComponentType::Construction))
-        .Each([](Entity&, MapChipComponent& chip) { cells[size_t(chip.dataId)]++; });
+        .Each([](Entity&, MapChipComponent& chip) { cells[chip.dataId]++; });
     return cells;
 }
 // Fields and stores are several cells for each that was bought.
 int64_t CountBuilt(const MapChipData& chip) {
-    return BuiltCells()[size_t(chip.id)] / std::max(chip.unitWidth * chip.unitHeight, 1);
+    return BuiltCells()[chip.id] / std::max(chip.unitWidth * chip.unitHeight, 1);
 }
 
 // Buildings that wait to be put up again.

@@ -104,8 +104,8 @@ void TrophySystem::Draw(Graphics& g) {
             : step_ == GET    ? middle
                               : Graph::Easing(middle, -kWidth, length, frame_, -80);
 
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), kBanner, float(x), kTop, {.frame = frame_});
-    g.ClipRect(float(x + 42), kTop + 18, 155, 27, true);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kBanner, x, kTop, {.frame = frame_});
+    g.ClipRect(x + 42, kTop + 18, 155, 27, true);
     // It rises from below the edge, and flashes when it has arrived.
     int iconY = step_ == SLIDE_IN ? kTop + 18
                 : step_ == GET    ? Graph::Easing(kTop + 18, kTop + 43, 30, frame_, 100)
@@ -126,8 +126,7 @@ void TrophySystem::Draw(Graphics& g) {
     g.PopClip();
 
     g.PushFont(10);
-    g.DrawString(Language::LT(trophy.name), float(x + 120), kTop + 54, kMiddle,
-                 AppData::ColorWhite);
+    g.DrawString(Language::LT(trophy.name), x + 120, kTop + 54, kMiddle, AppData::ColorWhite);
     g.PopFont();
 }
 

@@ -23,6 +23,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 #include "game/screens/widgets/figures.h"
+#include "game/town/land_system.h"
 #include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
@@ -160,7 +161,7 @@ void TutorialSystem::DrawDynamic(Graphics& g) {
 void TutorialSystem::LateUpdate() {
     if (!runningTutorial_) return;
     int x = hitujiX(), z = hitujiZ();
-    Pos at = AppData::ToScreenPos(world(), float(x), 0, float(z), true);
+    Pos at = AppData::ToScreenPos(world(), x, 0, z, true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y - 27, 30, 30)) return;
     int cell = hituji_.y * world().map().width + hituji_.x;
     AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
@@ -174,8 +175,8 @@ void TutorialSystem::LateUpdate() {
 void TutorialSystem::DrawRuler(Graphics& g) const {
     constexpr int FEET = 36, FONT_SIZE = 9;
     const MapComponent& map = world().map();
-    Pos at = AppData::ToScreenPos(world(), float((hituji_.x + 2) * map.stepX), 0,
-                                  float((hituji_.y + 2) * map.stepZ), true);
+    Pos at = AppData::ToScreenPos(world(), (hituji_.x + 2) * map.stepX, 0,
+                                  (hituji_.y + 2) * map.stepZ, true);
     if (AppData::CheckStartFlag(AppData::OstrelStart))
         FukidashiSystem::DrawFukidashi(g, at.x, at.y, AppData::LT("どうしようかな"),
                                        AppData::ColorBlue, FONT_SIZE);
@@ -189,15 +190,27 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int WIDTH = 180, RISE = 45;
     constexpr int MENU = 36, PANEL = 52, BONUS = 57;  // what stands right, at the top and left
     const GameForm& town = *AppData::Get().frmGame_;
-    Pos at = AppData::ToScreenPos(world(), float(hitujiX()), 30, float(hitujiZ()), true);
+    Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
     if (y < PANEL) return {};  // only its feet can be seen
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
     int first = hasPrizes ? std::min(BONUS, last) : 0;
-    return Rect{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
-                runningTutorial_->isFirstTouch() ? 48 : 30};
+    Rect balloon{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
+                 runningTutorial_->isFirstTouch() ? 48 : 30};
+    constexpr int POINTER = 8;
+    for (const Entity* land : LandSystem::GetLandsInView(world())) {
+        // The plot that it speaks of: its board wants to be touched.
+        std::optional<Rect> area = world().system<LandSystem>().GetBoardArea(*land);
+        if (!area) continue;
+        int zoom = town.GetScale(), above = area->y * zoom / 100 - balloon.height - POINTER;
+        int left = area->x * zoom / 100, right = area->Right() * zoom / 100;
+        int bottom = area->Bottom() * zoom / 100;
+        if (balloon.Right() > left && balloon.x < right && balloon.y > above && balloon.y < bottom)
+            balloon.y = above >= PANEL ? above : bottom;
+    }
+    return balloon;
 }
 
 void TutorialSystem::DrawBalloon(Graphics& g) {
@@ -206,9 +219,9 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     auto [x, y, width, height] = *area;
     bool first = runningTutorial_->isFirstTouch();
     auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon, float(x),
-               float(y), {.frame = loopCounter_});
-    textLayout_.Draw(g, float(x + 8), float(y + 2));
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon, x, y,
+               {.frame = loopCounter_});
+    textLayout_.Draw(g, x + 8, y + 2);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 164, height,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
     if (!first)
@@ -225,8 +238,8 @@ void TutorialSystem::Draw(Graphics& g) {
     int row = MenuSystem::IndexOf(runningTutorial_->targetValue);
     if (row == -1 || !AppData::IsMenuOpen(runningTutorial_->targetValue)) return;
     Pos at = world().system<MenuSystem>().GetMenuPos(row);
-    DrawSprite(g, Sprites(), RESCOM_SEB_COCO, float(at.x + 8),
-               float(at.y + (AppData::IsPortrait() ? 32 : 24)), {.frame = loopCounter_});
+    DrawSprite(g, Sprites(), RESCOM_SEB_COCO, at.x + 8, at.y + (AppData::IsPortrait() ? 32 : 24),
+               {.frame = loopCounter_});
 }
 
 // ---- Touches

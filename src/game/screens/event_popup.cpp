@@ -54,7 +54,7 @@ class EventPopup : public SubForm {
         int x = isFullScreen_ ? 0 : 2, y = isFullScreen_ ? 0 : 27;
         if (!isFullScreen_) {
             DrawWindow(g, title_, CLOSE_BUTTON);
-            Sprites(AppData::RSRES_EVENT).DrawSeb(g, float(x), float(y), Backdrop());
+            Sprites(AppData::RSRES_EVENT).DrawSeb(g, x, y, Backdrop());
         }
         DrawScene(g, x, y);
         DrawWipedText(g, x, y + 118);
@@ -62,10 +62,10 @@ class EventPopup : public SubForm {
     virtual int Backdrop() const { return STAGE; }
     virtual void DrawScene(Graphics& g, int x, int y) {
         if (sad_) return DrawSad(g, x, y);
-        g.PushImageClip(float(x + 1), float(y + 3), 228, 114);
+        g.PushImageClip(x + 1, y + 3, 228, 114);
         for (int i : {0, 1})
             Sprites(AppData::RSRES_EVENT)
-                .DrawSeb(g, float(x + 65 + 100 * i), float(y + Bounce() + 129), CHEERING, i);
+                .DrawSeb(g, x + 65 + 100 * i, y + Bounce() + 129, CHEERING, i);
         g.PopImageClip();
     }
 
@@ -89,15 +89,14 @@ class EventPopup : public SubForm {
         constexpr int WIDTH = 232, HEIGHT = 69;
         for (int row = 0; row < HEIGHT; row += 2) {
             auto mix = [&](int from, int to) { return from + (to - from) * row / HEIGHT; };
-            g.FillRect(float(x), float(y + row), WIDTH, float(std::min(2, HEIGHT - row)),
+            g.FillRect(x, y + row, WIDTH, std::min(2, HEIGHT - row),
                        AppData::Rgb(mix(0xD7, 0xF4), mix(0xDD, 0xF6), mix(0xE2, 0xF7)));
         }
-        g.PushClip(float(x), float(y), WIDTH, float(Graph::Easing(0, HEIGHT, kWipe, frame_, 0)));
-        TextLayout::Draw(g, text_, float(x), float(y), WIDTH, HEIGHT, AppData::DEF_COLOR_BLACK, 6,
-                         kMiddle);
+        g.PushClip(x, y, WIDTH, Graph::Easing(0, HEIGHT, kWipe, frame_, 0));
+        TextLayout::Draw(g, text_, x, y, WIDTH, HEIGHT, AppData::DEF_COLOR_BLACK, 6, kMiddle);
         g.PopClip();
         GameView::AddTouch(frame_ < kWipe ? ID_KEYPRESS : ID_DLGCMD);
-        if (frame_ >= kWipe) Sprites().DrawSeb(g, float(x + 217), float(y + 60), RESCOM_SEB_PUSH);
+        if (frame_ >= kWipe) Sprites().DrawSeb(g, x + 217, y + 60, RESCOM_SEB_PUSH);
     }
 
     std::string title_;
@@ -126,12 +125,11 @@ class ItemUsed final : public EventPopup {
     }
     int Backdrop() const override { return ITEM_STAGE; }
     void DrawScene(Graphics& g, int x, int y) override {
-        Sprites(AppData::RSRES_EVENT)
-            .DrawSebAnchor(g, float(x + 115), float(y + 40), ITEM_FRAME, kMiddle);
+        Sprites(AppData::RSRES_EVENT).DrawSebAnchor(g, x + 115, y + 40, ITEM_FRAME, kMiddle);
         DrawItemIcon(g, x + 115, y + 40, item_, kMiddle);
         if (game::IsAlive(user_))
             DrawHuman(g, *user_, x + 115, y + 112, {.seb = 0, .dir = 2, .frame = loopCounter_});
-        g.PushImageClip(float(x + 1), float(y + 3), 228, 114);
+        g.PushImageClip(x + 1, y + 3, 228, 114);
         DrawChara(g, x + 35, y + Bounce() + 136, JUMPING, 5, 37, 200);
         DrawChara(g, x + 195, y + Bounce() + 136, JUMPING, 5, 28, 200);
         g.PopImageClip();

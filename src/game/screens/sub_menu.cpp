@@ -105,7 +105,7 @@ class SubMenu final : public SubForm {
         int rows = int(options_.ids.size());
         int x = std::clamp(options_.x, 0, view.GetGameWidth() - kWidth);
         int y = std::max(std::min(options_.y, view.GetGameHeight() - kStep * rows - 51), 0);
-        g.PushOrigin(float(x), float(y), false);
+        g.PushOrigin(x, y, false);
         for (int i = 0; i < rows; i++) {
             DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kRow, 0, kStep * i,
                             {.kind = ID_BUTTON,
@@ -114,8 +114,8 @@ class SubMenu final : public SubForm {
                              .touch = TouchOption::Create().Margin(0, 0, 0, 0)});
             Rect box = GetSpriteRect(Sprites(AppData::RSRES_GAME2), kRow);
             g.SetColor(AppData::ColorBlack);
-            g.DrawStringBold(SubMenuIds::Names[options_.ids[i]], float(box.width / 2),
-                             float(kStep * i + box.height / 2), AppData::ColorWhite, kMiddle);
+            g.DrawStringBold(SubMenuIds::Names[options_.ids[i]], box.width / 2,
+                             kStep * i + box.height / 2, AppData::ColorWhite, kMiddle);
             if (news_[i] > 0) DrawNumberCircle(g, 0, kStep * i + 3, news_[i], 0);
         }
         g.PopOrigin();

@@ -14,14 +14,14 @@ void EggGain::Add(const ItemData& food, int count) {
     amounts[TIME] += count * food.eggBonusTime;
     for (int key = ATK; key <= SP; key++)
         if (food.eggBonusType == key - ATK || food.eggBonusType == ItemData::EGG_BONUS_TYPE_ALL)
-            amounts[size_t(key)] += count * food.eggBonusValue;
+            amounts[key] += count * food.eggBonusValue;
 }
 
 void EggGain::Flow(Entity& egg) {
     constexpr int kMostAtOnce = 50;
     int divisor = 8;  // once time flows, what follows it hurries as well
     for (int key = EXP; key < END; key++) {
-        int& rest = amounts[size_t(key)];
+        int& rest = amounts[key];
         if (rest == 0) continue;
         if (key == TIME) divisor = 5;
         int share = std::clamp(rest / divisor, 1, kMostAtOnce);

@@ -132,8 +132,7 @@ bool LandSystem::IsInLand(const CellComponent& cell, const Entity& land) {
 bool LandSystem::IsLandInView(World& world, const Entity& land) {
     const LandComponent& plot = land.land();
     const MapComponent& map = world.map();
-    Pos top = AppData::ToScreenPos(world, float(plot.xi * map.stepX), 0, float(plot.yi * map.stepZ),
-                                   true);
+    Pos top = AppData::ToScreenPos(world, plot.xi * map.stepX, 0, plot.yi * map.stepZ, true);
     return AppData::IsInOffscreen(top.x - map.stepX * plot.height, top.y,
                                   map.stepX * (plot.width + plot.height), map.stepZ * plot.height);
 }

@@ -141,7 +141,7 @@ bool OstrelSystem::IsRecruited(World& world, const JobGroupData& jobGroup) {
 int OstrelSystem::CountRecruitedJobs(World& world) {
     std::vector<char> met(size_t(Data::jobData.size()));
     for (const Entity& e : GetResidents(world, false))
-        if (e.hasHuman()) met[size_t(e.human().jobId)] = true;
+        if (e.hasHuman()) met[e.human().jobId] = true;
     return int(std::ranges::count(met, true));
 }
 

@@ -148,8 +148,7 @@ void TownSystem::OnPlaceMapChips(const Entities& chips) {
             if (town) AddBuilding(town->town().id, e);
         }
         if (!site && data.category == Chip::CATEGORY_WAREHOUSE) OnWarehouseCompleted(*e);
-        if (data.category == Chip::CATEGORY_TOWN_HALL ||
-            data.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
+        if (data.IsTownHall() || data.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
             Claim(*e, data);
     }
 }
@@ -186,7 +185,7 @@ void TownSystem::Claim(Entity& e, const Chip& data) {
     for (Location cell : CellUtil::GetRange(land, Direction::DOWN))
         if (world_.map().Contains(cell.x, cell.y)) territory.SetTerritory(cell.x, cell.y, true);
     if (e.hasConstruction()) return;
-    if (data.category == Chip::CATEGORY_TOWN_HALL) return Found(e, land);
+    if (data.IsTownHall()) return Found(e, land);
     if (Entity* town = SearchTown(e.cell().xi, e.cell().yi)) {
         town->town().territoryChips.push_back(&e);
         OnTerritoryChanged();

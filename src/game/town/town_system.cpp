@@ -95,8 +95,7 @@ void TownSystem::OnTouchCamera(const Vector2D<int>& point) {
     const MapComponent& map = world_.map();
     Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     const Entity* chip = MapSystem::GetMapChip(map, cell.x, cell.y, true);
-    if (!IsAlive(chip) || chip->mapChip().GetData().category != MapChipData::CATEGORY_TOWN_HALL)
-        return;
+    if (!IsAlive(chip) || !chip->mapChip().GetData().IsTownHall()) return;
     SetCurrentTown(chip->facility().belongTown);  // it may stand on land that two towns claim
     if (IsResidentsFull(world_, currentTown_)) buttonHideFrame_ = 0;
 }

@@ -27,9 +27,7 @@
 namespace game {
 namespace {
 
-bool IsTownHall(const Entity& chip) {
-    return chip.mapChip().GetData().category == MapChipData::CATEGORY_TOWN_HALL;
-}
+bool IsTownHall(const Entity& chip) { return chip.mapChip().GetData().IsTownHall(); }
 
 template <class F>
 bool AnyLandOf(const Entity& town, F f) {
@@ -65,7 +63,7 @@ int TownSystem::GetTownAreaExpansionRadius(const Entity& part) {
     const MapChipData& data = site ? site->GetData() : chip.mapChip().GetData();
     int radius = data.facilityData().validRange;
     const FacilityComponent* facility = chip.findFacility();
-    if (data.category == MapChipData::CATEGORY_TOWN_HALL && facility)
+    if (data.IsTownHall() && facility)
         radius += facility->limitLevel() / Define::TOWN_AREA_EXPANSION_RANK_INTERVAL *
                   Define::TOWN_AREA_EXPANSION_NUM;
     return radius;

@@ -310,9 +310,9 @@ void DrawStay(Graphics& g, int x, int y, int64_t seconds) {
     constexpr int32_t kOutline = AppData::Rgb(185, 144, 15), kFilling = AppData::Rgb(244, 196, 41);
     std::string time = Lib::TimeToString(seconds);
     int width = std::max(GetNumImageWidth(Sprites(), time, RESCOM_SEB_NUM_S_02) + 6, 40);
-    DrawBox(g, float(x), float(y), float(width), 24, {kOutline, kFilling});
+    DrawBox(g, x, y, width, 24, {kOutline, kFilling});
     g.PushFont(8);
-    g.DrawString(Language::LT("滞在"), float(x + width / 2), float(y + 3), Graphics::ANCHOR_CENTER,
+    g.DrawString(Language::LT("滞在"), x + width / 2, y + 3, Graphics::ANCHOR_CENTER,
                  AppData::ColorBlack);
     g.PopFont();
     DrawNumImage(g, time, RESCOM_SEB_NUM_S_02, x + width / 2, y + 14,
@@ -334,14 +334,14 @@ void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
                                                          : 255;
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
     if (flies) {
-        int bob = int(FastMath::Sin(float(5 * frame_)) * 0.9f * 3);
-        DrawSprite(g, pictures, kAirship, float(at.x), float(at.y + bob));
+        int bob = int(FastMath::Sin(5 * frame_) * 0.9f * 3);
+        DrawSprite(g, pictures, kAirship, at.x, at.y + bob);
     } else {
         Matrix sway;
-        float lean = FastMath::Tan(2 * FastMath::Cos(float(2 * frame_)));
+        float lean = FastMath::Tan(2 * FastMath::Cos(2 * frame_));
         sway.SetValues({1, 0, 0, lean, 1, 0, 0, 0, 1});
         g.PushMatrix(sway);
-        DrawSprite(g, pictures, kShip, float(at.x), float(at.y));
+        DrawSprite(g, pictures, kShip, at.x, at.y);
         g.PopMatrix();
     }
     g.PopRenderMode();
@@ -359,10 +359,10 @@ void VisitorSystem::DrawDynamic(Graphics& g) {
         if (e.hasInvisible()) continue;
         Pos at = AppData::ToScreenPos(&e, true);
         if (!AppData::IsInOffscreen(at.x - 30, at.y - 67, 60, 67)) continue;
-        DrawSprite(g, pictures, RESGAME_SEB_VISITOR, float(at.x), float(at.y - 35),
+        DrawSprite(g, pictures, RESGAME_SEB_VISITOR, at.x, at.y - 35,
                    {.anchor = Graphics::ANCHOR_CENTER});
         if (!e.human().job().isWanderer()) continue;
-        DrawSprite(g, pictures, RESGAME_SEB_ADVENTURER, float(at.x - 30), float(at.y));
+        DrawSprite(g, pictures, RESGAME_SEB_ADVENTURER, at.x - 30, at.y);
         Rect area = GetSpriteRect(pictures, RESGAME_SEB_RETURN_BUTTON);
         GameView::AddTouchDelay(g, ID_BUTTON, at.x - 30 + area.x, at.y + area.y, area.width,
                                 area.height, kGreeting << 16 | e.visitor().id,

@@ -62,13 +62,12 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
             y = button.offsetY + ToInt(entity.position().y);
         int w = r.width * button.scale / 100, h = r.height * button.scale / 100;
         if (button.isHover) g.PushRenderMode(Graphics::OP_ADD, 255, 255);
-        DrawSprite(g, *res, sprite.id, float(x), float(y),
-                   {.frame = sprite.frame, .scale = button.scale});
+        DrawSprite(g, *res, sprite.id, x, y, {.frame = sprite.frame, .scale = button.scale});
         if (button.isHover) g.PopRenderMode();
         int left = x + r.x * button.scale / 100, top = y + r.y * button.scale / 100;
         if (!button.text.empty())
-            g.DrawString(button.text, float(left + w / 2 + button.textOffsetX),
-                         float(top + h / 2 + button.textOffsetY), kMiddle);
+            g.DrawString(button.text, left + w / 2 + button.textOffsetX,
+                         top + h / 2 + button.textOffsetY, kMiddle);
         if (dynamic)
             GameView::AddTouchDelay(g, button.id, left, top, w, h, button.value);
         else
@@ -94,7 +93,7 @@ void ButtonSystem::DrawGameButton(Graphics& g, int x, int y, int sebId, int fram
                            .touch = TouchOption::Create(args).Margin(5, 5, 5, 5),
                            .inWorld = true});
     g.PushRenderMode(Graphics::OP_ADD, 128, 127);
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), sebId, float(x), float(y), sprite);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), sebId, x, y, sprite);
     g.PopRenderMode();
 }
 

@@ -78,7 +78,7 @@ void CursorRenderSystem::Update(int frameCount) {
     if (cursor == lastCursorPos_) return;
     const MapComponent& map = world().map();
     auto cellOf = [&](Pos p) {
-        return Coordinate::IsometricToCellLocation(float(p.x), float(p.y), map.stepX, map.stepZ);
+        return Coordinate::IsometricToCellLocation(p.x, p.y, map.stepX, map.stepZ);
     };
     Location from = cellOf(lastCursorPos_), to = cellOf(cursor);
     lastCursorPos_ = cursor;
@@ -96,8 +96,8 @@ void CursorRenderSystem::DrawDynamic(Graphics& g) {
         const MapComponent& map = world().map();
         Pos cell = Coordinate::CellLocationToIsometric(tapped_.x, tapped_.y, map.stepX, map.stepZ);
         g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(0, 220, kLit, litFor_, 0), 255);
-        DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, float(cell.x - ToInt(camera.x)),
-                   float(cell.y - ToInt(camera.y)), {.frame = 0, .picture = kDiamond});
+        DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, cell.x - ToInt(camera.x),
+                   cell.y - ToInt(camera.y), {.frame = 0, .picture = kDiamond});
         g.PopRenderMode();
     }
     if (Town().cursorHideWait_ <= 0) return;
@@ -142,8 +142,7 @@ void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 // The ground lights up, and what grows there sways.
 void CursorRenderSystem::AnswerTap(const Pos& point) {
     const MapComponent& map = world().map();
-    tapped_ =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    tapped_ = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     litFor_ = kLit;
     const Entity* ground = MapSystem::GetMapChip(world(), tapped_.x, tapped_.y, false);
     if (!IsAlive(ground)) return;

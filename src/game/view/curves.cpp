@@ -20,7 +20,7 @@ float Lib::Easing2(float v0, float v1, float length, float frame, float edging) 
 
 int Lib::SinCurve(int max, int length, int frame) {
     int percent = std::clamp(frame * 100 / length, 0, 100);
-    return int(float(max) * FastMath::Sin(float(percent * 180 / 100)));
+    return int(float(max) * FastMath::Sin(percent * 180 / 100));
 }
 
 }  // namespace game

@@ -58,9 +58,7 @@ void DrawObject(Graphics& g, const ZSortObject& o) {
 
     if (o.alpha != 255) PushStrength(g, o.alpha);
     if (o.color != -1) g.PushBlendMode(Graphics::BLEND_LIGHT, o.color);
-    if (o.angle)
-        g.PushMatrix(
-            Matrix::Rotate(float(o.angle), float(-sprite->transX), float(-sprite->transY)));
+    if (o.angle) g.PushMatrix(Matrix::Rotate(o.angle, -sprite->transX, -sprite->transY));
     int flip = (sprite->reverseU ? Graphics::FLIP_HORIZONTAL : 0) |
                (sprite->reverseV ? Graphics::FLIP_VERTICAL : 0);
     if (flip) g.SetFlipMode(flip);
@@ -69,7 +67,7 @@ void DrawObject(Graphics& g, const ZSortObject& o) {
     if (w == sw && h == sh)
         g.DrawImage(image, x, y, sx, sy, w, h);
     else
-        g.DrawScaledImage(image, x, y, float(w), float(h), sx, sy, sw, sh);
+        g.DrawScaledImage(image, x, y, w, h, sx, sy, sw, sh);
     if (flip) g.SetFlipMode(Graphics::FLIP_NONE);
     if (o.angle) g.PopMatrix();
     if (o.color != -1) g.PopBlendMode();

@@ -104,7 +104,7 @@ void DrawNumber(const Shown& s, std::string_view text, bool sign, int scale = 10
 
 void DrawNormal(const Shown& s) {
     if (s.effect.frame >= 0 && !s.effect.depth)
-        DrawSprite(s.g, s.Set(), s.seb.id, float(s.x), float(s.y),
+        DrawSprite(s.g, s.Set(), s.seb.id, s.x, s.y,
                    {.frame = s.effect.frame, .scale = s.effect.scale});
 }
 
@@ -154,11 +154,11 @@ void DrawWarehouse(const Shown& s) {
         chip ? Data::warehouseData.Find(chip->facilityData().dataId) : nullptr;
     int y = s.y + s.effect.frame / 10 % 2;
     if (!store || !IsInOffscreen(s.x - 24, y - 45, 48, 40)) return;
-    DrawSprite(s.g, Sprites(RSRES_GAME), kBalloon, float(s.x), float(y - 5));
-    TextLayout::Draw(s.g, fmt::format("<pic={}>", Param::PicKeys[store->materialType]),
-                     float(s.x - 20), float(y - 36), ColorBlack, kTopLeft);
+    DrawSprite(s.g, Sprites(RSRES_GAME), kBalloon, s.x, y - 5);
+    TextLayout::Draw(s.g, fmt::format("<pic={}>", Param::PicKeys[store->materialType]), s.x - 20,
+                     y - 36, ColorBlack, kTopLeft);
     s.g.PushFont(10);
-    s.g.DrawString("上限", float(s.x - 6), float(y - 35), kTopLeft, ColorBlack);
+    s.g.DrawString("上限", s.x - 6, y - 35, kTopLeft, ColorBlack);
     s.g.PopFont();
     DrawNumImage(s.g, fmt::format("+{}", store->capacity * chip->unitWidth * chip->unitHeight),
                  RESCOM_SEB_NUM_BLUE, s.x, y - 23, {.anchor = kCenter});
@@ -170,7 +170,7 @@ void DrawStamina(const Shown& s) {
     int width = GetNumImageWidth(Sprites(), number, RESCOM_SEB_NUM_BLUE) + 16;
     if (!IsInOffscreen(s.x - width / 2, s.y, width, 12)) return;
     Fade fade(s.g, Graph::Easing(255, 0, 10, s.effect.frame - 30, 80));
-    Sprites(RSRES_EFFECT).DrawSeb(s.g, float(s.x - width / 2 + 7), float(s.y + 5), kMark, 0);
+    Sprites(RSRES_EFFECT).DrawSeb(s.g, s.x - width / 2 + 7, s.y + 5, kMark, 0);
     DrawNumImage(s.g, number, RESCOM_SEB_NUM_BLUE, s.x + width / 2, s.y, {.anchor = kRight});
 }
 
@@ -186,7 +186,7 @@ void Icon(Graphics& g, int x, int y, int id) {
     if (const auto* record = table.Find(id)) DrawRecord(g, x, y, *record, 17, 100);
 }
 void PointIcon(Graphics& g, int x, int y, int id) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x), float(y), {.frame = id});
+    DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x, y, {.frame = id});
 }
 
 // A man and a woman
@@ -206,7 +206,7 @@ void DrawHowan(const Shown& s) {
     if (!IsInOffscreen(s.x + r.x, s.y + r.y, r.width, r.height)) return;
     int length = s.effect.maxFrame, frame = s.effect.frame;
     Fade fade(s.g, std::clamp(Easing::BackOut(255, 0, length, frame), 0, 255));
-    DrawSprite(s.g, s.Set(), s.seb.id, float(s.x), float(s.y),
+    DrawSprite(s.g, s.Set(), s.seb.id, s.x, s.y,
                {.frame = frame,
                 .scale = ToInt(Easing::BackOut(100.0f, 400.0f, float(length), float(frame))),
                 .anchor = kMiddle});
@@ -220,7 +220,7 @@ void DrawAttackWord(const Shown& s) {
     int dy = word == kMiss                       ? int(Easing::ElasticOut(0, 10, 15, frame))
              : word > kMiss && word <= kCritical ? int(Easing::ElasticOut(10, 0, 15, frame))
                                                  : 0;
-    DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(s.y + dy),
+    DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, s.x, s.y + dy,
                {.frame = word, .layer = s.seb.layer(), .anchor = kMiddle});
 }
 
@@ -232,7 +232,7 @@ void DrawSkill(const Shown& s) {
     int strength = Graph::Easing(0, 255, 5, frame, 80);
     Fade fade(s.g, strength);
     if (!s.entity.world().findSystem<BattleSystem>())
-        DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, float(s.x), float(y),
+        DrawSprite(s.g, Sprites(RSRES_GAME), s.seb.id, s.x, y,
                    {.frame = s.effect.value2, .anchor = kCenter});
     s.g.PushFont(9);
     s.g.SetColor(s.effect.value2 ? ColorWhite : ColorYellow);
@@ -243,15 +243,14 @@ void DrawSkill(const Shown& s) {
 void DrawTrail(const Shown& s) {
     const PositionComponent& camera = Deref(s.entity.world().camera()).position();
     int alpha = Graph::Easing(128, 0, s.effect.maxFrame, s.effect.frame, -100);
-    s.g.DrawLine(float(s.x), float(s.y), float(s.effect.value1) - camera.x,
-                 float(s.effect.value2) - camera.y, 2, Rgb(255, 255, 255, alpha));
+    s.g.DrawLine(s.x, s.y, float(s.effect.value1) - camera.x, float(s.effect.value2) - camera.y, 2,
+                 Rgb(255, 255, 255, alpha));
 }
 
 void DrawEquipLevelUp(const Shown& s) {
     if (!IsInOffscreen(&s.entity, kMiddle)) return;
     Fade fade(s.g, Graph::Easing(255, 0, s.effect.maxFrame, s.effect.frame, -100));
-    DrawSprite(s.g, Sprites(), s.seb.id, float(s.x), float(s.y),
-               {.frame = s.effect.frame, .anchor = kMiddle});
+    DrawSprite(s.g, Sprites(), s.seb.id, s.x, s.y, {.frame = s.effect.frame, .anchor = kMiddle});
 }
 
 // What a building does for its neighbours: first its kind, then how much.
@@ -261,21 +260,21 @@ void DrawAround(const Shown& s) {
     if (s.effect.frame < 0 || !IsInOffscreen(&s.entity, kCenter)) return;
     int category = s.effect.value1 >> 16, parameter = s.effect.value1 & 0xFFFF;
     ResourceManager& game = Sprites(RSRES_GAME);
-    DrawSprite(s.g, game, kBalloon, float(s.x), float(s.y), {.anchor = kCenter});
+    DrawSprite(s.g, game, kBalloon, s.x, s.y, {.anchor = kCenter});
     s.g.PushFont(8);
     s.g.SetColor(ColorBlack);
     float y = float(s.y + 19);
     if (s.effect.frame < 20) {
-        s.g.DrawString(LT(Around::GetCategoryName(category)), float(s.x), y, kMiddle);
+        s.g.DrawString(LT(Around::GetCategoryName(category)), s.x, y, kMiddle);
     } else {
         std::string amount = LT(Around::GetCategoryValueFormat(category), s.effect.value2);
         if (category == Around::CategoryExp) {
             int half = (s.g.StringWidth(amount) + 8) / 2;
-            DrawSprite(s.g, game, kParameters, float(s.x - half), float(s.y + 17),
+            DrawSprite(s.g, game, kParameters, s.x - half, s.y + 17,
                        {.frame = parameter, .layer = 0, .scale = 50});
-            s.g.DrawString(amount, float(s.x + half), y, kRight | Graphics::ANCHOR_MIDDLE);
+            s.g.DrawString(amount, s.x + half, y, kRight | Graphics::ANCHOR_MIDDLE);
         } else {
-            s.g.DrawString(amount, float(s.x), y, kMiddle);
+            s.g.DrawString(amount, s.x, y, kMiddle);
         }
     }
     s.g.PopFont();
@@ -372,11 +371,11 @@ void EffectSystem::DrawLevelUpEffect(Graphics& g, int x, int y, int frame, int p
     constexpr int kBadge = 87, kParameters = 79;  // in the set game
     constexpr int kTurns = 4;                     // the frame at which the new level shows
     ResourceManager& game = Sprites(RSRES_GAME);
-    game.DrawSeb(g, float(x), float(y), kBadge, frame);
+    game.DrawSeb(g, x, y, kBadge, frame);
     const Seb& badge = Deref(game.seb[kBadge].get());
     if (auto sprite = badge.GetSprite(std::min(frame, badge.GetMaxFrame() - 1), 0))
         x += sprite->transX, y += sprite->transY;
-    DrawSprite(g, game, kParameters, float(x + 8), float(y + 18), {.frame = paramId, .layer = 0});
+    DrawSprite(g, game, kParameters, x + 8, y + 18, {.frame = paramId, .layer = 0});
     bool turned = frame >= kTurns;
     DrawNumImage(g, turned ? newLevel : newLevel - 1,
                  turned ? RESCOM_SEB_NUM_GOLD : RESCOM_SEB_NUM_BLUE, x + 35, y + 21,

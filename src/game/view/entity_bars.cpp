@@ -79,9 +79,9 @@ void EntityBar::Wait() {
 }
 
 void EntityBar::Draw(Graphics& g) {
-    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kInfoBar);
+    Sprites(RSRES_GAME).DrawSeb(g, x, y, kInfoBar);
     if (!IsAlive(entity)) return;
-    g.PushOrigin(float(x), float(y), true);
+    g.PushOrigin(x, y, true);
     DrawContents(g);
     g.PopOrigin();
 }
@@ -149,7 +149,7 @@ void MonsterInfoBar::DrawContents(Graphics& g) {
 
 void FacilityInfoBar::DrawContents(Graphics& g) {
     const MapChipData& chip = entity->mapChip().GetData();
-    if (chip.category == MapChipData::CATEGORY_TOWN_HALL)
+    if (chip.IsTownHall())
         DrawTownHall(g);
     else if (chip.category == MapChipData::CATEGORY_DUNGEON)
         DrawDungeon(g);
@@ -188,9 +188,9 @@ void FacilityInfoBar::DrawStock(Graphics& g, int x) {
     if (!seconds || frame % kTurn < kTurn / 2 + 1)
         return g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::StaminaStock),
                                         Param::GetMaxValue(entity, Param::StaminaStock)),
-                            float(x), 22, Graphics::ANCHOR_CENTER, ColorWhite);
+                            x, 22, Graphics::ANCHOR_CENTER, ColorWhite);
     g.PushFont(10);
-    g.DrawString(LT("満タン") + " " + FormatDateTime(seconds, 2, true, false, true), float(x), 22,
+    g.DrawString(LT("満タン") + " " + FormatDateTime(seconds, 2, true, false, true), x, 22,
                  Graphics::ANCHOR_CENTER, ColorWhite);
     g.PopFont();
 }

@@ -58,9 +58,8 @@ void FukidashiSystem::updateDispInfo(Entity& entity) {
     const FukidashiComponent& fukidashi = entity.fukidashi();
     if (!IsAlive(fukidashi.parent)) return;
     const PositionComponent& parent = fukidashi.parent->position();
-    entity.position().Set(float(int(parent.x) + fukidashi.offX),
-                          float(int(parent.y) + fukidashi.offY),
-                          float(int(parent.z) + fukidashi.offZ));
+    entity.position().Set(int(parent.x) + fukidashi.offX, int(parent.y) + fukidashi.offY,
+                          int(parent.z) + fukidashi.offZ);
     if (entity.hasCell() && fukidashi.parent->hasCell())
         entity.ChangeCell(fukidashi.parent->cell().xi, fukidashi.parent->cell().yi);
 }
@@ -91,7 +90,7 @@ void FukidashiSystem::DrawFukidashi(Graphics& g, int x, int y, std::string_view 
                                     int32_t textColor, int fontSize) {
     Balloon balloon(text, textColor);
     balloon.FontSize = fontSize;
-    balloon.Draw(g, float(x), float(y));
+    balloon.Draw(g, x, y);
 }
 
 }  // namespace game

@@ -41,14 +41,14 @@ void GameBanner::Draw(Graphics& g) {
     if (!IsAdvertComing() && (!changed_ || now - changed_ > kChangeMs)) Load();
 
     auto x = float(GetX()), y = float(GetY());
-    g.FillRect(x, y, float(GetWidth()), float(GetHeight()), Graphics::BLACK);
+    g.FillRect(x, y, GetWidth(), GetHeight(), Graphics::BLACK);
     if (!image_) return;
     int width = image_->GetWidth() * GetHeight() / std::max(image_->GetHeight(), 1);
     int left = (GetWidth() - width) / 2;
     bool pressed = CheckFirstTouch(0);
     if (!pressed) g.PushRenderMode(Graphics::OP_ADD, 240, 15);
-    g.DrawScaledImage(image_, x + float(left), y, float(width), float(GetHeight()), 0, 0,
-                      image_->GetWidth(), image_->GetHeight());
+    g.DrawScaledImage(image_, x + float(left), y, width, GetHeight(), 0, 0, image_->GetWidth(),
+                      image_->GetHeight());
     if (!pressed) g.PopRenderMode();
     AddTouchComponent(0, left, 0, width, GetHeight(), current_);
 }

@@ -58,10 +58,9 @@ void DrawPart(Graphics& g, float x, float y, const Part& p, float width) {
     const Ref<Image>& sheet = Sheet();
     if (!sheet) return;
     int finer = std::max(sheet->GetWidth() / kSheetWidth, 1);
-    g.DrawScaledImage(sheet, x, y, width, float(p.h), p.u * finer, p.v * finer, p.w * finer,
-                      p.h * finer);
+    g.DrawScaledImage(sheet, x, y, width, p.h, p.u * finer, p.v * finer, p.w * finer, p.h * finer);
 }
-void DrawPart(Graphics& g, float x, float y, const Part& p) { DrawPart(g, x, y, p, float(p.w)); }
+void DrawPart(Graphics& g, float x, float y, const Part& p) { DrawPart(g, x, y, p, p.w); }
 
 // As wide as its label needs.
 void DrawSmallKey(Graphics& g, float x, float y, float width, const Part& p) {

@@ -133,7 +133,7 @@ TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb&
         bool pressed = view.CheckTouch(id, value);
         constexpr int kW = 11, kH = 15;
         area = {area.x + (area.w - kW) / 2, area.y + (area.h - kH) / 2, kW, kH};
-        DrawImage(g, float(area.x + 4), float(area.y + 6),
+        DrawImage(g, area.x + 4, area.y + 6,
                   (pressed ? TEX_LEFT_ARW_L : TEX_LEFT_ARW) + (left ? 0 : 1));
         x = area.x, y = area.y;
         if (id != ID_DLGPAGE) {
@@ -363,8 +363,8 @@ void GameView::Set(int type, int number, const TouchComponent* region) {
 // For developers, with the frames a second.
 static void DrawLastTouch(Graphics& g, const GameView& view) {
     auto [x, y] = view.GetLastTouch();
-    g.FillRect(0, float(y), float(view.GetGameWidth()), 1, Graphics::RED);
-    g.FillRect(float(x), 0, 1, float(view.GetGameHeight()), Graphics::RED);
+    g.FillRect(0, y, view.GetGameWidth(), 1, Graphics::RED);
+    g.FillRect(x, 0, 1, view.GetGameHeight(), Graphics::RED);
     g.SetColor(Graphics::WHITE);
     g.DrawStringBold(std::to_string(FormManagerBase::GetInstance()->GetFps()), 2, 24,
                      Graphics::BLACK, kTopLeft);

@@ -75,20 +75,19 @@ void GameView::DrawWidget(Graphics& g, int id, Area& area, int value, TouchOptio
         case ID_TRACKBAR: {
             int y = area.y + (area.h - 4) / 2;
             int32_t groove = Rgb(30, 30, 30);
-            g.FillRect(float(area.x + 1), float(y), float(area.w - 2), 4, groove);
-            g.FillRect(float(area.x), float(y + 1), float(area.w), 2, groove);
+            g.FillRect(area.x + 1, y, area.w - 2, 4, groove);
+            g.FillRect(area.x, y + 1, area.w, 2, groove);
             int step = (area.w - 2) / std::max(option.dragCell[4] - 1, 1);
             int knob = area.x + step * Get(value);
-            DrawImage(g, float(knob), float(y + 2), TEX_TRACK_BAR);
+            DrawImage(g, knob, y + 2, TEX_TRACK_BAR);
             area = {knob - 15, area.y, 32, area.h};
             break;
         }
         case ID_PLUS:
-            DrawImage(g, float(area.x + 15), cy, CheckTouch(id, value) ? TEX_PLUS_L : TEX_PLUS);
+            DrawImage(g, area.x + 15, cy, CheckTouch(id, value) ? TEX_PLUS_L : TEX_PLUS);
             break;
         case ID_MINUS:
-            DrawImage(g, float(area.x + area.w - 15), cy,
-                      CheckTouch(id, value) ? TEX_MINUS_L : TEX_MINUS);
+            DrawImage(g, area.x + area.w - 15, cy, CheckTouch(id, value) ? TEX_MINUS_L : TEX_MINUS);
             break;
         case ID_PLUS2:
             DrawImage(g, cx, cy, CheckFirstTouch(id, value) ? TEX_PLUS_L : TEX_PLUS);
@@ -130,10 +129,10 @@ std::optional<GameView::Thumb> GameView::DrawVerticalScroll(Graphics& g, int x, 
                                                             int value, int maximum, int largeChange,
                                                             bool touch, int type) {
     auto fill = [&](int fx, int fy, int fw, int fh, int32_t color) {
-        g.FillRect(float(fx), float(fy), float(fw), float(fh), color);
+        g.FillRect(fx, fy, fw, fh, color);
     };
     auto outline = [&](int fx, int fy, int fw, int fh, int32_t color) {
-        g.DrawRect2(float(fx), float(fy), float(fw), float(fh), color);
+        g.DrawRect2(fx, fy, fw, fh, color);
     };
     int inner = h, left = x;
     if (type == 1) {
@@ -163,18 +162,17 @@ void GameView::DrawDecorations(Graphics& g, const Area& area, const Area& glowin
         markers_.push_back({area.x, area.y, area.w, area.h, g.GetScale()});
     auto glow = [&](int32_t color, int source, int destination) {
         g.PushRenderMode(Graphics::OP_ADD, source, destination);
-        g.FillRect(float(glowing.x), float(glowing.y), float(glowing.w), float(glowing.h), color);
+        g.FillRect(glowing.x, glowing.y, glowing.w, glowing.h, color);
         g.PopRenderMode();
     };
     if (option.Check(TouchOption::FLAG_TOUCH_F_RECT) &&
         (value == 0 || Get(value) != TouchNumberOf(value))) {
-        int s = ToInt(FastMath::Sin(float(loopFrame_ % 45 * 4)) * 96);
+        int s = ToInt(FastMath::Sin(loopFrame_ % 45 * 4) * 96);
         glow(kHighlight, s, 255 - s);
     }
     if (option.Check(TouchOption::FLAG_TOUCH_RECT)) {
         int i = loopFrame_ / 12 % 2;
-        g.DrawRect(float(area.x + i), float(area.y + i), float(area.w - 2 * i),
-                   float(area.h - 2 * i), kHighlight);
+        g.DrawRect(area.x + i, area.y + i, area.w - 2 * i, area.h - 2 * i, kHighlight);
     }
     if (option.Check(TouchOption::FLAG_TOUCH_LIGHT) && CheckTouch(id, value))
         glow(Graphics::WHITE, 64, 255);

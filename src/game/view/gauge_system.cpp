@@ -88,8 +88,8 @@ void GaugeSystem::updateDispInfo(Entity& entity) {
     const GaugeComponent& gauge = entity.gauge();
     if (!IsAlive(gauge.parent)) return;
     const PositionComponent& parent = gauge.parent->position();
-    entity.position().Set(float(int(parent.x) + gauge.offX), float(int(parent.y) + gauge.offY),
-                          float(int(parent.z) + gauge.offZ));
+    entity.position().Set(int(parent.x) + gauge.offX, int(parent.y) + gauge.offY,
+                          int(parent.z) + gauge.offZ);
     if (entity.hasCell() && gauge.parent->hasCell())
         entity.ChangeCell(gauge.parent->cell().xi, gauge.parent->cell().yi);
     if (!GetResourceManager(RSRES_GAUGE)) return;  // nobody looks
@@ -140,10 +140,10 @@ void GaugeSystem::DrawGauge(Graphics& g, int x, int y, int imgId, int percent) {
     percent = std::clamp(percent, 0, 100);
     const Ref<Image>& picture = Picture(imgId);
     int width = Deref(picture.get()).GetWidth(), height = picture->GetHeight() / 2;
-    g.DrawImage(picture, float(x), float(y), 0, 0, width, height);
+    g.DrawImage(picture, x, y, 0, 0, width, height);
     int filled = (width - 2 * GetImageOffsetX(imgId)) * percent / 100;
     if (percent > 0) filled = std::max(filled, 1);
-    if (filled > 0) g.DrawImage(picture, float(x), float(y), 0, height, filled, height);
+    if (filled > 0) g.DrawImage(picture, x, y, 0, height, filled, height);
 }
 
 void GaugeSystem::DrawBothGauge(Graphics& g, int x, int y, int plusImgId, int minusImgId,
@@ -152,12 +152,12 @@ void GaugeSystem::DrawBothGauge(Graphics& g, int x, int y, int plusImgId, int mi
     const Ref<Image>& picture = Picture(imgId);
     int width = Deref(picture.get()).GetWidth(), height = picture->GetHeight() / 2;
     int inset = GetImageOffsetX(imgId);
-    g.DrawImage(picture, float(x), float(y), 0, 0, width, height);
+    g.DrawImage(picture, x, y, 0, 0, width, height);
     int filled = (width - 2 * inset) * std::abs(percent) / 100;
     int half = filled < 2 && percent != 0 ? 1 : filled / 2;
     if (half == 0) return;
     int left = x + width / 2 - (percent < 0 ? half : 0);
-    g.DrawImage(picture, float(left), float(y), inset, height, half, height);
+    g.DrawImage(picture, left, y, inset, height, half, height);
 }
 
 void GaugeSystem::DrawHorizontalGauge(Graphics& g, int resId, int sebId, int x, int y, int rate,
@@ -169,14 +169,13 @@ void GaugeSystem::DrawParamGaugeInfo(Graphics& g, int x, int y, int gaugeType, i
                                      int value) {
     constexpr int kRecovery = 78, kParameters = 79, kExpMini = 80;  // in the set game
     int left = x + (paramId == Param::Energy ? 6 : 12);
-    DrawSprite(g, Sprites(RSRES_GAME), kParameters, float(left), float(y - 13),
-               {.frame = paramId, .layer = 0});
+    DrawSprite(g, Sprites(RSRES_GAME), kParameters, left, y - 13, {.frame = paramId, .layer = 0});
     if (gaugeType == GaugeComponent::TYPE_EXP) {
-        Sprites(RSRES_GAME).DrawSeb(g, float(left + 14), float(y - 12), kExpMini);
+        Sprites(RSRES_GAME).DrawSeb(g, left + 14, y - 12, kExpMini);
         DrawNumImage(g, fmt::format("+{}", value), RESCOM_SEB_NUM_BLUE, x + 25, y,
                      {.anchor = Graphics::ANCHOR_CENTER});
     } else if (paramId >= Param::HP && paramId <= Param::Energy) {
-        Sprites(RSRES_GAME).DrawSeb(g, float(left + 13), float(y - 13), kRecovery);
+        Sprites(RSRES_GAME).DrawSeb(g, left + 13, y - 13, kRecovery);
     }
 }
 

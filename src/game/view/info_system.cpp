@@ -250,9 +250,13 @@ bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::
 void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
     int width = GameView::GetInstance().GetGameWidth();
-    g.PushClip(0, 0, float(width), float(GameHeight() - kButtons));
-    g.PushOrigin(float((width - PopupBar::Width) / 2), 0, false);
+    g.PushClip(0, 0, width, GameHeight() - kButtons);
+    g.PushOrigin((width - PopupBar::Width) / 2, 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
+        // Texts are drawn after all boxes, so one that rises behind another bar must end there.
+        auto below = std::next(bar);
+        bool isCovered = below != popupBars_.rend() && !emphasizePopupBar_;
+        if (isCovered) g.ClipRect(0, 0, PopupBar::Width, float((*below)->y), true);
         bool bounces = *bar == emphasizePopupBar_;
         if (bounces) {  // it dips as far as it would on the lowest screen
             constexpr int kLowest = 320;
@@ -266,6 +270,7 @@ void InfoSystem::Draw(Graphics& g) {
             g.EndLocalCoordination();
             g.PopMatrix();
         }
+        if (isCovered) g.PopClip();
     }
     g.PopOrigin();
     g.PopClip();

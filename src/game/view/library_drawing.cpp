@@ -30,15 +30,13 @@ void SetAlpha(Graphics& g, int alpha) {
 void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha) {
     alpha = std::min(alpha, 255);
     g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-    g.FillRect(float(x), float(y), float(w), float(h), int32_t(uint32_t(color) | 0xFF000000));
+    g.FillRect(x, y, w, h, int32_t(uint32_t(color) | 0xFF000000));
     g.PopRenderMode();
 }
 
 // ---- Places
 
-void AddOriginY(Graphics& g, int offset) {
-    g.SetOrigin(float(g.GetOriginX()), float(g.GetOriginY() + offset));
-}
+void AddOriginY(Graphics& g, int offset) { g.SetOrigin(g.GetOriginX(), g.GetOriginY() + offset); }
 
 void SetCenterOrigin(Graphics& g) { SetOffsetPosCenter(g, 240, 240); }
 
@@ -83,8 +81,7 @@ std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int i
 void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h, int anchor,
                  int lineSpace, bool bold) {
     std::string edged = bold ? fmt::format("<bo=303030>{}</bo>", text) : "";
-    TextLayout::Draw(g, bold ? edged : text, float(x), float(y), float(w), float(h), g.GetColor(),
-                     lineSpace, anchor);
+    TextLayout::Draw(g, bold ? edged : text, x, y, w, h, g.GetColor(), lineSpace, anchor);
 }
 
 static void DrawCopies(Graphics& g, std::string_view text, float x, float y, int32_t color,
@@ -121,7 +118,7 @@ void DrawFlowString(Graphics& g, std::string_view text, int x, int y, int frame,
         std::string_view letter = FirstCodePoints(text, 1);
         text.remove_prefix(letter.size());
         int raised = std::clamp(kCrest - std::abs(frame % kPeriod - kCrest - i), 0, kCrest);
-        g.DrawStringBold(letter, at, float(y - raised), edge);
+        g.DrawStringBold(letter, at, y - raised, edge);
         at += g.StringWidthF(letter) + 1;
     }
 }
@@ -133,14 +130,14 @@ void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int l
 }
 
 void DrawSebLine(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame, int line) {
-    res.DrawSeb(g, float(x), float(y), seb, frame, line);
+    res.DrawSeb(g, x, y, seb, frame, line);
 }
 
 void DrawRepeatImageW(Graphics& g, const Ref<Image>& image, int x, int y, int width, int sourceY,
                       int space, int height) {
     int step = Deref(image.get()).GetWidth();
     for (; width > 0 && step > 0; width -= step, x += step + space)
-        g.DrawImage(image, float(x), float(y), 0, sourceY, std::min(width, step),
+        g.DrawImage(image, x, y, 0, sourceY, std::min(width, step),
                     height < 0 ? image->GetHeight() : height);
 }
 
@@ -169,7 +166,7 @@ void DrawSebRepeatHorizontal(Graphics& g, ResourceManager& res, int x, int y, in
                              int right, int anchor, int space) {
     int step = Deref(res.seb[seb].get()).GetSprite(frame, 0).value_or(Sprite{}).w;
     for (int rest = right - x; rest > 0 && step > 0; rest -= step, x += step + space)
-        res.DrawSebAnchor(g, float(x), float(y), seb, frame, anchor);
+        res.DrawSebAnchor(g, x, y, seb, frame, anchor);
 }
 
 }  // namespace game::Lib

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 
@@ -23,17 +24,15 @@ inline bool Lottery(int total, int per) {
 }
 inline bool Lottery(int percent) { return Lottery(100, percent); }
 
-// One of the rows, the more likely the larger its weight is; null if none has any.
-template <class Rows>
-auto* GetLottayArray(Rows& rows, int weightKey) {
-    int sum = 0;
-    for (const auto& row : rows) sum += row[weightKey];
-    for (auto& row : rows) {
-        int weight = row[weightKey];
-        if (Lottery(sum, weight)) return &row;
-        sum -= weight;
-    }
-    return static_cast<decltype(&*std::begin(rows))>(nullptr);
+// One of the items, the more likely the larger its weight is; null if none has any.
+template <class Items, class Weight>
+auto* GetLottayArray(Items& items, Weight weight) {
+    int64_t sum = 0;
+    for (auto& item : items) sum += std::invoke(weight, item);
+    int64_t lot = morvo::Random::Rand(int(std::min<int64_t>(sum, INT32_MAX)));
+    for (auto& item : items)
+        if ((lot -= std::invoke(weight, item)) < 0) return &item;
+    return static_cast<decltype(&*std::begin(items))>(nullptr);
 }
 
 // By the number that the judge gives each: the largest first, or with upsort false the smallest.

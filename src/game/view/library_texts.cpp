@@ -1,8 +1,10 @@
 #include "game/view/library_texts.h"
 
 #include "base/calendar.h"
+#include "base/string_util.h"
 #include "game/main/number_text.h"
 #include "game/view/number_image.h"
+#include "language/language.h"
 
 namespace game::Lib {
 
@@ -13,12 +15,12 @@ std::string TimeToString(int64_t seconds) {
 std::string SecondsToString(int64_t seconds) {
     int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60,
             rest = seconds % 60;
-    std::string text;
-    if (days > 0) text += AppData::LT("<0>日", days);
-    if (hours > 0) text += AppData::LT("<0>時間", hours);
-    if (minutes > 0) text += AppData::LT("<0>分", minutes);
-    if (rest > 0 || seconds == 0) text += AppData::LT("<0>秒", rest);
-    return text;
+    List<std::string> units;
+    if (days > 0) units.push_back(AppData::LT("<0>日", days));
+    if (hours > 0) units.push_back(AppData::LT("<0>時間", hours));
+    if (minutes > 0) units.push_back(AppData::LT("<0>分", minutes));
+    if (rest > 0 || seconds == 0) units.push_back(AppData::LT("<0>秒", rest));
+    return StringUtil::Join(Language::Japanese() ? "" : " ", units);
 }
 
 std::string FormatDateString(int64_t ms, std::string_view pattern) {

@@ -23,7 +23,7 @@ constexpr int ConvertTimeToHour(int time) { return time / 3600; }
 constexpr int ConvertTimeToMinute(int time) { return time / 60; }
 
 std::string TimeToString(int64_t seconds);     // "01:02:05"
-std::string SecondsToString(int64_t seconds);  // "1d 2h 5s" in the player's language
+std::string SecondsToString(int64_t seconds);  // "1d 2h 5s", "1日2時間5秒"
 inline std::string MilliSecondsToString(int64_t ms) { return SecondsToString(ms / 1000); }
 // On the player's wall clock; the pattern is that of JCalendar::ToString.
 std::string FormatDateString(int64_t ms, std::string_view pattern);

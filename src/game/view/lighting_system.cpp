@@ -64,8 +64,7 @@ void DrawFireflies(Graphics& g, int left, int top, int width, int height, int st
             float y = float(row * kSquare - top) + kWay / 2 * FastMath::Sin(angle * 2);
             for (auto [size, part] : {std::pair(5, 6), {3, 3}, {1, 1}}) {
                 g.PushRenderMode(Graphics::OP_ADD, light / part, 255);
-                g.FillRect(float(int(x) - size / 2), float(int(y) - size / 2), float(size),
-                           float(size), Rgb(255, 240, 130));
+                g.FillRect(int(x) - size / 2, int(y) - size / 2, size, size, Rgb(255, 240, 130));
                 g.PopRenderMode();
             }
         }
@@ -81,7 +80,7 @@ void LightingSystem::DrawGlow(Graphics& g) {
     if (glow.strength == 0 || !view || !town) return;
     int width = view->GetGameWidth(), height = view->GetGameHeight();
     g.PushRenderMode(Graphics::OP_ADD, glow.strength, 255 - glow.strength);
-    g.FillRect(0, 0, float(width), float(height), Rgb(glow.r, glow.g, glow.b));
+    g.FillRect(0, 0, width, height, Rgb(glow.r, glow.g, glow.b));
     g.PopRenderMode();
     if (AppData::IsNight()) DrawFireflies(g, town->camX_, town->camY_, width, height, 230);
 }

@@ -15,8 +15,7 @@ namespace {
 
 void DrawPart(Graphics& g, const ResourceManager& res, const Sprite& s, int x, int y, int u, int v,
               int w, int h) {
-    g.DrawImage(res.GetImage(s.texId), float(x + s.transX), float(y + s.transY), s.u + u, s.v + v,
-                w, h);
+    g.DrawImage(res.GetImage(s.texId), x + s.transX, y + s.transY, s.u + u, s.v + v, w, h);
 }
 
 int FillLength(int full, int ratio) { return std::max(full * std::min(ratio, 100) / 100, 1); }
@@ -68,7 +67,7 @@ static void DrawBar(Graphics& g, int x, int y, int w, int h, bool vertical, int 
     bool scrolls = numView > 0 && numView < max;
     if (alpha <= 0 || (!alwaysShow && !scrolls)) return;
     auto fill = [&](int fx, int fy, int fw, int fh, int32_t color) {
-        if (fw > 0 && fh > 0) g.FillRect(float(fx), float(fy), float(fw), float(fh), color);
+        if (fw > 0 && fh > 0) g.FillRect(fx, fy, fw, fh, color);
     };
     g.PushRenderMode(alpha < 255 ? Graphics::OP_ADD : Graphics::OP_REPL, alpha, 255 - alpha);
     fill(x, y, w, h, DEF_SCROLL_BAR_BORDER_COLOR);

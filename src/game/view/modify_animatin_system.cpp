@@ -20,14 +20,14 @@ using Type = ModifyAnimationComponent::Type;
 // Where the movement is at frame f of m.
 void Move(ModifyAnimationComponent& a, int f, int m) {
     auto wave = [](int degrees, int end, int height) {
-        return float(height) * FastMath::Sin(float(std::min(degrees, end)));
+        return float(height) * FastMath::Sin(std::min(degrees, end));
     };
     switch (a.type) {
         case Type::Pop: {
             int half = std::max(m / 2, 1);
             a.y = -wave(f * 180 / half, 180, 13);
             a.scaleY = Graph::Easing(0.25f, 1.0f, 7.0f, float(f), -80.0f);
-            a.angle = ToInt(4 * FastMath::Sin(float((f - half) * 360 / half)));
+            a.angle = ToInt(4 * FastMath::Sin((f - half) * 360 / half));
             break;
         }
         case Type::Swing:

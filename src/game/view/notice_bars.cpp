@@ -76,16 +76,16 @@ Popup::Popup(int id, std::string_view text, std::optional<Header> header)
     textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
     textLayout_.SetColor(ColorBlack);
     textLayout_.SetFontSize(10);
-    textLayout_.SetSize(float(Width - headerWidth_), float(kind.height));
+    textLayout_.SetSize(Width - headerWidth_, kind.height);
     textLayout_.SetText(text);
 }
 
 void Popup::Draw(Graphics& g) {
-    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kPopupFrame);
+    Sprites(RSRES_GAME).DrawSeb(g, x, y, kPopupFrame);
     if (header_)
-        DrawSprite(g, Deref(GetResourceManager(header_->ResId)), header_->SebId, float(x + 5),
-                   float(y + 6), {.frame = 0, .picture = header_->ImgId});
-    textLayout_.Draw(g, float(x + (header_ ? headerWidth_ : 16)), float(y + 1));
+        DrawSprite(g, Deref(GetResourceManager(header_->ResId)), header_->SebId, x + 5, y + 6,
+                   {.frame = 0, .picture = header_->ImgId});
+    textLayout_.Draw(g, x + (header_ ? headerWidth_ : 16), y + 1);
     g.PushImageClip(x + 220, y, 20, 23);
     DrawWren(g, x + 228, y + 28, kListening, frame);
     g.PopImageClip();
@@ -103,7 +103,7 @@ TutorialBar::TutorialBar(int id, TutorialData& tutorial)
     textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
     textLayout_.SetColor(ColorBlack);
     textLayout_.SetFontSize(10);
-    textLayout_.SetSize(Width - 56, float(kind.height - 6));
+    textLayout_.SetSize(Width - 56, kind.height - 6);
     textLayout_.SetText(tutorial.isFirstTouch() ? tutorial.firstExplain()
                                                 : tutorial.everyExplain());
 }
@@ -115,9 +115,9 @@ void TutorialBar::Draw(Graphics& g) {
     auto option = [] {
         return TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
     };
-    DrawSprite(g, Sprites(RSRES_GAME), first ? kTutorialFrame : kTutorialFrame2, float(x), float(y),
+    DrawSprite(g, Sprites(RSRES_GAME), first ? kTutorialFrame : kTutorialFrame2, x, y,
                {.frame = frame});
-    textLayout_.Draw(g, float(x + 33), float(y + 3));
+    textLayout_.Draw(g, x + 33, y + 3);
     DrawWren(g, x + 12, y + 45, kSpeaking, frame);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 224, 48,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | tutorial_.id, option());
@@ -152,23 +152,22 @@ void MissionBar::Draw(Graphics& g) {
     g.PushFont(10);
     g.SetColor(ColorWhite);
     if (percent >= 100) {
-        Sprites().DrawSeb(g, float(x), float(y - 4), RESCOM_SEB_MISSION_COMPLETE);
-        g.DrawString(LT("ミッション達成!"), float(x + 70), float(y + 9), kMiddle);
-        g.DrawString(LT("報酬を受取"), float(x + 195), float(y + 9), kMiddle);
+        Sprites().DrawSeb(g, x, y - 4, RESCOM_SEB_MISSION_COMPLETE);
+        g.DrawString(LT("ミッション達成!"), x + 70, y + 9, kMiddle);
+        g.DrawString(LT("報酬を受取"), x + 195, y + 9, kMiddle);
         GameView::AddTouch(g, ID_BUTTON, x + 148, y, 90, 24, VALUE_MISSION_COMPLETE,
                            TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
     } else {
-        Sprites().DrawSeb(g, float(x), float(y), RESCOM_SEB_MISSION_FRAME);
+        Sprites().DrawSeb(g, x, y, RESCOM_SEB_MISSION_FRAME);
         int width = DrawNumImage(g, fmt::format("{}/{}", GetRealMonth(), GetRealDay()),
                                  RESCOM_SEB_NUM_M_03, x + 4, y + 2);
-        Sprites().DrawSeb(g, float(x + width + 5), float(y + 2), RESCOM_SEB_MISSION);
+        Sprites().DrawSeb(g, x + width + 5, y + 2, RESCOM_SEB_MISSION);
         DrawHorizontalMeter(g, RESCOM_SEB_MISSION_GAUGE, x + 22, y + 14, percent);
         g.SetColor(ColorYellow);
-        g.DrawString(fmt::format("{}/{}", mission->nowValue(), mission->clearBorder()),
-                     float(x + 120), float(y + 15), Graphics::ANCHOR_CENTER);
+        g.DrawString(fmt::format("{}/{}", mission->nowValue(), mission->clearBorder()), x + 120,
+                     y + 15, Graphics::ANCHOR_CENTER);
         g.SetColor(ColorWhite);
-        g.DrawString(mission->GetMissionTitle(), float(x + 212), float(y + 3),
-                     Graphics::ANCHOR_RIGHT);
+        g.DrawString(mission->GetMissionTitle(), x + 212, y + 3, Graphics::ANCHOR_RIGHT);
         ButtonSystem::DrawButton(g, x + 230, y + 4, RSRES_COM, RESCOM_SEB_CANCEL_BUTTON_S,
                                  {.value = VALUE_MISSION_CANCEL_BUTTON,
                                   .sprite = {.frame = 0},
@@ -188,9 +187,9 @@ AssistCommentBar::AssistCommentBar(int id, std::string_view comment)
     : PopupBar(id, kAssistComment), comment(comment) {}
 
 void AssistCommentBar::Draw(Graphics& g) {
-    Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kCommentBar);
+    Sprites(RSRES_GAME).DrawSeb(g, x, y, kCommentBar);
     DrawWren(g, x + 14, y + 34, kSpeaking, frame);
-    TextLayout::Draw(g, comment, float(x + 31), float(y + 6), 204, 26, ColorBlack, 2,
+    TextLayout::Draw(g, comment, x + 31, y + 6, 204, 26, ColorBlack, 2,
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
 }
 

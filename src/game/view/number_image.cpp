@@ -82,8 +82,8 @@ int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int s
         Glyph glyph = GlyphOf(NextCodePoint(text));
         if (glyph.frame < 0) continue;
         bool comma = glyph.character == ',';  // stands between two digits and takes no room
-        DrawSprite(g, res, seb, float(at + (comma ? -3 : glyph.dx) * o.scale / 100),
-                   float(top + (comma ? 2 : glyph.dy) * o.scale / 100),
+        DrawSprite(g, res, seb, at + (comma ? -3 : glyph.dx) * o.scale / 100,
+                   top + (comma ? 2 : glyph.dy) * o.scale / 100,
                    {.frame = glyph.frame, .layer = 0, .scale = o.scale});
         if (!comma) at += digit + glyph.extra * o.scale / 100;
     }
@@ -115,8 +115,7 @@ int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t 
 
 static void DrawBadge(Graphics& g, int x, int y, int seb, int frame, int digits, int digitsY,
                       int number, int scale) {
-    DrawSprite(g, Sprites(), seb, float(x), float(y),
-               {.frame = frame, .scale = scale, .anchor = kMiddle});
+    DrawSprite(g, Sprites(), seb, x, y, {.frame = frame, .scale = scale, .anchor = kMiddle});
     DrawNumImage(g, number, digits, x + 1, digitsY,
                  {.anchor = kMiddle, .scale = scale, .sign = false});
 }

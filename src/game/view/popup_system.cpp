@@ -158,15 +158,15 @@ void PopupSystem::Draw(Graphics& g, int bottom) {
         Popup& popup = popups_[i];
         int y = bottom - popup.offY;
         if (popup.type == Popup::Type::Assist || popup.type == Popup::Type::Customer) {
-            DrawSprite(g, game, RESGAME_SEB_POPUP, 3, float(y));
-            if (!popup.textLays.empty()) popup.textLays[popup.line].Draw(g, 3, float(y));
+            DrawSprite(g, game, RESGAME_SEB_POPUP, 3, y);
+            if (!popup.textLays.empty()) popup.textLays[popup.line].Draw(g, 3, y);
             if (popup.type == Popup::Type::Assist) DrawChara(g, 231, y + 35, 39, 0, popup.chara);
         } else if (popup.type == Popup::Type::NewFindResearch) {
             constexpr int kTop = 49, kLeaves = 72;
             int x = popup.frame < kLeaves
                         ? Graph::Easing(-kFinds, 0, kSlide, popup.frame, kSwing)
                         : Graph::Easing(0, -kFinds, kSlide, popup.frame - kLeaves, kSwing);
-            DrawSprite(g, game, RESGAME_SEB_FIND_NEW_RESEARCH, float(x), kTop);
+            DrawSprite(g, game, RESGAME_SEB_FIND_NEW_RESEARCH, x, kTop);
             DrawNumberCircle(g, x + 71, kTop + 3, popup.count.value_or(0), 0);
         }
     }

@@ -50,14 +50,13 @@ void AppData::DrawReturnTownPopup(Graphics& g) {
         int out = notice.frame - kIn - kShown;
         int x = out < 0 ? 0 : Graph::Easing(0, -120, kOut, out, 100);
         int y = notice.frame < kIn ? Graph::Easing(kHidden, kTop, 20, notice.frame, 80) : kTop;
-        Sprites(RSRES_GAME).DrawSeb(g, float(x), float(y), kPanel);
+        Sprites(RSRES_GAME).DrawSeb(g, x, y, kPanel);
         if (const JobData* job = Data::jobData.Find(notice.job))
             DrawHuman(g, *job, notice.gender, x + 9, y + 24, {.seb = kLies, .animType = 3});
         g.PushFont(10);
-        g.DrawString("街に帰還しました…", float(x + 24), float(y + 4), kTopLeft, ColorBlack);
+        g.DrawString("街に帰還しました…", x + 24, y + 4, kTopLeft, ColorBlack);
         if (notice.ages)
-            g.DrawString(LT("寿命") + " -1", float(x + 112), float(y + 16), Graphics::ANCHOR_RIGHT,
-                         ColorBlack);
+            g.DrawString(LT("寿命") + " -1", x + 112, y + 16, Graphics::ANCHOR_RIGHT, ColorBlack);
         g.PopFont();
     }
 }

@@ -101,13 +101,13 @@ int ShortcutSystem::GetButtonSebLayer(int type) const {
 int ShortcutSystem::GetButtonOffsetY(int type) const {
     if (type == BUTTON_TYPE_TOGGLE_SHOW_HIDE) return kShown;
     if (!isSliding()) return showsButtons() ? kShown : 0;
-    return int(Easing::CubicInOut(0, float(kShown), SLIDE_FRAME_LENGTH, float(frame_)));
+    return int(Easing::CubicInOut(0, kShown, SLIDE_FRAME_LENGTH, frame_));
 }
 
 void ShortcutSystem::Draw(Graphics& g) {
     int left = (GameView::GetInstance().GetGameWidth() - kStripWidth) / 2;
     int foot = world().system<InfoSystem>().GetTopY();
-    g.PushClip(float(left), float(foot + kShown), kStripWidth, BUTTON_HEIGHT);
+    g.PushClip(left, foot + kShown, kStripWidth, BUTTON_HEIGHT);
     for (int type = 0; type < BUTTON_TYPE_END; type++) {
         int x = left + BUTTON_WIDTH * type, y = foot + GetButtonOffsetY(type);
         if (y >= foot) continue;

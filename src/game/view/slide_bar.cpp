@@ -53,11 +53,11 @@ bool SlideBar::Update() {
 
 void AttackNoticeBar::Draw(Graphics& g) {
     constexpr int kNotice = 104;  // of game
-    Deref(AppData::GetResourceManager(AppData::RSRES_GAME)).DrawSeb(g, float(x), float(y), kNotice);
+    Deref(AppData::GetResourceManager(AppData::RSRES_GAME)).DrawSeb(g, x, y, kNotice);
     if (const Entity* resident = SpeakerOf(town))
         DrawHuman(g, *resident, x + 9, y + 27, {.frame = frame});
     TextLayout::Draw(g, AppData::LT("<co=ff0000><0></co>が\n攻め込まれています!", town.town().name),
-                     float(x + 24), float(y + 3), 94, 22, AppData::ColorBlack, 2,
+                     x + 24, y + 3, 94, 22, AppData::ColorBlack, 2,
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
     GameView::AddTouch(g, ID_BUTTON, x, y, Width(), Height(), VALUE_TOWN_ATTACK_NOTICE_BUTTON | id);
 }

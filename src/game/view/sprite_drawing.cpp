@@ -33,7 +33,7 @@ AnimationTransform PopOut(int f) {
 
 AnimationTransform SwingUpDown(int f) {
     int k = (f + 4) % 9, t = k < 6 ? k : 11 - k;
-    return {int(Easing::CubicInOut(0, 3, 5, float(t)))};
+    return {int(Easing::CubicInOut(0, 3, 5, t))};
 }
 
 // Pictures are marked in the list of their set: ",a1" pops out, ",a2" swings.
@@ -138,18 +138,17 @@ void DrawFukidashi(Graphics& g, int x, int y, int width, int height, int edge, b
     for (int i = 0; i < 9; i++) {
         Sprite s = piece(i);
         if (s.texId >= 0 && ws[i % 3] > 0 && hs[i / 3] > 0)
-            g.DrawScaledImage(com.GetImage(s.texId), float(xs[i % 3]), float(ys[i / 3]),
-                              float(ws[i % 3]), float(hs[i / 3]), s.u, s.v, s.w, s.h);
+            g.DrawScaledImage(com.GetImage(s.texId), xs[i % 3], ys[i / 3], ws[i % 3], hs[i / 3],
+                              s.u, s.v, s.w, s.h);
     }
-    com.DrawSeb(g, float(x + edge - 9), float(y + height - 3), RESCOM_SEB_BALLOON,
-                kTail + (flipEdge ? 1 : 0), 0);
+    com.DrawSeb(g, x + edge - 9, y + height - 3, RESCOM_SEB_BALLOON, kTail + (flipEdge ? 1 : 0), 0);
 }
 
 void DrawFukidashi(Graphics& g, std::string_view text, int32_t color, int x, int y, int width,
                    int height, int edge, int textAnchor, bool flipEdge, int textLeftMargin) {
     DrawFukidashi(g, x, y, width, height, edge, flipEdge);
-    TextLayout::Draw(g, text, float(x + textLeftMargin + 6), float(y - 1), float(width - 12),
-                     float(height), color, 4, textAnchor);
+    TextLayout::Draw(g, text, x + textLeftMargin + 6, y - 1, width - 12, height, color, 4,
+                     textAnchor);
 }
 
 }  // namespace game

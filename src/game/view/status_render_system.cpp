@@ -39,8 +39,7 @@ int DrawDigits(Graphics& g, std::string_view text, int digits, int x, int y, int
 }
 
 void DrawMax(Graphics& g, int x, int y, int anchor = 17) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_MAX_X4, float(x), float(y),
-               {.frame = 0, .scale = 25, .anchor = anchor});
+    DrawSprite(g, Sprites(), RESCOM_SEB_MAX_X4, x, y, {.frame = 0, .scale = 25, .anchor = anchor});
 }
 
 // The day begins in the early morning, and the month with it.
@@ -55,23 +54,20 @@ void StatusRenderSystem::Draw(Graphics& g) {
 void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
     Entity* town = world().system<TownSystem>().currentTown();
     if (!IsAlive(town)) return;
-    DrawSprite(g, Sprites(RSRES_GAME2), kPanel, float(x), float(y),
+    DrawSprite(g, Sprites(RSRES_GAME2), kPanel, x, y,
                {.frame = (town->town().id + 1) % 2, .scale = 50});
     if (const Parameter* rank = Param::Get(town, Param::Rank)) {
         ResourceManager& game = Sprites(RSRES_GAME);
         bool full = rank->expRate() >= 100;
-        g.PushClip(float(x + 18), float(y + 2), 44.0f * float(std::min(rank->expRate(), 100)) / 100,
-                   8);
-        DrawSprite(g, game, full ? kFull : kRankGauge, float(x + 18), float(y + 2),
-                   {.frame = 0, .scale = 50});
+        g.PushClip(x + 18, y + 2, 44.0f * float(std::min(rank->expRate(), 100)) / 100, 8);
+        DrawSprite(g, game, full ? kFull : kRankGauge, x + 18, y + 2, {.frame = 0, .scale = 50});
         g.PopClip();
         DrawDigits(g, std::to_string(rank->value()), kLarge, x + 62, y + 2, -2);
         if (TownSystem::IsMaxTownRank(town)) DrawMax(g, x + 51, y + 7, kRight | kBottom);
     }
-    g.PushClip(float(x + 2), float(y + 14), 60, 10);
+    g.PushClip(x + 2, y + 14, 60, 10);
     g.PushFont(8);
-    g.DrawString(town->town().name, float(x + 4), float(y + 19), Graphics::ANCHOR_MIDDLE,
-                 DEF_COLOR_BLACK);
+    g.DrawString(town->town().name, x + 4, y + 19, Graphics::ANCHOR_MIDDLE, DEF_COLOR_BLACK);
     g.PopFont();
     g.PopClip();
     DrawStatus(g, GetCoin(), 0, x + 80, y + 2, -13);
@@ -90,8 +86,7 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
         if (percent >= 100) DrawMax(g, left + 32, top + 7);
     }
     if (IsTopFormGame())
-        Sprites(RSRES_GAME)
-            .DrawSeb(g, float(x), float(y + STATUS_BAR_HEIGHT), kSeasonDial, SeasonOfDay());
+        Sprites(RSRES_GAME).DrawSeb(g, x, y + STATUS_BAR_HEIGHT, kSeasonDial, SeasonOfDay());
     if (Config::DEBUG && !GamePad::GetInstance().hide_)
         DrawNumImage(g, fmt::format("{}:{:02}", GetHour(), GetMinute()), RESCOM_SEB_NUM_S_02, x + 2,
                      0, {.anchor = kRight});

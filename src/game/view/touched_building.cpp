@@ -17,8 +17,7 @@ namespace game {
 
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point) {
     const MapComponent& map = world.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(float(point.x), float(point.y), map.stepX, map.stepZ);
+    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     Entity* touched = MapSystem::GetMapChip(map, cell.x, cell.y, true);
     if (IsAlive(touched) && touched->hasMapChip() && touched->hasFacility()) return touched;
 

@@ -21,11 +21,11 @@ using namespace AppData;
 namespace {
 
 void Fill(Graphics& g, int x, int y, int w, int h, int32_t color) {
-    if (w > 0 && h > 0) g.FillRect(float(x), float(y), float(w), float(h), color);
+    if (w > 0 && h > 0) g.FillRect(x, y, w, h, color);
 }
 
 void Outline(Graphics& g, int x, int y, int w, int h, int32_t color) {
-    g.DrawRect2(float(x), float(y), float(w), float(h), color);
+    g.DrawRect2(x, y, w, h, color);
 }
 
 // As high as the view: the upper half of the picture, then the lower one.
@@ -44,7 +44,7 @@ void DrawSheet(Graphics& g) {
 std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int offsetY) {
     const GameView& view = GameView::GetInstance();
     int x = (view.GetGameWidth() - width) / 2, y = (view.GetGameHeight() - height) / 2 + offsetY;
-    g.SetOrigin(float(x), float(y));
+    g.SetOrigin(x, y);
     return {x, y};
 }
 
@@ -114,7 +114,7 @@ std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y,
         Fill(g, area[0], area[1], area[2], area[3], COLOR_COMMAND_BG);
         if (!disabled) g.SetColor(COLOR_COMMAND_TEXT);
     }
-    g.DrawString(text, float(left), float(top));
+    g.DrawString(text, left, top);
     g.SetColor(color);
     return area;
 }
@@ -129,7 +129,7 @@ void DrawCursorRect(Graphics& g, int x, int y, int width, int height, int frame)
 void DrawBand(Graphics& g, ResourceManager& res, int seb, int x, int y) {
     int width = std::max(GetSpriteRect(res, seb).width, 1);
     for (int end = x + GameView::GetInstance().GetGameWidth(); x < end; x += width)
-        DrawSprite(g, res, seb, float(x), float(y), {.frame = 0});
+        DrawSprite(g, res, seb, x, y, {.frame = 0});
 }
 
 void DrawWide(Graphics& g, ResourceManager& res, int seb, int x, int y, int width, int anchor) {
@@ -139,8 +139,7 @@ void DrawWide(Graphics& g, ResourceManager& res, int seb, int x, int y, int widt
     int total = std::max(width, left.w + right.w);
     int at = Graphics::GetAnchorPosition(x, y, total, 0, anchor & 7).first;
     auto draw = [&](const Sprite& s, int w) {
-        g.DrawImage(res.GetImage(s.texId), float(at + s.transX), float(y + s.transY), s.u, s.v, w,
-                    s.h);
+        g.DrawImage(res.GetImage(s.texId), at + s.transX, y + s.transY, s.u, s.v, w, s.h);
         at += w;
     };
     draw(left, left.w);

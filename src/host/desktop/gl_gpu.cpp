@@ -276,8 +276,7 @@ void GlGpu::Draw(std::span<const Vertex> vertices, std::span<const Batch> batche
         bool isSmooth = batch.smooth && !FallsOnPixels(corners);
         GLuint program = programs_[isSmooth ? SMOOTH : isPlain ? PLAIN : SHARP];
         glUseProgram(program);
-        glUniform2f(glGetUniformLocation(program, "size"), float(target_.width),
-                    float(target_.height));
+        glUniform2f(glGetUniformLocation(program, "size"), target_.width, target_.height);
         glBindTexture(GL_TEXTURE_2D_ARRAY, batch.texture ? batch.texture : white_);
         glBindSampler(0, isSmooth ? linear_ : 0);
         if (batch.blend == Blend::Replace) {

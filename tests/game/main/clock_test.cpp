@@ -7,6 +7,7 @@
 #include "game/main/number_text.h"
 #include "game/main/save_keys.h"
 #include "game/main/system_save.h"
+#include "language/language.h"
 
 using namespace game::AppData;
 
@@ -53,6 +54,10 @@ TEST_CASE("durations and numbers") {
     CHECK(FormatDateTime(45, 2, false, true, false) == "45");
     CHECK(FormatDateTime(45, 2, false, false, true) == "45");  // better than nothing
     CHECK(FormatDateTime(3600, 0, false, false, true) == "1:0");
+    morvo::Language::Set(morvo::Language::ENGLISH);
+    CHECK(FormatDateTime(3725, 0, true, false, true) == "1時間 2分");  // "1h 2min"
+    morvo::Language::Set(morvo::Language::JAPANESE);
+    CHECK(FormatDateTime(3725, 0, true, false, true) == "1時間2分");
     CHECK(Unit(-1234567, true) == "-1,234,567");
     CHECK(Comma(999) == "999");
     CHECK(Comma(1000) == "1,000");

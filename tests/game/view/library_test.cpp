@@ -19,6 +19,8 @@ TEST_CASE("durations, dates and numbers as players read them") {
         {0, "0秒"}, {60, "1分"}, {3600, "1時間"}, {86405, "1日5秒"}, {90061, "1日1時間1分1秒"},
         {-5, ""}};
     for (const auto& d : durations) CHECK(Lib::SecondsToString(d.seconds) == d.text);
+    Language::Set(Language::ENGLISH);  // whose words are not loaded here: "1d 1h 1min 1s"
+    CHECK(Lib::SecondsToString(90061) == "1日 1時間 1分 1秒");
 
     CHECK(Lib::FormatDateString(int64_t(86400000) * 31 + 1999, "yyyy-MM-dd HH:mm:ss\t") ==
           "1970-02-01 00:00:01\t");
@@ -42,14 +44,17 @@ TEST_CASE("places") {
 
 TEST_CASE("a weighted choice takes rows as often as they weigh") {
     morvo::Random::Seed(1);
-    std::vector<std::array<int, 2>> rows{{0, 0}, {1, 1}, {2, 3}};
+    struct Row {
+        int id, weight;
+    };
+    std::vector<Row> rows{{0, 0}, {1, 1}, {2, 3}};
     int taken[3] = {};
-    for (int i = 0; i < 4000; i++) taken[(*Lib::GetLottayArray(rows, 1))[0]]++;
+    for (int i = 0; i < 4000; i++) taken[Lib::GetLottayArray(rows, &Row::weight)->id]++;
     CHECK(taken[0] == 0);
     CHECK(taken[1] > 900);
     CHECK(taken[1] < 1100);
     rows.resize(1);
-    CHECK(Lib::GetLottayArray(rows, 1) == nullptr);
+    CHECK(Lib::GetLottayArray(rows, &Row::weight) == nullptr);
 }
 
 }  // namespace game

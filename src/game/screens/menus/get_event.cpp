@@ -135,7 +135,7 @@ class GainWindow final : public GetEvent {
 
         DrawBox(g, 3, kBottom, 230, kHeight,
                 {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
-        g.ClipRect(3, kBottom, 230, float(Graph::Easing(0, kHeight, kSteps, step_, 0)), true);
+        g.ClipRect(3, kBottom, 230, Graph::Easing(0, kHeight, kSteps, step_, 0), true);
         TextLayout::Draw(g, text_, 3, kBottom, 230, kHeight, AppData::ColorBlack, 6, kMiddle);
         g.PopClip();
         if (int white = Graph::Easing(255, 0, 10, step_, -100); white > 0) {
@@ -151,10 +151,10 @@ class GainWindow final : public GetEvent {
         constexpr int kTwice = 200;
         switch (gain_.kind) {
             case GetEventType::Coin:
-                return DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, float(x - 10), 79,
+                return DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, x - 10, 79,
                                   {.frame = loopCounter_, .scale = kTwice});
             case GetEventType::Point:
-                return DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x - 14), 79,
+                return DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x - 14, 79,
                                   {.frame = gain_.id, .scale = kTwice});
             case GetEventType::Chip:
                 return DrawFittingChipModel(g, Data::mapChipData.Get(gain_.id),
@@ -198,8 +198,7 @@ class ValuableShow final : public GetEvent {
         g.PushFont(step_ == since + 10 ? size + 1 : size);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(text, float(winW_ / 2), float(y), AppData::ColorBlack,
-                         Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(text, winW_ / 2, y, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
         g.PopRenderMode();
         g.PopFont();
     }

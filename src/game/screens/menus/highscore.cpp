@@ -103,8 +103,8 @@ class Highscore final : public SubForm {
         g.PushOrigin(0, 0, false);
         DrawBgPanel(g, loopCounter_);
         g.PopOrigin();
-        g.PushOrigin(float((view.GetGameWidth() - kWidth) / 2),
-                     float((view.GetGameHeight() - kHeight) / 2), false);
+        g.PushOrigin((view.GetGameWidth() - kWidth) / 2, (view.GetGameHeight() - kHeight) / 2,
+                     false);
         DrawTable(g);
         for (int i = 0; i < kCount; i++) DrawLine(g, i);
         DrawSum(g);
@@ -122,7 +122,7 @@ class Highscore final : public SubForm {
                      120, 52, kMiddle, AppData::ColorWhite);
         DrawBox(g, 4, 70, 232, 200, {Rgb(0xF0, 0xC7, 0x5B), Rgb(0xFA, 0xEE, 0xDA)});
         g.SetColor(AppData::ColorWhite);
-        for (int i = 0; i < kCount; i++) g.FillRect(5, float(88 + kLineHeight * i), 230, 1);
+        for (int i = 0; i < kCount; i++) g.FillRect(5, 88 + kLineHeight * i, 230, 1);
         DrawBox(g, 6, 234, 228, 34, {Rgb(0xDC, 0xE0, 0xAF), Rgb(0xF8, 0xFF, 0xB6)});
     }
     void DrawLine(Graphics& g, int i) const {
@@ -130,17 +130,16 @@ class Highscore final : public SubForm {
         if (entry.value.empty()) return;
         int y = 75 + kLineHeight * i;
         g.SetColor(AppData::Rgb(0x3C, 0x3C, 0x3C));
-        g.FillRect(176, float(y - 3), 59, 15);
-        g.DrawString(LT(kLines[i].label), 10, float(y), kTopLeft, AppData::DEF_COLOR_BLUE);
+        g.FillRect(176, y - 3, 59, 15);
+        g.DrawString(LT(kLines[i].label), 10, y, kTopLeft, AppData::DEF_COLOR_BLUE);
         if (i >= step_) return;
         bool reveals = i == step_ - 1;  // the value rises, then its points are counted
         int rise = reveals ? Graph::Easing(14, 0, 8, frame_, 100) : 0;
-        g.PushClip(106, float(y - 3), 129, 15);
-        g.DrawString(entry.value, 172, float(y + rise), kRight, AppData::DEF_COLOR_BLACK);
+        g.PushClip(106, y - 3, 129, 15);
+        g.DrawString(entry.value, 172, y + rise, kRight, AppData::DEF_COLOR_BLACK);
         int points = reveals ? Graph::Easing(0, entry.points, 10, frame_ - 10, -100) : entry.points;
         if (!reveals || frame_ > 10)
-            g.DrawString(LT("<0>pt", Comma(points)), 232, float(y), kRight,
-                         AppData::DEF_COLOR_WHITE);
+            g.DrawString(LT("<0>pt", Comma(points)), 232, y, kRight, AppData::DEF_COLOR_WHITE);
         g.PopClip();
         if (reveals && frame_ >= 20) DrawEffectSeb(g, frame_ - 20, 202, y + 7, 0, 15);
     }

@@ -82,17 +82,17 @@ class KingRankUp final : public SubForm {
         DrawCurtain(g);
         DrawHuman(g, king_, middle, height / 2 + 20,
                   {.dir = dir_, .frame = loopCounter_, .scale = 300});
-        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(middle),
-                   float(std::max(height / 2 - 120, kBelowTitle)),
+        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, middle,
+                   std::max(height / 2 - 120, kBelowTitle),
                    {.frame = king_.human().job().rank, .anchor = Graphics::ANCHOR_CENTER});
         DrawScreenFilter(g, AppData::ColorWhite,
                          promoted_ ? Graph::Easing(255, 0, 30, frame_, -100)
                                    : Graph::Easing(0, 255, 15, frame_ - kSpins + 15, 100));
         paper_.Draw(g);
-        Sprites().DrawSeb(g, float(left), 17, TITLE);
-        g.DrawString("王様ランクアップ!", float(middle), 34, kMiddle, AppData::ColorWhite);
-        Sprites().DrawSeb(g, float(left), float(height - 110), PANEL);
-        text_.Draw(g, float(left), float(height - 110));
+        Sprites().DrawSeb(g, left, 17, TITLE);
+        g.DrawString("王様ランクアップ!", middle, 34, kMiddle, AppData::ColorWhite);
+        Sprites().DrawSeb(g, left, height - 110, PANEL);
+        text_.Draw(g, left, height - 110);
         GameView::AddTouch(ID_DLGCMD);
         g.PopOrigin();
     }

@@ -89,8 +89,8 @@ class MissionSelect final : public SubForm {
         int left = int(std::ranges::count_if(
             missions_, [](const MissionData* mission) { return !mission->IsComplete(); }));
         if (left == 0)
-            return g.DrawString("本日のミッション達成済み", float(winW_ / 2), 195,
-                                Graphics::ANCHOR_CENTER, AppData::ColorYellow);
+            return g.DrawString("本日のミッション達成済み", winW_ / 2, 195, Graphics::ANCHOR_CENTER,
+                                AppData::ColorYellow);
         g.DrawString(Language::LT("あと <0>件", left), 7, 198, Graphics::ANCHOR_LEFT,
                      AppData::ColorBlack);
         int tomorrow = AppData::Saved(AppData::SAVEI_MISSION_DATE) + 1;
@@ -103,8 +103,8 @@ class MissionSelect final : public SubForm {
     }
 
     static void DrawRow(Graphics& g, const MissionData& mission, int x, int y) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_MISSION_ROW, float(x), float(y), {.frame = 0});
-        g.DrawString(mission.GetMissionTitle(), float(x + 6), float(y + 6), Graphics::ANCHOR_LEFT,
+        DrawSprite(g, Sprites(), RESCOM_SEB_MISSION_ROW, x, y, {.frame = 0});
+        g.DrawString(mission.GetMissionTitle(), x + 6, y + 6, Graphics::ANCHOR_LEFT,
                      AppData::ColorBlack);
         g.PushFont(10);
         auto write = [&](std::string_view text, int at, int anchor, int color, int edge) {
@@ -128,11 +128,9 @@ class MissionSelect final : public SubForm {
 
     // Looks like a button; the row itself is what one taps.
     static void DrawSlot(Graphics& g, bool taken, int x, int y) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_MISSION_SLOT, float(x + 149), float(y + 20),
-                   {.frame = 0});
+        DrawSprite(g, Sprites(), RESCOM_SEB_MISSION_SLOT, x + 149, y + 20, {.frame = 0});
         g.PushFont(8);
-        g.DrawString(taken ? "挑戦中" : "挑戦する", float(x + 173), float(y + 27), kMiddle,
-                     AppData::ColorBlack);
+        g.DrawString(taken ? "挑戦中" : "挑戦する", x + 173, y + 27, kMiddle, AppData::ColorBlack);
         g.PopFont();
         if (taken) Lib::FillAlpha(g, Lib::BLACK, x, y, kRowWidth, kRowHeight, 72);
     }

@@ -79,10 +79,10 @@ class OpenProduction final : public SubForm {
         x += icon.x > viewWidth / 2 ? -growX : growX;
         y += icon.y > viewHeight / 2 ? -growY : growY;
         SpriteOption look{.frame = icon.frame, .scale = scale, .anchor = kMiddle};
-        DrawSprite(g, Sprites(icon.res), icon.seb, float(x), float(y), look);
+        DrawSprite(g, Sprites(icon.res), icon.seb, x, y, look);
         if (settling >= 0) return;
         g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(255, 0, 10, swelling - 10, -100), 255);
-        DrawSprite(g, Sprites(icon.res), icon.seb, float(x), float(y), look);
+        DrawSprite(g, Sprites(icon.res), icon.seb, x, y, look);
         g.PopRenderMode();
     }
 

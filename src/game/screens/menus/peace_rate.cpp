@@ -57,20 +57,19 @@ class PeaceRate final : public SubForm {
         int x = step_ == FADE_OUT ? Graph::Easing(1, -98, 20, frame_, -80) : 1;
         int y = step_ == FADE_IN ? Graph::Easing(-60, 24, 35, frame_, 80) : 24;
         g.PushOrigin(0, 0, false);
-        Sprites().DrawSeb(g, float(x), float(y), kPanel);
+        Sprites().DrawSeb(g, x, y, kPanel);
         g.PushFont(10);
-        g.DrawString("世界の平和度", float(x + 48), float(y + 13), kMiddle, AppData::ColorWhite);
-        g.ClipRect(float(x + 3), float(y + 29), 93, 29, true);
+        g.DrawString("世界の平和度", x + 48, y + 13, kMiddle, AppData::ColorWhite);
+        g.ClipRect(x + 3, y + 29, 93, 29, true);
         const Entity* king = OstrelSystem::GetKing(*world_);
         if (king && step_ >= KING_ENTER && step_ <= KING_EXIT)
             DrawHuman(g, *king, x + kingX_, y + 57, {.seb = Pose::WALKS, .frame = loopCounter_});
         int shown =
             step_ == FADE_IN ? Graph::Easing(rate_ - raise_, rate_, 30, frame_ - 10, 100) : rate_;
-        g.DrawString("+" + PeaceText(raise_), float(x + 57 + textX_), float(y + 47),
-                     Graphics::ANCHOR_LEFT, AppData::ColorWhite);
-        g.PushFont(16);
-        g.DrawString(PeaceText(shown), float(x + 48 + textX_), float(y + 39), kMiddle,
+        g.DrawString("+" + PeaceText(raise_), x + 57 + textX_, y + 47, Graphics::ANCHOR_LEFT,
                      AppData::ColorWhite);
+        g.PushFont(16);
+        g.DrawString(PeaceText(shown), x + 48 + textX_, y + 39, kMiddle, AppData::ColorWhite);
         g.PopFont();
         g.PopClip();
         g.PopFont();

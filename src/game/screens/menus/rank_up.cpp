@@ -43,14 +43,14 @@ class RankUp final : public SubForm {
         constexpr int RAYS = 13, TITLE = 155;
         SetOffsetPosCenter(g, kWidth, kHeight);
         int shown = Graph::Easing(0, kHeight, 10, frame_, -100);
-        g.PushImageClip(0, float((kHeight - shown) / 2), kWidth, float(shown));
+        g.PushImageClip(0, (kHeight - shown) / 2, kWidth, shown);
         Sprites(AppData::RSRES_EVENT).DrawSeb(g, 0, 0, RAYS, 0);
         g.PopImageClip();
         paper_.Draw(g);
         if (frame_ < UNROLLS) return;
         Sprites().DrawSeb(g, 16, -20, TITLE);
         Write(g, "おめでとう！", kWidth / 2, -3);
-        g.ClipRect(0, 18, kWidth, float(Graph::Easing(0, 96, 10, frame_ - UNROLLS, 0)), true);
+        g.ClipRect(0, 18, kWidth, Graph::Easing(0, 96, 10, frame_ - UNROLLS, 0), true);
         DrawGain(g, 52, Sprites(), RESCOM_SEB_COIN_LARGE, Language::LT("<0> 入手", bonusCoins_));
         DrawGain(g, 124, Sprites(AppData::RSRES_GAME), RESGAME_SEB_ADD_RESIDENT_BUTTON,
                  Language::LT("<0>人追加", residents_));
@@ -65,10 +65,10 @@ class RankUp final : public SubForm {
     }
     static void DrawGain(Graphics& g, int x, ResourceManager& set, int seb, std::string_view text) {
         constexpr int PLATE = 276;
-        Sprites().DrawSeb(g, float(x), 22, PLATE, 0);
+        Sprites().DrawSeb(g, x, 22, PLATE, 0);
         Rect box = GetSpriteRect(set, seb);  // its middle comes to the middle of the plate
-        DrawSprite(g, set, seb, float(x + 32 - box.x - box.width / 2),
-                   float(54 - box.y - box.height / 2), {.frame = 0});
+        DrawSprite(g, set, seb, x + 32 - box.x - box.width / 2, 54 - box.y - box.height / 2,
+                   {.frame = 0});
         Write(g, text, x + 32, 98);
     }
 

@@ -176,7 +176,7 @@ class SlotHouse final : public SubForm {
             if (place < 52 || place > 132) continue;
             bool drawn = step_ == Step::Stopped && i == result_;
             g.SetColor(drawn ? AppData::ColorYellow : AppData::ColorWhite);
-            g.DrawStringBold(LineOf(i).GetSlotTitle(), 120, float(place - 16), AppData::ColorBlack,
+            g.DrawStringBold(LineOf(i).GetSlotTitle(), 120, place - 16, AppData::ColorBlack,
                              Graphics::ANCHOR_CENTER);
         }
         g.PopClip();

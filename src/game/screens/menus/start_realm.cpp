@@ -57,7 +57,7 @@ class StartRealm final : public SubForm {
         g.PushFont(20);
         std::string text = AppData::LT("建国開始!");
         int shown = Graph::Easing(0, g.StringWidth(text) + 10, 20, frame_ - HEADLINE, 100);
-        g.PushClip(float(kAxis - shown / 2), 40, float(shown), 40);
+        g.PushClip(kAxis - shown / 2, 40, shown, 40);
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(text, kAxis, 56, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
         g.PopClip();

@@ -58,20 +58,19 @@ class Trophy final : public SubForm {
     void DrawTrophy(Graphics& g, const TrophyData& trophy, int x, int y) const {
         constexpr int kFoot = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
         int frame = trophy.isRewardReceived() ? 2 : trophy.isCompleted() ? 1 : 0, middle = x + 55;
-        DrawSprite(g, Sprites(), RESCOM_SEB_TROPHY_CELL, float(x), float(y), {.frame = frame});
+        DrawSprite(g, Sprites(), RESCOM_SEB_TROPHY_CELL, x, y, {.frame = frame});
         g.PushFont(8);
         if (trophy.isCompleted()) {
             DrawTrophyIcon(g, middle, y + 22, trophy, kFoot);
             DrawGlint(g, trophy, x, y);
         } else {
             DrawIcon(g, middle, y + 23, {AppData::RSRES_COM, kIcons, 25, 25, 0, 0}, kFoot);
-            g.DrawString(Language::LT("現在:") + " " + trophy.dispProgress(), float(x + 108),
-                         float(y + 2), Graphics::ANCHOR_RIGHT, AppData::ColorLightGray);
+            g.DrawString(Language::LT("現在:") + " " + trophy.dispProgress(), x + 108, y + 2,
+                         Graphics::ANCHOR_RIGHT, AppData::ColorLightGray);
         }
         g.SetColor(AppData::ColorWhite);
         if (!trophy.isRewardReceived()) DrawPrize(g, trophy, x + 4, y + 3);
-        g.DrawText(Language::LT(trophy.name), float(x + 2), float(y + 25), 106,
-                   Graphics::ANCHOR_CENTER);
+        g.DrawText(Language::LT(trophy.name), x + 2, y + 25, 106, Graphics::ANCHOR_CENTER);
         g.PopFont();
     }
 
@@ -88,7 +87,7 @@ class Trophy final : public SubForm {
         constexpr int kSweep = 40;
         if (loopCounter_ / kSweep % 2) return;
         int at = Graph::Easing(-3, 25, kSweep, loopCounter_ % kSweep, 80);
-        g.ClipRect(float(x + 43 + at), float(y - 4), 3, 25, true);
+        g.ClipRect(x + 43 + at, y - 4, 3, 25, true);
         g.PushRenderMode(Graphics::OP_ADD, 255, 255);
         DrawTrophyIcon(g, x + 55, y + 22, trophy,
                        Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);

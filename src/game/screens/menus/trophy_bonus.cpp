@@ -74,7 +74,7 @@ class TrophyBonus final : public SubForm {
 
     static void DrawTrophyPrizeBox(Graphics& g, int x, int y, int w, int h, const Prize& prize) {
         g.SetColor(Rgb(0xEE, 0xAA, 0x0F));
-        g.DrawRect(float(x), float(y), float(w), float(h));
+        g.DrawRect(x, y, w, h);
         Shape::FillGradationRectV(g, x + 1, y + 1, w - 2, h - 2, Rgb(0xB3, 0x69, 0x00),
                                   Rgb(0xE2, 0x96, 0x23), 2);
         int middle = y + h / 2;
@@ -85,11 +85,11 @@ class TrophyBonus final : public SubForm {
             std::string name = Language::LT(prize.item->name);
             int half = g.StringWidth(name) / 2;  // below its picture, but inside the box
             Lib::DrawStringShadow(
-                g, name, float(x + std::max(25, half + 5)), float(y + h - 2), AppData::ColorWhite,
+                g, name, x + std::max(25, half + 5), y + h - 2, AppData::ColorWhite,
                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, Rgb(0xA5, 0x81, 0x35));
             g.PopFont();
         } else {
-            DrawSprite(g, Sprites(), RESCOM_SEB_COIN_LARGE, float(x + 25), float(middle + 1),
+            DrawSprite(g, Sprites(), RESCOM_SEB_COIN_LARGE, x + 25, middle + 1,
                        {.anchor = kMiddle});
         }
         Lib::DrawStringShadow(g, Language::LT("<0>個", prize.num) + " " + Language::LT("入手!"),

@@ -77,8 +77,7 @@ class AllyMonsterGrow final : public SubForm {
     }
 
     void OnSelect() override {
-        if (auto index = list_.chosen(); index && meals_.empty())
-            offers_[size_t(*index)].chosen ^= true;
+        if (auto index = list_.chosen(); index && meals_.empty()) offers_[*index].chosen ^= true;
     }
     void OnButton(int) override {
         const MonsterComponent& eater = monster().monster();
@@ -145,8 +144,7 @@ class AllyMonsterGrow final : public SubForm {
         const MonsterComponent& m = monster().monster();
         DrawWindow(g, pager_.Title("モンスター育成"));
         if (meals_.empty()) pager_.DrawArrows(g);
-        g.DrawString("倉庫にあるタマゴを投入できます", float(winW_ / 2), 37, kMiddle,
-                     AppData::ColorBrown);
+        g.DrawString("倉庫にあるタマゴを投入できます", winW_ / 2, 37, kMiddle, AppData::ColorBrown);
         DrawBox(g, 11, 47, 213, 142, {Rgb(0xD5, 0x97, 0x56), Rgb(0xFC, 0xF4, 0xC8)});
         DrawMonsterBox(g, 13, 49, monster(), loopCounter_);
         g.ClipRect(14, 50, 88, 118, true);
@@ -165,7 +163,7 @@ class AllyMonsterGrow final : public SubForm {
         if (offers_.empty())
             g.DrawString("タマゴがありません", 163, 109, kMiddle, AppData::ColorBlack);
         list_.Draw(
-            g, 106, 50, [&](int i, int x, int y) { DrawOffer(g, offers_[size_t(i)], x, y); }, -8);
+            g, 106, 50, [&](int i, int x, int y) { DrawOffer(g, offers_[i], x, y); }, -8);
         g.PushFont(10);
         TextLayout::Draw(g, AppData::LT("同ﾗﾝｸ未満の同色のﾀﾏｺﾞでﾚﾍﾞﾙ上限1UP"), 13, 170, 209, 18,
                          AppData::ColorBrown, 2, kMiddle);
@@ -190,22 +188,21 @@ class AllyMonsterGrow final : public SubForm {
     void DrawOffer(Graphics& g, const Offer& offer, int x, int y) const {
         const EggComponent& egg = offer.egg->egg();
         DrawBox(g, x, y, 56, 38, {Rgb(205, 200, 163), Rgb(210, 241, 232)});
-        g.FillRect(float(x + 1), float(y + 28), 54, 9, Graphics::WHITE);
+        g.FillRect(x + 1, y + 28, 54, 9, Graphics::WHITE);
         g.PushFont(8);
-        g.DrawString(fmt::format("EXP +{}", egg.expWhenChargeToMonster()), float(x + 28),
-                     float(y + 33), kMiddle, AppData::ColorBlack);
+        g.DrawString(fmt::format("EXP +{}", egg.expWhenChargeToMonster()), x + 28, y + 33, kMiddle,
+                     AppData::ColorBlack);
         g.PopFont();
         DrawEggMaterial(g, x + 15, y + 26, egg.data());
         if (EggSystem::CanMonsterMaxLevelUp(*offer.egg, monster())) {  // it glows
-            float beat = FastMath::Sin(float(loopCounter_ * 10));
+            float beat = FastMath::Sin(loopCounter_ * 10);
             g.PushRenderMode(Graphics::OP_ADD, int((beat + 1) / 2 * 128), 255);
             DrawEggMaterial(g, x + 15, y + 26, egg.data());
             g.PopRenderMode();
         }
         DrawMonsterStarRank(g, x + 34, y + 3, egg.rank);
         if (offer.chosen)
-            DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 1), float(y + 1),
-                       {.frame = 0});
+            DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 1, {.frame = 0});
     }
 
     ResidentPager pager_;

@@ -143,8 +143,8 @@ class AllyMonsterProfile final : public SubForm {
             std::string value = std::to_string(Param::GetValue(&monster(), id));
             if (parameter->hasMaxValue())
                 value += fmt::format("/{}", Param::GetMaxValue(&monster(), id));
-            g.DrawString(Param::Names[id], 106, float(y));
-            g.DrawString(value, 217, float(y), kRight);
+            g.DrawString(Param::Names[id], 106, y);
+            g.DrawString(value, 217, y, kRight);
             y += 14;
         }
         DrawAllyMonsterExplain(g, Duty(), 169, 24);
@@ -179,20 +179,18 @@ class AllyMonsterProfile final : public SubForm {
     void DrawSlot(Graphics& g, int slot, int x, int y) const {
         constexpr int w = 114, h = 16, kVertical = Graphics::ANCHOR_MIDDLE;
         bool known = slot < slots(), next = slot == slots() && slot < mostSlots();
-        g.FillRect(float(x), float(y), w, h,
-                   known || next ? Graphics::WHITE : Rgb(0xC8, 0xC8, 0xC0));
+        g.FillRect(x, y, w, h, known || next ? Graphics::WHITE : Rgb(0xC8, 0xC8, 0xC0));
         g.PushFont(10);
         g.SetColor(AppData::ColorBlack);
         float middle = float(y + h / 2);
         if (known) {
             const SkillData* skill = skills()->GetSkillAt(slot);
-            g.DrawString(skill ? skill->name : "空き", float(x + 6), middle, kVertical);
+            g.DrawString(skill ? skill->name : "空き", x + 6, middle, kVertical);
             int mp = skill ? skill->CalcUseMP(&monster()) : 0;
-            if (mp > 0)
-                g.DrawString(fmt::format("MP {}", mp), float(x + 108), middle, kRight | kVertical);
+            if (mp > 0) g.DrawString(fmt::format("MP {}", mp), x + 108, middle, kRight | kVertical);
         } else if (next) {
             const Entity* town = MonsterSystem::GetMonsterLivingTown(monster());
-            g.DrawString("追加する", float(x + 6), middle, kVertical);
+            g.DrawString("追加する", x + 6, middle, kVertical);
             int stock = AppData::GetItemStock(town, SlotItem());
             int price = MonsterData::GetItemNumToAddSkillSlot(slot);
             int width = DrawAmount(g, fmt::format("{}/{}", stock, price), stock >= price, x + 110,

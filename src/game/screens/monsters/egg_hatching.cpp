@@ -149,7 +149,7 @@ class EggHatching final : public SubForm {
         DrawGrowth(g, preview);
         DrawTime(g, preview);
         for (int key = EggGain::ATK; key <= EggGain::SP; key++)
-            DrawLeaning(g, Param::Offensive + key - EggGain::ATK, preview.amounts[size_t(key)],
+            DrawLeaning(g, Param::Offensive + key - EggGain::ATK, preview.amounts[key],
                         107 + 16 * (key - EggGain::ATK));
         for (int place = 0; place < kPlaces; place++) DrawPlace(g, place, 19 + 18 * place, 169);
         bool canEat = !IsBusy() && inside().remainingHatchTimeMillis() > 0 &&
@@ -207,12 +207,12 @@ class EggHatching final : public SubForm {
         constexpr int kGauge = 10;
         const Parameter& leaning = egg_.parameter()[paramId];
         g.PushFont(10);
-        g.DrawString(Param::Names[paramId], 30, float(y - 1), kTopLeft, kLabel);
+        g.DrawString(Param::Names[paramId], 30, y - 1, kTopLeft, kLabel);
         GaugeSystem::DrawGauge(g, 82, y, kGauge, leaning.rate());
         g.SetColor(AppData::ColorBlack);
-        g.DrawStringBold(std::to_string(leaning.value()), 150, float(y - 1), AppData::ColorWhite,
+        g.DrawStringBold(std::to_string(leaning.value()), 150, y - 1, AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);
-        if (leaning.rate() > 99) DrawSprite(g, Sprites(), RESCOM_SEB_MAX_MINI, 166, float(y));
+        if (leaning.rate() > 99) DrawSprite(g, Sprites(), RESCOM_SEB_MAX_MINI, 166, y);
         DrawPreview(g, more, 216, y - 1);
         g.PopFont();
     }
@@ -221,17 +221,17 @@ class EggHatching final : public SubForm {
     }
     // What the food would do comes and goes.
     void Blink(Graphics& g, std::string_view text, int x, int y, int anchor) const {
-        int alpha = std::clamp(int(FastMath::Sin(float(loopCounter_ * 8)) * 255), 0, 255);
+        int alpha = std::clamp(int(FastMath::Sin(loopCounter_ * 8) * 255), 0, 255);
         g.PushRenderMode(Graphics::OP_ADD, 255 - alpha, alpha);
-        g.DrawString(text, float(x), float(y), anchor, AppData::ColorBlue);
+        g.DrawString(text, x, y, anchor, AppData::ColorBlue);
         g.PopRenderMode();
     }
     void DrawPlace(Graphics& g, int place, int x, int y) const {
         constexpr int kPlace = 147;
         bool taken = place < int(food_->size());
-        DrawSprite(g, Sprites(AppData::RSRES_COM2), kPlace, float(x), float(y), {.frame = taken});
+        DrawSprite(g, Sprites(AppData::RSRES_COM2), kPlace, x, y, {.frame = taken});
         if (!taken) return;
-        auto [item, count] = (*food_)[size_t(place)];
+        auto [item, count] = (*food_)[place];
         DrawItemIcon(g, x + 9, y + 9, Data::itemData.Get(item), kMiddle);
         DrawNumImage(g, count, RESCOM_SEB_NUM_S_01, x + 17, y + 17,
                      {.anchor = kRight | Graphics::ANCHOR_BOTTOM});

@@ -31,7 +31,7 @@ class EggList final : public SubForm {
     }
     void OnSelect() override {
         auto index = list_.chosen();
-        if (index && EggSystem::SetEgg(room_, *eggs_[size_t(*index)])) Pop();
+        if (index && EggSystem::SetEgg(room_, *eggs_[*index])) Pop();
     }
 
     void OnDraw(Graphics& g) override {
@@ -43,13 +43,13 @@ class EggList final : public SubForm {
         if (eggs_.empty())
             g.DrawString("選択できるタマゴはありません", 118, 82, kMiddle, AppData::ColorRed);
         list_.Draw(
-            g, 14, 44, [&](int i, int x, int y) { DrawEgg(g, *eggs_[size_t(i)], x, y); }, -5);
+            g, 14, 44, [&](int i, int x, int y) { DrawEgg(g, *eggs_[i], x, y); }, -5);
         g.DrawString("育成するタマゴを選んで下さい", 118, 204, kMiddle, AppData::ColorBlack);
     }
     static void DrawEgg(Graphics& g, const Entity& egg, int x, int y) {
         DrawBox(g, x, y, 52, 48, {Rgb(233, 180, 80), Rgb(236, 220, 173), Rgb(247, 252, 255)});
         Shape::FillGradationRectV(g, x + 2, y + 2, 48, 44, Graphics::WHITE, Rgb(255, 233, 163), 1);
-        g.ClipRect(float(x + 1), float(y + 1), 50, 46, true);
+        g.ClipRect(x + 1, y + 1, 50, 46, true);
         DrawEggMaterial(g, x + 26, y + 36, egg.egg().data(), {.grass = true});
         DrawMonsterStarRank(g, x + 31, y + 1, egg.egg().rank);
         g.PopClip();

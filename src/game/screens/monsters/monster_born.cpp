@@ -114,18 +114,16 @@ class MonsterBorn final : public SubForm {
         int width = std::clamp((frame_ - 15) / 15, 3, 6);
         for (int i = 0; i < std::clamp((frame_ - 45) / 8, 0, 5); i++) {
             float angle = float(1719 * i + loopCounter_);
-            g.DrawLine(float(x), float(y),
-                       float(x) + float(view.GetGameWidth()) * FastMath::Sin(angle),
-                       float(y) + float(view.GetGameHeight()) * FastMath::Cos(angle), float(width),
+            g.DrawLine(x, y, float(x) + float(view.GetGameWidth()) * FastMath::Sin(angle),
+                       float(y) + float(view.GetGameHeight()) * FastMath::Cos(angle), width,
                        AppData::Rgb(0xFF, 0xFF, 0xC0));
         }
     }
     void DrawName(Graphics& g, int x, int y) const {
         constexpr int kPanel = 156, kWidth = 208, kHeight = 100, kRare = 5, kAnyEffect = 0,
                       kSparkle = 15;
-        g.ClipRect(float(x), float(y), kWidth, float(std::clamp(5 * (frame_ - NAMED), 0, kHeight)),
-                   true);
-        DrawSprite(g, Sprites(), kPanel, float(x), float(y));
+        g.ClipRect(x, y, kWidth, std::clamp(5 * (frame_ - NAMED), 0, kHeight), true);
+        DrawSprite(g, Sprites(), kPanel, x, y);
         TextLayout::Draw(g, AppData::LT("誕生!<br><0>", monster_.name), x, y, kWidth, kHeight,
                          AppData::ColorBrown, 6, kMiddle);
         g.PopClip();

@@ -35,8 +35,7 @@ class MonsterExpectation final : public SubForm {
         DrawWindow(g, "中身予想");
         DrawBox(g, 11, 28, 214, 150, {Rgb(0xD1, 0x98, 0x5C), Rgb(0xFC, 0xF4, 0xC8)});
         list_.Draw(
-            g, 14, 31, [&](int i, int x, int y) { DrawCandidate(g, candidates_[size_t(i)], x, y); },
-            -5);
+            g, 14, 31, [&](int i, int x, int y) { DrawCandidate(g, candidates_[i], x, y); }, -5);
         g.PushFont(10);
         DrawAssistFukidashi(g, "リストの中のいずれかの<br>モンスターが生まれそうです", 14, 180, 182,
                             28, loopCounter_);
@@ -46,15 +45,15 @@ class MonsterExpectation final : public SubForm {
         constexpr int kCell = 144;
         const MonsterData& monster = Data::monsterData.Get(candidate.MonsterDataId);
         bool unknown = monster.isUnfound();
-        DrawSprite(g, Sprites(AppData::RSRES_COM2), kCell, float(x), float(y));
+        DrawSprite(g, Sprites(AppData::RSRES_COM2), kCell, x, y);
         DrawMonsterIn(g, {x + 2, y + 2, 39, 67}, monster, x + 21, y + 56,
                       {.frame = loopCounter_, .light = unknown ? 32 : 96});
         g.SetColor(AppData::ColorWhite);
-        if (unknown) g.DrawStringBold("?", float(x + 21), float(y + 36), Graphics::BLACK, kMiddle);
+        if (unknown) g.DrawStringBold("?", x + 21, y + 36, Graphics::BLACK, kMiddle);
         DrawMonsterStarRank(g, x + 63, y + 4, rank_);
         g.PushFont(8);
         auto write = [&](std::string_view text, int top) {
-            g.DrawStringBold(text, float(x + 72), float(y + top), Graphics::BLACK, kMiddle);
+            g.DrawStringBold(text, x + 72, y + top, Graphics::BLACK, kMiddle);
         };
         write(unknown ? "? ? ? ?" : monster.name, 34);
         write(AppData::LT("可能性<0><1>", fmt::format("   \t{}", EggSystem::BornPossibilityToString(

@@ -61,7 +61,7 @@ class MonsterFarmList final : public SubForm {
     void OnSelect() override {
         auto index = list_.chosen();
         if (!index || *index >= int(monsters_.size())) return;
-        Entity* monster = monsters_[size_t(*index)];
+        Entity* monster = monsters_[*index];
         if (!game::IsAlive(monster)) return;
         switch (mode_) {
             case MODE_FARM_READ_LIST:
@@ -105,20 +105,19 @@ class MonsterFarmList final : public SubForm {
         if (monsters_.empty())
             g.DrawString("預かっているモンスターはいません", 118, 100, kMiddle, AppData::ColorRed);
         list_.Draw(
-            g, 14, 28,
-            [&](int i, int x, int y) { DrawMonsterCell(g, *monsters_[size_t(i)], x, y); }, -1);
+            g, 14, 28, [&](int i, int x, int y) { DrawMonsterCell(g, *monsters_[i], x, y); }, -1);
         DrawAssistCaption(g, kCaptions[mode_], 9, 177, loopCounter_);
     }
     void DrawMonsterCell(Graphics& g, Entity& e, int x, int y) const {
         constexpr int kRight = Graphics::ANCHOR_RIGHT;
         if (!game::IsAlive(&e)) return;
         const MonsterComponent& monster = e.monster();
-        DrawSprite(g, Sprites(AppData::RSRES_COM2), kCell, float(x), float(y));
+        DrawSprite(g, Sprites(AppData::RSRES_COM2), kCell, x, y);
         DrawMonsterIn(g, {x + 3, y + 2, 62, 49}, monster.data(), x + 34, y + 52,
                       {.frame = loopCounter_});
         g.PushFont(8);
         auto write = [&](std::string_view text, int left, int top, int anchor = 17) {
-            g.DrawString(text, float(x + left), float(y + top), anchor, AppData::ColorWhite);
+            g.DrawString(text, x + left, y + top, anchor, AppData::ColorWhite);
         };
         write("Lv", 25, 52);
         write(std::to_string(monster.level), 66, 52, kRight);
@@ -130,8 +129,7 @@ class MonsterFarmList final : public SubForm {
         DrawMonsterStarRank(g, x + 2, y + 49, monster.rank);
         if (CanSelectMonster(&e)) return;
         Lib::FillAlpha(g, Graphics::BLACK, x, y, 68, 70);
-        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 1), float(y + 1),
-                   {.frame = 0});
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 1, {.frame = 0});
     }
 
     int mode_;

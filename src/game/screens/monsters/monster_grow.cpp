@@ -174,22 +174,21 @@ class MonsterGrow final : public SubForm {
         DrawMonsterStarRank(g, 58, 84, monster.rank);
         if (levelUp_ >= 0) {
             DrawEffectSeb(g, levelUp_, 47, 110, kAnyEffect, kSparkle);
-            DrawSprite(g, Sprites(), RESCOM_SEB_LEVEL_UP, 47, float(106 - levelUp_),
-                       {.frame = levelUp_});
+            DrawSprite(g, Sprites(), RESCOM_SEB_LEVEL_UP, 47, 106 - levelUp_, {.frame = levelUp_});
         }
         if (hop_ >= 0) DrawEffectSeb(g, hop_, 47, 122, kAnyEffect, kSparkle);
     }
     void DrawMaterial(Graphics& g, int place, int x, int y) const {
-        DrawSprite(g, Sprites(), kPlaces, float(x), float(y), {.frame = 1});
+        DrawSprite(g, Sprites(), kPlaces, x, y, {.frame = 1});
         GameView::AddButton(g, MATERIAL, x, y, 27, 41);
         g.PushFont(8);
         if (place >= int(materials_->size())) {
-            DrawSprite(g, Sprites(), RESCOM_SEB_PLUS, float(x + 7), float(y + 14), {.frame = 0});
-        } else if (const Entity* e = (*materials_)[size_t(place)]; game::IsAlive(e)) {
+            DrawSprite(g, Sprites(), RESCOM_SEB_PLUS, x + 7, y + 14, {.frame = 0});
+        } else if (const Entity* e = (*materials_)[place]; game::IsAlive(e)) {
             DrawMonsterIn(g, {x + 1, y + 1, 25, 39}, e->monster().data(), x + 14, y + 32,
                           {.frame = loopCounter_});
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(fmt::format("Lv{}", e->monster().level), float(x + 14), float(y + 36),
+            g.DrawStringBold(fmt::format("Lv{}", e->monster().level), x + 14, y + 36,
                              Graphics::BLACK, kMiddle);
             DrawMonsterStarRank(g, x, y, e->monster().rank, 50);
         }

@@ -51,25 +51,24 @@ class MonsterList final : public SubForm {
         if (kinds_.empty())
             DrawAssistFukidashi(g, "まだ発見されていません…", 36, 108, 164, 24, loopCounter_);
         list_.Draw(
-            g, 14, 34, [&](int i, int x, int y) { DrawKind(g, *kinds_[size_t(i)], x, y); }, -5);
+            g, 14, 34, [&](int i, int x, int y) { DrawKind(g, *kinds_[i], x, y); }, -5);
     }
     void DrawKind(Graphics& g, const MonsterData& kind, int x, int y) const {
         DrawBox(g, x, y, 104, 60, {Rgb(129, 102, 62), Rgb(236, 184, 123), Rgb(253, 247, 203)});
         DrawBox(g, x + 2, y + 2, 100, 40, {Rgb(0, 176, 240), Rgb(127, 218, 255)});
         Shape::FillGradationRectV(g, x + 3, y + 3, 98, 38, Rgb(67, 200, 255), Rgb(129, 221, 255),
                                   1);
-        g.ClipRect(float(x + 3), float(y + 3), 98, 38, true);
+        g.ClipRect(x + 3, y + 3, 98, 38, true);
         DrawMonsterEx(g, kind, x + 32, y + 39, {.frame = loopCounter_}, {.l = 75, .xl = 50});
         g.PopClip();
         g.PushFont(8);
         g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(kind.name, float(x + 100), float(y + 32), Graphics::BLACK,
-                         Graphics::ANCHOR_RIGHT);
+        g.DrawStringBold(kind.name, x + 100, y + 32, Graphics::BLACK, Graphics::ANCHOR_RIGHT);
         g.PopFont();
         g.PushFont(10);
-        g.DrawString("討伐数", float(x + 4), float(y + 46), kTopLeft, Rgb(0, 176, 240));
-        g.DrawString(std::to_string(kind.defeatCount()), float(x + 99), float(y + 46),
-                     Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+        g.DrawString("討伐数", x + 4, y + 46, kTopLeft, Rgb(0, 176, 240));
+        g.DrawString(std::to_string(kind.defeatCount()), x + 99, y + 46, Graphics::ANCHOR_RIGHT,
+                     AppData::ColorBlack);
         g.PopFont();
     }
 

@@ -62,7 +62,7 @@ class MonsterShop final : public SubForm {
     void OnSelect() override {
         auto index = list_.chosen();
         if (!index) return;
-        MonsterData& kind = *kinds_[size_t(*index)];
+        MonsterData& kind = *kinds_[*index];
         if (world_->system<MonsterSystem>().isMonsterFarmFull())
             return Toast::Add("牧場が満員です。");
         if (!IsOnSale(kind)) return;
@@ -100,7 +100,7 @@ class MonsterShop final : public SubForm {
         if (kinds_.empty())
             return g.DrawString("現在、販売品はありません。", 120, 114, Graphics::ANCHOR_CENTER,
                                 AppData::ColorRed);
-        list_.Draw(g, 10, 79, [&](int i, int x, int y) { DrawKind(g, *kinds_[size_t(i)], x, y); });
+        list_.Draw(g, 10, 79, [&](int i, int x, int y) { DrawKind(g, *kinds_[i], x, y); });
         DrawAssistPopup(g, loopCounter_,
                         AppData::LT("<0>のある街を選んでから<br><1>を選んでください。",
                                     Currency().name + "\tﾓﾝｽﾀｰ"));

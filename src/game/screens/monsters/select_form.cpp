@@ -135,12 +135,12 @@ class MonsterBed final : public SelectForm {
 
     void DrawCard(Graphics& g, int x, int y) {
         const MonsterComponent& monster = monster_.monster();
-        g.FillRect(float(x + 3), float(y + 3), 168, 19, Rgb(195, 144, 93));
-        g.DrawString(name(), float(x + 88), float(y + 12), kMiddle, AppData::ColorBlack);
+        g.FillRect(x + 3, y + 3, 168, 19, Rgb(195, 144, 93));
+        g.DrawString(name(), x + 88, y + 12, kMiddle, AppData::ColorBlack);
         DrawMonsterStarRank(g, x + 8, y + 2, monster.rank);
         g.SetColor(AppData::ColorBlack);
         auto write = [&](std::string_view text, int left, int top, int anchor) {
-            g.DrawStringBold(text, float(x + left), float(y + top), AppData::ColorWhite, anchor);
+            g.DrawStringBold(text, x + left, y + top, AppData::ColorWhite, anchor);
         };
         write(fmt::format("Lv.{}", monster.level), 14, 25, 17);
         write("EXP", 106, 25, Graphics::ANCHOR_RIGHT);
@@ -245,11 +245,11 @@ class MonsterShopMenu final : public SelectForm {
         int now = AppData::Saved(standard.saved);
         g.SetColor(AppData::ColorBlack);
         auto write = [&](std::string_view text, int middle, int top) {
-            g.DrawStringBold(text, float(x + middle), float(y + top), AppData::ColorWhite, kMiddle);
+            g.DrawStringBold(text, x + middle, y + top, AppData::ColorWhite, kMiddle);
         };
         write(AppData::LT("<0>をあげる", standard.name), 88, 15);
         write(fmt::format("{} → {}", now, now + 1), 42, 40);
-        g.FillRect(float(x + 86), float(y + 29), 84, 22, Rgb(230, 141, 79));
+        g.FillRect(x + 86, y + 29, 84, 22, Rgb(230, 141, 79));
         DrawItemIcon(g, x + 98, y + 40, item, kMiddle, 50);
         DrawAmount(g, fmt::format("{}/1", item.stock()), item.stock() > 0, x + 164, y + 40,
                    {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});

@@ -57,7 +57,7 @@ class ArenaHistory final : public SubForm {
     // Meanwhile he may have been paid back.
     void OnSelect() override {
         if (!list_.chosen()) return;
-        const BattleLog& log = logs_[size_t(*list_.chosen())];
+        const BattleLog& log = logs_[*list_.chosen()];
         if (CanAvenge(log) && world_->system<PvPBattleSystem>().IsRevengeTarget(log.vsFriendid_))
             Await(CreateTargetArena(log.vsFriendid_), [this](SubForm&) { Refresh(); });
     }
@@ -82,8 +82,7 @@ class ArenaHistory final : public SubForm {
         if (logs_.empty())
             g.DrawString(Language::LT("対戦履歴はありません。"), 118, 115, kMiddle,
                          AppData::ColorRed);
-        list_.Draw(g, 14, 47,
-                   [&](int index, int x, int y) { DrawLog(g, logs_[size_t(index)], x, y); });
+        list_.Draw(g, 14, 47, [&](int index, int x, int y) { DrawLog(g, logs_[index], x, y); });
         g.DrawString(Language::LT("履歴は最大<0>件までです", PvPBattleSystem::MATCHLOGLIMITS), 118,
                      201, kMiddle, AppData::ColorBlack);
     }
@@ -99,18 +98,16 @@ class ArenaHistory final : public SubForm {
                      {.frame = loopCounter_, .weaponId = other.weapon_, .shieldId = other.shild_});
              }});
         g.PushFont(10);
-        g.DrawString(Lib::FormatDateString(log.timestamp_, "MM/dd HH:mm"), float(x + 202),
-                     float(y + 8), Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+        g.DrawString(Lib::FormatDateString(log.timestamp_, "MM/dd HH:mm"), x + 202, y + 8,
+                     Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
         bool won = log.result_ == 1;
-        g.DrawString(Language::LT(won ? "◎勝利" : "×敗北"), float(x + 38), float(y + 26),
-                     Graphics::ANCHOR_LEFT,
+        g.DrawString(Language::LT(won ? "◎勝利" : "×敗北"), x + 38, y + 26, Graphics::ANCHOR_LEFT,
                      won ? AppData::DEF_COLOR_BLUE : AppData::DEF_COLOR_RED2);
         if (CanAvenge(log)) {
             constexpr int kMinute = 60'000;
             int minutes = int(log.GetRevangeRemainTime() / kMinute);
-            g.DrawString(Language::LT("あと<0>時間<1>分", minutes / 60, minutes % 60),
-                         float(x + 140), float(y + 26), Graphics::ANCHOR_RIGHT,
-                         AppData::ColorBlack);
+            g.DrawString(Language::LT("あと<0>時間<1>分", minutes / 60, minutes % 60), x + 140,
+                         y + 26, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
             DrawRequestButton(g, "リベンジ", x + 148, y + 22);
         }
         g.PopFont();

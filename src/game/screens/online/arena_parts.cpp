@@ -23,16 +23,15 @@ void DrawFighter(Graphics& g, const Entity& e, int x, int y, const Pose& pose) {
 
 void DrawArenaPicture(Graphics& g, int x, int y) {
     constexpr int kArena = 69;
-    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(kArena), float(x), float(y));
+    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(kArena), x, y);
 }
 
 void DrawArenaLine(Graphics& g, int x, int y, std::string_view name, int rank) {
     constexpr int kWidth = 220, kHeight = 22;
     DrawBox(g, x, y, kWidth, kHeight, {Rgb(63, 36, 24), Rgb(106, 59, 40)});
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(name, float(x + 10), float(y + kHeight / 2),
-                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
-    g.DrawString(Language::LT("ﾊﾞﾄﾙﾗﾝｸ <0>", rank), float(x + kWidth - 10), float(y + kHeight / 2),
+    g.DrawString(name, x + 10, y + kHeight / 2, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+    g.DrawString(Language::LT("ﾊﾞﾄﾙﾗﾝｸ <0>", rank), x + kWidth - 10, y + kHeight / 2,
                  Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
 }
 

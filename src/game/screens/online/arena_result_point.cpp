@@ -172,8 +172,8 @@ class ArenaResultPoint final : public SubForm {
                                 AppData::ColorWhite, AppData::DEF_COLOR_AQUA);
         } else {
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(Language::LT("ランクダウン"), 118, float(124 + lift),
-                             AppData::ColorOrange, kMiddle);
+            g.DrawStringBold(Language::LT("ランクダウン"), 118, 124 + lift, AppData::ColorOrange,
+                             kMiddle);
         }
     }
 

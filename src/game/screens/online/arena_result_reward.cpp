@@ -96,7 +96,7 @@ class ArenaResultReward final : public SubForm {
         bool rolls = shown_ == 0;
         int top = won_ && rolls ? Graph::Easing(30, 0, 20, frame_, 100) : 0;
         int height = won_ || !rolls ? 30 : Graph::Easing(0, 30, 40, frame_, 0);
-        g.PushClip(14, float(45 + top), 208, float(height));
+        g.PushClip(14, 45 + top, 208, height);
         g.DrawString(Language::LT(won_ ? "勝利をおさめました" : "負けてしまいました…"), 118, 60,
                      kMiddle, AppData::ColorBrown);
         g.PopClip();
@@ -104,7 +104,7 @@ class ArenaResultReward final : public SubForm {
 
     void DrawChest(Graphics& g, int x, int y, bool open) const {
         constexpr int kThing = 0;
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kThing, float(x), float(y),
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kThing, x, y,
                    {.frame = open, .picture = chest_});
     }
     void DrawClosedChests(Graphics& g) const {
@@ -131,7 +131,7 @@ class ArenaResultReward final : public SubForm {
     void DrawNews(Graphics& g, const std::string& text) const {
         if (frame_ < 25) return;
         int width = std::clamp(12 * frame_ - 300, 0, 196);
-        g.PushClip(float(118 - width / 2), 76, float(width), 24);
+        g.PushClip(118 - width / 2, 76, width, 24);
         DrawBox(g, 20, 76, 196, 24, {Rgb(213, 150, 64), Rgb(255, 236, 166)});
         g.DrawString(text, 118, 88, kMiddle, AppData::ColorBlack);
         g.PopClip();

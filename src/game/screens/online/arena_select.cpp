@@ -207,15 +207,14 @@ class ArenaSelect final : public SubForm {
         constexpr int kWidth = 108, kLine = 13, kMost = 4;
         DrawBox(g, x, y - 18, kWidth, 98, {kArenaEdge, kArenaPaper});
         g.SetColor(AppData::ColorBrown);
-        g.DrawString(Language::LT("報酬"), float(x + kWidth / 2), float(y - 13),
-                     Graphics::ANCHOR_CENTER);
+        g.DrawString(Language::LT("報酬"), x + kWidth / 2, y - 13, Graphics::ANCHOR_CENTER);
         g.PushFont(10);
         for (int i = 0; i < std::min(int(prizes_.size()), kMost); i++)
-            g.DrawString(PrizeName(prizes_[size_t(i)].Info), float(x + 6), float(y + 3 + kLine * i),
+            g.DrawString(PrizeName(prizes_[i].Info), x + 6, y + 3 + kLine * i,
                          Graphics::ANCHOR_LEFT, AppData::ColorBlack);
         int points = PvPBattleData::GetExp(
             true, AppData::Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE), opponent_.battleRank);
-        g.DrawString(Language::LT("ﾊﾞﾄﾙpt +<0>", points), float(x + kWidth / 2), float(y + 64),
+        g.DrawString(Language::LT("ﾊﾞﾄﾙpt +<0>", points), x + kWidth / 2, y + 64,
                      Graphics::ANCHOR_CENTER, AppData::ColorBlack);
         g.PopFont();
     }
@@ -225,9 +224,9 @@ class ArenaSelect final : public SubForm {
         g.SetColor(AppData::ColorBrown);
         g.DrawString(
             Language::LT("出場メンバー <0>/<1>", members_->size(), PvPBattleSystem::PvPJoinMax()),
-            float(x + 8), float(y + kHeight / 2), Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+            x + 8, y + kHeight / 2, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
         if (members_->empty())
-            g.DrawString(Language::LT("選ぶ"), float(x + kWidth - 12), float(y + kHeight / 2),
+            g.DrawString(Language::LT("選ぶ"), x + kWidth - 12, y + kHeight / 2,
                          Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
         int at = x + kWidth - 18;
         for (const Entity* e : *members_) {

@@ -42,13 +42,13 @@ class BattleScoreHistory final : public SubForm {
             g.DrawString(Language::LT("送信済のハイスコアはありません"), 118, 120, kMiddle,
                          AppData::ColorBlack);
         g.PushFont(10);
-        list_.Draw(g, 14, 48, [&](int i, int x, int y) { DrawLog(g, logs_[size_t(i)], x, y); });
+        list_.Draw(g, 14, 48, [&](int i, int x, int y) { DrawLog(g, logs_[i], x, y); });
         g.PopFont();
     }
     static void DrawBest(Graphics& g, int x, std::string_view label, std::string_view value) {
         std::string name = Language::LT(label);
-        g.DrawString(name, float(x), 31, Graphics::ANCHOR_LEFT, AppData::DEF_COLOR_DARK_BLUE);
-        g.DrawString(value, float(x + g.StringWidth(name) + 6), 31, Graphics::ANCHOR_LEFT,
+        g.DrawString(name, x, 31, Graphics::ANCHOR_LEFT, AppData::DEF_COLOR_DARK_BLUE);
+        g.DrawString(value, x + g.StringWidth(name) + 6, 31, Graphics::ANCHOR_LEFT,
                      AppData::ColorBlack);
     }
     static std::string PlaceOf(const BattleScoreLog& log) {
@@ -62,12 +62,11 @@ class BattleScoreHistory final : public SubForm {
         constexpr int kNoon = 43'200;  // the same date all over the world
         int64_t day = 1000 * (AppData::GetDateForDayNumber(log.entryDayNumber) + kNoon);
         g.SetColor(AppData::ColorBlack);
-        g.DrawString(Language::LT("登録 <0>", Lib::FormatDateString(day, "MM/dd")), float(x + 6),
-                     float(y + 3));
-        g.DrawString(PlaceOf(log), float(x + 100), float(y + 3), Graphics::ANCHOR_CENTER);
-        g.DrawString(Comma(log.point) + "pt", float(x + 198), float(y + 3), Graphics::ANCHOR_RIGHT);
+        g.DrawString(Language::LT("登録 <0>", Lib::FormatDateString(day, "MM/dd")), x + 6, y + 3);
+        g.DrawString(PlaceOf(log), x + 100, y + 3, Graphics::ANCHOR_CENTER);
+        g.DrawString(Comma(log.point) + "pt", x + 198, y + 3, Graphics::ANCHOR_RIGHT);
         g.SetColor(AppData::Rgb(233, 217, 150));
-        g.FillRect(float(x), float(y + 16), 207, 1);
+        g.FillRect(x, y + 16, 207, 1);
     }
 
     List<BattleScoreLog> logs_;

@@ -15,11 +15,10 @@ namespace game {
 void DrawScoreTower(Graphics& g, const ScoreTower& tower) {
     constexpr int kTower = 69, kPlate = 114;
     auto [x, y, label, score, cheers, frame] = tower;
-    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(kTower), float(x), float(y));
-    g.DrawImage(Sprites().GetImage(kPlate), float(x + 12), float(y + 53));
+    g.DrawImage(Sprites(AppData::RSRES_BUILDING).GetImage(kTower), x, y);
+    g.DrawImage(Sprites().GetImage(kPlate), x + 12, y + 53);
     g.PushFont(8);
-    g.DrawString(Language::LT(label), float(x + 48), float(y + 63), kMiddle,
-                 AppData::ColorLightBlue);
+    g.DrawString(Language::LT(label), x + 48, y + 63, kMiddle, AppData::ColorLightBlue);
     g.PopFont();
     DrawNumImage(g, AppData::Comma(score), RESCOM_SEB_NUM_M_02, x + 48, y + 87,
                  {.anchor = Graphics::ANCHOR_CENTER});

@@ -70,8 +70,8 @@ class BattleScoreResult final : public SubForm {
     }
     // Falls from far behind to where it stays.
     int Place() const {
-        return int(Easing::CubicInOut(float(std::max(result_->entrants, 150)),
-                                      float(result_->place), 80, float(std::max(frame_ - 60, 0))));
+        return int(Easing::CubicInOut(std::max(result_->entrants, 150), result_->place, 80,
+                                      std::max(frame_ - 60, 0)));
     }
 
     void OnSelect() override {

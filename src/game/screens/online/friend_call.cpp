@@ -51,7 +51,7 @@ class FriendCallSelect final : public SubForm {
     bool IsCalled(int id) const { return Contains(*called_, id); }
     void OnSelect() override {
         if (!list_.chosen()) return;
-        int id = friends_[size_t(*list_.chosen())]->friendId;
+        int id = friends_[*list_.chosen()]->friendId;
         if (Manager().IsFriendCoolingdownConquest(id))
             return Notice(Language::LT(
                 "あと<0>分で選べます",
@@ -97,7 +97,7 @@ class FriendCallSelect final : public SubForm {
                              "<br>「ﾌﾚﾝﾄﾞ郵便局」に行ってみよう!"),
                 14, 47, 208, 130, AppData::ColorBlack, 4, kMiddle);
         list_.Draw(g, 14, 45,
-                   [&](int index, int x, int y) { DrawFriend(g, *friends_[size_t(index)], x, y); });
+                   [&](int index, int x, int y) { DrawFriend(g, *friends_[index], x, y); });
         if (!isRefreshed_)
             DrawButton(g, "フレンドリスト更新", 14, 186, REFRESH,
                        {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});

@@ -35,7 +35,8 @@ class FriendList final : public SubForm {
   private:
     enum Button { REQUESTS };
 
-    void OnInit() override {
+    void OnInit() override { Refresh(); }
+    void Refresh() {
         FetchFriends(*this, [this](bool came) {
             if (!came) return Notice(Http::GetErrorText(), [this] { Pop(); });
             list_.Show(MyFriend::FRIEND_MAX);
@@ -57,7 +58,9 @@ class FriendList final : public SubForm {
             Push(CreateFriendRefuse(other));
     }
     void OnButton(int) override {
-        Push(Requests().empty() ? CreateFriendSearch() : CreateFriendRequests());
+        if (Requests().empty()) return void(Push(CreateFriendSearch()));
+        Await(CreateFriendRequests(),
+              [this](SubForm&) { Refresh(); });  // new friends have sent somebody
     }
 
     bool IsGuest(int friendId) const {
@@ -70,19 +73,18 @@ class FriendList final : public SubForm {
 
     void DrawPlace(Graphics& g, int index, int x, int y) const {
         bool isFree = size_t(index) >= Friends().size();
-        const Friend other = isFree ? Friend() : Friends()[size_t(index)];
+        const Friend other = isFree ? Friend() : Friends()[index];
         auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
         DrawFriendCell(g, x, y, other.name, sent.get(), loopCounter_);
         g.PushFont(8);
         if (isFree)
-            g.DrawString("探す", float(x + 20), float(y + 18), Graphics::ANCHOR_CENTER,
-                         AppData::ColorBrown);
+            g.DrawString("探す", x + 20, y + 18, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         else if (IsGuest(other.friendId))
-            g.DrawString("滞在中", float(x + 20), float(y + 1), Graphics::ANCHOR_CENTER,
+            g.DrawString("滞在中", x + 20, y + 1, Graphics::ANCHOR_CENTER,
                          AppData::Rgb(40, 140, 40));
         else if (sent)
-            Lib::DrawStringShadow(g, std::to_string(sent->rank), float(x + 38), float(y + 1),
-                                  AppData::ColorWhite, Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+            Lib::DrawStringShadow(g, std::to_string(sent->rank), x + 38, y + 1, AppData::ColorWhite,
+                                  Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
         g.PopFont();
     }
 
@@ -132,26 +134,26 @@ class FriendRequests final : public SubForm {
         list_.Show(int(requests_.size()));
     }
     void OnSelect() override {
-        if (list_.chosen()) Push(CreateFriendApprove(requests_[size_t(*list_.chosen())]));
+        if (list_.chosen()) Push(CreateFriendApprove(requests_[*list_.chosen()]));
     }
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "申請リスト", CLOSE_BUTTON);
         list_.Draw(g, 12, 36, [&](int index, int x, int y) {
-            const Friend& other = requests_[size_t(index)];
+            const Friend& other = requests_[index];
             DrawBox(g, x, y, 212, 42, {AppData::Rgb(201, 201, 201), AppData::Rgb(241, 241, 241)});
             if (auto sent = Search(characters_, other.friendId, &GameFriend::friendId)) {
                 DrawHuman(g, sent->GetFriendCharaEntity(), x + 18, y + 38,
                           {.dir = 1, .frame = loopCounter_});
-                g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string(sent->rank), float(x + 204),
-                             float(y + 6), Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+                g.DrawString(Language::LT("ﾗﾝｸ:") + std::to_string(sent->rank), x + 204, y + 6,
+                             Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
             }
             g.SetColor(AppData::ColorBlack);
-            g.DrawString(Language::LT(other.name), float(x + 38), float(y + 6));
+            g.DrawString(Language::LT(other.name), x + 38, y + 6);
             g.PushFont(8);
             g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分",
                                       fmt::format("{}\t{}", other.minute / 60, other.minute % 60)),
-                         float(x + 38), float(y + 24));
+                         x + 38, y + 24);
             g.PopFont();
         });
     }

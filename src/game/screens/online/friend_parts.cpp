@@ -47,9 +47,8 @@ void DrawFriendCell(Graphics& g, int x, int y, std::string_view name, GameFriend
     DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
     if (sent) DrawHuman(g, sent->GetFriendCharaEntity(), x + 14, y + 32, {.frame = frame});
     g.PushFont(8);
-    g.ClipRect(float(x + 1), float(y), 38, 45, true);
-    g.DrawString(Language::LT(name), float(x + 20), float(y + 34), Graphics::ANCHOR_CENTER,
-                 AppData::ColorBlack);
+    g.ClipRect(x + 1, y, 38, 45, true);
+    g.DrawString(Language::LT(name), x + 20, y + 34, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
     g.PopClip();
     g.PopFont();
 }

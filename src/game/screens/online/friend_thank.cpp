@@ -66,7 +66,7 @@ class FriendThank final : public SubForm {
         if (!sent_ || !game::IsAlive(town_)) return void(Pop());
         constexpr int kMaterials[] = {Param::Grass, Param::Wood, Param::Food, Param::Iron,
                                       Param::MagicStone};
-        material_ = kMaterials[size_t(town_->id() % 5)];
+        material_ = kMaterials[town_->id() % 5];
         text_ = Say(BalloonFlags::FriendThank);
         world_->system<TownSystem>().SetCurrentTown(town_);
     }
@@ -166,7 +166,7 @@ class FriendPresent final : public SubForm {
         if (game::IsAlive(helper_)) DrawSpeaker(g, text_, *helper_, loopCounter_);
         g.SetColor(AppData::ColorBlack);
         auto line = [&](std::string_view text, int y) {
-            g.DrawString(text, 118, float(y), Graphics::ANCHOR_CENTER);
+            g.DrawString(text, 118, y, Graphics::ANCHOR_CENTER);
         };
         line(Language::LT("新規 <0>件", count_), 168);
         line(Language::LT("累計 <0>件", AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT)), 184);

@@ -55,7 +55,7 @@ class LanguageForm final : public SubForm {
     }
     void OnSelect() override {
         if (!list_.chosen()) return;
-        const std::string& file = Packs()[size_t(*list_.chosen())].file;
+        const std::string& file = Packs()[*list_.chosen()].file;
         if (file == Language::GetLanguagePackFile()) return;
         Language::SetLanguagePack(file, {}, true);
         AnalyticsTracker::TrackPageView(true, Config::ANALYTICS_ID, {"language", file});
@@ -94,8 +94,8 @@ class LanguageForm final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "言語", CLOSE_BUTTON);
         list_.Draw(g, 24, 32, [&](int i, int x, int y) {
-            bool used = Packs()[size_t(i)].file == Language::GetLanguagePackFile();
-            DrawMenuListBox(g, (used ? "● " : "") + Packs()[size_t(i)].title, x, y);
+            bool used = Packs()[i].file == Language::GetLanguagePackFile();
+            DrawMenuListBox(g, (used ? "● " : "") + Packs()[i].title, x, y);
         });
         DrawButton(g, "翻訳を読み込む", 14, 150, DOWNLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});

@@ -115,7 +115,7 @@ class MatchForm final : public SubForm {
     void OnSelect() override {
         if (!list_.chosen() || showsBest_) return;
         Ask("この国へ行きますか?<br>今の国は別に保管されます。",
-            [this, other = userList_[size_t(*list_.chosen())]] {
+            [this, other = userList_[*list_.chosen()]] {
                 Online(*this, VisitRealm(other.friendId), [this](std::optional<Bytes> realm) {
                     if (!realm) return Notice(Http::GetErrorText());
                     if (!GoOnWith(*realm)) Notice("セーブデータが壊れています");
@@ -136,10 +136,10 @@ class MatchForm final : public SubForm {
     static void DrawRealm(Graphics& g, const UserRecord& realm, int x, int y) {
         DrawBox(g, x, y, 212, 36, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
         g.SetColor(AppData::ColorBlack);
-        g.DrawString(realm.innName, float(x + 6), float(y + 4));
-        g.DrawString(realm.country, float(x + 206), float(y + 4), Graphics::ANCHOR_RIGHT);
-        g.DrawString(realm.name, float(x + 6), float(y + 19));
-        g.DrawString(Language::LT("訪問者 <0> 人", realm.visitor), float(x + 206), float(y + 19),
+        g.DrawString(realm.innName, x + 6, y + 4);
+        g.DrawString(realm.country, x + 206, y + 4, Graphics::ANCHOR_RIGHT);
+        g.DrawString(realm.name, x + 6, y + 19);
+        g.DrawString(Language::LT("訪問者 <0> 人", realm.visitor), x + 206, y + 19,
                      Graphics::ANCHOR_RIGHT);
     }
     void DrawBest(Graphics& g) const {

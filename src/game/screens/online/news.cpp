@@ -110,10 +110,10 @@ class NewsForm final : public SubForm {
         list_.Draw(g, 12, 30, [&](int i, int x, int y) {
             DrawBox(g, x, y, 212, kBannerHeight,
                     {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
-            if (banners_[i]) g.DrawImage(banners_[i], float(x + 2), float(y + 2));
+            if (banners_[i]) g.DrawImage(banners_[i], x + 2, y + 2);
             g.SetColor(AppData::ColorBlack);
-            g.DrawString(entries_[i].banner, float(x + 8), float(y + 6));
-            g.DrawString(entries_[i].intro, float(x + 8), float(y + 26));
+            g.DrawString(entries_[i].banner, x + 8, y + 6);
+            g.DrawString(entries_[i].intro, x + 8, y + 26);
         });
     }
 

@@ -148,8 +148,8 @@ class RankForm final : public SubForm {
         for (const Page::Row& row : page_.rows) {
             g.SetColor(row.score == AppData::GetHighScore() ? AppData::ColorRed
                                                             : AppData::ColorBlack);
-            g.DrawString(fmt::format("{}  {}", row.place, row.name), 18, float(y));
-            g.DrawString(AppData::Comma(row.score), 216, float(y), Graphics::ANCHOR_RIGHT);
+            g.DrawString(fmt::format("{}  {}", row.place, row.name), 18, y);
+            g.DrawString(AppData::Comma(row.score), 216, y, Graphics::ANCHOR_RIGHT);
             y += 13;
         }
         DrawButton(g, kPeriods[(period_ + 1) % std::size(kPeriods)].name, 70, 184, PERIOD);

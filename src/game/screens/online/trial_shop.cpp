@@ -109,7 +109,7 @@ class TrialShopList final : public SubForm {
     void OnFinish() override { Settle(); }
 
     void OnSelect() override {
-        if (list_.chosen()) Push(CreateFriendApply(strangers_[size_t(*list_.chosen())].who));
+        if (list_.chosen()) Push(CreateFriendApply(strangers_[*list_.chosen()].who));
     }
 
     void OnDraw(Graphics& g) override {
@@ -121,7 +121,7 @@ class TrialShopList final : public SubForm {
             return;
         }
         list_.Draw(g, 14, 79, [&](int index, int x, int y) {
-            const auto& [who, sent] = strangers_[size_t(index)];
+            const auto& [who, sent] = strangers_[index];
             DrawHumanListBox(g, x, y,
                              {.name = who.name,
                               .rank = sent->rank,
@@ -131,7 +131,7 @@ class TrialShopList final : public SubForm {
                               }});
             std::string played = fmt::format("{}\t{}", who.minute / 60, who.minute % 60);
             g.PushFont(8);
-            g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分", played), float(x + 200), float(y + 26),
+            g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分", played), x + 200, y + 26,
                          Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
             g.PopFont();
         });

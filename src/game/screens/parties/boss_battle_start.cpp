@@ -71,9 +71,9 @@ class BossBattleStart final : public SubForm {
     void DrawComment(Graphics& g, int y) {
         constexpr int kBalloon = 290;
         y += SwingUpDown(frame_ - 20);
-        DrawSprite(g, Sprites(), kBalloon, 120, float(y),
+        DrawSprite(g, Sprites(), kBalloon, 120, y,
                    {.scale = PopOut(frame_ - kSpeaks), .anchor = kMiddle});
-        comment_.Draw(g, 27, float(y - 20));
+        comment_.Draw(g, 27, y - 20);
     }
 
     static int PopOut(int frame) {  // in percent: too large, too small, just right
@@ -84,8 +84,7 @@ class BossBattleStart final : public SubForm {
     }
     static int SwingUpDown(int frame) {
         if (frame > 11) return 0;
-        return int(
-            Easing::CubicInOut(0, 3, 5, float(frame <= 5 ? std::max(frame, 0) : 11 - frame)));
+        return int(Easing::CubicInOut(0, 3, 5, frame <= 5 ? std::max(frame, 0) : 11 - frame));
     }
 
     const MonsterData& boss_;

@@ -136,8 +136,7 @@ class Campaign final : public SubForm {
     // Those of what is done are grey.
     static void DrawFrame(Graphics& g, int frame, bool done, int x, int y) {
         constexpr int kGrey = 2;
-        DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_FRAME, float(x), float(y),
-                   {.frame = done ? kGrey : frame});
+        DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_FRAME, x, y, {.frame = done ? kGrey : frame});
     }
 
     void DrawPrize(Graphics& g, int x, int y) const {
@@ -146,8 +145,8 @@ class Campaign final : public SubForm {
                    CAMPAIGN_HEIGHT / 2.f + float(y), {.anchor = kMiddle});
         g.SetColor(AppData::ColorWhite);
         auto write = [&](const char* text, int at) {
-            Lib::DrawStringShadow(g, Language::LT(text), float(x + CAMPAIGN_WIDTH / 2),
-                                  float(y + at), AppData::ColorWhite, Graphics::ANCHOR_CENTER,
+            Lib::DrawStringShadow(g, Language::LT(text), x + CAMPAIGN_WIDTH / 2, y + at,
+                                  AppData::ColorWhite, Graphics::ANCHOR_CENTER,
                                   AppData::ColorBlack);
         };
         write("今回の報酬", 6);
@@ -158,19 +157,19 @@ class Campaign final : public SubForm {
         const Ints& term = campaign_->clearTerm[index];
         if (term[0] != Script::FriendMonsterNum) return;
         const MonsterData& monster = Data::monsterData.Get(term[1]);
-        int own = campaign_->defeateCount()[index], friends = friends_[size_t(index)];
+        int own = campaign_->defeateCount()[index], friends = friends_[index];
         int left = term[2] - std::max(own + friends, 0);
         DrawFrame(g, 0, left < 1, x, y);
 
         constexpr int kAxis = CAMPAIGN_WIDTH / 2, kGround = 70;
-        g.ClipRect(float(x), float(y), CAMPAIGN_WIDTH, 88, true);
+        g.ClipRect(x, y, CAMPAIGN_WIDTH, 88, true);
         DrawMonsterEx(g, monster, x + kAxis, y + kGround, {.seb = 1, .frame = loopCounter_},
                       {.xl = 50});
         g.PopClip();
         if (left < 1) {
             g.PushFont(12);
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold("達成", float(x + kAxis), float(y + 44), AppData::ColorBlue, kMiddle);
+            g.DrawStringBold("達成", x + kAxis, y + 44, AppData::ColorBlue, kMiddle);
             g.PopFont();
         }
         // The task and what is left of it, in turn.
@@ -184,9 +183,8 @@ class Campaign final : public SubForm {
     }
     static void DrawShare(Graphics& g, const char* who, int defeats, int x, int y) {
         g.SetColor(AppData::ColorWhite);
-        g.DrawString(who, float(x + 4), float(y), Graphics::ANCHOR_LEFT, AppData::ColorWhite);
-        g.DrawString(int64_t(defeats), float(x + CAMPAIGN_WIDTH - 4), float(y),
-                     Graphics::ANCHOR_RIGHT);
+        g.DrawString(who, x + 4, y, Graphics::ANCHOR_LEFT, AppData::ColorWhite);
+        g.DrawString(int64_t(defeats), x + CAMPAIGN_WIDTH - 4, y, Graphics::ANCHOR_RIGHT);
     }
 
     CampaignData* campaign_ = nullptr;

@@ -53,8 +53,7 @@ class CampaignDefeatList final : public SubForm {
                      AppData::ColorBlack);
         DrawBox(g, 14, 48, 212, 168, {Rgb(0xCC, 0x97, 0x57), Rgb(0xFB, 0xF4, 0xC6)});
         list_.Draw(g, 16, 49, [&](int i, int x, int y) {
-            i < int(hunters_.size()) ? DrawHunter(g, hunters_[size_t(i)], x, y)
-                                     : DrawFreePlace(g, x, y);
+            i < int(hunters_.size()) ? DrawHunter(g, hunters_[i], x, y) : DrawFreePlace(g, x, y);
         });
     }
     void DrawHunter(Graphics& g, const Hunter& hunter, int x, int y) const {
@@ -67,14 +66,12 @@ class CampaignDefeatList final : public SubForm {
             };
         }
         DrawHumanListBox(g, x, y, box);
-        g.DrawString(Language::LT("討伐数:<0>体", hunter.defeats),
-                     float(x + HUMAN_LIST_BOX_CHIP_W - 6), float(y + 24), Graphics::ANCHOR_RIGHT,
-                     AppData::ColorBlack);
+        g.DrawString(Language::LT("討伐数:<0>体", hunter.defeats), x + HUMAN_LIST_BOX_CHIP_W - 6,
+                     y + 24, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
     }
     static void DrawFreePlace(Graphics& g, int x, int y) {
         DrawHumanListBox(g, x, y, {.empty = true});
-        Lib::DrawStringShadow(g, Language::LT("空き"), float(x + 38), float(y + 4),
-                              AppData::ColorDarkGray);
+        Lib::DrawStringShadow(g, Language::LT("空き"), x + 38, y + 4, AppData::ColorDarkGray);
         g.PushFont(10);
         TextLayout::Draw(g, Language::LT("フレンドが増えると<br>討伐しやすくなるかも"), x + 38,
                          y + 17, 166, 22, AppData::ColorBlack, 1, Graphics::ANCHOR_LEFT);

@@ -55,13 +55,13 @@ class CampaignReward final : public SubForm {
     void DrawBonus(Graphics& g, const Ints& line, int x, int y) const {
         switch (line[0]) {
             case Script::Coin:
-                DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, float(x + 16), float(y + 18),
+                DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, x + 16, y + 18,
                            {.frame = loopCounter_ / 2, .anchor = kMiddle});
                 return DrawNote(g, "", line[1], x, y);
             case Script::Job: {
                 const JobData& job = Data::jobData.Get(line[1]);
                 DrawRank(g, job.jobRank(), x, y);
-                g.ClipRect(float(x), float(y), kBoxWidth, kBoxHeight - 1, true);
+                g.ClipRect(x, y, kBoxWidth, kBoxHeight - 1, true);
                 if (!campaign_.IsRewardGet()) g.PushRenderMode(Graphics::OP_REPL, 0, 0);
                 DrawHuman(g, job, 0, x + 18, y + 34, {.frame = loopCounter_});
                 if (!campaign_.IsRewardGet()) g.PopRenderMode();
@@ -80,14 +80,12 @@ class CampaignReward final : public SubForm {
         }
     }
     static void DrawRank(Graphics& g, int rank, int x, int y) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(x + 1), float(y + 1),
-                   {.frame = rank, .scale = 50});
+        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, x + 1, y + 1, {.frame = rank, .scale = 50});
     }
     static void DrawNote(Graphics& g, const char* kind, int count, int x, int y) {
-        g.DrawString(kind, float(x + kBoxWidth - 4), float(y + 6), Graphics::ANCHOR_RIGHT,
-                     AppData::ColorBrown);
-        g.DrawString(fmt::format("×{}", count), float(x + kBoxWidth - 4), float(y + 20),
-                     Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+        g.DrawString(kind, x + kBoxWidth - 4, y + 6, Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+        g.DrawString(fmt::format("×{}", count), x + kBoxWidth - 4, y + 20, Graphics::ANCHOR_RIGHT,
+                     AppData::ColorBlack);
     }
 
     const CampaignData& campaign_;

@@ -160,11 +160,11 @@ class ConquestMemberSelect final : public SubForm {
                 {Rgb(139, 94, 40), Rgb(255, 241, 204), Rgb(253, 247, 203)});
         if (!town()) return;
         GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | MEMBERS);
-        g.DrawString(town()->town().name, float(x + 24), float(y + 15), Graphics::ANCHOR_MIDDLE,
+        g.DrawString(town()->town().name, x + 24, y + 15, Graphics::ANCHOR_MIDDLE,
                      AppData::ColorBrown);
         g.DrawString(Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town())),
-                     float(x + kWidth - 24), float(y + 15),
-                     Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+                     x + kWidth - 24, y + 15, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
+                     AppData::ColorBrown);
         if (towns().townsCount() > 1)
             DrawTurnArrows(g, x + 4, x + kWidth - 4, y + 15, loopCounter_);
     }

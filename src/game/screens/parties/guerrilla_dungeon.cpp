@@ -42,7 +42,7 @@ namespace game {
 namespace {
 
 std::string_view NameOf(std::span<const char* const> names, int difficulty) {
-    return difficulty >= 0 && difficulty < int(names.size()) ? names[size_t(difficulty)] : "";
+    return difficulty >= 0 && difficulty < int(names.size()) ? names[difficulty] : "";
 }
 
 int CountPumps(World& world) {
@@ -66,9 +66,7 @@ class GuerrillaDungeon final : public SubForm {
     enum Button { MEMBERS, CHALLENGE, SHARE };
 
     const MapChipData& cave() const { return entrance_->mapChip().GetData(); }
-    const SpecialBossData* guest() const {
-        return guests_.empty() ? nullptr : guests_[size_t(page_)];
-    }
+    const SpecialBossData* guest() const { return guests_.empty() ? nullptr : guests_[page_]; }
 
     void OnInit() override {
         if (!game::IsAlive(entrance_) || !entrance_->hasMapChip()) return Pop(), void();

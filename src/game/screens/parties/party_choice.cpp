@@ -38,10 +38,10 @@ void DrawCountBox(Graphics& g, std::string_view text, const std::string& count, 
                   int width, int button) {
     DrawBox(g, x, y, width, kBoxHeight, {kBorder, Rgb(255, 241, 204), Rgb(246, 219, 160)});
     g.PushFont(10);
-    g.DrawString(Language::LT(text), float(x + width / 2), float(y + 6), Graphics::ANCHOR_CENTER,
+    g.DrawString(Language::LT(text), x + width / 2, y + 6, Graphics::ANCHOR_CENTER,
                  AppData::ColorBrown);
     g.PopFont();
-    g.DrawString(count, float(x + width / 2), float(y + 27), kMiddle, AppData::ColorBrown);
+    g.DrawString(count, x + width / 2, y + 27, kMiddle, AppData::ColorBrown);
     GameView::AddTouch(g, ID_BUTTON, x, y, width, kBoxHeight, VALUE_BUTTON | button);
 }
 
@@ -112,18 +112,16 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int button) 
                        kTall + 24, VALUE_BUTTON | button);
     for (int i = 0; i < places; i++) {
         int at = left + i % kRow * kStep, foot = y + i / kRow * 17;
-        g.FillArc(float(at - 10), float(foot - 5), 20, 10, 0, 360, kBorder);
-        g.FillArc(float(at - 9), float(foot - 4), 18, 8, 0, 360, kPaper);
+        g.FillArc(at - 10, foot - 5, 20, 10, 0, 360, kBorder);
+        g.FillArc(at - 9, foot - 4, 18, 8, 0, 360, kPaper);
         if (i < int(members().size()))
-            DrawHuman(g, *members()[size_t(i)], at, foot,
-                      {.seb = Pose::WALKS, .dir = 2, .frame = frame});
+            DrawHuman(g, *members()[i], at, foot, {.seb = Pose::WALKS, .dir = 2, .frame = frame});
     }
 }
 
 void PartyChoice::DrawFriend(Graphics& g, int x, int y, int frame) const {
     constexpr int kHeight = 45;
-    DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, float(x), float(y + 14 - kHeight),
-               {.frame = 0});
+    DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, x, y + 14 - kHeight, {.frame = 0});
     if (friends_->empty()) return;
     if (auto sent = GameFriendManager::GetInstance().GetGameFriend(friends_->front()))
         DrawHuman(g, sent->GetFriendCharaEntity(), x + 20, y + 4,
@@ -146,8 +144,7 @@ void DrawCornerButton(Graphics& g, std::string_view text, int button) {
     DrawTouchButton(g, Sprites(), RESCOM_SEB_GROW_SUB_MENU, 2, y,
                     {.kind = ID_BUTTON, .value = VALUE_BUTTON | button});
     g.PushFont(10);
-    TextLayout::Draw(g, Language::LT(text), 2, float(y), kWidth, kHeight, AppData::ColorWhite, 2,
-                     kMiddle);
+    TextLayout::Draw(g, Language::LT(text), 2, y, kWidth, kHeight, AppData::ColorWhite, 2, kMiddle);
     g.PopFont();
     g.PopOrigin();
 }

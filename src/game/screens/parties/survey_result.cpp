@@ -127,22 +127,21 @@ class SurveyFindings final : public SubForm {
         const SurveyData& survey = Data::surveyData.Get(detail.DataId);
         constexpr int kLeft = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE;
         DrawBox(g, x, y, kRowWidth, kRowHeight - 1, {Rgb(139, 94, 40), Rgb(255, 246, 222)});
-        DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x + 4), float(y + 2),
-                   {.frame = 0, .scale = 60});
-        g.DrawString(survey.name, float(x + 18), float(y + 8), kLeft, Rgb(106, 145, 198));
+        DrawSprite(g, Sprites(), RESCOM_SEB_STAR, x + 4, y + 2, {.frame = 0, .scale = 60});
+        g.DrawString(survey.name, x + 18, y + 8, kLeft, Rgb(106, 145, 198));
         g.SetColor(detail.IsRegrettablyFailure() ? AppData::ColorRed : AppData::ColorBlack);
-        g.DrawText(Language::LT(comment), float(x + 6), float(y + 21), kRowWidth - 12, kLeft);
+        g.DrawText(Language::LT(comment), x + 6, y + 21, kRowWidth - 12, kLeft);
         if (detail.CanEarnReward) {
             const TreasureData& chest = Data::treasureData.Get(survey.rewardTreasureId);
-            DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, float(x + 136),
-                       float(y + 26), {.frame = 0, .picture = chest.img});
-            g.DrawString("お宝ｹﾞｯﾄ!", float(x + 184), float(y + 9), kMiddle, AppData::ColorBrown);
+            DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, x + 136, y + 26,
+                       {.frame = 0, .picture = chest.img});
+            g.DrawString("お宝ｹﾞｯﾄ!", x + 184, y + 9, kMiddle, AppData::ColorBrown);
         } else if (IsForSale(detail)) {
             DrawBox(g, x + 106, y + 2, 110, 14, {Rgb(196, 150, 20), Rgb(255, 230, 110)});
             TextLayout::Draw(g, Language::LT("<0> で獲得しますか", PriceOf(detail)), x + 106, y + 2,
                              110, 14, AppData::ColorBlack, 0, kMiddle);
         } else {
-            g.DrawString("調査失敗!", float(x + 184), float(y + 9), kMiddle, AppData::ColorRed);
+            g.DrawString("調査失敗!", x + 184, y + 9, kMiddle, AppData::ColorRed);
         }
     }
 

@@ -125,7 +125,7 @@ class SurveySelect final : public SubForm {
         int price = SumOf(&SurveyData::GetSilverCoinCost);
         bool enough = AppData::CheckCoinDeposit(town(), silver, price);
         DrawBox(g, x, y, 100, 14, {Rgb(0xFF, 0xF1, 0xE2), Rgb(0xBF, 0xA1, 0x82)});
-        g.DrawString2("<pic=coin_silver>", float(x + 2), float(y));
+        g.DrawString2("<pic=coin_silver>", x + 2, y);
         DrawNumImage(g, fmt::format("{}/{}", price, AppData::GetCoinDeposit(town(), silver)),
                      enough ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED, x + 97, y + 7,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
@@ -136,14 +136,12 @@ class SurveySelect final : public SubForm {
                 {Rgb(139, 94, 40), Rgb(255, 241, 204), Rgb(246, 219, 160)});
         DrawBox(g, x + 4, y + 4, 12, 13, {Rgb(139, 94, 40), AppData::ColorWhite});
         if (IsTicked(&survey))
-            DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 4), float(y + 5),
-                       {.frame = 0});
-        g.ClipRect(float(x + 2), float(y + 18), 38, 18, true);
+            DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 4, y + 5, {.frame = 0});
+        g.ClipRect(x + 2, y + 18, 38, 18, true);
         DrawEventChara(g, x + 20, y + 44, survey.imgV * kFigures + survey.imgU);
         g.PopClip();
-        g.DrawString(survey.name, float(x + 20), float(y + 3), Graphics::ANCHOR_LEFT,
-                     AppData::ColorBrown);
-        g.DrawString2("<pic=coin_silver>", float(x + 172), float(y + 4));
+        g.DrawString(survey.name, x + 20, y + 3, Graphics::ANCHOR_LEFT, AppData::ColorBrown);
+        g.DrawString2("<pic=coin_silver>", x + 172, y + 4);
         DrawNumImage(g, survey.GetSilverCoinCost(), RESCOM_SEB_NUM_BLUE, x + 205, y + 7,
                      {.anchor = Graphics::ANCHOR_RIGHT});
         if (!survey.canSurvey()) {
@@ -151,10 +149,9 @@ class SurveySelect final : public SubForm {
             bool minutes = seconds >= 60;
             g.DrawString(Language::LT("あと<0><1>で調査可能", minutes ? seconds / 60 : seconds,
                                       Language::LT(minutes ? "分" : "秒")),
-                         float(x + 44), float(y + 26), Graphics::ANCHOR_LEFT | kUpright,
-                         AppData::ColorBrown);
+                         x + 44, y + 26, Graphics::ANCHOR_LEFT | kUpright, AppData::ColorBrown);
             g.PushRenderMode(Graphics::OP_ADD, 128, 127);
-            g.FillRect(float(x), float(y), kRowWidth, kRowHeight - 1, Rgb(32, 32, 32));
+            g.FillRect(x, y, kRowWidth, kRowHeight - 1, Rgb(32, 32, 32));
             g.PopRenderMode();
             return;
         }
@@ -168,7 +165,7 @@ class SurveySelect final : public SubForm {
     }
     static void DrawNote(Graphics& g, int x, int y, int width, std::string_view text, int color) {
         DrawBox(g, x, y, width, 14, {color, color});
-        g.DrawString(text, float(x + width / 2), float(y + 7), kMiddle, AppData::ColorWhite);
+        g.DrawString(text, x + width / 2, y + 7, kMiddle, AppData::ColorWhite);
     }
 
     static constexpr int kFigures = 7;  // in a row of their sheet

@@ -122,12 +122,12 @@ class TreasureBoxOpen final : public SubForm {
                  Language::LT(job ? "<0>の権利が<1>回入っていた!" : "<0>が<1>個入っていた!",
                               PrizeName(prize().Info), prize().Num));
         if (frame_ >= kRisen)
-            DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, 214, float(206 + loopCounter_ / 8 % 2));
+            DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, 214, 206 + loopCounter_ / 8 % 2);
     }
     void DrawText(Graphics& g, std::string_view head, std::string_view text) const {
         DrawBox(g, 8, 138, 224, 80,
                 {Rgb(121, 73, 29), Rgb(187, 119, 35), Rgb(234, 173, 25), Rgb(255, 203, 78)});
-        g.ClipRect(8, 138, 224, float(std::min(2 * frame_, 80)), true);
+        g.ClipRect(8, 138, 224, std::min(2 * frame_, 80), true);
         g.DrawString(head, 120, 152, kMiddle, AppData::ColorBlack);
         TextLayout::Draw(g, text, 12, 168, 216, 40, AppData::ColorBlack, 2, kMiddle);
         g.PopClip();
@@ -139,7 +139,7 @@ class TreasureBoxOpen final : public SubForm {
         int t = closes ? closing_ : frame2_;
         int alpha = closes ? Graph::Easing(255, 0, 5, t, 100) : Graph::Easing(0, 255, 5, t, 100);
         int lower = closes ? Graph::Easing(0, 15, 5, t, 100) : Graph::Easing(15, 0, 5, t, 100);
-        g.PushOrigin(0, float(40 + lower), true);
+        g.PushOrigin(0, 40 + lower, true);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         Sprites(AppData::RSRES_EVENT).DrawSeb(g, 0, 0, kGlory, 0);
         if (!closes && t > 15) DrawFlash(g, 120, 32, t, 100, 128);

@@ -99,7 +99,7 @@ class Equipment final : public SubForm {
         const EquipData& piece = Worn(row);
         bool empty = piece.Check(EquipData::FLAG_EMPTY);
         g.PushFont(10);
-        g.DrawString(EQUIP_SLOT_NAMES[row], float(x + 4), float(y + (others_[row] > 0 ? 5 : 10)),
+        g.DrawString(EQUIP_SLOT_NAMES[row], x + 4, y + (others_[row] > 0 ? 5 : 10),
                      Graphics::ANCHOR_MIDDLE, AppData::ColorBlue);
         DrawEquipIcon(g, x + 62, y + 10, piece, kMiddle);
         DrawAttributeIconTile(g, x + 65, y + 1, piece.attribute, kTopLeft, 50);
@@ -109,16 +109,15 @@ class Equipment final : public SubForm {
         g.PopFont();
         g.PushFont(8);
         if (others_[row] > 0)
-            g.DrawString(Signed(others_[row]), float(x + 4), float(y + 11), kTopLeft,
-                         AppData::ColorGray);
+            g.DrawString(Signed(others_[row]), x + 4, y + 11, kTopLeft, AppData::ColorGray);
         if (!empty) DrawLevelAndFit(g, piece, x, y);
         g.PopFont();
     }
     void DrawLevelAndFit(Graphics& g, const EquipData& piece, int x, int y) {
-        g.DrawString(fmt::format("Lv{}", piece.level()), float(x + kLeft), float(y + 11), kTopLeft,
+        g.DrawString(fmt::format("Lv{}", piece.level()), x + kLeft, y + 11, kTopLeft,
                      AppData::ColorGray);
         if (FitOf(who(), piece) == Fit::Badly)
-            g.DrawString("苦手", float(x + kEffects - 4), float(y + 10), kRight, AppData::ColorRed);
+            g.DrawString("苦手", x + kEffects - 4, y + 10, kRight, AppData::ColorRed);
         DrawEffectIcons(g, piece, x + kEffects, y);
     }
     void DrawEffectIcons(Graphics& g, const EquipData& piece, int x, int y) {
@@ -168,8 +167,7 @@ class Equipment final : public SubForm {
                              : list_.chosen() ? EffectOf(Worn(int(*list_.chosen())), id)
                                               : EffectOfAll(id);
                 DrawParameterIcon(g, x, y, id);
-                g.DrawString(own ? fmt::to_string(number) : Signed(number), float(x + 42), float(y),
-                             kRight,
+                g.DrawString(own ? fmt::to_string(number) : Signed(number), x + 42, y, kRight,
                              number < 0          ? AppData::ColorRed
                              : own || number > 0 ? AppData::ColorWhite
                                                  : AppData::ColorLightSilver);

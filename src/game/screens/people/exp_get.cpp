@@ -135,15 +135,14 @@ class ExpGet final : public SubForm {
         g.PushOrigin(0, 0, false);
         DrawBox(g, x, y, kWidth, height, {Rgb(75, 40, 10), Rgb(201, 141, 89), Rgb(169, 114, 65)});
         g.PushFont(10);
-        g.DrawString("経験値を獲得しました", float(x + kWidth / 2), float(y + 12), kMiddle,
-                     AppData::ColorWhite);
+        g.DrawString("経験値を獲得しました", x + kWidth / 2, y + 12, kMiddle, AppData::ColorWhite);
         g.PopFont();
         // A tap anywhere goes on, unless the list needs the finger.
         bool scrolls = list_.GetCount() > rows_ * kColumns;
         if (scrolls) GameView::AddTouch(ID_DLGCMD);
         list_.Draw(g, x + 17, y + kHead, [&](int index, int cellX, int cellY) {
             list_.addTouchEnabled = false;
-            DrawMember(g, members_[size_t(index)], cellX, cellY + kBadgeRoom);
+            DrawMember(g, members_[index], cellX, cellY + kBadgeRoom);
         });
         if (!scrolls) GameView::AddTouch(ID_DLGCMD);
         g.PopOrigin();
@@ -152,7 +151,7 @@ class ExpGet final : public SubForm {
         constexpr int kFrame = 14, kAnyEffect = 0, kSparkle = 36;
         if (!game::IsAlive(member.entity)) return;
         if (!member.learns) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
-        g.DrawImage(Sprites(AppData::RSRES_BATTLE).GetImage(kFrame), float(x), float(y));
+        g.DrawImage(Sprites(AppData::RSRES_BATTLE).GetImage(kFrame), x, y);
         if (!member.learns) g.PopRenderMode();
         const auto& up = member.levelUp;
         if (up) DrawEffectSeb(g, up->frame, x + 27, y + 46, kAnyEffect, kSparkle);
@@ -168,7 +167,7 @@ class ExpGet final : public SubForm {
     void DrawGain(Graphics& g, const Member& member, int x, int y) const {
         constexpr int kExpMark = 80, kExpGauge = 6;
         DrawParameterIcon(g, x + 12, y + 2, prize().paramId);
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, float(x + 28), float(y + 3));
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, x + 28, y + 3);
         GaugeSystem::DrawGauge(g, x + 2, y + 16, kExpGauge,
                                member.entity->parameter()[prize().paramId].expRate());
         if (member.coming > 0)

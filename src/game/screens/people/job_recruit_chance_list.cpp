@@ -33,8 +33,8 @@ class JobRecruitChanceList final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "職業権利数");
-        g.DrawString("街の住民が呼べる時に使用できます", float(winW_ / 2), 31,
-                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        g.DrawString("街の住民が呼べる時に使用できます", winW_ / 2, 31, Graphics::ANCHOR_CENTER,
+                     AppData::ColorBrown);
         list_.Draw(g, 11, 47);
     }
 

@@ -76,8 +76,7 @@ class NewResident final : public SubForm {
         DrawWindow(g, "新しい仲間");
         DrawSprite(g, Sprites(), RESCOM_SEB_TOWN_FLAG, 12, 31);
         g.DrawString(candidate_.human().name, 30, 32, kTopLeft, AppData::ColorBlack);
-        g.DrawString(job().name, float(winW_ - 15), 32, Graphics::ANCHOR_RIGHT,
-                     AppData::ColorBlack);
+        g.DrawString(job().name, winW_ - 15, 32, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
         DrawBox(g, 11, 47, 213, 142, {Rgb(0xD5, 0x97, 0x56)});
         DrawResidentBox(g, candidate_, 12, 48, {.frame = loopCounter_});
         DrawResidentStatusBox(g, candidate_, 76, 48, PARAM_VALUE | PARAM_MAX_VALUE | PARAM_LEVEL);
@@ -138,9 +137,9 @@ class EventNewResident final : public SubForm {
         ResourceManager& pictures = Sprites(AppData::RSRES_EVENT);
         int width = GetGameWidth(), height = GetGameHeight();
         g.PushOrigin(0, 0, false);
-        g.FillRect(0, 0, float(width), float(height), Rgb(0x77, 0x98, 0xB2));
+        g.FillRect(0, 0, width, height, Rgb(0x77, 0x98, 0xB2));
         for (int picture : {kHarbour, kQuay}) {
-            DrawSprite(g, pictures, picture, float(width / 2), float(height),
+            DrawSprite(g, pictures, picture, width / 2, height,
                        {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
             DrawBeside(g, pictures, picture, width, height);
         }

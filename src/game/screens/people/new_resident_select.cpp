@@ -78,7 +78,7 @@ class NewResidentSelect final : public SubForm {
 
     Candidates* shown() {
         auto index = jobs_.chosen();
-        return index ? &list_[size_t(*index)] : nullptr;
+        return index ? &list_[*index] : nullptr;
     }
     void OnSelect() override { gender_ = Random::Rand(2); }  // another job, anybody
     void OnTurn(int step) override { gender_ = step > 0 ? WOMAN : MAN; }
@@ -99,7 +99,7 @@ class NewResidentSelect final : public SubForm {
             AppData::ExecEvent(job.isUnfound() ? EVENT_JOB_UNKNOWN : EVENT_NO_RIGHT);
             return;
         }
-        Entity*& person = candidates->people[size_t(gender_)];
+        Entity*& person = candidates->people[gender_];
         if (!person)
             person = world_->CreateHuman({.job = job.id,
                                           .at = Location{0, 0},
@@ -156,23 +156,23 @@ class NewResidentSelect final : public SubForm {
     }
 
     void DrawJob(Graphics& g, int index, int x, int y) {
-        const auto& [job, workers, people] = list_[size_t(index)];
-        DrawSprite(g, Sprites(), RESCOM_SEB_CHARA_LIST_BOX, float(x), float(y),
+        const auto& [job, workers, people] = list_[index];
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHARA_LIST_BOX, x, y,
                    {.frame = jobs_.chosen() == index});
         DrawMiniStars(g, x + 4, y + 14, job->jobRank() - 1, loopCounter_);
         bool available = job->stock() > 0;
         if (job->isFound()) {
             g.PushFont(10);
             g.SetColor(available ? AppData::ColorBlack : AppData::ColorGray);
-            g.DrawStringBold(job->name, float(x + 8), float(y + 3), AppData::ColorWhite);
+            g.DrawStringBold(job->name, x + 8, y + 3, AppData::ColorWhite);
             g.PopFont();
             g.PushFont(9);
-            g.DrawString(Language::LT("街に<0>人", workers), float(x + 95), float(y + 13), kRight,
+            g.DrawString(Language::LT("街に<0>人", workers), x + 95, y + 13, kRight,
                          AppData::ColorSilver);
             g.PopFont();
         } else {
-            DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, float(x + 51),
-                       float(y + 13 + Bob(loopCounter_)), {.anchor = kMiddle});
+            DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, x + 51, y + 13 + Bob(loopCounter_),
+                       {.anchor = kMiddle});
         }
         if (!available) Lib::FillAlpha(g, Graphics::BLACK, x, y, 103, 26);
     }

@@ -71,15 +71,15 @@ class PotentialUp final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         Rise(g, kLanded, [&](int y) {
             g.PushFont(20);
-            g.DrawStringBold(Language::LT("覚醒!!"), float(middle), float(top + 27 + y),
-                             Graphics::BLACK, kMiddle);
+            g.DrawStringBold(Language::LT("覚醒!!"), middle, top + 27 + y, Graphics::BLACK,
+                             kMiddle);
             g.PopFont();
-            g.DrawStringBold(Language::LT("<0>回目", times_), float(middle), float(top + 45 + y),
-                             Graphics::BLACK, kMiddle);
+            g.DrawStringBold(Language::LT("<0>回目", times_), middle, top + 45 + y, Graphics::BLACK,
+                             kMiddle);
         });
         Rise(g, kLimit, [&](int y) {
             g.DrawStringBold(Language::LT("レベルの上限 <0>UP!", Define::POTENTIAL_UP_LEVEL_LIMIT),
-                             float(middle), float(top + 185 - y), Graphics::BLACK, kMiddle);
+                             middle, top + 185 - y, Graphics::BLACK, kMiddle);
         });
         if (frame_ <= kLanded)
             DrawScreenFilter(g, AppData::ColorWhite, Graph::Easing(0, 255, 6, frame_ - 9, -100));

@@ -64,9 +64,9 @@ class ResidentMenu final : public SubForm {
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         for (int i = 0; i < int(std::size(kRows)); i++) {
             int y = kStep * i;
-            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, float(y));
+            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, y);
             g.SetColor(AppData::ColorBlack);
-            g.DrawStringBold(kRows[i], kWidth / 2, float(y + 13), AppData::ColorWhite, kMiddle);
+            g.DrawStringBold(kRows[i], kWidth / 2, y + 13, AppData::ColorWhite, kMiddle);
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);
         }
         g.PopRenderMode();

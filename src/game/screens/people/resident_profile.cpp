@@ -226,8 +226,8 @@ class ResidentProfile final : public SubForm {
                 g, 43, 158,
                 [&](int slot, int x, int y) {
                     const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
-                    g.DrawString(skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", float(x),
-                                 float(y), kTopLeft, AppData::ColorBlack);
+                    g.DrawString(skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", x, y, kTopLeft,
+                                 AppData::ColorBlack);
                 },
                 1);
         }

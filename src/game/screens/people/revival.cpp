@@ -110,7 +110,7 @@ class Revival final : public SubForm {
             DrawButton(g, "あきらめる", 132, 170, GIVE_UP);
         }
         if (step_ == RISEN) {
-            g.ClipRect(0, 164, 240, float(2 * frame_), true);
+            g.ClipRect(0, 164, 240, 2 * frame_, true);
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(Language::LT("<0>は復活した!", dead_.human().name), 120, 184,
                              AppData::ColorBlack, kMiddle);
@@ -146,14 +146,14 @@ class Revival final : public SubForm {
         std::string lines[] = {town ? town->town().name : "", dead_.human().name,
                                Language::LT(dead_.human().job().name)};
         for (int i = 0; i < 3; i++)
-            g.DrawString(lines[i], 120, float(66 + 17 * i), kMiddle, AppData::ColorWhite);
+            g.DrawString(lines[i], 120, 66 + 17 * i, kMiddle, AppData::ColorWhite);
     }
     void DrawLight(Graphics& g) {
         constexpr int kFalls = 10, kLight = 40, kBright = 51;
         if (frame_ < kFalls) return;
         g.PushRenderMode(Graphics::OP_ADD, 255, 255);
         DrawSprite(g, Sprites(AppData::RSRES_EFFECT), kLight, 120,
-                   float(Graph::Easing(-100, 130, 40, frame_ - kFalls, 100)), {.anchor = kMiddle});
+                   Graph::Easing(-100, 130, 40, frame_ - kFalls, 100), {.anchor = kMiddle});
         g.PopRenderMode();
         if (frame_ < kBright || frame_ % 4 == 2) return;
         g.PushRenderMode(Graphics::OP_ADD, 200, 55);

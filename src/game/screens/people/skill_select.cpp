@@ -80,14 +80,14 @@ class SkillSelect final : public SubForm {
     }
     void DrawRow(Graphics& g, SkillData& skill, int x, int y) {
         if (skill.stock() < 1) g.SetRenderMode(Graphics::OP_ADD, 128, 127);
-        DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_FRAME, float(x), float(y));
+        DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_FRAME, x, y);
         DrawSkillIcon(g, x + 14, y + 16, skill, kMiddle);
         DrawNumImage(g, Language::LT("x<0>", skill.stock()), RESCOM_SEB_NUM_S_01, x + 23, y + 21);
-        g.DrawString(skill.name, float(x + 25), float(y + 5), kTopLeft, AppData::ColorBlack);
+        g.DrawString(skill.name, x + 25, y + 5, kTopLeft, AppData::ColorBlack);
         g.PushFont(8);
         if (int mp = skill.CalcUseMP(&who_); mp > 0)
-            g.DrawString(fmt::format("MP {}", mp), float(x + 200), float(y + 5),
-                         Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+            g.DrawString(fmt::format("MP {}", mp), x + 200, y + 5, Graphics::ANCHOR_RIGHT,
+                         AppData::ColorBlack);
         std::string explain = Language::LT(skill.explain);
         TextLayout::Draw(g, explain.substr(0, explain.find("<br>")), x + 46, y + 19, 155, 9,
                          AppData::ColorGray, 0, Graphics::ANCHOR_RIGHT);

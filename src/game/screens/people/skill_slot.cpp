@@ -91,36 +91,34 @@ class SkillSlot final : public SubForm {
         g.DrawStringBold(
             fmt::format("{} {}", Language::LT("技を選んで下さい"),
                         Language::LT("空き <0>枠", skills().maxSlotNum - skills().usingSlotNum())),
-            float(winW_ / 2 + 8), 199, AppData::ColorWhite, Graphics::ANCHOR_CENTER);
+            winW_ / 2 + 8, 199, AppData::ColorWhite, Graphics::ANCHOR_CENTER);
     }
 
     void DrawSlot(Graphics& g, int slot, int x, int y) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_SLOT, float(x), float(y));
+        DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_SLOT, x, y);
         const SkillData* skill = skills().GetSkillAt(slot);
         if (skill) DrawSkillIcon(g, x + 18, y + 15, *skill, kMiddle);
-        g.DrawString(skill ? std::string_view(skill->name) : "空スロット", float(x + 50),
-                     float(y + 11), Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+        g.DrawString(skill ? std::string_view(skill->name) : "空スロット", x + 50, y + 11,
+                     Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         g.PushFont(8);
         if (int choices = CountOffered(); choices > 0)
-            g.DrawString(Signed(choices), float(x + 50), float(y + 18), kTopLeft,
-                         AppData::ColorGray);
+            g.DrawString(Signed(choices), x + 50, y + 18, kTopLeft, AppData::ColorGray);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
     }
     void DrawUse(Graphics& g, const SkillData& skill, int slot, int x, int y) {
         if (int mp = skill.CalcUseMP(&who()); mp > 0)
-            g.DrawString(Language::LT("MP <0>", mp), float(x + 50), float(y + 1), kTopLeft,
-                         AppData::ColorGray);
+            g.DrawString(Language::LT("MP <0>", mp), x + 50, y + 1, kTopLeft, AppData::ColorGray);
         if (skill.Check(SkillData::FLAG_INVOCATION_RATE_SETTABLE)) DrawEagerness(g, slot, x, y);
     }
     void DrawEagerness(Graphics& g, int slot, int x, int y) {
-        g.DrawString("発動率", float(x + 166), float(y + 9), kMiddle, AppData::ColorBlack);
+        g.DrawString("発動率", x + 166, y + 9, kMiddle, AppData::ColorBlack);
         g.DrawString(Define::SKILL_INVOCATION_LEVEL_STRS[skills().GetInvocationLevelAt(slot)],
-                     float(x + 166), float(y + 21), kMiddle, AppData::ColorBlack);
+                     x + 166, y + 21, kMiddle, AppData::ColorBlack);
         for (int arrow : {LESS_OFTEN, MORE_OFTEN}) {
             int left = arrow == MORE_OFTEN ? x + 176 : x + 132;
-            Sprites().DrawSeb(g, float(arrow == MORE_OFTEN ? x + 190 : x + 142), float(y + 15),
-                              RESCOM_SEB_ARROWS, loopCounter_, arrow == MORE_OFTEN);
+            Sprites().DrawSeb(g, arrow == MORE_OFTEN ? x + 190 : x + 142, y + 15, RESCOM_SEB_ARROWS,
+                              loopCounter_, arrow == MORE_OFTEN);
             GameView::AddButtonPress(g, slot * PER_SLOT + arrow, left, y, 24, 30);
         }
     }

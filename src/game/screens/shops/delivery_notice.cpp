@@ -75,7 +75,7 @@ class DeliveryNotice final : public SubForm {
                          : Language::LT("アイテムが無事に<br>届きました"),
                 kLeft, isBonus_ ? 44 : 68, kWidth, 48, AppData::ColorBlack, 4, kMiddle);
         if (frame_ >= MAKET_ITEM_GET_END_FRAME2)
-            Sprites().DrawSeb(g, float(winW_ - 20), float(winH_ - 22), RESCOM_SEB_PUSH);
+            Sprites().DrawSeb(g, winW_ - 20, winH_ - 22, RESCOM_SEB_PUSH);
         GameView::AddTouch(ID_DLGCMD);
     }
 

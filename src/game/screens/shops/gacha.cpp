@@ -143,9 +143,9 @@ class Gacha final : public SubForm {
         if (step_ == GACHA_STEP_SHIP_ARRIVAL)
             x = Graph::Easing(width + 64, width / 2, 30, std::min(frame_, 30), 80);
         int swell = loopCounter_ / 12 % 2;
-        DrawSprite(g, set, SEA, float(width / 2), float(height));
-        DrawSprite(g, set, SHIP, float(x), float(height - 48 + swell), {.scale = 200});
-        DrawSprite(g, set, PIER, float(width / 2), float(height));
+        DrawSprite(g, set, SEA, width / 2, height);
+        DrawSprite(g, set, SHIP, x, height - 48 + swell, {.scale = 200});
+        DrawSprite(g, set, PIER, width / 2, height);
     }
 
     // Where the picture of a float begins: one in the middle, or rows of 3, 2, 3 and 2.
@@ -172,7 +172,7 @@ class Gacha final : public SubForm {
             at.y += int(1.5f * std::sin(float(60 * time) * kDegree));
         }
         if (waits) g.PushRenderMode(Graphics::OP_REPL, 96, 96);
-        DrawSprite(g, Sprites(AppData::RSRES_GACHA), FLOATS, float(at.x), float(at.y),
+        DrawSprite(g, Sprites(AppData::RSRES_GACHA), FLOATS, at.x, at.y,
                    {.frame = int(open) + 2 * std::max(prize.Rank - GachaPrize::RANK_D, 0)});
         if (waits) g.PopRenderMode();
         if (!open) return;
@@ -182,11 +182,11 @@ class Gacha final : public SubForm {
         if (time < 2 * CAPSULE_PERFORM_FRAME_LENGTH && step_ != GACHA_STEP_RESULT) {
             g.PushFont(8);
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(prize.GetName(), float(x), float(at.y + 64), AppData::ColorBlack,
+            g.DrawStringBold(prize.GetName(), x, at.y + 64, AppData::ColorBlack,
                              Graphics::ANCHOR_CENTER);
             g.PopFont();
         }
-        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, float(x + 22), float(at.y + 16),
+        DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, x + 22, at.y + 16,
                    {.frame = prize.Rank, .scale = 50, .anchor = kMiddle});
     }
 
@@ -213,8 +213,7 @@ class Gacha final : public SubForm {
             int width = Graph::Easing(0, 48, 8, time - 8, 0), foot = at.y + 58;
             int height = Graph::Easing(0, 116, 8, time - 8, 100);
             g.PushRenderMode(Graphics::OP_ADD, 160, 255);
-            g.FillRect(float(x - width / 2), float(foot - height), float(width), float(height),
-                       AppData::Rgb(0xFF, 0xF2, 0xA8));
+            g.FillRect(x - width / 2, foot - height, width, height, AppData::Rgb(0xFF, 0xF2, 0xA8));
             g.PopRenderMode();
         }
         constexpr int kWhite = 200;
@@ -233,13 +232,13 @@ class Gacha final : public SubForm {
         g.DrawStringBold("結果", 93, 12, AppData::ColorBlack, kMiddle);
         int speed = prizes_.size() == 1 ? 1 : 9;
         g.ClipRect(0, 24, GACHA_RESULT_WINDOW_WIDTH,
-                   float(std::min(frame_ * speed, kRow * int(prizes_.size()))), true);
+                   std::min(frame_ * speed, kRow * int(prizes_.size())), true);
         for (int i = 0; i < int(prizes_.size()); i++) {
             int y = 26 + kRow * i;
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(Language::LT("<0>ﾗﾝｸ", GachaPrize::RANK_ALPHABETS[prizes_[i].Rank]),
-                             14, float(y), AppData::ColorBlack);
-            g.DrawString(prizes_[i].GetName(), 62, float(y), 0, AppData::ColorBlack);
+                             14, y, AppData::ColorBlack);
+            g.DrawString(prizes_[i].GetName(), 62, y, 0, AppData::ColorBlack);
         }
         g.PopClip();
         g.PushFont(10);

@@ -66,7 +66,7 @@ class GachaCountSelect final : public SubForm {
         header_.Draw(g);
         std::string held =
             fmt::format("  <pic=ticket{}>{}", int(type_), AppData::GetGachaTicketsNum(int(type_)));
-        TextLayout::Draw(g, Language::LT(kTitles[size_t(type_)]) + held, 0, 52, float(winW_), 18,
+        TextLayout::Draw(g, Language::LT(kTitles[size_t(type_)]) + held, 0, 52, winW_, 18,
                          AppData::ColorWhite, 0, kMiddle);
         DrawSprite(g, Sprites(), RESCOM_SEB_GACHA_PANEL, x, y);
         DrawPrizes(g, {x + 4, y + 4, w - 8, h - 22});

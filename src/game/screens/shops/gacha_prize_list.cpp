@@ -37,7 +37,7 @@ class GachaPrizeList final : public SubForm {
     }
     void OnDraw(Graphics& g) override {
         DrawWindow(g, Language::LT("<0>出現一覧", GachaPrize::GetTypeName(type_)), CLOSE_BUTTON);
-        g.DrawString("下記リストから抽選で出現", float(winW_ / 2), 31, Graphics::ANCHOR_CENTER,
+        g.DrawString("下記リストから抽選で出現", winW_ / 2, 31, Graphics::ANCHOR_CENTER,
                      AppData::ColorBrown);
         list_.Draw(g, 11, 47);
     }

@@ -53,8 +53,7 @@ class GachaTypeSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         header_.Draw(g);
-        g.DrawString("貿易センター", float(winW_ / 2), 55, Graphics::ANCHOR_CENTER,
-                     AppData::ColorWhite);
+        g.DrawString("貿易センター", winW_ / 2, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
         list_.Draw(g, 9, 78, [&](int i, int x, int y) { DrawLottery(g, GACHA_TYPES[i], x, y); });
         DrawAssistPopup(g, loopCounter_, "レアなものをゲットしましょう");
     }
@@ -62,7 +61,7 @@ class GachaTypeSelect final : public SubForm {
     void DrawLottery(Graphics& g, GachaType type, int x, int y) {
         constexpr int kFirst = 66;
         DrawSprite(g, Sprites(), RESCOM_SEB_GACHA_ROW, x, y);
-        g.ClipRect(float(x + 1), float(y + 1), kWidth - 2, kHeight - 2, true);
+        g.ClipRect(x + 1, y + 1, kWidth - 2, kHeight - 2, true);
         const auto& prizes = prizes_[size_t(type)];
         int step = GetGachaPrizeWidth(type), at = x + kFirst + step / 2 - 10;
         for (int i = 0; i < int(prizes.size()) && at + step / 2 <= x + kWidth; i++, at += step)

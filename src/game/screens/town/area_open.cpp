@@ -42,9 +42,9 @@ class AreaOpen final : public SubForm {
         ResourceManager& pictures = Sprites(AppData::RSRES_EVENT);
         // Side by side as far as the window reaches
         for (int x = middle % kPicture - kPicture; x < 2 * middle + kPicture; x += kPicture) {
-            DrawSprite(g, pictures, GROUND, float(x), float(height),
+            DrawSprite(g, pictures, GROUND, x, height,
                        {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
-            DrawSprite(g, pictures, BANNER, float(x), 27, {.anchor = Graphics::ANCHOR_CENTER});
+            DrawSprite(g, pictures, BANNER, x, 27, {.anchor = Graphics::ANCHOR_CENTER});
         }
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("エリアをひとつ解放した!", middle, 86, AppData::ColorBlack,

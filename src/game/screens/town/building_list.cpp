@@ -33,16 +33,25 @@ using Chip = MapChipData;
 
 const Chip& KindOf(const Entity& building) { return building.mapChip().GetData(); }
 
+// Shops and caves, which nobody has built
+bool StoodOnIsland(const Chip& kind) {
+    constexpr int kCaves[] = {Chip::CATEGORY_DUNGEON_MORVO, Chip::CATEGORY_DUNGEON_TOLLIVER,
+                              Chip::CATEGORY_DUNGEON_ENDLESS};
+    return Contains(kCaves, kind.category) ||
+           kind.facilityData().Check(FacilityData::FLAG_SPECIAL_FACILITY);
+}
+
 bool IsListed(const Chip& kind) {
     constexpr int kTypes[] = {Chip::TYPE_BUILDING, Chip::TYPE_PASTURE, Chip::TYPE_BARRIER,
                               Chip::TYPE_BARRIER_ENTRANCE, Chip::TYPE_FURNITURE};
+    if (StoodOnIsland(kind)) return true;
     return kind.Check(Chip::FLAG_PLACABLE) && kind.category != Chip::CATEGORY_SIGNBOARD &&
            (kind.category == Chip::CATEGORY_WAREHOUSE || Contains(kTypes, kind.type));
 }
 
 // What was found on the island counts once its area belongs to the realm.
 bool IsOurs(World& world, const Entity& building) {
-    if (!building.facility().GetData().Check(FacilityData::FLAG_SPECIAL_FACILITY)) return true;
+    if (!StoodOnIsland(KindOf(building))) return true;
     for (const AreaData& area : Data::areaData)
         if (area.secretChipId == building.mapChip().dataId)
             return world.system<AreaSystem>().GetAreaState(area) == AreaData::STATE_EXPLORED;
@@ -79,7 +88,7 @@ class BuildingScreen : public SubForm {
                 {AppData::Rgb(230, 213, 118), AppData::Rgb(253, 247, 203)});
         g.PushFont(10);
         auto write = [&](std::string_view words, int dx, int anchor) {
-            g.DrawString(words, float(x + dx), float(y + 5), anchor, AppData::ColorBlack);
+            g.DrawString(words, x + dx, y + 5, anchor, AppData::ColorBlack);
         };
         write(KindOf(building).name, 4, Graphics::ANCHOR_LEFT);
         write(text, 149, Graphics::ANCHOR_CENTER);

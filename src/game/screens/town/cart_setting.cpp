@@ -81,8 +81,7 @@ class NamePicker final : public SubForm {
         list_.Draw(g, 4, 5, [&](int i, int x, int y) {
             DrawBox(g, x, y, 104, 26, {Rgb(93, 56, 27), AppData::ColorWhite, Rgb(252, 244, 200)});
             g.PushFont(10);
-            g.DrawString(Language::LT(names_[size_t(i)]), float(x + 52), float(y + 13), kMiddle,
-                         AppData::ColorBlack);
+            g.DrawString(Language::LT(names_[i]), x + 52, y + 13, kMiddle, AppData::ColorBlack);
             g.PopFont();
         });
     }
@@ -137,7 +136,7 @@ class CartSetting final : public StaffScreen {
         Entities towns = TownsBut(facility_.facility().belongTown, *world_);
         if (towns.empty()) return Notice("他に街がありません");
         Await(MakeTownPicker(towns), [this, towns](NamePicker& picker) {
-            if (picker.chosen) target_ = towns[size_t(*picker.chosen)];
+            if (picker.chosen) target_ = towns[*picker.chosen];
         });
     }
     void Appoint(Entity& resident) override { driver_ = &resident; }

@@ -155,10 +155,10 @@ class CollectionList final : public SubForm {
         bool known = chosen && shown[*chosen].data().isFound();
         g.DrawString(
             known ? shown[*chosen].name() : Define::COLLECTION_LIST_EXPLAIN_TEXTS[tabs_.current()],
-            float(winW_ / 2), 203, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+            winW_ / 2, 203, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
     }
     void DrawCell(Graphics& g, const Exhibit& exhibit, int x, int y) const {
-        DrawSprite(g, Sprites(), RESCOM_SEB_ITEMBOX_BACK, float(x), float(y));
+        DrawSprite(g, Sprites(), RESCOM_SEB_ITEMBOX_BACK, x, y);
         bool found = exhibit.data().isFound();
         if (!found) g.PushBlendMode(Graphics::BLEND_LIGHT, 0, 0, 0, 255);  // its shadow
         if (exhibit.animal)

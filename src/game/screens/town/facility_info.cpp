@@ -187,8 +187,7 @@ class TownhallInfo final : public SubForm {
 }  // namespace
 
 SubFormRef CreateFacilityInfo(Entity* facility) {
-    if (ChipOf(*facility).category == MapChipData::CATEGORY_TOWN_HALL)
-        return std::make_shared<TownhallInfo>(*facility);
+    if (ChipOf(*facility).IsTownHall()) return std::make_shared<TownhallInfo>(*facility);
     return std::make_shared<FacilityInfo>(*facility);
 }
 

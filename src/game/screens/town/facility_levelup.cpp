@@ -41,7 +41,7 @@ class FacilityLevelup final : public SubForm {
         : SubForm(TYPE_FACILITY_LEVELUP),
           entity_(facility),
           chip_(facility.mapChip().GetData()),
-          rankUp_(chip_.category == MapChipData::CATEGORY_TOWN_HALL),
+          rankUp_(chip_.IsTownHall()),
           lines_(unlock ? std::vector{Language::LT("<0>が使えるようになった!!", chip_.name)}
                         : Improvements()) {}
 
@@ -141,7 +141,7 @@ class FacilityLevelup final : public SubForm {
         int y = 189 - kStep * (int(lines_.size()) - 1) / 2;
         g.PushFont(10);
         for (const std::string& line : lines_) {
-            g.DrawString(line, 115, float(y), kMiddle, AppData::ColorBlack);
+            g.DrawString(line, 115, y, kMiddle, AppData::ColorBlack);
             y += kStep;
         }
         g.PopFont();

@@ -46,9 +46,7 @@ class FacilityLvupConfirm final : public SubForm {
     enum Button { BEGIN };
 
     bool IsUnlock() const { return facility_.Check(FacilityComponent::FLAG_LOCK); }
-    bool IsRankUp() const {
-        return !IsUnlock() && ChipData().category == MapChipData::CATEGORY_TOWN_HALL;
-    }
+    bool IsRankUp() const { return !IsUnlock() && ChipData().IsTownHall(); }
     const MapChipData& ChipData() const { return entity_.mapChip().GetData(); }
     std::string_view Verb() const {
         return IsUnlock() ? "ロック解除" : IsRankUp() ? "ランクアップ" : "レベルアップ";
@@ -101,7 +99,7 @@ class FacilityLvupConfirm final : public SubForm {
         DrawButton(g, Verb(), 134, 135, BEGIN);
         DrawSprite(g, Sprites(AppData::RSRES_GAME),
                    IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
-                   float(137 + loopCounter_ / 10 % 2), {.frame = 0});
+                   137 + loopCounter_ / 10 % 2, {.frame = 0});
         DrawItems(g);
         DrawAssistPopup(g, loopCounter_, "資源やアイテムは派遣と<br>討伐を繰り返すと入手できます");
     }

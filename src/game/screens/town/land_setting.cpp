@@ -31,8 +31,7 @@ class LandSetting final : public SubForm {
         const HumanComponent& human = resident_->human();
         DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, 12, 31, {.frame = 0});
         g.DrawString(human.name, 30, 32, kTopLeft, AppData::ColorBlack);
-        g.DrawString(human.job().name, float(winW_ - 15), 32, Graphics::ANCHOR_RIGHT,
-                     AppData::ColorBlack);
+        g.DrawString(human.job().name, winW_ - 15, 32, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
         DrawBox(g, 11, 47, 213, 142, {Rgb(213, 151, 86)});
         DrawResidentBox(g, *resident_, 12, 48, {.frame = loopCounter_, .dispNew = true});
         DrawResidentStatusBox(g, *resident_, 76, 48, PARAM_VALUE | PARAM_MAX_VALUE | PARAM_LEVEL);

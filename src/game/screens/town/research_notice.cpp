@@ -44,7 +44,7 @@ class ResearchNotice final : public SubForm {
     void OnDraw(Graphics& g) override {
         int width = GameView::GetInstance().GetGameWidth();
         int left = SetOffsetPosCenter(g, kWidth, kHeight)[0];
-        g.PushOrigin(float(Graph::Easing(width, left, kSlide, frame_, 80) - left), 0, true);
+        g.PushOrigin(Graph::Easing(width, left, kSlide, frame_, 80) - left, 0, true);
         Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, 0, RESGAME_SEB_RESEARCH_NOTICE);
         TextLayout::Draw(g, Language::LT("研究室からのお知らせ"), 8, 2, 198, 22,
                          AppData::ColorBlack, 2, kMiddle);
@@ -120,8 +120,7 @@ class ResearchFind final : public SubForm {
         g.DrawString("新しい研究を発見!", kWidth / 2, 5, Graphics::ANCHOR_CENTER,
                      AppData::ColorBrown);
         auto write = [&](std::string_view text, int x, int y, int anchor) {
-            g.DrawString(text, float(x), float(y), anchor | Graphics::ANCHOR_MIDDLE,
-                         AppData::ColorBlack);
+            g.DrawString(text, x, y, anchor | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         };
         write(subject_.name, 50, 43, Graphics::ANCHOR_LEFT);
         write(Language::LT("Lv.<0>", subject_.level()), 211, 43, Graphics::ANCHOR_RIGHT);

@@ -78,8 +78,7 @@ class ResearcherSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "研究担当の決定", CLOSE_BUTTON);
         auto write = [&](std::string_view text, int y) {
-            g.DrawString(text, float(winW_ / 2), float(y), Graphics::ANCHOR_CENTER,
-                         AppData::ColorBlack);
+            g.DrawString(text, winW_ / 2, y, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
         };
         write(subject_ ? std::string_view(subject_->explain) : "誰に研究してもらいますか", 32);
         DrawBox(g, 11, 47, 213, 148, {AppData::Rgb(213, 151, 86), AppData::Rgb(252, 244, 200)});
@@ -96,8 +95,8 @@ class ResearcherSelect final : public SubForm {
         constexpr int kRoom = 160;  // for both texts
         std::string_view job = scholar.human().job().name;
         bool fits = g.StringWidth(job) + g.StringWidth(skill.explain) < kRoom;
-        g.DrawString(fits ? skill.explain : skill.name, float(x + 202), float(y + 26),
-                     Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+        g.DrawString(fits ? skill.explain : skill.name, x + 202, y + 26, Graphics::ANCHOR_RIGHT,
+                     AppData::ColorBrown);
         g.PopFont();
     }
     void DrawNobody(Graphics& g) const {
@@ -272,7 +271,7 @@ class ResearchSelect final : public SubForm {
         const Research& research = *shown_[i];
         ResearchData& data = *research.data();
         bool running = research.state == Research::Running;
-        DrawSprite(g, Sprites(), RESCOM_SEB_RESEARCH_ROW, float(x), float(y), {.frame = running});
+        DrawSprite(g, Sprites(), RESCOM_SEB_RESEARCH_ROW, x, y, {.frame = running});
         DrawResearchIcon(g, x + 24, y + 23, data, kMiddle);
         g.PushFont(10);
         if (data.isFound())
@@ -285,9 +284,8 @@ class ResearchSelect final : public SubForm {
             Lib::FillAlpha(g, Lib::BLACK, x, y, kWidth, kHeight);
     }
     static void DrawHint(Graphics& g, const ResearchData& data, int x, int y) {
-        g.DrawString("発見条件", float(x + 125), float(y + 8), Graphics::ANCHOR_CENTER,
-                     AppData::ColorBrown);
-        g.DrawString(data.findTermText, float(x + 125), float(y + 24), Graphics::ANCHOR_CENTER,
+        g.DrawString("発見条件", x + 125, y + 8, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        g.DrawString(data.findTermText, x + 125, y + 24, Graphics::ANCHOR_CENTER,
                      AppData::ColorBrown);
     }
 
@@ -296,21 +294,21 @@ class ResearchSelect final : public SubForm {
         ResearchData& data = *research.data();
         bool prepared =
             research.state == Research::PreparingPoints || research.state == Research::Startable;
-        g.DrawString(data.name, float(x + 50), float(y + 3), kTopLeft, AppData::ColorBrown);
+        g.DrawString(data.name, x + 50, y + 3, kTopLeft, AppData::ColorBrown);
         g.DrawString(research.state == Research::Running
                          ? Lib::MilliSecondsToString(research.remainingTimeMs())
                          : Language::LT("Lv.<0>", data.level()),
-                     float(x + 205), float(y + 3), Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+                     x + 205, y + 3, Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
         DrawNewMark(g, x + 2, y + 2, data, loopCounter_);
         if (!data.infiniteResearch() && !prepared)
             DrawNumImage(g, fmt::format("x{}", data.researchMax - research.researchCount),
                          RESCOM_SEB_NUM_M_02, x + 46, y + 2, {.anchor = Graphics::ANCHOR_RIGHT});
         if (research.state == Research::Running) DrawAtWork(g, research, x, y);
         if (research.state == Research::Rebirth) {
-            g.DrawString("研究 復活まで", float(x + 101), float(y + 18), Graphics::ANCHOR_CENTER,
+            g.DrawString("研究 復活まで", x + 101, y + 18, Graphics::ANCHOR_CENTER,
                          AppData::ColorBrown);
-            g.DrawString(Lib::MilliSecondsToString(research.rebirthTimeMs()), float(x + 101),
-                         float(y + 32), Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+            g.DrawString(Lib::MilliSecondsToString(research.rebirthTimeMs()), x + 101, y + 32,
+                         Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         }
         for (int row = 0; row < data.costTypeNum(); row++) {
             if (prepared)
@@ -325,16 +323,15 @@ class ResearchSelect final : public SubForm {
     void DrawAtWork(Graphics& g, const Research& research, int x, int y) const {
         const Entity* scholar = research.researcher();
         if (!game::IsAlive(scholar)) return;
-        g.ClipRect(float(x + 48), float(y + 1), 161, 44, true);
+        g.ClipRect(x + 48, y + 1, 161, 44, true);
         DrawHuman(g, *scholar, x + 135, y + 43, {.frame = loopCounter_});
         g.PopClip();
-        g.DrawString(scholar->human().name, float(x + 50), float(y + 30), kTopLeft,
-                     AppData::ColorBrown);
+        g.DrawString(scholar->human().name, x + 50, y + 30, kTopLeft, AppData::ColorBrown);
     }
     void DrawPreparer(Graphics& g, int i, int x, int y) const {
         const Research& research = *shown_[i];
         if (const Entity* scholar = research.researcher(); game::IsAlive(scholar)) {
-            g.ClipRect(float(x + 1), float(y + 1), 46, 44, true);
+            g.ClipRect(x + 1, y + 1, 46, 44, true);
             DrawHuman(g, *scholar, x + 36, y + 50, {.dir = 2, .frame = loopCounter_});
             g.PopClip();
         }
@@ -346,12 +343,11 @@ class ResearchSelect final : public SubForm {
         const Research& research = *shown_[i];
         const ResearchData& data = *research.data();
         int points = (*research.points)[row], cost = data.GetCost(row);
-        DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, float(x), float(y),
-                   {.frame = data.GetCostType(row)});
+        DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x, y, {.frame = data.GetCostType(row)});
         DrawGauge(g, x + 16, y + 9, 76, 4, GetRatio(points, cost), AppData::Rgb(248, 210, 86),
                   AppData::Rgb(224, 156, 56));
         if (points >= cost)
-            return DrawSprite(g, Sprites(), RESCOM_SEB_POINTS_FULL, float(x + 54), float(y + 4),
+            return DrawSprite(g, Sprites(), RESCOM_SEB_POINTS_FULL, x + 54, y + 4,
                               {.anchor = kMiddle});
         DrawNumImage(g, fmt::format("{}/{}", points, cost), RESCOM_SEB_NUM_S_01, x + 90, y,
                      {.anchor = Graphics::ANCHOR_RIGHT});
@@ -372,11 +368,10 @@ class ResearchSelect final : public SubForm {
         DrawRowButton(g, RESCOM_SEB_RESEARCH_BUTTON, research.state == Research::PreparingPoints, x,
                       y, i, MAIN);
         if (research.state == Research::Running || research.state == Research::Rebirth)
-            return DrawSprite(g, Sprites(), RESCOM_SEB_SKIP, float(x + 25), float(y + 14),
-                              {.anchor = kMiddle});
+            return DrawSprite(g, Sprites(), RESCOM_SEB_SKIP, x + 25, y + 14, {.anchor = kMiddle});
         g.PushFont(8);
         auto write = [&](std::string_view text, int dy) {
-            g.DrawString(text, float(x + 25), float(y + dy), kMiddle, AppData::ColorBrown);
+            g.DrawString(text, x + 25, y + dy, kMiddle, AppData::ColorBrown);
         };
         if (research.state == Research::Startable) {
             write("開始", 9);

@@ -43,12 +43,11 @@ void StaffScreen::DrawFrame(Graphics& g, std::string_view title, std::string_vie
 
 void StaffScreen::DrawScene(Graphics& g, SceneSize size, const std::function<void()>& draw) {
     constexpr int kVeil = 128;
-    g.ClipRect(14, 48, 208, float(size), true);
-    DrawSprite(g, Sprites(AppData::RSRES_EVENT), BACKDROP_PLAIN, 2, float(48 + size - FULL),
-               {.frame = 0});
+    g.ClipRect(14, 48, 208, size, true);
+    DrawSprite(g, Sprites(AppData::RSRES_EVENT), BACKDROP_PLAIN, 2, 48 + size - FULL, {.frame = 0});
     if (size == FULL) {
         g.PushRenderMode(Graphics::OP_ADD, kVeil, 255 - kVeil);
-        g.FillRect(14, 48, 208, float(size), Graphics::WHITE);
+        g.FillRect(14, 48, 208, size, Graphics::WHITE);
         g.PopRenderMode();
     }
     draw();
@@ -65,11 +64,9 @@ void StaffScreen::DrawRow(Graphics& g, const Row& row, std::string_view label,
     DrawBox(g, row.x, row.y, row.w, row.h,
             {Rgb(93, 56, 27), AppData::ColorWhite, Rgb(255, 217, 93)});
     g.SetColor(Rgb(0, 90, 154));
-    g.DrawStringBold(label, float(row.x + 5), float(middle), AppData::ColorWhite,
-                     Graphics::ANCHOR_MIDDLE);
-    g.DrawString(value.empty() ? Language::LT("未設定") : value, float(row.x + row.w - 8),
-                 float(middle), Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
-                 AppData::ColorBlack);
+    g.DrawStringBold(label, row.x + 5, middle, AppData::ColorWhite, Graphics::ANCHOR_MIDDLE);
+    g.DrawString(value.empty() ? Language::LT("未設定") : value, row.x + row.w - 8, middle,
+                 Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
     if (row.button != -1) GameView::AddButton(g, row.button, row.x, row.y, row.w, row.h);
 }
 

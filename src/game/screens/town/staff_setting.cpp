@@ -128,17 +128,16 @@ class MinerSetting final : public StaffScreen {
         });
         list_.Draw(g, 20, 115, [&](int i, int x, int y) {
             DrawRow(g, {.x = x, .y = y, .button = -1},
-                    fmt::format("{} {}", Language::LT("担当者"), i + 1),
-                    NameOf(posts()[size_t(i)]));
+                    fmt::format("{} {}", Language::LT("担当者"), i + 1), NameOf(posts()[i]));
         });
-        DrawButtons(g, post() < int(posts().size()) && game::IsAlive(posts()[size_t(post())]));
+        DrawButtons(g, post() < int(posts().size()) && game::IsAlive(posts()[post()]));
     }
     void DrawFigures(Graphics& g) const {
         Lib::FillAlpha(g, Lib::BLACK, 121, 49, 100, 62, 128);
         g.PushFont(10);
         int y = 51;
         for (const auto& [label, value] : figures_) {
-            g.DrawString(Language::LT(label), 123, float(y), kTopLeft, AppData::ColorWhite);
+            g.DrawString(Language::LT(label), 123, y, kTopLeft, AppData::ColorWhite);
             TextLayout::Draw(g, value, 183, y, 38, 12, AppData::ColorWhite, 0, kTopLeft);
             y += 16;
         }

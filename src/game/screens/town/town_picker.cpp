@@ -52,7 +52,7 @@ class TownPicker : public SubForm {
 
     TownPicker(int type, const Texts& texts) : SubForm(type), texts_(texts) {}
 
-    Entity* shown() const { return towns_.empty() ? nullptr : towns_[size_t(page_)]; }
+    Entity* shown() const { return towns_.empty() ? nullptr : towns_[page_]; }
     void Show(const Entity* town) { page_ = std::max(IndexOf(towns_, town), 0); }
 
     virtual void Choose(Entity& town) = 0;
@@ -92,7 +92,7 @@ class TownPicker : public SubForm {
                       67 + texts_.panelHeight - 10, {.frame = loopCounter_});
             DrawTown(g, *town);
             if (towns_.size() > 1) {
-                g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, float(middle),
+                g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, middle,
                              Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
                 DrawTurnArrows(g, 18, 218, middle, loopCounter_);
             }
@@ -201,7 +201,7 @@ class ItemAddToTownSelect final : public TownPicker {
         for (const Goods& goods : items_) num += goods.num;
         g.DrawString(
             Language::LT("アイテム取得") + " " + Language::LT("<0>個", std::to_string(num)),
-            float(winW_ / 2), 31, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+            winW_ / 2, 31, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
     }
     void DrawTown(Graphics& g, Entity& town) override {
         auto& stores = world_->system<WarehouseSystem>();

@@ -27,21 +27,21 @@ void ButtonColumn::Draw(Graphics& g, const std::vector<Row>& rows) {
     int strength = Graph::Easing(255, 0, kSlide - 1, sunk, -100);
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
     for (int i = 0; i < int(rows.size()); i++)
-        DrawRow(g, rows[size_t(i)], i, i * step_ + Graph::Easing(0, 10, kSlide - 1, sunk, -100));
+        DrawRow(g, rows[i], i, i * step_ + Graph::Easing(0, 10, kSlide - 1, sunk, -100));
     g.PopRenderMode();
 }
 
 void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const {
     if (!row.enabled) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
-    DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_SELECT_BOX, 0, float(y));
+    DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_SELECT_BOX, 0, y);
     if (!row.enabled) g.PopRenderMode();
     g.SetColor(row.enabled ? AppData::ColorBlack : AppData::ColorGray);
-    g.DrawStringBold(row.caption, float(row.captionX), float(y + (row.note.empty() ? 28 : 20)),
+    g.DrawStringBold(row.caption, row.captionX, y + (row.note.empty() ? 28 : 20),
                      AppData::ColorWhite, kMiddle);
     if (!row.note.empty()) {
         g.PushFont(10);
         g.SetColor(AppData::ColorBlack);
-        g.DrawStringBold(row.note, kWidth / 2, float(y + 38), AppData::ColorWhite, kMiddle);
+        g.DrawStringBold(row.note, kWidth / 2, y + 38, AppData::ColorWhite, kMiddle);
         g.PopFont();
     }
     if (row.draw) row.draw(g, 0, y);

@@ -51,8 +51,8 @@ const char* BonusName(int paramId) {
 
 void DrawParameterBox(Graphics& g, int x, int y, int w, int h, const Entity& facility, int id) {
     DrawBox(g, x, y, w, h, {kPaleBlue[0], kPaleBlue[1]});
-    g.DrawString(Param::Names[id], float(x + 1), float(y + 2), kTopLeft, AppData::ColorBlue);
-    g.DrawString(BonusName(id), float(x + 24), float(y + 2), kTopLeft, AppData::ColorBrown);
+    g.DrawString(Param::Names[id], x + 1, y + 2, kTopLeft, AppData::ColorBlue);
+    g.DrawString(BonusName(id), x + 24, y + 2, kTopLeft, AppData::ColorBrown);
     int amount = facility.facility().GetBonusParamExp(id);
     if (amount < 1)
         Lib::FillAlpha(g, Lib::BLACK, x, y, w, h);
@@ -78,8 +78,8 @@ void DrawAroundEffect(Graphics& g, int x, int y, const Entity& facility, int ind
 void DrawTimeUntilFull(Graphics& g, int x, int y, Entity& pump) {
     if (int64_t left = StaminaSystem::SecondsUntilFull(pump))
         g.DrawStringBold(
-            Language::LT("満タン") + " " + AppData::FormatDateTime(left, 2, true, false, true),
-            float(x), float(y), AppData::ColorBlack);
+            Language::LT("満タン") + " " + AppData::FormatDateTime(left, 2, true, false, true), x,
+            y, AppData::ColorBlack);
 }
 
 }  // namespace
@@ -90,18 +90,17 @@ void DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, i
         shown = entity.facility().parent;
     const MapChipData& chip = ChipOf(*shown);
     const FacilityComponent& facility = shown->facility();
-    bool capped = chip.category != MapChipData::CATEGORY_TOWN_HALL &&
-                  !chip.facilityData().Check(FacilityData::FLAG_NO_LVUP) &&
+    bool capped = !chip.IsTownHall() && !chip.facilityData().Check(FacilityData::FLAG_NO_LVUP) &&
                   facility.limitLevel() > 0 && !facility.isIndependence();
     std::string level = capped ? Language::LT("Lv.<0>/<1>", facility.level(), facility.limitLevel())
                                : Language::LT("Lv.<0>", facility.level());
-    g.DrawString(Language::LT(chip.name) + " " + level, float(x), float(y), anchor);
+    g.DrawString(Language::LT(chip.name) + " " + level, x, y, anchor);
 }
 
 void DrawFacilityTownName(Graphics& g, int x, int y, const Entity& facility) {
     const CellComponent& cell = facility.cell();
     if (const Entity* town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi))
-        g.DrawString(town->town().name, float(x), float(y), kRight);
+        g.DrawString(town->town().name, x, y, kRight);
 }
 
 void DrawFacilityHouseName(Graphics& g, int x, int y, const Entity& facility) {
@@ -109,15 +108,14 @@ void DrawFacilityHouseName(Graphics& g, int x, int y, const Entity& facility) {
     const Entity* land = LandSystem::GetLandHits(facility.world(), cell.xi, cell.yi);
     const Entity* owner = land ? land->land().owner() : nullptr;
     if (IsAlive(owner) && owner->hasHuman())
-        g.DrawString(Language::LT("<0>家", List<std::string>{owner->human().name}), float(x),
-                     float(y), kRight);
+        g.DrawString(Language::LT("<0>家", List<std::string>{owner->human().name}), x, y, kRight);
 }
 
 void DrawFacilityBox(Graphics& g, int x, int y, Entity& facility) {
     const MapChipData& chip = ChipOf(facility);
-    DrawSprite(g, Sprites(), RESCOM_SEB_FACILITY_INFO_FRAME, float(x), float(y));
+    DrawSprite(g, Sprites(), RESCOM_SEB_FACILITY_INFO_FRAME, x, y);
     bool small = chip.sizeWidth <= 1 && chip.sizeHeight < 2;
-    g.ClipRect(float(x + 1), float(y + 1), 102, 48, true);
+    g.ClipRect(x + 1, y + 1, 102, 48, true);
     DrawScaledChipModel(g, chip, x + 52, y + 35, small ? 100 : 50);
     g.PopClip();
     g.PushFont(8);
@@ -126,8 +124,7 @@ void DrawFacilityBox(Graphics& g, int x, int y, Entity& facility) {
     if (!MapChipData::IsShelfForStore(chip.category) && full > 0)
         g.DrawStringBold(fmt::format("{} {}/{}", Language::LT("耐久度"),
                                      Param::GetValue(&facility, Param::HP), full),
-                         float(x + 102), float(y + 48), AppData::ColorBlack,
-                         kRight | Graphics::ANCHOR_BOTTOM);
+                         x + 102, y + 48, AppData::ColorBlack, kRight | Graphics::ANCHOR_BOTTOM);
     if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP)
         DrawTimeUntilFull(g, x + 2, y + 2, facility);
     g.PopFont();
@@ -140,9 +137,8 @@ void DrawFacilitySpecBox(Graphics& g, std::string_view name, std::string_view va
     g.SetColor(AppData::ColorBrown);
     int half = (g.StringWidth(name) + g.StringWidth(value) + kGap) / 2;
     float middle = float(y + h / 2);
-    g.DrawString(name, float(x + w / 2 - half), middle,
-                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
-    g.DrawString(value, float(x + w / 2 + half), middle, kRight | Graphics::ANCHOR_MIDDLE);
+    g.DrawString(name, x + w / 2 - half, middle, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+    g.DrawString(value, x + w / 2 + half, middle, kRight | Graphics::ANCHOR_MIDDLE);
 }
 
 void DrawFacilityParamterList(Graphics& g, int x, int y, const Entity& facility,
@@ -179,7 +175,7 @@ void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
     }
     DrawItemIcon(g, x + 12, y + 11, item, kMiddle);
     DrawItemStockAndNum(g, held, num, x + 32, y + 32, kRight | Graphics::ANCHOR_BOTTOM);
-    DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 23), float(y - 2),
+    DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 23, y - 2,
                {.frame = held >= num ? 0 : 1});
     DrawBox(g, x, y + 32, 32, 10, {Lib::BLACK});
     g.PushFont(8);

@@ -131,9 +131,8 @@ void DrawMonsterEx(Graphics& g, const MonsterData& monster, int x, int y, Monste
 void DrawEventChara(Graphics& g, int x, int y, int figure, bool flipHorizontal) {
     constexpr int kFigures = 136, kSize = 30, kColumns = 7;
     if (flipHorizontal) g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
-    g.DrawImage(Sprites(AppData::RSRES_COM2).GetImage(kFigures), float(x - kSize / 2),
-                float(y - kSize), figure % kColumns * kSize, figure / kColumns * kSize, kSize,
-                kSize);
+    g.DrawImage(Sprites(AppData::RSRES_COM2).GetImage(kFigures), x - kSize / 2, y - kSize,
+                figure % kColumns * kSize, figure / kColumns * kSize, kSize, kSize);
     g.SetFlipMode(Graphics::FLIP_NONE);
 }
 
@@ -147,7 +146,7 @@ void DrawFlash(Graphics& g, int x, int y, int frame, int scale, int alpha) {
     float factor = float(scale) / 100;
     g.PushRenderMode(Graphics::OP_ADD, alpha, 255);
     for (int angle : {3 * frame, -3 * frame}) {
-        g.PushMatrix(Matrix::Rotate(float(angle), 0, 0).PostScale(factor, factor, 0, 0));
+        g.PushMatrix(Matrix::Rotate(angle, 0, 0).PostScale(factor, factor, 0, 0));
         g.BeginLocalCoordination(x, y);
         DrawSprite(g, Sprites(AppData::RSRES_EFFECT), kFlash, 0, 0);
         g.EndLocalCoordination();

@@ -121,7 +121,7 @@ void DrawMiniStars(Graphics& g, int x, int y, int num, int frame, int anchor) {
             DrawSprite(g, Sprites(), kStar, left + i * kStep, top, {.frame = 0});
     };
     drawRow();
-    int light = int(Easing::CubicInOut(0, 43, 40, float(frame % 80)));
+    int light = int(Easing::CubicInOut(0, 43, 40, frame % 80));
     g.PushImageClip(left + light - kLight, top, kLight, kHeight);
     g.PushRenderMode(Graphics::OP_ADD, 255, 255);
     drawRow();

@@ -21,7 +21,7 @@
 
 namespace game {
 void DrawMonsterStarRank(Graphics& g, int x, int y, int rank, int scale) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_STAR, float(x), float(y), {.frame = 0, .scale = scale});
+    DrawSprite(g, Sprites(), RESCOM_SEB_STAR, x, y, {.frame = 0, .scale = scale});
     int half = scale * 10 / 100;
     DrawNumImage(g, rank, RESCOM_SEB_NUM_BLUE, x + half + 1, y + half,
                  {.anchor = kMiddle, .scale = scale});
@@ -29,7 +29,7 @@ void DrawMonsterStarRank(Graphics& g, int x, int y, int rank, int scale) {
 
 void DrawMonsterIn(Graphics& g, const Rect& window, const MonsterData& monster, int x, int y,
                    const MonsterView& view) {
-    g.ClipRect(float(window.x), float(window.y), float(window.width), float(window.height), true);
+    g.ClipRect(window.x, window.y, window.width, window.height, true);
     g.PushRenderMode(Graphics::OP_REPL, view.light, 0);
     DrawMonsterEx(g, monster, x, y, {.dir = view.dir, .frame = view.frame}, {.xl = 50});
     g.PopRenderMode();
@@ -40,7 +40,7 @@ void DrawMonsterBox(Graphics& g, int x, int y, const Entity& monster, int frame)
     using AppData::Rgb;
     constexpr int w = 90, h = 120;
     DrawBox(g, x, y, w, h, {Rgb(174, 239, 255), Rgb(79, 163, 184)});
-    g.ClipRect(float(x + 1), float(y + 1), w - 2, h - 2, true);
+    g.ClipRect(x + 1, y + 1, w - 2, h - 2, true);
     const Entity* home = Recall(monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
     if (home && home->hasMapChip())
         DrawScaledChipModel(g, home->mapChip().GetData(), x + 45, y + 107);
@@ -55,7 +55,7 @@ void DrawMonsterLvAndExpGauge(Graphics& g, int x, int y, const Entity& monster, 
     int width = int(g.GetFont().StringWidth(level));
     if (anchor & Graphics::ANCHOR_CENTER) x -= (width + kRoom) / 2;
     if (anchor & Graphics::ANCHOR_RIGHT) x -= width + kRoom;
-    g.DrawString(level, float(x), float(y));
+    g.DrawString(level, x, y);
     GaugeSystem::DrawGauge(g, x + width + 4, y + 1, kExpGauge, m.expRate());
     DrawNumImage(g, m.exp, RESCOM_SEB_NUM_S_01, x + width + 29, y + 5, {.anchor = kMiddle});
 }
@@ -63,8 +63,7 @@ void DrawMonsterLvAndExpGauge(Graphics& g, int x, int y, const Entity& monster, 
 void DrawEggMaterial(Graphics& g, int x, int y, const EggData& egg, const EggView& view) {
     constexpr int kNest = 250, kLying = 0;
     if (view.grass) DrawScaledChipModel(g, Data::mapChipData.Get(kNest), x, y);
-    DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kLying, float(x + view.offsetX),
-               float(y + view.offsetY),
+    DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kLying, x + view.offsetX, y + view.offsetY,
                {.frame = view.frame, .picture = egg.img, .scale = view.scale});
 }
 

@@ -65,14 +65,13 @@ void PaperStorm::Update(bool loop) {
 
 void PaperStorm::Draw(Graphics& g) const {
     if (ofView_) g.PushOrigin(0, 0, false);
-    g.PushImageClip(float(area_.x), float(area_.y), float(area_.width), float(area_.height));
+    g.PushImageClip(area_.x, area_.y, area_.width, area_.height);
     for (const Piece& piece : pieces_) {
         double turn = TurnOf(piece.frame), wave = std::sin(turn);
         int sway = int(std::cos(turn) * (25 - 5 * (piece.speed / kPixel)));
         Sprites(kSheets[kind_].set)
-            .DrawSeb(g, float(piece.x / kPixel - sway),
-                     float(piece.y / kPixel + int(wave * wave * 5)), kSheets[kind_].sprite,
-                     piece.frame, piece.kind);
+            .DrawSeb(g, piece.x / kPixel - sway, piece.y / kPixel + int(wave * wave * 5),
+                     kSheets[kind_].sprite, piece.frame, piece.kind);
     }
     g.PopImageClip();
     if (ofView_) g.PopOrigin();

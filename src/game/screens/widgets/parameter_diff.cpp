@@ -29,13 +29,12 @@ void DrawParameterDiffPopup(Graphics& g, int frame, const EquipData* worn, const
     DrawAssistPopup(g, frame, [&](Graphics& panel, int x, int y) {
         panel.PushFont(10);
         if (const EquipData* named = next ? next : worn)
-            panel.DrawString(named->name, float(x + 5), float(y + 3), kTopLeft,
-                             AppData::ColorBrown);
+            panel.DrawString(named->name, x + 5, y + 3, kTopLeft, AppData::ColorBrown);
         for (int i = first; i < std::min(first + kPerPage, int(changes.size())); i++) {
-            auto [id, diff] = changes[size_t(i)];
+            auto [id, diff] = changes[i];
             int left = x + 5 + kStep * (i - first), top = y + 18;
             DrawParameterIcon(panel, left, top, id);
-            panel.DrawString(Signed(diff), float(left + 34), float(top + 1), Graphics::ANCHOR_RIGHT,
+            panel.DrawString(Signed(diff), left + 34, top + 1, Graphics::ANCHOR_RIGHT,
                              diff > 0 ? AppData::ColorBlue : AppData::ColorRed);
         }
         panel.PopFont();

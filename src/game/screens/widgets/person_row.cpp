@@ -19,13 +19,12 @@ void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
                               DrawHuman(box, *row.person, at, ground, {.frame = row.frame});
                           }});
         g.PushFont(10);
-        g.DrawString(human.job().name, float(x + 38), float(y + 26), kTopLeft, AppData::ColorBlack);
+        g.DrawString(human.job().name, x + 38, y + 26, kTopLeft, AppData::ColorBlack);
         g.PopFont();
     } else {
         DrawHumanListBox(g, x, y, {.name = "空き", .empty = true});
     }
-    g.DrawString(row.note, float(x + 202), float(y + 8), Graphics::ANCHOR_RIGHT,
-                 AppData::ColorBlack);
+    g.DrawString(row.note, x + 202, y + 8, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
     if (!row.button.empty()) DrawRequestButton(g, row.button, x + 145, y + 22);
 }
 

@@ -31,8 +31,8 @@ void DrawPrize(Graphics& g, int x, int y, const TreasureInfo& prize) {
     } else if (auto* item = dynamic_cast<const ItemData*>(goods);
                item && (item->category == ItemData::CATEGORY_DIA ||
                         item->category == ItemData::CATEGORY_POINT)) {
-        g.DrawString2(fmt::format("<pic={}>", Param::PicKeys[item->type - ItemData::TYPE_DIA]),
-                      float(x), float(y), kMiddle);
+        g.DrawString2(fmt::format("<pic={}>", Param::PicKeys[item->type - ItemData::TYPE_DIA]), x,
+                      y, kMiddle);
     } else {
         DrawGoodsIcon(g, x, y, *goods);
     }

@@ -25,7 +25,7 @@ void RankList::Draw(Graphics& g, int x, int y) {
 void RankList::DrawRow(Graphics& g, const Row& row, int x, int y) const {
     using AppData::Rgb;
     auto draw = [&](std::string_view text, int at, int anchor, int color) {
-        g.DrawString(text, float(x + at), float(y + 9), anchor | Graphics::ANCHOR_MIDDLE, color);
+        g.DrawString(text, x + at, y + 9, anchor | Graphics::ANCHOR_MIDDLE, color);
     };
     if (row.name.empty()) {
         DrawBox(g, x + 1, y + 1, 209, 15, {Rgb(0x99, 0x60, 0x35), Rgb(0x4D, 0x31, 0x1B)});

@@ -41,7 +41,7 @@ void DrawRight(Graphics& g, int64_t number, int seb, int x, int y) {
 }
 
 void DrawLevel(Graphics& g, const Parameter& parameter, int x, int y) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, float(x + 23), float(y));
+    DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 23, y);
     DrawRight(g, parameter.level(), RESCOM_SEB_NUM_S_01, x + 48, y);
     DrawNumImage(g, "/", RESCOM_SEB_NUM_S_01, x + 49, y);
     DrawRight(g, parameter.maxLevel(), RESCOM_SEB_NUM_S_01, x + 66, y);
@@ -50,7 +50,7 @@ void DrawLevel(Graphics& g, const Parameter& parameter, int x, int y) {
 void DrawExp(Graphics& g, const Parameter& parameter, int x, int y) {
     constexpr int kExpMark = 80, kExpGauge = 6;
     DrawParameterIcon(g, x + 23, y, parameter.id());
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, float(x + 36), float(y + 1));
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, x + 36, y + 1);
     GaugeSystem::DrawGauge(g, x + 50, y + 1, kExpGauge, parameter.expRate());
     DrawRight(g, parameter.exp(), RESCOM_SEB_NUM_S_01, x + 75, y + 2);
 }
@@ -60,7 +60,7 @@ void DrawExp(Graphics& g, const Parameter& parameter, int x, int y) {
 void DrawResidentParam(Graphics& g, Entity& resident, int id, int x, int y, int option) {
     const Parameter* parameter = Param::Get(&resident, id);
     if (!parameter) return;
-    g.DrawString(Param::Names[id], float(x), float(y));
+    g.DrawString(Param::Names[id], x, y);
     if (id == Param::PocketMoney) {
         if (option & (PARAM_VALUE | PARAM_EXP))
             DrawNumImage(g, AppData::YEN(Param::GetValue(&resident, id)), RESCOM_SEB_NUM_BLUE,
@@ -113,13 +113,13 @@ void DrawResidentExplainBox(Graphics& g, const Entity& resident, int x, int y) {
 }
 
 void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const ResidentBox& box) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_PROFILE_BG, float(x), float(y));
+    DrawSprite(g, Sprites(), RESCOM_SEB_PROFILE_BG, x, y);
     DrawHuman(g, resident, x + 31, y + 44, {.frame = box.frame});
     bool mortal = Param::GetValue(&resident, Param::Life, -1) != -1;
     if (box.regist && (!mortal || box.frame % 40 <= 20)) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_NET_RESIST, float(x + 2), float(y + 2));
+        DrawSprite(g, Sprites(), RESCOM_SEB_NET_RESIST, x + 2, y + 2);
         g.PushFont(10);
-        g.DrawString("登録中", float(x + 22), float(y + 4), kTopLeft, Rgb(251, 230, 179));
+        g.DrawString("登録中", x + 22, y + 4, kTopLeft, Rgb(251, 230, 179));
         g.PopFont();
     } else if (mortal) {
         DrawLife(g, resident, x + 32, y - 3, box.frame);
@@ -142,13 +142,11 @@ void DrawResidentInCorner(Graphics& g, const Entity& resident, int frame) {
 
 void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
     y += Bob(frame);
-    DrawSprite(g, Sprites(), RESCOM_SEB_LIFE_FUKIDASHI, float(x), float(y),
-               {.anchor = Graphics::ANCHOR_CENTER});
+    DrawSprite(g, Sprites(), RESCOM_SEB_LIFE_FUKIDASHI, x, y, {.anchor = Graphics::ANCHOR_CENTER});
     int life = Param::GetValue(&resident, Param::Life, -1);
     g.PushFont(9);
-    g.DrawString("寿命", float(x - 20), float(y + 10), Graphics::ANCHOR_MIDDLE,
-                 AppData::ColorBrown);
-    g.DrawString(life == -1 ? "∞" : fmt::to_string(life), float(x + 20), float(y + 10),
+    g.DrawString("寿命", x - 20, y + 10, Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+    g.DrawString(life == -1 ? "∞" : fmt::to_string(life), x + 20, y + 10,
                  kRight | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
     g.PopFont();
 }
@@ -162,8 +160,7 @@ void DrawEquipSlotMini(Graphics& g, int x, int y, const Entity& resident) {
         const EquipData& equip = Data::equipData.Get(worn->dataIds[EQUIP_SLOTS[i]]);
         bool empty = equip.Check(EquipData::FLAG_EMPTY);
         DrawBox(g, x, y, 20, 20, {empty ? kOlive : Rgb(255, 255, 0)});
-        if (empty)
-            g.DrawString(names[i], float(x + 10), float(y + 10), kMiddle, Rgb(187, 181, 134));
+        if (empty) g.DrawString(names[i], x + 10, y + 10, kMiddle, Rgb(187, 181, 134));
         DrawEquipIcon(g, x + 10, y + 10, equip, kMiddle);
         x += 21;
     }
@@ -183,10 +180,10 @@ void DrawUnderCaption(Graphics& g, std::string_view text) {
 }
 
 void DrawRequestButton(Graphics& g, std::string_view text, int x, int y) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_REQUEST_BUTTON, float(x), float(y));
+    DrawSprite(g, Sprites(), RESCOM_SEB_REQUEST_BUTTON, x, y);
     g.PushFont(10);
     g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold(Language::LT(text), float(x + 28), float(y + 8), AppData::ColorBlack, kMiddle);
+    g.DrawStringBold(Language::LT(text), x + 28, y + 8, AppData::ColorBlack, kMiddle);
     g.PopFont();
 }
 
@@ -194,16 +191,16 @@ void DrawFindingJob(Graphics& g, const JobData& job, int x, int y, int frame) {
     constexpr int kGap = 9;
     int strength = Graph::Easing(0, 255, 5, frame, 80);
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-    DrawSprite(g, Sprites(), RESCOM_SEB_FRAME_02, float(x), float(y));
+    DrawSprite(g, Sprites(), RESCOM_SEB_FRAME_02, x, y);
     DrawHuman(g, job, JobData::Man, x + 120, y + 31, {.frame = frame});
     std::string name = Language::LT(job.name), found = Language::LT("発見!");
     int width = g.StringWidth(name), all = width + kGap + g.StringWidth(found);
     int left = x + 120 - all / 2;
     g.SetColor(AppData::ColorWhite);
-    g.DrawStringBold(name, float(left), float(y + 33), Graphics::BLACK);
-    g.DrawString(found, float(left + width + kGap), float(y + 33), kTopLeft, AppData::ColorWhite);
+    g.DrawStringBold(name, left, y + 33, Graphics::BLACK);
+    g.DrawString(found, left + width + kGap, y + 33, kTopLeft, AppData::ColorWhite);
     g.PushFont(10);
-    g.DrawString("次回から募集できます。", float(x + 120), float(y + 48), Graphics::ANCHOR_CENTER);
+    g.DrawString("次回から募集できます。", x + 120, y + 48, Graphics::ANCHOR_CENTER);
     g.PopFont();
     DrawFukidashiMini(g, "新しい職業", x + 120, y + 7 + Bob(frame));
     g.PopRenderMode();

@@ -61,7 +61,7 @@ void ResidentPager::Turn(int step) {
     int count = int(pages_.size());
     if (count < 2) return;
     page_ = (page_ + step + count) % count;
-    current_ = pages_[size_t(page_)];
+    current_ = pages_[page_];
     Person();
 }
 

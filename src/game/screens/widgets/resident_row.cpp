@@ -39,13 +39,11 @@ struct Text {
     int x, y, anchor = 17;
     int32_t color = ColorWhite;
 };
-void Draw(Graphics& g, const Text& t) {
-    g.DrawString(t.text, float(t.x), float(t.y), t.anchor, t.color);
-}
+void Draw(Graphics& g, const Text& t) { g.DrawString(t.text, t.x, t.y, t.anchor, t.color); }
 
 void DrawFitting(Graphics& g, const Text& t, int width) {
     g.SetColor(t.color);
-    g.DrawText(t.text, float(t.x), float(t.y), float(width), t.anchor);
+    g.DrawText(t.text, t.x, t.y, width, t.anchor);
 }
 
 void DrawValue(Graphics& g, int64_t value, int seb, int x, int y) {
@@ -118,7 +116,7 @@ void DrawCondition(Graphics& g, int x, int y, Entity& e) {
         if (!parameter) continue;
         int small = LevelDigits(*parameter);
         Draw(g, {Param::Names[id], x + 72, top});
-        DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, float(x + 96), float(top + 2));
+        DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 96, top + 2);
         DrawValue(g, parameter->level(), small, x + 122, top + 2);
         DrawNumImage(g, "/", small, x + 123, top + 2);
         DrawValue(g, parameter->maxLevel(), small, x + 142, top + 2);
@@ -134,11 +132,11 @@ void DrawCondition(Graphics& g, int x, int y, Entity& e) {
 void DrawAbilities(Graphics& g, int x, int y, Entity& e, std::span<const int> ids, int rows,
                    int step, int32_t color) {
     for (int i = 0; i < int(ids.size()); i++) {
-        const Parameter* parameter = Param::Get(&e, ids[size_t(i)]);
+        const Parameter* parameter = Param::Get(&e, ids[i]);
         int left = x + i / rows * 99, top = y + i % rows * step;
         if (!parameter) continue;
         Draw(g, {Param::Names[parameter->id()], left + 27, top, 17, color});
-        DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, float(left + 51), float(top + 2));
+        DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, left + 51, top + 2);
         DrawValue(g, parameter->level(), LevelDigits(*parameter), left + 77, top + 2);
         DrawValue(g, Param::GetValue(&e, parameter->id()), RESCOM_SEB_NUM_BLUE, left + 119, top);
     }
@@ -153,7 +151,7 @@ void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
     for (int slot = 0; slot < skills->maxSlotNum; slot++) {
         const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
         int left = x + 38 + 61 * (slot / 3), top = y + 3 + 11 * (slot % 3);
-        g.ClipRect(float(left), float(top), 59, 11, true);
+        g.ClipRect(left, top, 59, 11, true);
         Draw(g, {skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", left, top});
         g.PopClip();
     }
@@ -170,9 +168,9 @@ void DrawHouseMarks(Graphics& g, int x, int y, const Entity& e) {
                : house.type == HouseData::TYPE_STORE          ? 2
                : house.category == HouseData::CATEGORY_SURVEY ? 3
                                                               : 0;
-    DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, float(x), float(y), {.frame = mark});
+    DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, x, y, {.frame = mark});
     if (MonsterSystem::IsThereAllyMonsterInHouse(e))
-        DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, float(x + 13), float(y), {.frame = 1});
+        DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, x + 13, y, {.frame = 1});
 }
 
 }  // namespace
@@ -186,13 +184,13 @@ void DrawResidentListBox(Graphics& g, int x, int y, Entity& e, const ResidentRow
             {Rgb(30, 30, 23), row.chosen ? Rgb(158, 120, 14)
                               : row.away ? Rgb(116, 81, 46)
                                          : Rgb(63, 63, 50)});
-    g.ClipRect(float(x + 2), float(y + 2), 25, 32, true);
+    g.ClipRect(x + 2, y + 2, 25, 32, true);
     DrawHuman(g, e, x + 13, y + 32, {.frame = row.frame});
     g.PopClip();
     DrawHouseMarks(g, x, y + 23 + Bob(row.frame), e);
     if (e.hasOwnerPlayer())
-        DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_MARK, float(x + 14),
-                   float(y + 11 + Bob(row.frame)), {.scale = 50});
+        DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_MARK, x + 14, y + 11 + Bob(row.frame),
+                   {.scale = 50});
 
     if (row.page == ResidentRow::NAME_JOB) {
         DrawNameAndJob(g, x, y, e, row);
@@ -209,10 +207,10 @@ void DrawResidentListBox(Graphics& g, int x, int y, Entity& e, const ResidentRow
     }
 
     if (row.chosen || row.away)
-        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, float(x + 2), float(y + 2),
+        DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 2, y + 2,
                    {.frame = row.chosen ? 0 : 1});
     if (row.explores || (row.away && row.page == ResidentRow::NAME_JOB))
-        DrawSprite(g, Sprites(), RESCOM_SEB_EXPLORER_STATES, float(x + 126), float(y + 4),
+        DrawSprite(g, Sprites(), RESCOM_SEB_EXPLORER_STATES, x + 126, y + 4,
                    {.frame = e.human().Check(HumanComponent::FLAG_EXPLORE_SUSPENDED)});
     if (row.veiled) Lib::FillAlpha(g, Graphics::BLACK, x, y, w, h);
 }

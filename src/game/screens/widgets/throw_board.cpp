@@ -101,8 +101,8 @@ bool ThrowBoard::OnTouch(const TouchEvent& e) {
         return true;
     }
     if (region.id == ID_LIST) {
-        if (e.type == TouchEvent::TYPE_DOWN && CanHold(*things_[size_t(number)]))
-            held_ = Held{.thing = things_[size_t(number)], .from = {e.x, e.y}, .at = {e.x, e.y}};
+        if (e.type == TouchEvent::TYPE_DOWN && CanHold(*things_[number]))
+            held_ = Held{.thing = things_[number], .from = {e.x, e.y}, .at = {e.x, e.y}};
         return true;
     }
     if (held_ && e.type != TouchEvent::TYPE_CANCEL) Follow(e);
@@ -272,9 +272,8 @@ void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
     DrawBox(g, 5, y - 2, 226, h + 14, {Rgb(0xD5, 0x97, 0x56), Rgb(0xFC, 0xF4, 0xC8)});
     if (things_.empty())
         DrawAssistFukidashi(g, "まだ発見されていません…", 36, 130, 164, 24, frame_);
-    list_.Draw(g, x, y, [&](int i, int cellX, int cellY) {
-        DrawElement(g, *things_[size_t(i)], cellX, cellY);
-    });
+    list_.Draw(g, x, y,
+               [&](int i, int cellX, int cellY) { DrawElement(g, *things_[i], cellX, cellY); });
     if (int(things_.size()) > kRows * kColumns) {
         DrawArrow(g, x - 6, y + h / 2, false, PREVIOUS, frame_, valueType_);
         DrawArrow(g, x + w + 6, y + h / 2, true, NEXT, frame_, valueType_);
@@ -287,7 +286,7 @@ void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
 void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
     constexpr int kBand = 34;
     DrawBox(g, x, y, kCellW, kCellH, {Rgb(203, 203, 154), Rgb(238, 238, 218)});
-    g.PushOrigin(float(x), float(y), true);
+    g.PushOrigin(x, y, true);
     eater_.DrawThing(g, thing, kCellW / 2, 23);
     eater_.DrawMarks(g, thing);
     g.FillRect(1, kBand, kCellW - 1, kCellH - kBand, Rgb(63, 63, 50));

@@ -105,11 +105,11 @@ void DrawTownOverview(Graphics& g, Entity& hall, int rename, int frame) {
     };
     int y = 100;
     for (const auto& [label, value] : rows) {
-        g.FillRect(3, float(y + 16), 230, 1, Rgb(230, 213, 139));
-        g.DrawString(label, 12, float(y + 9), Graphics::ANCHOR_MIDDLE, AppData::ColorBlue);
+        g.FillRect(3, y + 16, 230, 1, Rgb(230, 213, 139));
+        g.DrawString(label, 12, y + 9, Graphics::ANCHOR_MIDDLE, AppData::ColorBlue);
         DrawBox(g, 123, y + 1, 110, 14, {Rgb(255, 247, 232)});
         g.SetColor(AppData::ColorBlack);
-        g.DrawString2(value, 227, float(y + 9), Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
+        g.DrawString2(value, 227, y + 9, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
         y += 16;
     }
 }

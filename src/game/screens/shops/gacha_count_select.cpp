@@ -44,11 +44,11 @@ class GachaCountSelect final : public SubForm {
     void OnLabel() override { Push(CreateGachaPrizeList(type_)); }
     void OnButton(int) override { Push(CreateJobRecruitChanceList()); }
     void OnSelect() override {
-        if (auto index = counts_.chosen()) Draw(Counts()[*index]);
+        if (auto index = counts_.chosen()) DrawLots(Counts()[*index]);
     }
 
     // A ticket pays for one draw, and goes first.
-    void Draw(int count) {
+    void DrawLots(int count) {
         if (!GachaSystem::CanLot(type_)) return Notice("今日はお休みです。");
         if (count == GachaSystem::One && AppData::UseGachaTicket(int(type_), 1))
             return void(Push(CreateGacha(type_, count)));

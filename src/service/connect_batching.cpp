@@ -34,8 +34,8 @@ constexpr const char* kUsual[] = {
     R"(friend_get\.php)",
     R"(arena_log\.php\?mode=list)",
     R"(gamedata\.php\?mode=get)",
-    "1\t"
-    R"(lineup\.php\?mode=list)",
+    ("1\t"
+     R"(lineup\.php\?mode=list)"),
     R"(friend_random\.php)",
 };
 

@@ -83,6 +83,18 @@ void PrepareIsland(World& world) {
     }
 }
 
+void PrepareSeventhLamp(World& world) {
+    constexpr int kFromTheSea = 9, kHeadGranny = 78, kItsNews = 161, kLastNews = 171;
+    for (EventData& event : Data::eventData)
+        if (event.id < kItsNews || event.id > kLastNews) event.AddExeCount(1);
+    auto& areas = world.system<AreaSystem>();
+    for (const AreaData& area : Data::areaData) {
+        if (area.group == kFromTheSea || area.id == kHeadGranny) continue;
+        areas.OpenArea(area.id);
+        areas.CompleteArea(area.id, false);
+    }
+}
+
 void PrepareLastDays(World& world) {
     constexpr int kMonsters = 300, kPromotions = 5;
     if (Entity* king = OstrelSystem::GetKing(world))

@@ -540,6 +540,9 @@ bool BuildTown(World& world, std::string_view name) {
     } else if (name == "frontier") {
         Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
         PrepareFrontier(world);
+    } else if (name == "granny") {
+        Builder(world, {.rows = kVillage, .lookAt = 'O', .corner = Location{130, 112}}).Build();
+        PrepareSeventhLamp(world);
     } else if (name == "city") {
         PrepareIsland(world);
         constexpr Location kFirst{126, 108};

@@ -27,6 +27,7 @@ void BuildVillageHere(DebugForm& menu, const Keys& keys);
 void BuildFrontierHere(DebugForm& menu, const Keys& keys);  // frontier.cpp
 void PrepareFrontier(World& world);                         // around a village
 void PrepareIsland(World& world);                           // no mist is left, but for the last one
+void PrepareSeventhLamp(World& world);                      // all is won but for the last rings
 void PrepareLastDays(World& world);                         // between five towns
 
 // The nearest port joins the current town, with a road and signposts between them. Null: there is

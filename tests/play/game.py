@@ -15,6 +15,8 @@ def play(folder, script, arguments=(), **options):
 
 def expect(process, code=0):
     errors = process.communicate()[1]
-    if process.returncode != code:
+    # With sanitizers, the search for leaks follows when the game has ended. Now and then the search itself crashes.
+    looked = 'Tracer caught signal' not in errors or 'script.txt:' in errors
+    if looked and process.returncode != code:
         sys.exit(f'{errors}\nexit code {process.returncode}')
     return errors

@@ -109,14 +109,6 @@ bool Yields(const Chip& field, int type) {
     });
 }
 
-// A worn field may lie idle while nobody needs what it gives.
-bool HasEnoughOf(const Chip& field) {
-    for (int type = Param::Grass; type <= Param::MagicStone; type++)
-        if (field.category != Chip::CATEGORY_FARM || (Yields(field, type) && !RunsOver(type)))
-            return false;
-    return true;
-}
-
 // Who works outside leaves by a gate between two palisades, or not at all.
 bool OpenGate(Ruler& ruler) {
     constexpr int kRow = 3;
@@ -173,7 +165,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         case Chip::CATEGORY_CART_PARK:  // a small town lives on what others have too much of
             if (ruler.world.system<TownSystem>().townsCount() > 1)
-                wanted = 1 + rank / 6, wish.weight = have ? 4 : 2;
+                wanted = 1 + rank / 10, wish.weight = have ? 4 : 2;
             break;
         case Chip::CATEGORY_EXPEDITION_HUT:
             wanted = 1 + rank / 10, wish.weight = 2;
@@ -187,13 +179,19 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         case Chip::CATEGORY_FARM: {
             constexpr int kEnough = 50, kField = 4;
-            int least = 100;  // percent of what the stores hold
+            int least = 100, scarce = -1;  // percent of what the stores hold
             for (int type = Param::Grass; type <= Param::MagicStone; type++)
-                if (Yields(chip, type))
-                    least = std::min(least, AppData::GetPoint(type) * 100 /
-                                                std::max(AppData::GetMaxPoint(type), 1));
+                if (int part =
+                        AppData::GetPoint(type) * 100 / std::max(AppData::GetMaxPoint(type), 1);
+                    Yields(chip, type) && part < least)
+                    least = part, scarce = type;
             constexpr int kLittle = 20;
             if (least >= (ruler.narrow.contains(ruler.town()) ? kLittle : kEnough)) return {};
+            // One of each sort; beyond that it does not matter where the hay comes from.
+            if (have > 0)
+                have = Count(ruler, [&](const Chip& other) {
+                    return other.category == Chip::CATEGORY_FARM && Yields(other, scarce);
+                });
             wanted = kField * (1 + rank / 3), wish.weight = 1 + least / 10 + have / kField;
             wish.width = wish.height = 2;
             break;
@@ -385,7 +383,6 @@ bool Tend(Ruler& ruler) {
                 return true;
             }
             case ButtonIds::UseCountUnlock: {
-                if (HasEnoughOf(e.mapChip().GetData())) continue;
                 PressFacilityButton(button->button, e);
                 if (e.facility().isUseCountLocked()) continue;
                 return true;

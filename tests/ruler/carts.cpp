@@ -88,8 +88,17 @@ int NewDriver(Ruler& ruler, Entity& park) {
     return best;
 }
 
+enum Button { kDriver, kPause, kDone, kGoal, kCargo };
+
+// He brings what nobody has room for.
+void CallOff(Ruler& ruler, Entity& park) {
+    ruler.Open(CreateCartSetting(&park));
+    ruler.Press(kPause);
+    ruler.CloseAll();
+    if (!TownSystem::SearchStaff(ruler.world, &park)) ruler.Log("calls off a cart");
+}
+
 bool SetOut(Ruler& ruler, Entity& park, const Tour& tour) {
-    enum { kDriver, kPause, kDone, kGoal, kCargo };
     int row = TownSystem::SearchStaff(ruler.world, &park) ? -1 : NewDriver(ruler, park);
     ruler.Open(CreateCartSetting(&park));
     if (row != -1) {
@@ -108,7 +117,7 @@ bool SetOut(Ruler& ruler, Entity& park, const Tour& tour) {
 }  // namespace
 
 bool Haul(Ruler& ruler) {
-    constexpr int kSome = 8, kHands = 3, kWorthIt = 30;
+    constexpr int kSome = 8, kHands = 3, kWorthIt = 30, kFull = 95;
     Entity* town = ruler.town();
     if (!town || TownSystem::CountResidents(ruler.world, town) <= kHands) return false;
     // As the list shows them
@@ -122,8 +131,11 @@ bool Haul(Ruler& ruler) {
             if (other != park) fetched.insert(CargoOf(TownSystem::SearchStaff(ruler.world, other)));
         Tour tour = BestTour(town, others, fetched);
         const Entity* driver = TownSystem::SearchStaff(ruler.world, park);
-        if (tour.gain < kWorthIt ||
-            (driver && CargoOf(driver) == tour.cargo.kind &&
+        if (tour.gain < kWorthIt) {
+            if (driver && Share(town, CargoOf(driver)) >= kFull) CallOff(ruler, *park);
+            continue;
+        }
+        if ((driver && CargoOf(driver) == tour.cargo.kind &&
              Recall(*driver, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID) == tour.town) ||
             !SetOut(ruler, *park, tour))
             continue;

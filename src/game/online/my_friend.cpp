@@ -171,8 +171,10 @@ Fetch<MyFriend::Lists> MyFriend::CgiGetFriendList() {
         if (isNews) CgiRegistFriend(name, minutes)();
         Lists lists;
         for (Friend& other : Friend::ReadList(MorvoService::ConnectText("friend/friend_get.php"))) {
-            if (other.state == Friend::STATE_APPLY) lists.requests.push_back(std::move(other));
-            if (other.state == Friend::STATE_FRIEND) lists.friends.push_back(std::move(other));
+            if (other.state == Friend::STATE_APPLY)
+                lists.requests.push_back(std::move(other));
+            else if (other.state == Friend::STATE_FRIEND)
+                lists.friends.push_back(std::move(other));
         }
         return lists;
     };

@@ -3,18 +3,22 @@
 #include <doctest/doctest.h>
 
 #include "game/fixture/soak.h"
+#include "trials.h"
 
 using namespace game;
 
 TEST_CASE("ten villages live through a month, whatever happens to them") {
-    for (uint64_t seed = 1; seed <= 10; seed++) {
+    for (int seed = 1; seed <= Trials(10); seed++) {
         CAPTURE(seed);
-        Soak({.people = 100, .seed = seed}).LiveThrough(30);
+        Soak({.people = 100, .seed = uint64_t(seed)}).LiveThrough(30);
     }
 }
 
-TEST_CASE("five hundred people live through a month") { Soak({.people = 500}).LiveThrough(30); }
+TEST_CASE("five hundred people live through a month") {
+    Soak({.people = 500}).LiveThrough(Trials(30));
+}
 
+#ifndef __SANITIZE_ADDRESS__  // whose memory mallinfo2 does not know
 TEST_CASE("a year of five hundred people leaves nothing in memory but the numbers of the dead") {
     constexpr int kYear = 12, kDay = 4320, kMostADay = 1'200'000;  // 20 MB an hour
     Village village(500);
@@ -23,3 +27,4 @@ TEST_CASE("a year of five hundred people leaves nothing in memory but the number
     village.Live(kYear * kDay);
     CHECK(mallinfo2().uordblks < before + kYear * kMostADay);
 }
+#endif

@@ -7,6 +7,7 @@
 #include "game/fixture/screen_robot.h"
 #include "game/main/main.h"
 #include "temporary_folder.h"
+#include "trials.h"
 
 using namespace morvo;
 
@@ -27,7 +28,7 @@ TEST_CASE("a robot plays the game") {
     options.content = std::getenv("CONTENT_DIR");
     options.data = folder.Path();
     options.language = "en";
-    int seed = Number("SEED", 1), left = Number("ACTIONS", 50000), visits = 0, frames = 0;
+    int seed = Number("SEED", 1), left = Number("ACTIONS", Trials(50000)), visits = 0, frames = 0;
     for (; left > 0; visits++, seed++) {
         CAPTURE(seed);
         CAPTURE(left);
@@ -44,7 +45,7 @@ TEST_CASE("a robot plays the game") {
 
 // SEED=N VISITS=N for a search of one's own.
 TEST_CASE("a robot visits every screen in all sorts of realms") {
-    int seed = Number("SEED", 1), visits = Number("VISITS", 500);
+    int seed = Number("SEED", 1), visits = Number("VISITS", Trials(500));
     for (std::string realm :
          {"town", "town village", "town frontier", "town academy", kGrownRealm}) {
         CAPTURE(realm);

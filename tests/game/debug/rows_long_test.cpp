@@ -1,15 +1,17 @@
 #include "game/debug/rows.h"
 #include "game/fixture/toolbox.h"
+#include "trials.h"
 
 using namespace game;
 
 TEST_CASE("each tool can be the first") {
-    for (int kind = 0; kind < Toolbox::KINDS; kind++)
-        for (int row = 0; row < int(Rows().size()); row++) {
-            if (row == kErrorRow) continue;
-            CAPTURE(kind);
-            CAPTURE(std::string(Rows()[row].label));
-            Toolbox tools(kind);
-            for (int key : {KEY_LEFT, KEY_RIGHT, KEY_SELECT}) tools.Use(row, key);
-        }
+    int rows = int(Rows().size());
+    for (int i = 0; i < Trials(rows * Toolbox::KINDS); i++) {
+        int row = i % rows, kind = (row + i / rows) % Toolbox::KINDS;
+        if (row == kErrorRow) continue;
+        CAPTURE(kind);
+        CAPTURE(std::string(Rows()[row].label));
+        Toolbox tools(kind);
+        for (int key : {KEY_LEFT, KEY_RIGHT, KEY_SELECT}) tools.Use(row, key);
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <memory>
 
 #include "base/list_util.h"
 #include "game/ecs/save_fields.h"
@@ -12,13 +13,13 @@ struct MapChipData;
 // Ground, building or any other thing of the map.
 struct MapChipComponent {
     int dataId = 0;
-    // Not saved: who stands at its visiting points, −1 where one is free.
-    std::array<int64_t, 5> visitingHumanIds_{-1, -1, -1, -1, -1};
+    // Not saved: who stands at its visiting points, −1 where one is free; null while all are.
+    std::unique_ptr<std::array<int64_t, 5>> visitingHumanIds_;
 
     MapChipData& GetData() const;
     int SeekEmptyVisitingPointId(int gender) const {  // −1: none
         if (gender != -1) return -1;
-        return IndexOf(visitingHumanIds_, -1);
+        return visitingHumanIds_ ? IndexOf(*visitingHumanIds_, -1) : 0;
     }
     void Saved(auto& io) { io(Short(dataId)); }
 };

@@ -57,8 +57,8 @@ def box(open_):
     return put(blank(24, 24), a, 12 - a.shape[1] // 2, 22 - a.shape[0])
 
 
-def steed(kind, back=False, step=0):
-    """Mount with the rider's coat on it; face and hands are layers of their own. Feet at (24, 44)."""
+def mount(kind, back=False, step=0):
+    """Pony, horse, reindeer, dragon or boat. Feet at (24, 44)."""
     ramp = ('wood', 'rust', 'stone', 'sea', 'wood')[kind]
     a = blank(48, 48)
     if kind == 4:
@@ -77,8 +77,12 @@ def steed(kind, back=False, step=0):
             limb(a, 20, 28, 8, 14 + 4 * step, 8, 1, 'heath', 2)
         if not back:
             a[18, 40] = C['ink0']
-    coat = outline(np.pad(art('cloak', 'rose'), 1))
-    return put(outline(a), coat, 18, 20)
+    return outline(a)
+
+
+def steed(*which):
+    """With the rider's coat on it; face and hands are layers of their own."""
+    return put(mount(*which), outline(np.pad(art('cloak', 'rose'), 1)), 18, 20)
 
 
 def tub(a, x0, x1, y0, y1, ramp='wood', slant=.5):

@@ -8,7 +8,6 @@
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/area_data.h"
-#include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -76,12 +75,10 @@ struct Wilderness : FirstTown {
 }  // namespace
 
 TEST_CASE("an explorer borrows a mount, and brings it back") {
-    constexpr int kPony = 0, kDragon = 3;
-    for (int mount : {kPony, kDragon}) {
-        CAPTURE(mount);
+    for (std::string name : {"うまや", "竜の止まり木"}) {  // the second one lends a dragon
+        CAPTURE(name);
         Wilderness realm;
-        Entity& stable = realm.Build("うまや");
-        stable.facility().GetData().vehicleId = mount;
+        Entity& stable = realm.Build(name);
         Entity& ann = realm.Settle({CellOf(realm.hall()).x + 1, CellOf(realm.hall()).y + 1});
         auto rides = [&] { return ann.human().Check(Human::FLAG_HORSE); };
         DispatchAreaSelectSystem::SendOut(ann, realm.edge);
@@ -92,7 +89,7 @@ TEST_CASE("an explorer borrows a mount, and brings it back") {
             highest = std::max(highest, ann.position().y);
             return realm.cleared() > 0;
         }));
-        CHECK((highest > 50) == (mount == kDragon));
+        CHECK((highest > 50) == (name == "竜の止まり木"));
         CHECK(rides());
         realm.dispatchs().CancelExplore(ann);
         CHECK(realm.RunUntil(3000, [&] { return !rides(); }));

@@ -130,7 +130,7 @@ class Entity {
     bool CanAdd(int componentType) const;
     void Add(int componentType, void* component);  // takes over a component of the pool
     void ReadComponent(int componentType, SaveReader& in);
-    void Drop();  // without a word
+    void Drop();                          // without a word
     static void ReleaseBody(void* body);  // with the components it still has
 
     // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.

@@ -2,6 +2,7 @@
 #include <doctest/doctest.h>
 
 #include "game/ai/character_factories.h"
+#include "game/ai/fight.h"
 #include "game/ai/senses.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/data/param.h"
@@ -57,4 +58,18 @@ TEST_CASE("a raid is over when nothing is left to break down") {
     CHECK(yard()->hasConstruction());
     CHECK(std::ranges::all_of(raiders, &IsAlive));
     CHECK_FALSE(raids.IsAttacking());
+}
+
+TEST_CASE("raiders have to get past whoever keeps watch") {
+    FirstTown realm;
+    Entity &tower = realm.Build("見張り台"),
+           &guard = *realm.world.CreateHuman({.at = At(tower), .town = &realm.town()});
+    guard.AddResident({.town = &realm.town()});
+    TownSystem::AttachStaff(tower, &guard, 0);
+    for (int i = 0; i < 2000 && !Ai::IsAttackTarget(&tower, &realm.town()); i++) realm.Run(1);
+    REQUIRE(Ai::IsAttackTarget(&tower, &realm.town()));
+    March(realm, 1);
+    for (int i = 0; i < 500 && !guard.hasbattle(); i++) realm.Run(1);
+    CHECK(guard.hasbattle());
+    CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
 }

@@ -53,6 +53,7 @@ class Mistakes(unittest.TestCase):
                 ('progress', 'plaza', 'effectScript', 'Building square 1 1', "effectScript of 'A ring of benches' (progress, row ROW): there is no MapChip 'square'"),
                 ('skills', 'ember', 'img', '999', "img of 'Ember' (skills, row ROW): effect has no picture 999"),
                 ('skills', 'not_here', 'type', 'EVATION_UP', "type of 'Not here' (skills, row ROW): no rule asks for it"),
+                ('skills', 'ember', 'range', '', "range of 'Ember' (skills, row ROW): it strikes nobody"),
                 ('buildings', 'mine', 'flag', 'PLACABLE INIT_FIND', "flag of 'Mine' (buildings, row ROW): nobody in the first land can work there"),
                 ('story', 'lamp_hem', 'execScript', '', "towns end at rank 92"),
                 ('places', 'area12', 'boss', 'area12', "boss of 'area12' (places, row ROW): there is no Monster 'area12'")):

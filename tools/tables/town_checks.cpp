@@ -203,11 +203,15 @@ void TownChecks::Skills() {
                                    S::TYPE_SCOUT_PRIORITY,
                                    S::TYPE_FARM_PRIORITY,
                                    S::TYPE_FULL_RECOVERY_BEFORE_DISPATCH};
+    constexpr int kStrikesAround[] = {S::TYPE_MAGIC, S::TYPE_LONG_RANGE_ATTACK,
+                                      S::TYPE_RANGE_ATTACK};
     for (const SkillData& skill : Data::skillData) {
         auto wrong = [&](std::string_view column, std::string_view text) {
             Wrong(Data::skillData, skill.id, column, text);
         };
         if (Contains(kNobodyAsks, skill.type)) wrong("type", "no rule asks for it");
+        if (Contains(kStrikesAround, skill.type) && skill.range < 1)
+            wrong("range", "it strikes nobody; 1 is the opponent alone");
         if (skill.requiredEquipType != -1 && skill.Check(S::FLAG_MONSTER_EQUIPPABLE))
             wrong("flag", "monsters hold no weapon: MONSTER_EQUIPPABLE is for what needs none");
     }

@@ -2,12 +2,15 @@
 #include <doctest/doctest.h>
 
 #include "game/ai/character_factories.h"
+#include "game/ai/fight.h"
 #include "game/ai/senses.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 
 using namespace game;
 
@@ -57,4 +60,20 @@ TEST_CASE("a raid is over when nothing is left to break down") {
     CHECK(yard()->hasConstruction());
     CHECK(std::ranges::all_of(raiders, &IsAlive));
     CHECK_FALSE(raids.IsAttacking());
+}
+
+TEST_CASE("raiders have to get past whoever keeps watch") {
+    FirstTown realm;
+    AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    Entity &tower = realm.Build("見張り台"),
+           &guard = *realm.world.CreateHuman({.at = At(tower), .town = &realm.town()});
+    guard.AddResident({.town = &realm.town()});
+    TownSystem::AttachStaff(tower, &guard, 0);
+    realm.Run(300);  // until he has climbed it
+    REQUIRE(Ai::IsAttackTarget(&tower, &realm.town()));
+    March(realm, 1);
+    auto fights = [&] { return guard.ai().state == HumanComponent::STATE_BATTLE; };
+    for (int i = 0; i < 1500 && !fights(); i++) realm.Run(1);
+    CHECK(fights());
+    CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
 }

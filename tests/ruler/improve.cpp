@@ -116,8 +116,9 @@ bool Spend(Ruler& ruler) {
     int copper = 0;
     for (const Entity* town : ruler.world.system<TownSystem>().towns())
         copper = std::max(copper, AppData::GetHeld(town, *ItemData::CopperCoinItem()));
-    return ((copper > kCopper || AppData::GetCoin() > kDiamonds) && Trade(ruler)) ||
-           UseGoods(ruler);
+    bool buys = (copper > kCopper || AppData::GetCoin() > kDiamonds) && Trade(ruler);
+    bool uses = UseGoods(ruler);
+    return Feed(ruler, nullptr) || buys || uses;
 }
 
 }  // namespace game

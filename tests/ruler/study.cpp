@@ -10,6 +10,7 @@
 #include "game/data/traits.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
+#include "game/economy/trade.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/world.h"
 #include "game/main/game_save.h"
@@ -61,6 +62,17 @@ bool IsAwaited(Ruler& ruler, const Research& research) {
     });
 }
 
+// More of it would only lie about.
+bool HasPlentyOf(Ruler& ruler, const Research& research) {
+    constexpr int kPlenty = 24;
+    return std::ranges::any_of(research.data()->effectScript, [&](const Ints& line) {
+        return line[0] == Script::Item &&
+               std::ranges::any_of(ruler.world.system<TownSystem>().towns(), [&](Entity* town) {
+                   return AppData::GetHeld(town, Data::itemData.Get(line[1])) >= kPlenty;
+               });
+    });
+}
+
 // What is awaited, then new things before those that can be had again; of them what costs least,
 // which stands on top.
 Research* NextSubject(Ruler& ruler) {
@@ -74,7 +86,7 @@ Research* NextSubject(Ruler& ruler) {
     for (Research& research : ruler.world.system<ResearchSystem>().researches())
         if (research.state == Research::None && research.data()->isFound() &&
             research.checkResearchCount() && IsInReach(ruler, research) &&
-            (!best || price(research) < price(*best)))
+            !HasPlentyOf(ruler, research) && (!best || price(research) < price(*best)))
             best = &research;
     return best;
 }

@@ -318,7 +318,7 @@ bool BuyRight(Ruler& ruler) {
 }
 
 bool Trade(Ruler& ruler) {
-    return ruler.town() && (Draw(ruler) || BuyTicket(ruler) || BuyRarity(ruler) || BuyGear(ruler) ||
+    return ruler.town() && (Draw(ruler) || BuyRarity(ruler) || BuyTicket(ruler) || BuyGear(ruler) ||
                             ExchangeGear(ruler) || Forge(ruler) || SellSurplus(ruler));
 }
 

@@ -120,6 +120,11 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
                    ? Refusal::None
                    : Refusal::CannotEvolve;
     if (there.layer == Chip::LAYER_TOP) return Refusal::Occupied;
+    // A hall levels all that stands in its way, but a shop of which there is only one would be
+    // lost.
+    if ((isHall || chip.category == Chip::CATEGORY_TOWNHALL_BOUNDARY) &&
+        there.type == Chip::TYPE_BUILDING && there.Check(Chip::FLAG_NO_DESTRUCT))
+        return Refusal::Occupied;
     if (chip.Check(Chip::FLAG_WATER_ONLY) && !onWater) return Refusal::NoWater;
     if (!chip.Check(Chip::FLAG_WATER_ONLY) && chip.category != Chip::CATEGORY_RECLAIM && onWater)
         return Refusal::Water;

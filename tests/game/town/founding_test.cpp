@@ -79,6 +79,19 @@ TEST_CASE("a town hall founds a town") {
     realm.Run(200);
 }
 
+TEST_CASE("no hall and no square before it takes the place of a shop that nobody can build again") {
+    Realm realm;
+    World& world = realm.world;
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        world, {.xi = 135, .yi = 135, .chip = &ChipCalled("珍品堂"), .force = true}));
+    for (int category :
+         {MapChipData::CATEGORY_TOWN_HALL, MapChipData::CATEGORY_TOWNHALL_BOUNDARY}) {
+        const MapChipData& chip = *MapChipData::FirstDataCategoryOf(category);
+        CHECK(int(ChipPlaceSystem::WhyNot(world, 135, 135, 0, &chip)) == int(Refusal::Occupied));
+        CHECK(int(ChipPlaceSystem::WhyNot(world, 137, 135, 0, &chip)) == int(Refusal::None));
+    }
+}
+
 // Prices rise with the best town of the realm, but a new hall holds as little as the first one did.
 TEST_CASE("whoever founds a town late can pay for its beginnings") {
     Realm realm;

@@ -495,9 +495,11 @@ def spinner():
 
 
 def box_window():
-    """Nine pieces of a box, three of its title bar."""
-    a, t = card(24, 24), plank(24, 8)
-    return [[p] for p in nine(a) + [t[:, :8], t[:, 8:16], t[:, 16:]]]
+    """Nine pieces of a box, three of its title bar. In three pieces, too: bars for what is plain, chosen, in use."""
+    thirds = lambda a: [a[:, :8], a[:, 8:16], a[:, 16:]]
+    bars = [thirds(a) for a in (card(24, 16), card(24, 16, 'white0', lit=True), card(24, 16, 'gold3'))]
+    return [[p] + [bar[i] if i < 3 else blank(8, 8) for bar in bars]
+            for i, p in enumerate(nine(card(24, 24)) + thirds(plank(24, 21)))]
 
 
 def facing(i, dx=14, dy=7):

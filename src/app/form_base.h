@@ -5,6 +5,7 @@
 
 #include "app/canvas.h"
 #include "app/touch.h"
+#include "app/ui_component.h"
 #include "base/ref.h"
 
 namespace morvo {
@@ -21,10 +22,11 @@ struct AppEvent {
 
 // One screen. Pushed onto the stack it is initialised, then updated while it is on top and drawn
 // while it can be seen; popped, it is finished. The same form may be pushed again later.
-class FormBase : public TouchValueAccessor, public std::enable_shared_from_this<FormBase> {
+class FormBase : public TouchValueAccessor,
+                 public IComponentContainer,
+                 public std::enable_shared_from_this<FormBase> {
   public:
     explicit FormBase(int id) : id_(id) {}
-    FormBase(const FormBase&) = delete;
 
     // ---- Called by the stack. Init and Finish that answer false are asked again; an Update that
     // answers false runs again in the same frame.

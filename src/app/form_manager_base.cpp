@@ -5,6 +5,7 @@
 #include "app/adverts.h"
 #include "app/application.h"
 #include "app/dialog.h"
+#include "app/rodazivo.h"
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
 #include "base/log.h"
@@ -67,28 +68,19 @@ bool FormManagerBase::Pop(FormBase* form) {
     return true;
 }
 
-bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form) {
+bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form, bool async) {
     if (termination_) return true;
+    asyncChange_ = async;
+    asyncBeginTime_ = -1;
     int old = GetFormIndex(form.get());
     if (old >= 0) formStack_.erase(formStack_.begin() + old);
     const FormBase* previous = GetCurrentForm();
     for (const auto& other : formStack_) other->formProcMode_ = MODE_FINISH;
-    RememberGameState(form);
     if (old < 0 || form.get() == previous) return Push(form);  // begins anew
     formStack_.push_back(form);
     form->ShowSoftLabel();
     drawall_ = true;
     return true;
-}
-
-void FormManagerBase::RememberGameState(const Ref<FormBase>& form) {
-    std::erase_if(formIsGame_, [](const auto& entry) { return entry.first.expired(); });
-    auto known = std::ranges::find_if(
-        formIsGame_, [&](const auto& entry) { return entry.first.lock() == form; });
-    if (known == formIsGame_.end())
-        formIsGame_.emplace_back(form, hooks_.isGamePlaying && hooks_.isGamePlaying());
-    else if (hooks_.setGameState)
-        hooks_.setGameState(known->second);
 }
 
 void FormManagerBase::MoveToTop(const FormBase* form) {
@@ -188,7 +180,7 @@ void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType
     bool init = method == CallMethodType::Init;
     int mode = form->formProcMode_;
     if (!DoMethod(*form, method)) {
-        if (!std::exchange(warning_, true))
+        if (!asyncChange_ && !std::exchange(warning_, true))
             Log::Info(form->TypeName() + (init ? " の Init() で false が返されました。"
                                                : " の Finish() で false が返されました。"));
     } else if (form->formProcMode_ == mode) {
@@ -201,6 +193,7 @@ void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType
 
 // Hooks may change the stack: each step looks at it anew and holds on to its form.
 void FormManagerBase::ExecuteInitAndFinish() {
+    if (asyncChange_ && asyncBeginTime_ < 0) return;  // nothing on the screen says so yet
     for (size_t i = formStack_.size(); i-- > 0;) {
         if (i >= formStack_.size()) continue;
         if (Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_FINISH)
@@ -209,6 +202,10 @@ void FormManagerBase::ExecuteInitAndFinish() {
     for (size_t i = 0; i < formStack_.size(); i++)
         if (Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_INIT)
             CallInitOrFinish(form, CallMethodType::Init);
+    if (asyncChange_ && std::ranges::all_of(formStack_, &FormBase::IsAlive)) {
+        asyncChange_ = false;
+        if (!formStack_.empty()) GetTopForm()->ShowSoftLabel();
+    }
 }
 
 void FormManagerBase::BeginSynchronize() {
@@ -278,6 +275,10 @@ void FormManagerBase::OnDraw() {
     Canvas& canvas = Canvas::GetInstance();
     SurfaceManagerBase* surfaces = canvas.GetSurfaceManager();
     PreDraw();
+    if (asyncChange_) {
+        canvas.SetSoftLabel("", "", {}, {});
+        if (asyncBeginTime_ < 0) asyncBeginTime_ = Clock::ElapsedMs();
+    }
     if (surfaces) surfaces->ClearTouchComponent();
     if (!drawskip_) {
         if (surfaces) surfaces->AdjustSurfaceLayout();
@@ -310,17 +311,23 @@ void FormManagerBase::OnDraw() {
 }
 
 void FormManagerBase::Draw(Graphics& g) {
+    if (asyncChange_) return DrawLoading(g, 255, Graphics::BLACK, "Loading");
     Font font = g.GetFont();
     auto stack = formStack_;
-    const SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
-    for (size_t i = 0; i < stack.size(); i++) {
-        bool top = i + 1 == stack.size();
+    SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
+    int waiting = GetFormIndex(GetWaitForm());  // what came above it appears afterwards
+    size_t end = waiting < 0 ? stack.size() : size_t(waiting) + 1;
+    for (size_t i = 0; i < end; i++) {
+        bool top = i + 1 == end;
         if (!drawall_ && !top && !stack[i]->CheckMainWindow()) continue;
         if (!stack[i]->IsAlive()) continue;
         g.SetFont(font);
         DrawForm(g, stack[i],
                  !IsWait() && (top || (surface && surface->CanForceRegistTouch(stack[i].get()))));
     }
+    if (surface) surface->SetTouchRegistEnable(!IsWait());
+    for (const auto& form : stack) form->DrawFloating(g);
+    if (surface) surface->SetTouchRegistEnable(true);
     drawall_ = false;
 }
 
@@ -356,6 +363,8 @@ void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touc
 
 void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor,
                                   const std::string& text) {
+    int64_t elapsed = Clock::ElapsedMs() - std::max<int64_t>(asyncBeginTime_, 0);
+    if (asyncMethod_) return asyncMethod_(g, elapsed);
     const SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
     float w = float(surface ? surface->GetGameWidth() : g.GetTargetWidth());
     float h = float(surface ? surface->GetGameHeight() : g.GetTargetHeight());
@@ -367,10 +376,8 @@ void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int32_t screenCo
     }
     g.PushFont(8);
     float width = g.StringWidthF(text);
-    int turn = int(Clock::ElapsedMs() / 100 % 12) * 30;
-    g.SetColor(Graphics::WHITE);
-    g.DrawArc(w - width / 2 - 10, h - 32, 12, 12, turn, 270, 2);
-    g.DrawString(text, w - width - 4, h - 4, Graphics::ANCHOR_BOTTOM);
+    Rodazivo::DrawConnectingAnim(g, w - width / 2 - 4, h - 20, elapsed);
+    g.DrawString(text, w - width - 4, h - 4, Graphics::ANCHOR_BOTTOM, Graphics::WHITE);
     g.PopFont();
     g.PopOrigin();
 }

@@ -22,23 +22,10 @@ class FormManagerBase {
     enum ProcessMode { MODE_INIT, MODE_PREUPDATE, MODE_UPDATE, MODE_DRAW, MODE_FINISH };
     enum class CallMethodType { Init, Update, Draw, Resume, Suspend, Finish };
 
-    // What libraries above add to a frame; each may be empty.
-    struct FrameHooks {
-        std::function<void()> beginPass;  // before any form is touched: saves wait from here …
-        std::function<void()> endPass;    // … to here, where those asked for meanwhile are made
-        std::function<void()> serviceUpdate;  // once a frame
-        std::function<void()> serviceSave;    // at the end of every pass, also of a failed one
-        // Whether the service client counts a game as being played: each screen that becomes the
-        // only one comes back with the state it had the first time.
-        std::function<bool()> isGamePlaying;
-        std::function<void(bool)> setGameState;
-    };
-
     FormManagerBase();
     virtual ~FormManagerBase() = default;
     FormManagerBase(const FormManagerBase&) = delete;
     static FormManagerBase* GetInstance() { return instance_; }
-    void SetFrameHooks(FrameHooks hooks) { hooks_ = std::move(hooks); }
 
     // ---- The stack, 0 is the bottom
     FormBase* GetTopForm() const { return formStack_.empty() ? nullptr : formStack_.back().get(); }
@@ -53,7 +40,10 @@ class FormManagerBase {
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
     bool Push(const FormBase* position, const Ref<FormBase>& form, bool before = false);
     bool Pop(FormBase* form = nullptr);
-    bool ChangeCurrentForm(const Ref<FormBase>& form);  // all others close
+    // All others close. With `async` the player is told that the new one is loading: its Init may
+    // take long, or several updates.
+    bool ChangeCurrentForm(const Ref<FormBase>& form, bool async = false);
+    bool IsFormChanging() const { return asyncChange_; }
     void MoveToTop(const FormBase* form);
     void MoveToDown(const FormBase* form);
     bool RemoveAllForms();    // with the next update; the program ends if nothing is pushed then
@@ -69,6 +59,9 @@ class FormManagerBase {
     void SurfaceChanged() { drawall_ = true; }
     void DrawSkip() { drawskip_ = true; }
     void DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor, const std::string& text);
+    // Draws in its place; told for how many milliseconds the player has waited.
+    using AsyncMethod = std::function<void(Graphics&, int64_t deltaTime)>;
+    void SetAsyncMethod(AsyncMethod method) { asyncMethod_ = std::move(method); }
 
     int GetTargetFps() const;
     void SetTargetFps(int fps) { tagFps_ = fps; }
@@ -132,23 +125,22 @@ class FormManagerBase {
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
     void PassBy(const Ref<FormBase>& form);  // nobody sees it, but what it has to give is given
-    void RememberGameState(const Ref<FormBase>& form);
     void Pace();
 
     static inline FormManagerBase* instance_ = nullptr;
-    FrameHooks hooks_;
     FormBase* currentForm_ = nullptr;
     Ref<FormBase> printForm_;
     std::unique_ptr<ScreenCapture> capture_;
-    std::vector<std::pair<std::weak_ptr<FormBase>, bool>> formIsGame_;
+    AsyncMethod asyncMethod_;
     bool resume_ = false, drawall_ = true, drawskip_ = false, softlabel_ = true;
     bool showTerminationDialog_ = false, termination_ = false, notifiedExitEvent_ = false;
-    bool pause_ = false, slow_ = false, surfaceInitialized_ = false, serviceUpdate_ = false;
+    bool pause_ = false, slow_ = false, surfaceInitialized_ = false, asyncChange_ = false;
     bool frameSkipped_ = false, warning_ = false, vibrate_ = false;
     int slowCount_ = 0, wait_ = 0, lockUpdateCount_ = 0;
     FormBase* waitForm_ = nullptr;
     const FormBase* endUpdateForm_ = nullptr;
     int64_t updateStartTime_ = 0, endUpdateTime_ = 0, fpsTime_ = 0;
+    int64_t asyncBeginTime_ = -1;  // of the first picture that says so
     int frameRateBuf_ = 0, tagFps_ = 20, fps_ = 1, frameCount_ = 0;
 };
 

@@ -17,15 +17,8 @@ constexpr int SLOW_STEP = 20;
 }  // namespace
 
 bool FormManagerBase::Execute() {
-    for (int i = 0; i < MAX_PASSES; i++) {
-        struct ServiceSave {
-            FrameHooks& hooks;
-            ~ServiceSave() {
-                if (hooks.serviceSave) hooks.serviceSave();
-            }
-        } save{hooks_};
+    for (int i = 0; i < MAX_PASSES; i++)
         if (UpdatePass() == Pass::Done) break;
-    }
     endUpdateTime_ = Clock::ElapsedMs();
     const FormBase* top = GetTopForm();
     endUpdateForm_ = top && top->IsAlive() ? top : nullptr;
@@ -45,7 +38,6 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
     if (surfaces && !std::exchange(surfaceInitialized_, true)) surfaces->AdjustSurfaceLayout();
     if (lockUpdateCount_ > 0) return Pass::Done;
     updateStartTime_ = std::max(Clock::ElapsedMs(), updateStartTime_ + 1);
-    if (hooks_.beginPass) hooks_.beginPass();
 
     if (Ref<FormBase> top = formStack_.back(); resume_ && top->IsAlive()) {
         struct Resuming {
@@ -74,12 +66,7 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
 
 FormManagerBase::Pass FormManagerBase::UpdateForms() {
     if (capture_ && capture_->Update()) std::exchange(capture_, nullptr)->Finish();
-    if (pause_ || capture_) return PreUpdate(), Pass::Done;
-    if (!std::exchange(serviceUpdate_, true) && hooks_.serviceUpdate) {
-        const FormBase* top = GetTopForm();
-        hooks_.serviceUpdate();
-        if (top != GetTopForm()) return Pass::Again;
-    }
+    if (pause_ || capture_ || asyncChange_) return PreUpdate(), Pass::Done;
     if (auto panel = FepPanel::Current(); panel && panel->Update()) ExecuteInitAndFinish();
     if (wait_ > 0) {
         if (--wait_ > 0) return Pass::Done;
@@ -142,11 +129,9 @@ int FormManagerBase::CountUpdates(const FormBase& top) {
 }
 
 void FormManagerBase::EndPass() {
-    if (hooks_.endPass) hooks_.endPass();
     if (std::exchange(softlabel_, true)) Canvas::GetInstance().UpdateSoftLabel();
     Pace();
     Updated();
-    serviceUpdate_ = false;
 }
 
 void FormManagerBase::Pace() {
@@ -164,6 +149,8 @@ void FormManagerBase::Pace() {
 void FormManagerBase::PreUpdate() { Canvas::GetInstance().DecideKeyState(); }
 
 int FormManagerBase::GetTargetFps() const {
+    constexpr int kLoading = 120;
+    if (asyncChange_) return kLoading;
     const FormBase* top = GetTopForm();
     return top && top->frameRate_ != -1 ? top->frameRate_ : tagFps_;
 }

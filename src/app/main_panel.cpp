@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/dialog.h"
+#include "base/config.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/font.h"
@@ -93,7 +94,8 @@ std::optional<std::string> MainPanel::Check(const std::string& text) const {
             AppendCodePoint(box, c);
             return refuse(box);
         }
-    if (GetLength(text) > limit_) {
+    bool trial = Config::DEBUG && inputMode_ == NUMBER;  // developers try large amounts
+    if (GetLength(text) > limit_ && !trial) {
         if (!Language::Japanese()) return LT("内容を短くして下さい");
         return inputMode_ == KANA ? LT("全角<0>文字以内にして下さい", maxLength_ / 2)
                                   : LT("<0>文字以内にして下さい", maxLength_);

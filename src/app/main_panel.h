@@ -52,7 +52,7 @@ class MainPanel final : public FepPanel {
     int GetLength(std::string_view text) const;
 
     std::string originalText_, defaultText_, itemName_;
-    std::u32string prohibition_ = U"/|<>\\";
+    std::u32string prohibition_ = U"/|<>\\";  // texts show a backslash as a yen sign
     int limit_ = 0;
     bool endMark_ = true, trim_ = false;
     OnFinishMethod onFinish_;

@@ -17,19 +17,25 @@ struct Measured {
 std::vector<Measured> measured;  // the one that was touched last at the end
 Mouse last;
 
+// The nearest corner, or a new rectangle.
 void Grasp(Corner at) {
     constexpr int kReach = 6;
+    Measured grasped{at, at};
+    size_t from = measured.size();
+    int nearest = kReach * kReach;
     for (size_t i = 0; i < measured.size(); i++) {
         auto [a, b] = measured[i];
         for (const Measured& held :
              {Measured{a, b}, {b, a}, {{a[0], b[1]}, {b[0], a[1]}}, {{b[0], a[1]}, {a[0], b[1]}}}) {
             int dx = held.moving[0] - at[0], dy = held.moving[1] - at[1];
-            if (dx * dx + dy * dy > kReach * kReach) continue;
-            measured.erase(measured.begin() + std::ptrdiff_t(i));
-            return measured.push_back(held);
+            if (dx * dx + dy * dy > nearest) continue;
+            nearest = dx * dx + dy * dy;
+            grasped = held;
+            from = i;
         }
     }
-    measured.push_back({at, at});
+    if (from < measured.size()) measured.erase(measured.begin() + from);
+    measured.push_back(grasped);
 }
 
 void DrawLabel(Graphics& g, const std::string& text, int x, int y, int anchor) {
@@ -45,6 +51,8 @@ bool MeasuringTool::Update(const Mouse& mouse, const SurfaceBase& surface) {
     if (!Config::DEBUG || !(host.IsKeyHeld(Key::LeftShift) || host.IsKeyHeld(Key::RightShift)))
         return last = {}, false;
     Corner at = surface.ScreenTouchToLocal(mouse.x, mouse.y);
+    at = {std::clamp(at[0], 0, surface.GetGameWidth()),
+          std::clamp(at[1], 0, surface.GetGameHeight())};
     if (mouse.left && !last.left)
         Grasp(at);
     else if (mouse.left && !measured.empty())
@@ -63,6 +71,8 @@ void MeasuringTool::Draw(Graphics& g, const SurfaceBase& surface) {
         int x = std::min(a[0], b[0]), y = std::min(a[1], b[1]);
         int w = std::abs(a[0] - b[0]), h = std::abs(a[1] - b[1]);
         g.DrawRect(x - 1, y - 1, w + 1, h + 1, Graphics::RED);
+        for (int left : {x, x + w})  // where it can be grasped
+            for (int top : {y, y + h}) g.FillRect(left - 1, top - 1, 2, 2, Graphics::FUCHSIA);
         DrawLabel(g, fmt::format("{},{}", x, y), x, std::max(y - 10, 0),
                   Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP);
         DrawLabel(g, fmt::format("{}x{}", w, h), x + w,

@@ -81,7 +81,7 @@ std::optional<Bytes> JarInflater::GetData(std::string_view name) const {
     }
     Bytes data(entry->begin(), entry->end());
     auto convert = AssetReader::languageHooks.convert;
-    return convert ? convert(name, std::move(data)) : data;
+    return convert ? convert(ConvertExtension(name), std::move(data)) : data;
 }
 
 bool JarInflater::Exist(std::string_view name) const {

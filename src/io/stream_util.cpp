@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "base/config.h"
 #include "base/string_util.h"
 #include "base/text.h"
 
@@ -36,7 +37,8 @@ std::optional<Bytes> ReadNullableBytes(InputStream& in) {
 std::optional<std::string> ReadNullableString(InputStream& in) {
     int32_t length = ReadInt(in);
     if (length == -1) return std::nullopt;
-    return StringUtil::GetString(AsText(in.Take(in.CheckCount(length))));
+    std::string text = StringUtil::GetString(AsText(in.Take(in.CheckCount(length))));
+    return Config::SAVEDATA_LOCALIZE ? ReadTranslate(std::move(text)) : text;
 }
 Bytes ReadBytes(InputStream& in) { return ReadNullableBytes(in).value_or(Bytes()); }
 std::string ReadString(InputStream& in) { return ReadNullableString(in).value_or(""); }

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/circle.h"
 #include "base/coordinate.h"
 #include "base/list.h"
 #include "base/point.h"
@@ -55,6 +56,10 @@ std::optional<std::string> ReadNullableString(InputStream& in);
 Bytes ReadBytes(InputStream& in);
 std::optional<Bytes> ReadNullableBytes(InputStream& in);
 Bytes Read(InputStream& in);  // all that is left
+
+// What a text of a save is called in this edition, by "translate_table.txt" of the content: lines
+// of old text, tab, new text. Config::SAVEDATA_LOCALIZE passes every text that is read through it.
+std::string ReadTranslate(std::string text);
 
 // ---- By type: what stands in Write(out, value) is read back by Read<Type>(in).
 //  numbers, enumerations (as int32), texts, places and areas

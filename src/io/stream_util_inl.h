@@ -50,13 +50,18 @@ constexpr void VisitNumbers(T& value, Visit visit) {
         visit(value.x), visit(value.y), visit(value.h);
     else if constexpr (std::is_same_v<Value, Vector3>)
         visit(value.x), visit(value.y), visit(value.z);
+    else if constexpr (isA<Value, BasicCircle>)
+        VisitNumbers(value.position, visit), visit(value.radius);
+    else if constexpr (isA<Value, BasicCylinder>)
+        VisitNumbers(value.circle, visit), visit(value.height);
     else
         visit(value.x), visit(value.y);
 }
 template <class T>
 inline constexpr bool isGeometry =
-    isA<T, BasicPoint> || isA<T, BasicSize> || isA<T, Vector2D> || std::is_same_v<T, Vector3> ||
-    std::is_same_v<T, Rect> || std::is_same_v<T, RectF>;
+    isA<T, BasicPoint> || isA<T, BasicSize> || isA<T, BasicCircle> || isA<T, BasicCylinder> ||
+    isA<T, Vector2D> || std::is_same_v<T, Vector3> || std::is_same_v<T, Rect> ||
+    std::is_same_v<T, RectF>;
 
 template <class T>
 inline constexpr bool unsupported = false;

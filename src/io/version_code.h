@@ -2,8 +2,7 @@
 
 #include <algorithm>
 #include <array>
-
-#include <fmt/format.h>
+#include <utility>
 
 #include "base/errors.h"
 #include "io/stream.h"
@@ -24,7 +23,9 @@ struct VersionCode {
         InputStream in(data);
         in.version = in.Get<int32_t>();
         if (in.version > Latest)
-            throw IllegalFileException(fmt::format("data of version {}", in.version));
+            throw IllegalFileException(
+                "書き込まれているバージョンが新しすぎるため読み込めません。"
+                "アップデートが必要です。");
         return in;
     }
 };
@@ -39,13 +40,27 @@ inline void WriteVersion(OutputStream& out, int version) {
     out.Put(int32_t(version));
 }
 
-inline void ReadVersion(InputStream& in) {
+// As long as it lives, its stream has the version that was found.
+class [[nodiscard]] VersionObject {
+  public:
+    VersionObject(InputStream& stream, int version)
+        : stream_(stream), outer_(std::exchange(stream.version, version)) {}
+    VersionObject(const VersionObject&) = delete;
+    ~VersionObject() { stream_.version = outer_; }
+
+  private:
+    InputStream& stream_;
+    int outer_;
+};
+
+inline VersionObject ReadVersion(InputStream& in) {
     size_t start = in.Position();
-    in.version = 0;
-    if (in.Available() < VersionCodeMark.size() + sizeof(int32_t)) return;
-    if (std::ranges::equal(in.Take(VersionCodeMark.size()), VersionCodeMark))
-        in.version = std::max(in.Get<int32_t>(), 0);
-    if (in.version == 0) in.Seek(start);
+    int version = 0;
+    if (in.Available() >= VersionCodeMark.size() + sizeof(int32_t) &&
+        std::ranges::equal(in.Take(VersionCodeMark.size()), VersionCodeMark))
+        version = std::max(in.Get<int32_t>(), 0);
+    if (version == 0) in.Seek(start);
+    return {in, version};
 }
 
 }  // namespace StreamUtil

@@ -117,6 +117,12 @@ TEST_CASE("the order of hooks in a frame") {
         {"a form that changes to itself begins anew",
          [](Fixture& f) { f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.a); }; },
          {"au ai au ", "au "}},
+        {"one that takes long says so first, and may begin in several updates",
+         [](Fixture& f) {
+             f.b->initFails = 2;
+             f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.b, true); };
+         },
+         {"au ", "af bi bi ", "bi bu ", "bu "}},
         {"who waits is not updated", [](Fixture& f) { f.forms.SetWait(3); }, {"", "", "au "}},
         {"nor who is paused, or locked by a save",
          [](Fixture& f) {
@@ -211,6 +217,24 @@ TEST_CASE("a form that cannot be drawn hides only itself") {
     REQUIRE(gpu.vertices.size() == 8);  // first the empty window
     CHECK(gpu.vertices[4].x == 10);
     CHECK(gpu.vertices[4].y == 20);
+    Renderer::Shutdown();
+}
+
+TEST_CASE("while a form waits, what was opened above it cannot be seen yet") {
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    Fixture f;
+    std::string drawn;
+    f.a->onDraw = [&](Graphics&) { drawn += 'a'; };
+    f.b->onDraw = [&](Graphics&) { drawn += 'b'; };
+    f.forms.SetWait(2);
+    f.forms.Push(f.b);
+    f.Frame();
+    f.forms.OnDraw();
+    CHECK(drawn == "a");
+    f.Frame();
+    f.forms.OnDraw();
+    CHECK(drawn == "aab");
     Renderer::Shutdown();
 }
 

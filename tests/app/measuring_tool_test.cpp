@@ -47,6 +47,11 @@ TEST_CASE("developers measure the picture with the mouse") {
     CHECK(labels() == "20,20 20x30 ");
     drag(82, 42, 120, 20);  // by its upper right corner
     CHECK(labels() == "20,10 40x40 ");
+    drag(380, 380, 390, 500);  // no further than the picture
+    drag(388, 398, 386, 396);  // the corner at which the mouse is, though all four are near
+    CHECK(labels() == "20,10 40x40 190,190 3x8 ");
+    MeasuringTool::Update({.right = true}, view);
+    MeasuringTool::Update({}, view);
     MeasuringTool::Update({.right = true}, view);
     CHECK(labels() == "");
     keyboard.shift = false;

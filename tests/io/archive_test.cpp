@@ -78,6 +78,11 @@ TEST_CASE("files of the content") {
     CHECK(Text(sound.GetData("list.inf")) == "plain");
     CHECK_FALSE(sound.Exist("other.inf"));
 
+    // An archive beside the folder holds more. A language pack knows its entries by their names.
+    write("sound.dat", PackArchive({{"more.txt", ToBytes("more")}}), true);
+    AssetReader::languageHooks.convert = [](std::string_view name, Bytes) { return ToBytes(name); };
+    CHECK(Text(JarInflater::OpenDirectory("sound").GetData("more.inf")) == "more.txt");
+
     English english;
     CHECK(Text(AssetReader::GetData("xls.dat")) == "english");
     DisplayMetrics::Density = 1.5f;

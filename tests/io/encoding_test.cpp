@@ -3,9 +3,13 @@
 #include <functional>
 
 #include "base/errors.h"
+#include "base/safe_file.h"
 #include "hex.h"
+#include "io/asset_reader.h"
+#include "io/id.h"
 #include "io/stream_util.h"
 #include "io/version_code.h"
+#include "temporary_folder.h"
 
 using namespace morvo;
 
@@ -71,6 +75,7 @@ TEST_CASE("values have one form") {
     Check(Vector3{1, 0, 0}, "3f800000 00000000 00000000");
     Check(Point{1, 2, 3}, "00000001 00000002 00000003");
     Check(Rect{1, 2, 3, 4}, "00000001 00000002 00000003 00000004");
+    Check(Cylinder{{{1, 2, 3}, 4}, 5}, "00000001 00000002 00000003 00000004 00000005");
     Check(Ship{5, "a"}, "01 0005 00000001 61");
     Check(std::optional<Ship>(), "00");
     Check(List<int>{7}, "01 00000001 00000007");
@@ -121,18 +126,57 @@ TEST_CASE("a version stands before its data") {
           "56455200000005");
     InputStream in = VersionCode{4}.OpenRead(out.ToByteArray());
     CHECK(in.version == 3);
-    StreamUtil::ReadVersion(in);
-    CHECK(in.version == 5);
-    CHECK(in.Available() == 0);
+    {
+        auto inner = StreamUtil::ReadVersion(in);
+        CHECK(in.version == 5);
+        CHECK(in.Available() == 0);
+    }
+    CHECK(in.version == 3);
     CHECK_THROWS_AS(VersionCode{2}.OpenRead(out.ToByteArray()), IllegalFileException);
 
     // What bears none is read from its first byte.
     for (const char* hex : {"56455200000000", "41424344454647", "564552000000"}) {
         InputStream old(FromHex(hex));
-        StreamUtil::ReadVersion(old);
+        old.version = 2;
+        auto none = StreamUtil::ReadVersion(old);
         CHECK(old.version == 0);
         CHECK(old.Position() == 0);
     }
+}
+
+TEST_CASE("equal numbers of two owners are two identifiers") {
+    Id bell{3, "town.Tower", "Bell"}, lamp{3, "town.Street", "Lamp"}, none{-1, "town.Tower"};
+    CHECK(bell == 3);
+    CHECK(bell != lamp);
+    CHECK(none == Id());
+    CHECK(bell.ToString() == "Tower.Bell(3)");
+    CHECK(Id{7}.ToString() == "Unknown(7)");
+
+    OutputStream out;
+    bell.Serialize(out);
+    InputStream in(out.ToByteArray());
+    Id read;
+    read.Deserialize(in);
+    CHECK(read == bell);
+    CHECK(read.ToString() == "Tower.Bell(3)");
+    CHECK(in.Available() == 0);
+}
+
+TEST_CASE("texts of a save read as this edition calls them") {
+    TemporaryFolder folder;
+    AssetReader::SetFolder(folder.Path());
+    std::string longText(128, 'x');
+    WriteFileSafely(folder.Path() / "translate_table.txt",
+                    ToBytes("Hafen\tharbour\nerste\\nzweite\tfirst\\nsecond\n12\ttwelve\n" +
+                            longText + "\tshort\nnothing\n"));
+    for (auto [text, read] : std::initializer_list<std::pair<std::string, std::string>>{
+             {"Hafen\b", "harbour"},
+             {"erste\r\nzweite", "first\nsecond"},
+             {"12", "12"},
+             {longText, longText},
+             {"nothing", "nothing"},
+             {"", ""}})
+        CHECK(StreamUtil::ReadTranslate(text) == read);
 }
 
 TEST_CASE("what is cut short or claims too much is refused before room is made for it") {

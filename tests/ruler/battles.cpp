@@ -37,8 +37,11 @@
 namespace game {
 namespace {
 
-// What the figures above a party tell where it mostly wins (`duels` finds that out).
-int StrengthAgainst(int level) { return 60'000 + 110 * level * level; }
+// What the figures above a party tell where it mostly wins (`duels` finds that out). Beginners
+// bring the first of it, whoever leads them.
+int StrengthAgainst(const Ruler& ruler, int level) {
+    return 60'000 + 110 * level * level * ruler.temper.courage / 100;
+}
 
 bool IsRested(Entity* e) {
     constexpr int kRested = 70;
@@ -88,10 +91,9 @@ void Await(Ruler& ruler, int members) {
 
 // The longer a boss has been there, the sooner one tries; whoever has lost grows first.
 int Patience(Ruler& ruler, int conquestId) {
-    constexpr int kMost = 30, kAfterDefeat = 6;  // percent
+    constexpr int kMost = 20, kAfterDefeat = 4;  // percent
     int days = Report::Day() - ruler.known.try_emplace(conquestId, Report::Day()).first->second;
-    return 100 -
-           (ruler.HasTried(conquestId) ? std::min(days / 3, kAfterDefeat) : std::min(days, kMost));
+    return 100 - std::min(days / 2, ruler.HasTried(conquestId) ? kAfterDefeat : kMost);
 }
 
 // The best three wear and know the best that there is before they go.
@@ -150,7 +152,8 @@ bool EnterCave(Ruler& ruler) {
     }
     std::ranges::stable_sort(open, std::greater{}, [](const auto& cave) { return cave->level; });
     for (const auto& cave : open) {
-        int needed = ruler.Needs(kCaves + cave->id, cave->level * kEachLevel);
+        int needed =
+            ruler.Needs(kCaves + cave->id, cave->level * kEachLevel * ruler.temper.courage / 100);
         int strength = Strength(ruler, DungeonConquestSystem::GetMaxMembersNum(), needed);
         if (strength < needed) continue;
         Prepare(ruler);
@@ -179,14 +182,14 @@ bool MeetGuest(Ruler& ruler) {
             if (guest.chipId != cellar->mapChip().GetData().id ||
                 !AppData::CheckTerm(guest.AppearTerm, true))
                 continue;
-            int needed = ruler.Needs(kGuests + guest.id, StrengthAgainst(guest.level));
+            int needed = ruler.Needs(kGuests + guest.id, StrengthAgainst(ruler, guest.level));
             if (Strength(ruler, BossConquestSystem::GetMaxMembersNum(), needed) >= needed &&
                 (!best || guest.level > best->level))
                 best = &guest, at = page;
             page++;
         }
         if (!best) continue;
-        int needed = ruler.Needs(kGuests + best->id, StrengthAgainst(best->level));
+        int needed = ruler.Needs(kGuests + best->id, StrengthAgainst(ruler, best->level));
         int strength = Strength(ruler, BossConquestSystem::GetMaxMembersNum(), needed);
         int before = best->GetDefeatCount(), energy = AppData::GetStamina();
         Prepare(ruler);
@@ -235,7 +238,7 @@ bool Fight(Ruler& ruler) {
             if (conquest->state != BossConquest::Found || !conquest->boss()) continue;
             int level = conquest->boss()->monster().level;
             int members = BossConquestSystem::GetMaxMembersNum();
-            int needed = ruler.Needs(conquest->id, StrengthAgainst(level)) *
+            int needed = ruler.Needs(conquest->id, StrengthAgainst(ruler, level)) *
                          Patience(ruler, conquest->id) / 100;
             int strength = Strength(ruler, members, needed);
             if (ruler.Seldom(1000 + conquest->id, 40))

@@ -179,13 +179,19 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         case Chip::CATEGORY_FARM: {
             constexpr int kEnough = 50, kField = 4;
-            int least = 100;  // percent of what the stores hold
+            int least = 100, scarce = -1;  // percent of what the stores hold
             for (int type = Param::Grass; type <= Param::MagicStone; type++)
-                if (Yields(chip, type))
-                    least = std::min(least, AppData::GetPoint(type) * 100 /
-                                                std::max(AppData::GetMaxPoint(type), 1));
+                if (int part =
+                        AppData::GetPoint(type) * 100 / std::max(AppData::GetMaxPoint(type), 1);
+                    Yields(chip, type) && part < least)
+                    least = part, scarce = type;
             constexpr int kLittle = 20;
             if (least >= (ruler.narrow.contains(ruler.town()) ? kLittle : kEnough)) return {};
+            // One of each sort; beyond that it does not matter where the hay comes from.
+            if (have > 0)
+                have = Count(ruler, [&](const Chip& other) {
+                    return other.category == Chip::CATEGORY_FARM && Yields(other, scarce);
+                });
             wanted = kField * (1 + rank / 3), wish.weight = 1 + least / 10 + have / kField;
             wish.width = wish.height = 2;
             break;
@@ -243,7 +249,18 @@ bool Found(Ruler& ruler) {
            ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
 }
 
+// Goods for the next rank of a town.
+static void FindMissing(Ruler& ruler, Entity& hall) {
+    ruler.missing.clear();
+    Entity* town = hall.facility().belongTown;
+    for (auto [item, number] :
+         hall.facility().GetData().EnumerateLevelupItems(hall.facility().limitLevel()))
+        if (AppData::GetHeld(town, Data::itemData.Get(item)) < number) ruler.missing.insert(item);
+    if (!ruler.missing.empty()) ruler.needy = town;
+}
+
 bool Raise(Ruler& ruler) {
+    constexpr int kErrands = 8;
     ruler.missing.clear();
     ruler.cramped.clear();
     Entity* town = ruler.town();
@@ -256,15 +273,9 @@ bool Raise(Ruler& ruler) {
         costs.push_back({amount, 0, int(costs.size())});
     for (const Cost& cost : costs)
         if (cost.Value > AppData::GetMaxPoint(cost.PointType)) ruler.cramped.insert(cost.PointType);
-    if (!FacilitySystem::CheckLvupItems(*hall))
-        for (auto [item, number] :
-             hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
-            if (const ItemData& data = Data::itemData.Get(item);
-                AppData::GetHeld(town, data) < number) {
-                ruler.report.shortOf[Language::LT(data.name)]++;
-                ruler.missing.insert(item);
-                ruler.needy = town;
-            }
+    FindMissing(ruler, *hall);
+    for (int item : ruler.missing)
+        ruler.report.shortOf[Language::LT(Data::itemData.Get(item).name)]++;
     if (ruler.talks && ruler.Seldom(200000 + town->town().id, 100)) {
         std::string wants;
         for (const Cost& cost : costs)
@@ -274,7 +285,12 @@ bool Raise(Ruler& ruler) {
         for (int item : ruler.missing) wants += " " + Language::LT(Data::itemData.Get(item).name);
         ruler.Log(fmt::format("{} could rise for{}", town->town().name, wants));
     }
-    if (!ruler.missing.empty()) return BuyMaterial(ruler);
+    bool buys = false;
+    for (int i = 0; i < kErrands && !ruler.missing.empty() && BuyMaterial(ruler); i++) {
+        buys = true;
+        FindMissing(ruler, *hall);
+    }
+    if (buys || !ruler.missing.empty()) return buys;
     if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
     ruler.TouchButton((ButtonIds::RankTownUp << 16) | town->town().id);
     ruler.Press(0);

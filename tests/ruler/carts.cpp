@@ -74,20 +74,31 @@ Entities CartParks(World& world, const Entity* town) {
     return parks;
 }
 
-// The row of whom explorers and fighters miss least; −1: nobody can go.
+// The row of who carries much, and whom explorers and fighters miss little; −1: nobody can go.
 int NewDriver(Ruler& ruler, Entity& park) {
     ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &park};
     Entities fit = FindResidents(ruler.world, ruler.town(), list);
     int best = -1;
+    auto worth = [&](int i) {
+        return Param::GetValue(fit[i], Param::Movement) * 1000 /
+               std::max(ResidentEvaluation(*fit[i]), 1);
+    };
     for (int i = 0; i < int(fit.size()); i++)
-        if (CanSelectResident(list, *fit[i]) &&
-            (best == -1 || ResidentEvaluation(*fit[i]) < ResidentEvaluation(*fit[best])))
-            best = i;
+        if (CanSelectResident(list, *fit[i]) && (best == -1 || worth(i) > worth(best))) best = i;
     return best;
 }
 
+enum Button { kDriver, kPause, kDone, kGoal, kCargo };
+
+// He brings what nobody has room for.
+void CallOff(Ruler& ruler, Entity& park) {
+    ruler.Open(CreateCartSetting(&park));
+    ruler.Press(kPause);
+    ruler.CloseAll();
+    if (!TownSystem::SearchStaff(ruler.world, &park)) ruler.Log("calls off a cart");
+}
+
 bool SetOut(Ruler& ruler, Entity& park, const Tour& tour) {
-    enum { kDriver, kPause, kDone, kGoal, kCargo };
     int row = TownSystem::SearchStaff(ruler.world, &park) ? -1 : NewDriver(ruler, park);
     ruler.Open(CreateCartSetting(&park));
     if (row != -1) {
@@ -106,7 +117,7 @@ bool SetOut(Ruler& ruler, Entity& park, const Tour& tour) {
 }  // namespace
 
 bool Haul(Ruler& ruler) {
-    constexpr int kSome = 8, kHands = 3, kWorthIt = 30;
+    constexpr int kSome = 8, kHands = 3, kWorthIt = 30, kFull = 95;
     Entity* town = ruler.town();
     if (!town || TownSystem::CountResidents(ruler.world, town) <= kHands) return false;
     // As the list shows them
@@ -120,8 +131,11 @@ bool Haul(Ruler& ruler) {
             if (other != park) fetched.insert(CargoOf(TownSystem::SearchStaff(ruler.world, other)));
         Tour tour = BestTour(town, others, fetched);
         const Entity* driver = TownSystem::SearchStaff(ruler.world, park);
-        if (tour.gain < kWorthIt ||
-            (driver && CargoOf(driver) == tour.cargo.kind &&
+        if (tour.gain < kWorthIt) {
+            if (driver && Share(town, CargoOf(driver)) >= kFull) CallOff(ruler, *park);
+            continue;
+        }
+        if ((driver && CargoOf(driver) == tour.cargo.kind &&
              Recall(*driver, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID) == tour.town) ||
             !SetOut(ruler, *park, tour))
             continue;

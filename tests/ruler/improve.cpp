@@ -22,17 +22,11 @@
 namespace game {
 namespace {
 
-constexpr int kOver = 95;  // percent of a store, which will soon run over
-
-bool IsFull(int type) {
-    return AppData::GetPoint(type) * 100 >= AppData::GetMaxPoint(type) * kOver;
-}
-
 // For what he would like to build he saves, but not what runs over.
 bool CanSpend(Ruler& ruler, int type, int amount) {
     constexpr int kPart = 2;
-    return IsFull(type) ? AppData::GetPoint(type) >= amount * kPart
-                        : ruler.wanted.empty() && ruler.Spare(type) >= amount;
+    return RunsOver(type) ? AppData::GetPoint(type) >= amount * kPart
+                          : ruler.wanted.empty() && ruler.Spare(type) >= amount;
 }
 
 // The building whose next level takes the smallest part of the stores, or the largest. It needs
@@ -92,6 +86,11 @@ bool TakeNextStep(Ruler& ruler, bool dearest) {
 
 }  // namespace
 
+bool RunsOver(int type) {
+    constexpr int kSoon = 95;  // percent of the stores
+    return AppData::GetPoint(type) * 100 >= AppData::GetMaxPoint(type) * kSoon;
+}
+
 bool Improve(Ruler& ruler) {
     constexpr int kSome = 4;
     Entity* town = ruler.town();
@@ -103,8 +102,9 @@ bool UseUp(Ruler& ruler) {
     constexpr int kSome = 2, kAtOnce = 3;
     Entity* town = ruler.town();
     if (!town || !ruler.Seldom(540000 + town->town().id, kSome)) return false;
+    PayForStudies(ruler);
     for (int type = Param::Grass; type <= Param::MagicStone; type++)
-        for (int i = 0; i < kAtOnce && IsFull(type) && TakeNextStep(ruler, true); i++) {
+        for (int i = 0; i < kAtOnce && RunsOver(type) && TakeNextStep(ruler, true); i++) {
         }
     return false;
 }

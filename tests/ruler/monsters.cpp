@@ -1,26 +1,34 @@
 #include <algorithm>
 
+#include "game/ai/senses.h"
 #include "game/combat/monster_system.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/item_data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/save_keys.h"
+#include "game/map/chip_place_system.h"
 #include "game/progress/terms.h"
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/town/egg_system.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "ruler.h"
@@ -41,13 +49,17 @@ bool RaiseShop(Ruler& ruler) {
     return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL) > before;
 }
 
+// It sends them to the farm.
+bool HasMonsterShop(Ruler& ruler) {
+    return ruler.House(MapChipData::CATEGORY_MONSTER_SHOP) &&
+           ruler.House(MapChipData::CATEGORY_MONSTER_FARM);
+}
+
 // The strongest of the day goes to the farm.
 bool BuyMonster(Ruler& ruler) {
-    constexpr int kRibbon = 10;
+    constexpr int kRibbon = 10, kGrown = 50;
     const ItemData& silver = *DataCache::silverCoin();
-    if (!ruler.House(MapChipData::CATEGORY_MONSTER_SHOP) ||
-        !ruler.House(MapChipData::CATEGORY_MONSTER_FARM))
-        return false;
+    if (!HasMonsterShop(ruler)) return false;
     if (!MonsterSystem::isMonsterFarmAvailable()) {  // it opens with the first visit
         ruler.Open(CreateMonsterFarmList(MODE_FARM_READ_LIST, nullptr, nullptr));
         ruler.CloseAll();
@@ -57,14 +69,13 @@ bool BuyMonster(Ruler& ruler) {
     const Entities& towns = ruler.world.system<TownSystem>().towns();
     auto payer = std::ranges::find_if(
         towns, [&](const Entity* town) { return AppData::GetCoinDeposit(town, silver) > 0; });
-    if (payer == towns.end()) return false;
+    if (payer == towns.end()) return ruler.report.shortOf["silver"]++, false;
     ruler.world.system<TownSystem>().SetCurrentTown(*payer);
     int row = 0, best = -1, most = 0;  // as the shop lists them
     for (const MonsterData& kind : Data::monsterData) {
         if (kind.lastBuyDay() >= AppData::GetDayNumber() ||
             !AppData::CheckTerm(kind.saleCond, false))
             continue;
-        constexpr int kGrown = 50;
         int strength = kind.GetParameter(Param::Attack, kGrown);
         if (strength > most) most = strength, best = row;
         row++;
@@ -77,46 +88,91 @@ bool BuyMonster(Ruler& ruler) {
     ruler.Pick(best);
     ruler.CloseAll();
     bool came = farm.monstersNumInFarm() > before;
+    if (came) ruler.report.tries["monsters bought"]++;
     ruler.Log(came ? fmt::format("buys a monster of Lv {}",
                                  AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL))
                    : "cannot buy a monster");
     return came;
 }
 
+// Where it stands in the list of the farm; −1: there is none.
+int StrongestOnFarm(Ruler& ruler) {
+    Entities all = ruler.world.system<MonsterSystem>().GetMonstersInFarm();
+    auto best = std::ranges::max_element(all, {}, [](Entity* e) {
+        return Param::GetMaxValue(e, Param::HP) + Param::GetValue(e, Param::Attack);
+    });
+    return best == all.end() ? -1 : int(best - all.begin());
+}
+
+// What the shop sells by now is a good deal stronger than the one that lives there.
+bool SendOldOneAway(Ruler& ruler, Entity& monster) {
+    constexpr int kMuch = 12;
+    enum { kProfile, kToFarm, kYes = 1 };
+    if (!MonsterSystem::isMonsterFarmAvailable() ||
+        AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL) < monster.monster().level + kMuch)
+        return false;
+    ruler.Open(CreateSelectForm(MODE_SELECT_MONSTER_BED, &monster, nullptr));
+    ruler.Press(kToFarm);
+    if (ruler.top() && ruler.top()->type_ == TYPE_DIALOG) ruler.Press(kYes);
+    ruler.CloseAll();
+    return !IsAlive(&monster);
+}
+
+// Whoever goes against bosses takes the monsters of his house along.
+bool LodgeWithHeroes(Ruler& ruler) {
+    const MapChipData* bed = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_MONSTER_ROOM);
+    if (!HasMonsterShop(ruler) || !bed || !bed->isFound()) return false;
+    for (Entity* hero : Heroes(ruler)) {
+        ruler.world.system<TownSystem>().SetCurrentTown(hero->resident().town);
+        Entities monsters = MonsterSystem::SearchAllyMonstersInHouse(*hero);
+        for (Entity* monster : monsters)
+            if (SendOldOneAway(ruler, *monster)) return BuyMonster(ruler), true;
+        if (!monsters.empty() || !LandSystem::IsHouseowner(hero)) continue;
+        std::vector<Cost> costs = ChipPlaceSystem::GetCosts(1, *bed);
+        if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
+        if (Furnish(ruler, bed, hero->resident().land)) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 bool KeepMonsters(Ruler& ruler) {
-    constexpr int kSome = 12;
+    constexpr int kSome = 4;
     enum { kEgg, kCall };
+    const MapChipData* bed = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_MONSTER_ROOM);
+    auto& towns = ruler.world.system<TownSystem>();
     if (!ruler.town() || !ruler.Seldom(30, kSome)) return false;
-    bool hasEggs = !ruler.world.system<EggSystem>().SearchEggsInWarehouse(ruler.town()).empty();
-    bool isFarmEmpty = ruler.world.system<MonsterSystem>().monstersNumInFarm() == 0;
     bool anyVacant = false;
     for (Entity& room : ruler.world.GetSubSet(ComponentType::Facility)) {
-        if (!room.hasMapChip() || !room.hasCell() || room.hasConstruction() ||
-            room.facility().belongTown != ruler.town())
-            continue;
+        if (!room.hasMapChip() || !room.hasCell() || room.hasConstruction()) continue;
         auto button = ButtonOf(room);
-        if (button && button->button == ButtonIds::HatchingMonsterEgg) {
+        Entity* town = button ? towns.SearchTown(At(room).x, At(room).y) : nullptr;
+        if (!town) continue;
+        if (button->button == ButtonIds::HatchingMonsterEgg) {
             PressFacilityButton(button->button, room);
             ruler.CloseAll();
+            ruler.report.tries["eggs hatched"]++;
             ruler.Log("hatches a monster");
             return true;
         }
-        if (!button || button->button != ButtonIds::SetMonsterEgg) continue;
+        if (button->button != ButtonIds::SetMonsterEgg) continue;
         anyVacant = true;
-        if (!hasEggs && isFarmEmpty) continue;
+        bool hasEggs = !ruler.world.system<EggSystem>().SearchEggsInWarehouse(town).empty();
+        int strongest = StrongestOnFarm(ruler);
+        if (!hasEggs && strongest == -1) continue;
+        towns.SetCurrentTown(town);
         PressFacilityButton(button->button, room);
-        ruler.Press(hasEggs ? kEgg : kCall);
-        ruler.Pick(0);
-        ruler.Pick(0);
+        ruler.Press(strongest == -1 ? kEgg : kCall);
+        ruler.Pick(std::max(strongest, 0));
+        ruler.Pick(std::max(strongest, 0));
         ruler.CloseAll();
-        ruler.Log(hasEggs ? "puts an egg into its room" : "calls a monster from the farm");
+        ruler.Log(strongest == -1 ? "puts an egg into its room" : "calls a monster from the farm");
         return true;
     }
-    if (anyVacant) return BuyMonster(ruler);
-    return hasEggs &&
-           Furnish(ruler, MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_MONSTER_ROOM));
+    if (anyVacant && BuyMonster(ruler)) return true;
+    bool hasEggs = !ruler.world.system<EggSystem>().SearchEggsInWarehouse(ruler.town()).empty();
+    return LodgeWithHeroes(ruler) || (hasEggs && Furnish(ruler, bed));
 }
 
 }  // namespace game

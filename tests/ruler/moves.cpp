@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
+#include "game/combat/boss_conquest_system.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
@@ -10,7 +11,9 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/screens/people/resident_choice.h"
+#include "game/screens/screen_table.h"
 #include "game/town/define.h"
+#include "game/town/inherit_system.h"
 #include "game/town/relocation_system.h"
 #include "game/town/town_system.h"
 #include "language/language.h"
@@ -71,6 +74,67 @@ bool HelpBeginners(Ruler& ruler) {
     return false;
 }
 
+// Where the strongest party comes from
+Entity* HomeOfTheBest(Ruler& ruler) {
+    const Entities& towns = ruler.world.system<TownSystem>().towns();
+    return *std::ranges::max_element(towns, {}, [&](const Entity* town) {
+        Entities best = Fighters(ruler, town);
+        int sum = 0;
+        for (size_t i = 0; i < std::min(best.size(), kParty); i++)
+            sum += ResidentEvaluation(*best[i]);
+        return sum;
+    });
+}
+
+}  // namespace
+
+Entities Heroes(Ruler& ruler) {
+    Entities best = Fighters(ruler, HomeOfTheBest(ruler));
+    best.resize(std::min(best.size(), kParty));
+    return best;
+}
+
+namespace {
+
+// What the masters' house does (ResidentProfile): whoever comes next after the heroes leaves his
+// town, and teaches three of them once each. One does that when a boss was too strong.
+bool TeachHeroes(Ruler& ruler) {
+    constexpr int kWorthIt = 40;  // percent of what the pupil has learnt
+    constexpr int kSome = 20;
+    auto wasTooStrong = [&](const auto& boss) {
+        return boss->state == BossConquest::Found && ruler.HasTried(boss->id);
+    };
+    if (!ruler.Seldom(52, kSome) ||
+        std::ranges::none_of(ruler.world.system<BossConquestSystem>().conquests(), wasTooStrong) ||
+        !ruler.House(MapChipData::CATEGORY_INHERIT))
+        return false;
+    auto& masters = ruler.world.system<InheritSystem>();
+    Entities pupils = Heroes(ruler);
+    std::erase_if(pupils, [](Entity* e) {
+        return !CanSelectResident({.mode = RESIDENT_LIST_MODE_INHERRIT_SELECT}, *e);
+    });
+    auto learnt = [](const Entity* e) { return ExpSystem::LearntOf(*e, Param::Attack); };
+    if (pupils.empty()) return false;
+    if (!masters.masterHumans().empty()) {
+        Entity& master = *masters.masterHumans().front();
+        ruler.Log(fmt::format("lets {} teach {}", master.human().name, pupils[0]->human().name));
+        masters.ExecuteInherit(master, *pupils[0]);
+        return true;
+    }
+    Entities others = Fighters(ruler, HomeOfTheBest(ruler));
+    for (size_t i = kParty; i < others.size(); i++) {
+        Entity& old = *others[i];
+        if (!CanSelectResident({.mode = RESIDENT_LIST_MODE_MASTER_CREATE}, old) ||
+            learnt(&old) * 100 < learnt(pupils.back()) * kWorthIt)
+            continue;
+        ruler.Log(fmt::format("lets {} become a master", old.human().name));
+        ruler.report.tries["masters"]++;
+        masters.Retire(old);
+        return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 bool Awaken(Ruler& ruler) {
@@ -94,7 +158,7 @@ bool Awaken(Ruler& ruler) {
             return true;
         }
     }
-    return false;
+    return TeachHeroes(ruler);
 }
 
 bool Gather(Ruler& ruler) {
@@ -103,14 +167,7 @@ bool Gather(Ruler& ruler) {
         return false;
     if (HelpBeginners(ruler)) return true;
     const Entities& towns = ruler.world.system<TownSystem>().towns();
-    auto strength = [&](const Entity* town) {
-        Entities best = Fighters(ruler, town);
-        int sum = 0;
-        for (size_t i = 0; i < std::min(best.size(), kParty); i++)
-            sum += ResidentEvaluation(*best[i]);
-        return sum;
-    };
-    Entity* home = *std::ranges::max_element(towns, {}, strength);
+    Entity* home = HomeOfTheBest(ruler);
     Entities party = Fighters(ruler, home);
     int weakest = party.size() < kParty ? 0 : ResidentEvaluation(*party[kParty - 1]);
     Entity* stranger = nullptr;

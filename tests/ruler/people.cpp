@@ -173,7 +173,7 @@ int CountHomeless(Ruler& ruler) {
 }
 
 // In a corner of a house with room for one more: those who live there still get past.
-bool Furnish(Ruler& ruler, const MapChipData* furniture) {
+bool Furnish(Ruler& ruler, const MapChipData* furniture, const Entity* home) {
     if (!furniture || !furniture->isFound() || !furniture->Check(MapChipData::FLAG_PLACABLE) ||
         !ChipPlaceSystem::CheckStock(1, *furniture) ||
         !ruler.Affords(ChipPlaceSystem::GetCosts(1, *furniture)))
@@ -182,7 +182,8 @@ bool Furnish(Ruler& ruler, const MapChipData* furniture) {
     for (Entity& land : ruler.world.GetSubSet(ComponentType::Land)) {
         std::array today{land.land().id, furniture->id, Report::Day()};
         if (!land.land().isHouseSetupFinished() || LandSystem::FindTown(land) != ruler.town() ||
-            (isBed && land.land().isFull()) || !ruler.furnished.insert(today).second)
+            (home && home != &land) || (isBed && land.land().isFull()) ||
+            !ruler.furnished.insert(today).second)
             continue;
         Rect house = land.land().ToRect();
         auto isFree = [&](Location at) {
@@ -294,6 +295,7 @@ bool Hire(Ruler& ruler) {
     std::ranges::stable_sort(
         jobs, {}, [](const JobData* job) { return std::pair(job->isUnfound(), job->stock() < 1); });
     std::erase_if(jobs, [](const JobData* job) { return job->isUnfound() || job->stock() < 1; });
+    ruler.isLonely = jobs.empty();
     if (jobs.empty()) {
         ruler.report.shortOf["applicants"]++;
         return BuyRight(ruler);

@@ -9,6 +9,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
@@ -16,7 +17,10 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/material_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/stock_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -40,6 +44,12 @@ constexpr Lamp kLamps[] = {{10, "lamp 2", 1.2}, {22, "lamp 3", 3},  {33, "lamp 4
                            {46, "lamp 5", 10},  {60, "lamp 6", 15}, {78, "lamp 7", 24},
                            {95, "lamp 8", 33},  {90, "the end", 35}};
 constexpr int kFreeFrom = 30;  // percent that a lamp may be off
+
+using Human = HumanComponent;
+constexpr int kAsleep[] = {Human::STATE_SLEEP, Human::STATE_GO_HOME, Human::STATE_DOWN,
+                           Human::STATE_RECOVERY};
+constexpr int kIdle[] = {Human::STATE_THINKING, Human::STATE_WANDER, Human::STATE_USE_FURNITURE,
+                         Human::STATE_USE_OUTDOOR_FACILITY};
 
 std::string Judge(const Report::Milestone& milestone) {
     auto lamp = std::ranges::find(kLamps, milestone.name, &Lamp::name);
@@ -95,18 +105,43 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
         if (world.system<AreaSystem>().GetAreaState(Data::areaData.Get(lamp.area)) ==
             AreaData::STATE_EXPLORED)
             Note(lamp.name);
-    LookAtPeople(ruler);
+    LookForHomeless(ruler);
     if (std::exchange(day_, Day()) != Day()) {
         days_++;
         poor_ += !std::exchange(ruler.builds, false);
+        EndDay();
     }
-    bool anyFull = false;
-    for (int type = Param::Grass; type <= Param::Food; type++)
-        if (AppData::GetPoint(type) >= AppData::GetMaxPoint(type)) {
-            fullOf_[Param::PicKeys[type]]++;
-            anyFull = true;
+}
+
+// A full store alone is no fault: it may be full for a purchase. What hurts is a harvest that is
+// thrown away, and somebody whom one sees strolling about all day; a walk after work is his own.
+void Report::Glance(Ruler& ruler) {
+    for (const Entity* e : ruler.people()) {
+        int state = e->ai().state;
+        doing_[Language::LT(HumanComponent::STATE_NAMES[state])]++;
+        if (!std::ranges::count(kAsleep, state)) {
+            today_[e->id()].awake++;
+            today_[e->id()].idle += std::ranges::count(kIdle, state) > 0;
         }
-    full_ += anyFull;
+        const Entity* thing = e->ai().subject4;
+        if (!IsAlive(thing) || !thing->hasMaterial() || thing->position().parent != e) continue;
+        int type = thing->material().GetData().type, number = thing->stock().num;
+        const Entity* town = e->resident().town;
+        int room = AppData::GetMaxPoint(type, town) - AppData::GetPoint(type, town);
+        int lost = std::clamp(number - room, 0, number);
+        carried_ += number;
+        lost_ += lost;
+        if (lost > 0) lostOf_[Param::PicKeys[type]] += lost;
+    }
+}
+
+void Report::EndDay() {
+    constexpr int kShort = 5;  // glances: he was hurt, or has only just come
+    for (const auto& [_, hours] : std::exchange(today_, {})) {
+        if (hours.awake < kShort) continue;
+        workdays_++;
+        idleDays_ += hours.idle * 2 > hours.awake;
+    }
 }
 
 void Report::Earned(Ruler& ruler, const std::string& by) {
@@ -121,18 +156,12 @@ void Report::Earned(Ruler& ruler, const std::string& by) {
     held_ = std::move(now);
 }
 
-void Report::LookAtPeople(Ruler& ruler) {
-    int idle = 0, homeless = 0;
+void Report::LookForHomeless(Ruler& ruler) {
     Entities people = ruler.people();
-    for (const Entity* e : people) {
-        homeless += !e->resident().isLivingHouse();
-        idle += e->ai().state == HumanComponent::STATE_WANDER;
-        doing_[Language::LT(HumanComponent::STATE_NAMES[e->ai().state])]++;
-    }
+    auto homeless = std::ranges::count_if(
+        people, [](const Entity* e) { return !e->resident().isLivingHouse(); });
     // One does not matter, nor does one in so many.
-    auto several = [&](int count) { return count > 1 && count * 7 > int(people.size()); };
-    idle_ += several(idle);
-    homeless_ += several(homeless);
+    homeless_ += homeless > 1 && homeless * 7 > int(people.size());
 }
 
 std::string Report::Text(Ruler& ruler) const {
@@ -142,11 +171,11 @@ std::string Report::Text(Ruler& ruler) const {
                             Judge(m));
     auto share = [&](const char* what, int count, int of) {
         int percent = count * 100 / std::max(of, 1);
-        text += fmt::format("{:34} {:3} %{}\n", what, percent, percent > 15 ? "  TOO OFTEN" : "");
+        text += fmt::format("{:37} {:3} %{}\n", what, percent, percent > 15 ? "  TOO OFTEN" : "");
     };
     share("days on which nothing was begun", poor_, days_);
-    share("a store was full", full_, looks);
-    share("more than a few without work", idle_, looks);
+    share("harvest for which there was no room", lost_, carried_);
+    share("people without work for half a day", idleDays_, workdays_);
     share("more than a few without a bed", homeless_, looks);
     text += fmt::format("longest without a new talk: {} min in the first hour, {} min later\n",
                         silence_[0] / 60, silence_[1] / 60);
@@ -158,7 +187,7 @@ std::string Report::Text(Ruler& ruler) const {
         for (const auto& [count, name] : most) text += fmt::format(" {} {},", name, -count);
         text += "\n";
     };
-    list("full of:", fullOf_);
+    list("no room for:", lostOf_);
     list("short of:", shortOf);
     text += "tries and levels:";
     for (const auto& [name, count] : tries) {
@@ -177,13 +206,14 @@ std::string Report::Text(Ruler& ruler) const {
         if (chip.isFound() && chip.Check(MapChipData::FLAG_PLACABLE) && chip.stock() != 0 &&
             chip.tab != MapChipData::TAB_4 && !built.contains(chip.id))
             text += " " + Language::LT(chip.name) + ",";
-    text += "\npiles up:";
-    constexpr int kHeap = 30;
+    text += "\npiles up:";  // more than a town can use in a long time
+    constexpr int kHeap = 30, kCoins = 600;
     for (const ItemData& item : Data::itemData) {
-        int held = 0;
+        int most = 0;
         for (const Entity* town : ruler.world.system<TownSystem>().towns())
-            held += AppData::GetItemStock(town, item);
-        if (held >= kHeap) text += fmt::format(" {} {},", held, Language::LT(item.name));
+            most = std::max(most, AppData::GetHeld(town, item));
+        if (most >= (item.IsCoinItem() ? kCoins : kHeap))
+            text += fmt::format(" {} {},", most, Language::LT(item.name));
     }
     return text + fmt::format(" {} diamonds\n", AppData::GetCoin());
 }

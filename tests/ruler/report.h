@@ -21,6 +21,7 @@ class Report {
 
     static int Day();                          // from 1 on
     void Look(Ruler& ruler, int64_t seconds);  // now and then; seconds at the screen
+    void Glance(Ruler& ruler);                 // every few seconds, while people go about
     void Note(const std::string& name, const std::string& remark = "");  // the first time counts
     bool Has(const std::string& name) const;
     std::vector<std::string> Lamps() const;            // that shine
@@ -38,18 +39,25 @@ class Report {
     int looks = 0;
 
   private:
-    void LookAtPeople(Ruler& ruler);
+    struct Hours {  // glances at somebody who is up, on one day
+        int awake = 0, idle = 0;
+    };
+    void LookForHomeless(Ruler& ruler);
+    void EndDay();
 
     std::vector<Milestone> milestones_;
     std::map<std::string, int> held_;                           // by good
     std::map<std::string, std::map<std::string, int>> income_;  // by good and source
     std::map<std::string, int> doing_;                          // looks at people, by state
-    std::map<std::string, int> fullOf_;                         // looks at stores, by good
+    // Points on somebody's way home; those for which the town has no room are lost.
+    int carried_ = 0, lost_ = 0;
+    std::map<std::string, int> lostOf_;  // by good
+    std::map<int64_t, Hours> today_;     // by person
+    int workdays_ = 0, idleDays_ = 0;    // of all people; on which they strolled half the time
     int64_t now_ = 0, lastTalk_ = 0;
     std::array<int64_t, 2> silence_{};  // the longest: in the first hour, later
     int day_ = 0, days_ = 0, poor_ = 0;
-    // Looks at which a store was full, or several people had no work or no bed.
-    int full_ = 0, idle_ = 0, homeless_ = 0;
+    int homeless_ = 0;  // looks at which several people had no bed
 };
 
 }  // namespace game

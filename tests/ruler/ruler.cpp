@@ -115,6 +115,7 @@ void Ruler::Step() {
 }
 
 void Ruler::Wait(int updates) {
+    constexpr int kGlance = 5 * kUpdatesPerSecond;
     for (int i = 0; i < updates; i++) {
         if (!AppData::IsTopFormGame()) {
             Answer();
@@ -123,6 +124,7 @@ void Ruler::Wait(int updates) {
         if (!lastScreen_.empty()) report.Earned(*this, "prizes and fights");
         lastScreen_.clear();
         Step();
+        if (frame_ % kGlance == 0) report.Glance(*this);
     }
 }
 
@@ -406,9 +408,9 @@ void Ruler::SaveFor(std::span<const Cost> costs) {
 void Ruler::Lacks(int type) { report.shortOf[Param::PicKeys[type]]++; }
 
 int Ruler::Needs(int conquestId, int first) const {
-    constexpr int kMore = 6;
+    constexpr int kMore = 8;
     auto last = tried_.find(conquestId);
-    return last == tried_.end() ? first * temper.courage / 100 : last->second * (100 + kMore) / 100;
+    return last == tried_.end() ? first : last->second * (100 + kMore) / 100;
 }
 
 void Ruler::Tried(int conquestId, int strength) { tried_[conquestId] = strength; }

@@ -106,6 +106,7 @@ class Ruler {
     std::set<Entity*> awaited;               // who could win one, but has to rest first
     std::vector<std::string> wanted;         // buildings that were too dear when he looked last
     bool builds = false;                     // he has begun something today
+    bool isLonely = false;                   // there is room for people, and nobody comes
     std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
@@ -193,11 +194,14 @@ bool Spend(Ruler&);         // improve.cpp: coins that lie about
 bool Pave(Ruler&);          // streets.cpp: from door to door
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
-bool Furnish(Ruler&, const MapChipData* furniture);  // people.cpp: a home that lacks it
-bool Hire(Ruler&);                                   // people.cpp
-bool Care(Ruler&);                                   // people.cpp: food, gear, skills
+// people.cpp: a home that lacks it, or this one
+bool Furnish(Ruler&, const MapChipData* furniture, const Entity* home = nullptr);
+bool Hire(Ruler&);                      // people.cpp
+bool Care(Ruler&);                      // people.cpp: food, gear, skills
 bool Feed(Ruler&, const Entity* town);  // people.cpp: what lies in its goods yards; null: anywhere
 bool Study(Ruler&);                     // study.cpp
+void PayForStudies(Ruler&);             // study.cpp: that have been taken up in this town
+bool RunsOver(int pointType);           // improve.cpp: a store of this town, soon
 bool Guests(Ruler&);                    // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                   // explore.cpp
 bool SurveyLand(Ruler&);                // surveys.cpp
@@ -208,6 +212,7 @@ bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's
 bool BuyRight(Ruler&);                              // trade.cpp: to hire somebody more
 bool BuyRightTo(Ruler&, const std::function<bool(const JobData&)>& isMeant);  // trade.cpp
 bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
+Entities Heroes(Ruler&);    // moves.cpp: who goes against bosses, the best first
 bool Awaken(Ruler&);        // moves.cpp: who cannot learn any more
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
 bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
@@ -227,6 +232,7 @@ inline constexpr Concern kConcerns[] = {
     {"house", House},
     {"awaken", Awaken},
     {"hire", Hire},
+    {"monsters", KeepMonsters},
     {"tend", Tend},
     {"build", Build},
     {"study", Study},
@@ -238,7 +244,6 @@ inline constexpr Concern kConcerns[] = {
     {"lucky hut", TurnWheel},
     {"care", Care},
     {"trade", Trade},
-    {"monsters", KeepMonsters},
     {"improve", Improve},
     {"gather", Gather},
     {"goods", UseGoods},

@@ -2,6 +2,8 @@
 #include <tuple>
 
 #include "game/data/data.h"
+#include "game/data/data_cache.h"
+#include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/research_data.h"
 #include "game/data/script.h"
@@ -20,11 +22,13 @@
 namespace game {
 namespace {
 
-Entity* FreeScholar(Ruler& ruler) {
-    auto& researches = ruler.world.system<ResearchSystem>();
-    for (Entity* e : ruler.people())
-        if (ResearchSystem::CanResearch(*e) && !researches.IsAttached(*e)) return e;
-    return nullptr;
+Entities FreeScholars(Ruler& ruler) {
+    Entities people = ruler.people();
+    std::erase_if(people, [&](const Entity* e) {
+        return !ResearchSystem::CanResearch(*e) ||
+               ruler.world.system<ResearchSystem>().IsAttached(*e);
+    });
+    return people;
 }
 
 std::vector<Cost> CostsOf(const Research& research) {
@@ -36,30 +40,36 @@ std::vector<Cost> CostsOf(const Research& research) {
     return costs;
 }
 
-// Hay, wood and food will come; nobody waits for the rest.
+// A subject takes what it costs bit by bit: of what runs over, there will be more. Hay, wood and
+// food will come, too; nobody waits for the rest.
 bool IsInReach(Ruler& ruler, const Research& research) {
     return std::ranges::all_of(CostsOf(research), [&](const Cost& cost) {
         bool rare = cost.PointType >= Param::Iron;
-        return cost.Value <=
-               (rare ? ruler.Spare(cost.PointType) : AppData::GetMaxPoint(cost.PointType));
+        return (!rare && RunsOver(cost.PointType)) ||
+               cost.Value <=
+                   (rare ? ruler.Spare(cost.PointType) : AppData::GetMaxPoint(cost.PointType));
     });
 }
 
-bool Brings(const Research& research, const std::set<int>& items) {
+// Goods that somebody waits for, or people, if nobody else would come.
+bool IsAwaited(Ruler& ruler, const Research& research) {
     return std::ranges::any_of(research.data()->effectScript, [&](const Ints& line) {
-        return line[0] == Script::Item && items.contains(line[1]);
+        return (line[0] == Script::Item && ruler.missing.contains(line[1])) ||
+               (ruler.isLonely &&
+                (line[0] == Script::Job ||
+                 (line[0] == Script::Item && line[1] == DataCache::jobTicket()->id)));
     });
 }
 
-// What somebody waits for, then new things before those that can be had again; of them what costs
-// least, which stands on top.
+// What is awaited, then new things before those that can be had again; of them what costs least,
+// which stands on top.
 Research* NextSubject(Ruler& ruler) {
     Research* best = nullptr;
     auto price = [&](const Research& research) {
         const ResearchData& data = *research.data();
         int sum = 0;
         for (int row = 0; row < data.costTypeNum(); row++) sum += data.GetCost(row);
-        return std::tuple(!Brings(research, ruler.missing), research.researchCount, sum);
+        return std::tuple(!IsAwaited(ruler, research), research.researchCount, sum);
     };
     for (Research& research : ruler.world.system<ResearchSystem>().researches())
         if (research.state == Research::None && research.data()->isFound() &&
@@ -69,26 +79,55 @@ Research* NextSubject(Ruler& ruler) {
     return best;
 }
 
+// What the buttons of a subject do: each takes all that the town has.
+void Pay(Ruler& ruler, Research& research) {
+    auto& researches = ruler.world.system<ResearchSystem>();
+    for (int row = 0; row < research.data()->costTypeNum(); row++) {
+        int type = research.data()->GetCostType(row);
+        if (type == -1) continue;
+        int rest = research.data()->GetCost(row) - (*research.points)[size_t(row)];
+        if (rest > 0 && (RunsOver(type) || ruler.Spare(type) >= rest))
+            ResearchSystem::AddPoints(research, row);
+    }
+    if (research.state != Research::Startable || !researches.StartResearch(research)) return;
+    ruler.builds = true;
+    ruler.Log("studies " + Language::LT(research.data()->name));
+}
+
 }  // namespace
+
+void PayForStudies(Ruler& ruler) {
+    for (Research& research : ruler.world.system<ResearchSystem>().researches())
+        if ((research.state == Research::PreparingPoints ||
+             research.state == Research::Startable) &&
+            research.town() == ruler.town())
+            Pay(ruler, research);
+}
 
 bool Study(Ruler& ruler) {
     if (!ruler.town() || !AppData::IsMenuOpen(MenuSystem::MENU_RESEARCH)) return false;
-    auto& researches = ruler.world.system<ResearchSystem>();
-    Research* next = NextSubject(ruler);
-    if (!next) return false;
-    Entity* scholar = FreeScholar(ruler);
-    if (!scholar) {
-        ruler.report.shortOf["scholars"]++;
+    Entities scholars = FreeScholars(ruler);
+    if (scholars.empty()) {
+        if (NextSubject(ruler)) ruler.report.shortOf["scholars"]++;
         return false;
     }
-    ruler.world.system<TownSystem>().SetCurrentTown(scholar->resident().town);
-    std::vector<Cost> costs = CostsOf(*next);
-    if (!ruler.Affords(costs)) return ruler.SaveFor(costs), false;
-    researches.AttachResearcher(*next, *scholar);
-    for (int row = 0; row < int(costs.size()); row++) ResearchSystem::AddPoints(*next, row);
-    ruler.builds |= researches.StartResearch(*next);
-    ruler.Log("studies " + Language::LT(next->data()->name));
-    return true;
+    for (Entity* scholar : scholars) {
+        ruler.world.system<TownSystem>().SetCurrentTown(scholar->resident().town);
+        Research* next = NextSubject(ruler);
+        if (!next) continue;
+        std::vector<Cost> costs = CostsOf(*next);
+        bool runsOver =
+            std::ranges::any_of(costs, [](const Cost& cost) { return RunsOver(cost.PointType); });
+        if (!runsOver && !ruler.Affords(costs)) {
+            ruler.SaveFor(costs);
+            continue;
+        }
+        ruler.world.system<ResearchSystem>().AttachResearcher(*next, *scholar);
+        ruler.Log("prepares " + Language::LT(next->data()->name));
+        Pay(ruler, *next);
+        return true;
+    }
+    return false;
 }
 
 }  // namespace game

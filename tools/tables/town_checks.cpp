@@ -1,3 +1,4 @@
+#include "base/list_util.h"
 #include "checker.h"
 #include "checks.h"
 #include "game/data/column.h"
@@ -26,6 +27,7 @@ class TownChecks : Checker {
         Facilities();
         People();
         Goods();
+        Skills();
     }
 
   private:
@@ -33,6 +35,7 @@ class TownChecks : Checker {
     void Facilities();
     void People();
     void Goods();
+    void Skills();
 };
 
 void TownChecks::Chips() {
@@ -171,9 +174,6 @@ void TownChecks::Goods() {
             (equip.motion == 0 || equip.img == 0))
             Wrong(Data::equipData, equip.id, "motion", "a tool needs a motion and a picture");
     }
-    for (const SkillData& skill : Data::skillData)
-        if (skill.type == SkillData::TYPE_EVATION_UP)
-            Wrong(Data::skillData, skill.id, "type", "no rule asks for it");
     for (const MissionData& mission : Data::missionData) {
         if (mission.condType == MissionData::TYPE_TOURIST)
             Wrong(Data::missionData, mission.id, "condType", "nobody counts visitors for errands");
@@ -188,6 +188,29 @@ void TownChecks::Goods() {
              [type](const MaterialData& material) {
                  return material.type == type && material.imgs.size() >= 2;
              });
+}
+
+// One that can never do anything is still found, paid for and learnt.
+void TownChecks::Skills() {
+    using S = SkillData;
+    constexpr int kNobodyAsks[] = {S::TYPE_COOK,
+                                   S::TYPE_SMITH,
+                                   S::TYPE_WATER_SPEED_UP,
+                                   S::TYPE_EVATION_UP,
+                                   S::TYPE_INDOOR_ACTIVITY_PRIORITY,
+                                   S::TYPE_USE_OUTDOOR_FACILITY_PRIORITY,
+                                   S::TYPE_WASTELAND_RESTORE_PRIORITY,
+                                   S::TYPE_SCOUT_PRIORITY,
+                                   S::TYPE_FARM_PRIORITY,
+                                   S::TYPE_FULL_RECOVERY_BEFORE_DISPATCH};
+    for (const SkillData& skill : Data::skillData) {
+        auto wrong = [&](std::string_view column, std::string_view text) {
+            Wrong(Data::skillData, skill.id, column, text);
+        };
+        if (Contains(kNobodyAsks, skill.type)) wrong("type", "no rule asks for it");
+        if (skill.requiredEquipType != -1 && skill.Check(S::FLAG_MONSTER_EQUIPPABLE))
+            wrong("flag", "monsters hold no weapon: MONSTER_EQUIPPABLE is for what needs none");
+    }
 }
 
 }  // namespace

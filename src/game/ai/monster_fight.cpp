@@ -220,6 +220,7 @@ void Ai::AbortAttack(Entity& e) {
     e.ai().bl.Remove(BKL::ATTACK_TARGET_TOWN_ENTITY_ID);
     e.ai().bl.Remove(BKL::ATTACK_TARGET_FACILITY_ENTITY_ID);
     e.ai().priorityState = 0;
+    e.RemoveColor();
     AISystem::ChangeState(e, Monster::STATE_PATROL, 0);
 }
 

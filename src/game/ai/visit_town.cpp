@@ -36,6 +36,8 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
+#include "game/view/info_system.h"
+#include "language/language.h"
 
 // How visitors see a town: from signpost to signpost, and into every house on the way that is open.
 // A shop sells, a collection takes its price at the door, the king receives, an inn has beds for
@@ -127,7 +129,8 @@ void TakeRoom(Entity& e, Entity& inn) {
     Remember(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID, inn);
     e.ai().bi.Set(BKI::ADVENTURER_STAYING_DAY_COUNT, 0);
     AISystem::ChangeState(e, Human::STATE_WANDER, 0);
-    Log::Println("[冒険者予約] " + e.human().name);
+    InfoSystem::AddPopup(e.world(),
+                         Language::LT("冒険者 <0>さん 宿に滞在 討伐に加わります", e.human().name));
 }
 
 // The king's seat, or a shelf.

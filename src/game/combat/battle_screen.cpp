@@ -49,8 +49,10 @@ std::string Standing(const Team& team) {
 
 int AverageLevel(const Team& team) {
     int sum = 0, count = 0;
-    for (const Entity* e : team.Member.Entities)
-        if (IsAlive(e) && e->hasMonster()) sum += e->monster().level, count++;
+    for (Entity* e : team.Member.Entities)
+        if (IsAlive(e))
+            sum += e->hasMonster() ? e->monster().level : Param::AverageHumanParamLevels(e),
+                count++;
     return count ? sum / count : 0;
 }
 

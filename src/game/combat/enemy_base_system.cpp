@@ -143,7 +143,9 @@ bool EnemyBaseSystem::IsAttackTiming() {
 void EnemyBaseSystem::Update(int) {
     constexpr int kMostAttackers = 128, kCaveEvery = 100;
     std::erase_if(enemyBases_, &IsNullOrDestroyed);
-    std::erase_if(attackEnemies_, &IsNullOrDestroyed);
+    std::erase_if(attackEnemies_, [](const Entity* e) {  // gone, or it has given up
+        return !IsAlive(e) || e->ai().priorityState != Monster::STATE_ATTACK;
+    });
     auto& towns = world_.system<TownSystem>();
     if (!IsAttackTiming()) {
         attacked_ = false;

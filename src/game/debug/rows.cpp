@@ -617,6 +617,7 @@ constexpr Row ROWS[] = {
          menu.Pop();
          Log::StartLogDrawCall();
      }},
+    {"小さな窓", Open, ShowSmallWindows},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -2,6 +2,7 @@
 
 #include <queue>
 
+#include "app/library_forms.h"
 #include "base/deref.h"
 #include "base/random.h"
 #include "game/data/data.h"
@@ -21,6 +22,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/subset.h"
 #include "game/main/app_data.h"
+#include "game/main/form_manager.h"
 #include "game/main/game_form.h"
 #include "game/main/game_save.h"
 #include "game/main/save_keys.h"
@@ -30,6 +32,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
 #include "game/view/toast.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -148,6 +151,32 @@ void ThankFriend(DebugForm& menu, const Keys& keys) {
 void SharePhoto(DebugForm& menu, int shopItem) {
     menu.Pop();
     AppData::Get().frmGame_->CaptureMode(false, {.sharing = true, .shopItemId = shopItem});
+}
+
+static void SelectLanguage() {
+    const auto& packs = Language::GetSystemLanguagePackFiles();
+    std::vector<std::string> titles;
+    int current = 0;
+    for (const Language::PackFile& pack : packs) {
+        if (pack.file == Language::GetLanguagePackFile()) current = int(titles.size());
+        Language::AddPlayerText(pack.title);  // as its speakers call it
+        titles.push_back(pack.title);
+    }
+    FormManager::GetInstance().Push(std::make_shared<LanguageSelectForm>(
+        titles, current,
+        [packs](int index) { Language::SetLanguagePack(packs[index].file, {}, true); }));
+}
+
+void ShowSmallWindows(DebugForm&, const Keys& keys) {
+    if (!keys.decide) return;
+    constexpr int kOwnAnswers = -1;
+    DialogForm::Start(
+        kOwnAnswers, "小さな窓", "どれを見ますか?", {"質問", "言語", "終了"}, [](int answer) {
+            if (answer == 0)
+                DialogForm::Start(Dialog::DIALOG_YESNOCANCEL, "質問", "にしんはいかが?");
+            if (answer == 1) SelectLanguage();
+            if (answer == 2) FormManager::GetInstance().Push(std::make_shared<GameoverForm>());
+        });
 }
 
 }  // namespace game

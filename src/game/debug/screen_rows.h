@@ -18,7 +18,8 @@ void ShowHighscore(DebugForm& menu, const Keys& keys);
 void ShowGain(DebugForm& menu, int kind);
 void OpenTestBox(DebugForm& menu, const Keys& keys);
 void ShowDeparture(DebugForm& menu, int mode);
-void ThankFriend(DebugForm& menu, const Keys& keys);  // whose character is here
-void SharePhoto(DebugForm& menu, int shopItem);       // … which sharing brings
+void ThankFriend(DebugForm& menu, const Keys& keys);       // whose character is here
+void SharePhoto(DebugForm& menu, int shopItem);            // … which sharing brings
+void ShowSmallWindows(DebugForm& menu, const Keys& keys);  // that need nothing of the game
 
 }  // namespace game

@@ -43,6 +43,7 @@
 #include "game/town/town_rank.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
+#include "game/view/draw_list.h"
 #include "game/view/projection.h"
 
 namespace game {
@@ -287,6 +288,7 @@ void Pass(World& world, int updates) {
     for (int i = 0; i < updates; i++) {
         world.Update(0);
         world.LateUpdate();
+        AppData::ClearZSortObjects();  // nobody draws meanwhile
     }
 }
 // Sites that are done may begin others.

@@ -22,6 +22,7 @@
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/egg_component.h"
@@ -265,6 +266,7 @@ std::optional<FacilityButton> ButtonOf(const Entity& e) {
 bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
 
 void FacilitySystem::DrawDynamic(Graphics& g) {
+    if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
     int bob = loopCounter_ / 10 % 2;
     if (world_.system<TownSystem>().townsCount() > 0)
         for (const Entity& e : *facilitiesSet_) {

@@ -27,7 +27,7 @@ void DrawFacilityButton(morvo::Graphics& g, const Entity& facility, const Facili
 // Where the highest point of a building is in the view: what points there hides nothing of it.
 morvo::Pos RoofOf(const Entity& building);
 
-constexpr int kButtonStep = 52;  // from one to the next, side by side
+constexpr int kButtonStep = 40;  // from one to the next, side by side
 
 // What a touch on it does.
 void PressFacilityButton(int button, Entity& facility);

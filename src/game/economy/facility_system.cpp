@@ -89,10 +89,14 @@ bool FacilitySystem::CanLevelUp(const Entity* e) {
 
 bool FacilitySystem::LevelUp(Entity& facility) {
     if (!CanLevelUp(&facility)) return false;
+    Raise(facility);
+    return true;
+}
+
+void FacilitySystem::Raise(Entity& facility) {
     facility.facility().GetData().Levelup();
     UpdateAndRecoveryFacilityMaxHp(facility);
     facility.world().Send(EventType::LeveledFacilityUp, {&facility});
-    return true;
 }
 
 bool FacilitySystem::CheckLvupItems(const Entity& facility) {

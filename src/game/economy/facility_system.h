@@ -30,6 +30,7 @@ class FacilitySystem final : public BaseSystem {
     // A level belongs to the whole kind; the rank of its town is the highest that a building shows.
     static bool CanLevelUp(const Entity* facility);
     static bool LevelUp(Entity& facility);
+    static void Raise(Entity& facility);  // … without asking: it has been paid for
     static bool CheckLvupItems(const Entity& facility);
     static bool UseLvupItems(Entity& facility);  // all or nothing
     static void UpdateAndRecoveryFacilityMaxHp(Entity& facility);

@@ -80,6 +80,7 @@ void MiningSystem::Refill(Entity& mine) {
     int most = facility.GetData().GetProductCapacity(facility.limitLevel());
     if (Parameter* deposit = Param::Get(&mine, Param::Deposit)) deposit->Set(most, most, true);
     for (Entity* miner : facility.EnumerateAssignedStaffs()) {
+        if (TownSystem::IsNeededElsewhere(*miner)) continue;
         miner->ai().priorityState = Human::STATE_MINING;
         if (miner->ai().state != Human::STATE_SLEEP) Plan(*miner).State(Human::STATE_MINING);
     }
@@ -90,7 +91,7 @@ void MiningSystem::CheckMiners(Entity& mine) {
     Entities staffs = mine.facility().staffs;
     for (size_t i = 0; i < staffs.size(); i++) {
         Entity* miner = staffs[i];
-        if (!IsAlive(miner) || miner->human().Check(Human::FLAG_CONQUEST) ||
+        if (!IsAlive(miner) || TownSystem::IsNeededElsewhere(*miner) ||
             (miner->ai().priorityState == Human::STATE_MINING && miner->human().staffId != -1))
             continue;
         TownSystem::DetachStaff(mine, miner);

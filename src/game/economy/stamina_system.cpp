@@ -202,11 +202,10 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
         {.value = kPlus, .sprite = {.frame = 0}, .touch = TouchOption().Margin(5, 5, 5, 5)});
 }
 
-bool StaminaSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
-
 // On the roof; left of the town's buttons, which stay where they are when this one goes.
-void StaminaSystem::DrawDynamic(Graphics& g) {
-    constexpr int kButton = 108, kWidth = 50, kHeight = 46;
+void StaminaSystem::DrawPumpButtons(Graphics& g) const {
+    if (!enabled()) return;
+    constexpr int kButton = 108, kWidth = 38, kHeight = 38;
     const MapComponent& map = world_.map();
     const auto& towns = world_.system<TownSystem>();
     for (Entity* pump : FindPumps(towns)) {

@@ -16,8 +16,7 @@ class StaminaSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;
-    bool NeedsDrawDynamic() override;
-    void DrawDynamic(morvo::Graphics& g) override;
+    void DrawPumpButtons(morvo::Graphics& g) const;   // below the names of shops
     void DrawStaminaGauge(morvo::Graphics& g) const;  // in its corner
     void DrawStaminaGauge(morvo::Graphics& g, int x, int y) const;
 

@@ -115,8 +115,8 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     bool unlock = facility.Check(FacilityComponent::FLAG_LOCK);
     if (unlock)
         facility.FlagOff(FacilityComponent::FLAG_LOCK);
-    else
-        FacilitySystem::LevelUp(e);
+    else  // another of its kind may have begun it, in a town of higher rank
+        FacilitySystem::Raise(e);
     AppData::Push(CreateFacilityLevelup(&e, unlock));
 }
 

@@ -27,8 +27,8 @@ constexpr ComponentTraits kTraits[] = {GAME_COMPONENTS(X)};
 #undef X
 
 struct Retired {
-    int type;
-    void* component;
+    void (*release)(void*);
+    void* object;
 };
 std::vector<Retired>& RetiredList() {
     static auto& list = *new std::vector<Retired>;
@@ -52,12 +52,10 @@ Entity& Entity::AddAlly() { return AddAlly({}); }
 
 const ComponentTraits& TraitsOf(int componentType) { return kTraits[componentType]; }
 
-void RetireComponent(int componentType, void* component) {
-    RetiredList().push_back({componentType, component});
-}
+void Retire(void (*release)(void*), void* object) { RetiredList().push_back({release, object}); }
 
-void ReleaseRetiredComponents() {
-    for (const Retired& retired : RetiredList()) TraitsOf(retired.type).release(retired.component);
+void ReleaseRetired() {
+    for (const Retired& retired : RetiredList()) retired.release(retired.object);
     RetiredList().clear();
 }
 

@@ -14,8 +14,8 @@ struct ComponentTraits {
 const ComponentTraits& TraitsOf(int componentType);
 
 // A component that was taken from its entity stays whole until the world code that may still use it
-// has returned.
-void RetireComponent(int componentType, void* component);
-void ReleaseRetiredComponents();
+// has returned; so do all those of an entity whose world ends.
+void Retire(void (*release)(void*), void* object);
+void ReleaseRetired();
 
 }  // namespace game

@@ -71,9 +71,17 @@ Entity::Body* Entity::NewBody(World& world, int type) {
                                        : &ComponentPool<FullBody>::New({body})->body;
 }
 
-void Entity::Die() {
-    if (isDestroyed()) return;
-    Body* body = std::exchange(body_, world().entityManager().BodyOfDead(type()));
+Entity::Body* Entity::NewBodyOfDead(World& world, int type) {
+    Body body{.world = &world, .type = int8_t(type), .flag = FLAG_DESTROYED};
+    return type == EntityType::MapChip ? &(new ChipBody{body})->body : &(new FullBody{body})->body;
+}
+
+void Entity::ReleaseBody(void* released) {
+    Body* body = static_cast<Body*>(released);
+    for (uint64_t left = body->components; left; left &= left - 1) {
+        int componentType = std::countr_zero(left);
+        TraitsOf(componentType).release(body->slot(componentType));
+    }
     body->type == EntityType::MapChip ? ComponentPool<ChipBody>::Release(body)
                                       : ComponentPool<FullBody>::Release(body);
 }
@@ -119,7 +127,7 @@ Entity& Entity::Remove(int componentType) {
     void* component = std::exchange(slot, nullptr);
     uint64_t before = components();
     body_->components &= ~(uint64_t(1) << componentType);
-    RetireComponent(componentType, component);
+    Retire(TraitsOf(componentType).release, component);
     if (body_->registered)
         world().entityManager().OnChanged(*this, before, componentType, component);
     return *this;
@@ -156,7 +164,7 @@ void Entity::Destroy() {
         if (!error) error = std::current_exception();
     }
     world().entityManager().Unregister(*this);
-    Die();
+    Drop();
     if (error) std::rethrow_exception(error);
 }
 
@@ -166,11 +174,8 @@ void Entity::Discard() {
 }
 
 void Entity::Drop() {
-    for (uint64_t left = components(); left; left &= left - 1) {
-        int componentType = std::countr_zero(left);
-        RetireComponent(componentType, SlotOf(componentType));
-    }
-    Die();
+    if (!isDestroyed())
+        Retire(&ReleaseBody, std::exchange(body_, world().entityManager().BodyOfDead(type())));
 }
 
 void Entity::Missing(int componentType) const {

@@ -105,21 +105,23 @@ class Entity {
     struct Body {
         World* world;
         uint64_t components = 0;
-        uint32_t serial = 0;     // counts entities across all worlds
         uint32_t place = 0;      // in the list of its world, which follows it if it is registered
         uint32_t seenFrame = 0;  // the last frame that shows it
         int8_t type;
         int8_t flag = 0;
         bool registered = false;
+
+        void*& slot(int componentType) {
+            return reinterpret_cast<void**>(this + 1)[kSlots[type][componentType]];
+        }
     };
     struct FullBody;
     struct ChipBody;
     static Body* NewBody(World& world, int type);
+    static Body* NewBodyOfDead(World& world, int type);  // for ever, as the pointers to the dead
 
     Entity() = default;
-    void*& SlotOf(int componentType) const {
-        return reinterpret_cast<void**>(body_ + 1)[kSlots[type()][componentType]];
-    }
+    void*& SlotOf(int componentType) const { return body_->slot(componentType); }
     void* Require(int componentType) const {
         if (void* component = GetComponent(componentType)) return component;
         Missing(componentType);
@@ -128,8 +130,8 @@ class Entity {
     bool CanAdd(int componentType) const;
     void Add(int componentType, void* component);  // takes over a component of the pool
     void ReadComponent(int componentType, SaveReader& in);
-    void Drop();  // without a word
-    void Die();
+    void Drop();                          // without a word
+    static void ReleaseBody(void* body);  // with the components it still has
 
     // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.
     static const std::array<std::array<int8_t, ComponentType::Counts>, 2> kSlots;

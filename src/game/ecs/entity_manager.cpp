@@ -21,7 +21,6 @@ Entity& EntityManager::Create(int type, int64_t id) {
     Entity& entity = chunks.back()[used++];
     entity.id_ = id;
     entity.body_ = Entity::NewBody(world_, type);
-    entity.body_->serial = uint32_t(chunks.size() * kChunk + used);
     if (type == EntityType::MapChip) entity.On(Entity::FLAG_NOT_SERIALIZE);
     return entity;
 }
@@ -34,10 +33,7 @@ Entity& EntityManager::CreateEntity(int type, bool isDraft) {
 
 Entity::Body* EntityManager::BodyOfDead(int type) {
     Entity::Body*& body = bodyOfDead_[type];
-    if (!body) {  // for ever, as the pointers to the dead
-        body = Entity::NewBody(world_, type);
-        body->flag = Entity::FLAG_DESTROYED;
-    }
+    if (!body) body = Entity::NewBodyOfDead(world_, type);
     return body;
 }
 
@@ -45,8 +41,15 @@ void EntityManager::Register(Entity& entity) {
     if (!byId_.Add(entity))
         throw IllegalFileException(fmt::format("Two entities have the id {}.", entity.id_));
     entity.body_->place = uint32_t(entities_.size());
-    entities_.push_back({&entity, entity.components()});
+    if (entities_.size() % kBlock == 0) blocks_.push_back(0);
+    entities_.push_back({&entity, 0});
     entity.body_->registered = true;
+}
+
+void EntityManager::Note(const Entity& entity) {
+    uint32_t place = entity.body_->place;
+    entities_[place].components = entity.components();
+    blocks_[place / kBlock] |= entity.components();
 }
 
 void EntityManager::Unregister(Entity& entity) {
@@ -73,6 +76,7 @@ void EntityManager::DestroyEntities(const Entities& entities, const Entity* excl
 void EntityManager::DestroyAllEntities() {
     for (const auto& subset : subsets_) subset->Clear();
     byId_ = {};
+    blocks_.clear();
     for (const Member& member : std::exchange(entities_, {}))
         if (member.entity) member.entity->Drop();
     serializationEntities_.clear();
@@ -89,8 +93,11 @@ void EntityManager::RemoveAllSubsets() {
 void EntityManager::Tidy() {
     if (entities_.size() > byId_.size() + byId_.size() / 4) {
         std::erase_if(entities_, [](const Member& member) { return !member.entity; });
-        for (uint32_t place = 0; place < entities_.size(); place++)
+        blocks_.assign((entities_.size() + kBlock - 1) / kBlock, 0);
+        for (uint32_t place = 0; place < entities_.size(); place++) {
             entities_[place].entity->body_->place = place;
+            blocks_[place / kBlock] |= entities_[place].components;
+        }
     }
     for (const auto& subset : subsets_) subset->Compact();
 }
@@ -99,9 +106,14 @@ Subset& EntityManager::GetSubSet(const ComponentFilter& filter) {
     Subset*& subset = byFilter_[filter];
     if (subset) return *subset;
     subset = subsets_.emplace_back(new Subset(*this, filter)).get();
-    for (const Member& member : entities_)
-        if (member.entity && filter.Matches(member.components))
-            subset->members_.push_back(member.entity);
+    for (size_t i = 0; i < entities_.size(); i++) {
+        if (i % kBlock == 0 && !filter.MayMatchAny(blocks_[i / kBlock])) {
+            i += kBlock - 1;
+            continue;
+        }
+        if (entities_[i].entity && filter.Matches(entities_[i].components))
+            subset->members_.push_back(entities_[i].entity);
+    }
     subset->count_ = int(subset->members_.size());
     subset->Rehash();
     IndexSubsets();
@@ -126,7 +138,7 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
     // Whoever is told may change the entity again: each subset goes by what it has now. All of them
     // learn of the change, even if one of those who are told fails.
     std::exception_ptr error;
-    entities_[entity.body_->place].components = entity.components();
+    Note(entity);
     const auto& concerned = concerned_[componentType];
     for (size_t i = 0; i < concerned.size(); i++) {
         Subset& subset = *concerned[i];

@@ -56,6 +56,7 @@ class EntityManager {
     Entity::Body* BodyOfDead(int type);
     void Register(Entity& entity);
     void Unregister(Entity& entity);
+    void Note(const Entity& entity);  // which components it has
     void OnChanged(Entity& entity, uint64_t before, int componentType, void* component);
     void IndexSubsets();
     void RemoveInvalidMapChips();
@@ -66,7 +67,9 @@ class EntityManager {
         Entity* entity;  // null where one has left
         uint64_t components;
     };
+    static constexpr uint32_t kBlock = 64;
     std::vector<Member> entities_;  // in their order
+    std::vector<uint64_t> blocks_;  // the components that any of kBlock members has had
     EntityTable byId_;
     Entity::Body* bodyOfDead_[2] = {};
     std::vector<Entity*> serializationEntities_;

@@ -31,6 +31,9 @@ class ComponentFilter {
         return (components & and_.mask) == and_.mask && (!or_.mask || components & or_.mask) &&
                !(components & nor_.mask);
     }
+    constexpr bool MayMatchAny(uint64_t components) const {  // of several that have these together
+        return (components & and_.mask) == and_.mask && (!or_.mask || components & or_.mask);
+    }
     std::span<const int8_t> andTypes() const {
         return {and_.ids.data(), size_t(std::max<int>(and_.count, 0))};
     }

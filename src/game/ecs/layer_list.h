@@ -15,7 +15,9 @@ template <size_t kMax>
 class LayerNumbers {
   public:
     LayerNumbers() = default;
-    LayerNumbers(std::initializer_list<int> values) { assign(values.begin(), values.end()); }
+    constexpr LayerNumbers(std::initializer_list<int> values) {
+        for (int value : values) values_.at(size_t(size_++)) = int16_t(value);
+    }
     template <class List>
     requires requires(const List& list) { list.begin(), list.size(); }
     LayerNumbers(const List& list) { assign(list.begin(), list.end()); }
@@ -31,7 +33,7 @@ class LayerNumbers {
 
     void resize(size_t size) {
         if (size > kMax) throw std::length_error("too many layers for a sprite");
-        std::fill(values_.begin() + std::min<ptrdiff_t>(size_, ptrdiff_t(size)), values_.end(), 0);
+        while (size_ > int(size)) values_[--size_] = 0;  // as all beyond the end
         size_ = int16_t(size);
     }
     template <class Iterator>

@@ -294,6 +294,21 @@ int RemoveNeedlessProducts(World& world) {
         });
 }
 
+int GiveSpringsTheirPicture(World& world) {  // it was that of a well
+    using namespace ComponentType;
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(Filter::And(MapChip, Facility, Seb, Image))) {
+        const MapChipData& data = e.mapChip().GetData();
+        if (!data.facilityData().Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) ||
+            e.seb().id == data.seb)
+            continue;
+        e.seb().id = data.seb;
+        e.image().texIds = {data.img};
+        mended++;
+    }
+    return mended;
+}
+
 int ToOpenableSpecialTreasuresInTown(World& world) {
     int mended = 0;
     for (Entity& e : world.GetSubSet(ComponentType::Treasure)) {
@@ -403,6 +418,7 @@ constexpr struct {
     {"土地の所有者を再設定", FixLandOwnerSetting},
     {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
     {"未公開職業購入費補償", CompensateUnreleasedJobPurchaseCost},
+    {"泉の絵を修正", GiveSpringsTheirPicture},
     {"港を設置", MapSystem::PlacePorts},  // the first realms had none
 };
 

@@ -16,7 +16,7 @@ std::string Subset::ToString() const { return fmt::format("Subset : {}", filter_
 void Subset::Listen() { manager_.IndexSubsets(); }
 
 size_t Subset::Home(const Entity* entity) const {
-    return HashPlace(entity->body_->serial, places_.size());
+    return HashPlace(reinterpret_cast<uintptr_t>(entity) / sizeof(Entity), places_.size());
 }
 
 uint32_t* Subset::Find(const Entity* entity) const {

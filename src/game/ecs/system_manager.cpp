@@ -57,9 +57,11 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
         if (row.updates) updates_.push_back({system});
         if (row.lateUpdates) lateUpdates_.push_back(system);
         if (row.draws) draws_.push_back(system);
-        if (row.drawsDynamic) drawsDynamic_.push_back(system);
+        if (row.drawsDynamic && !row.onTop) drawsDynamic_.push_back(system);
         if (row.pausable) pausables_.push_back(system);
     }
+    for (size_t i = 0; i < rows_.size(); i++)
+        if (rows_[i]->onTop) drawsDynamic_.push_back(systems_[i].get());
 }
 
 void SystemManager::RemoveAllSystems() {

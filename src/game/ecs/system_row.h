@@ -15,6 +15,7 @@ struct SystemRow {
     bool updates, lateUpdates, draws, drawsDynamic;
     bool enabled = true;    // from the start
     bool pausable = false;  // off while an edit mode is on
+    bool onTop = false;     // draws over what all others draw into the world
 };
 
 template <auto Method, auto Empty>
@@ -40,6 +41,12 @@ template <class T>
 constexpr SystemRow Pausable = [] {
     SystemRow row = On<T>;
     row.pausable = true;
+    return row;
+}();
+template <class T>
+constexpr SystemRow PausableOnTop = [] {
+    SystemRow row = Pausable<T>;
+    row.onTop = true;
     return row;
 }();
 

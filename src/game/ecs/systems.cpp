@@ -112,7 +112,7 @@ constexpr SystemRow kMain[] = {
     On<TerritorySystem>,
     On<MapSystem>,
     On<MapHideSystem>,
-    Pausable<LandSystem>,
+    PausableOnTop<LandSystem>,
     Off<LandPlaceSystem>,
     Off<ChipPlaceSystem>,
     Off<DestructSystem>,

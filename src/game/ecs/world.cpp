@@ -46,7 +46,7 @@ void World::LateUpdate() {
         systemManager_.LateUpdate();
     }
     if (passes) return;
-    ReleaseRetiredComponents();
+    ReleaseRetired();
     entityManager_.Tidy();
 }
 
@@ -68,7 +68,7 @@ void World::Destroy() {
     systemManager_.RemoveAllSystems();
     entityManager_.RemoveAllSubsets();  // systems keep them
     eventManager_.RemoveAllEventHandlers();
-    if (!passes) ReleaseRetiredComponents();
+    if (!passes) ReleaseRetired();
     camera_ = ostrelEntity_ = nullptr;
     map_ = nullptr;
     isLoaded_ = false;
@@ -89,13 +89,12 @@ Entity* World::ostrelEntity() {
     return ostrelEntity_;
 }
 
-MapComponent* World::findMap() {
-    if (!map_)
-        if (const Entity* entity = GetSubSet(ComponentType::Map).entity()) map_ = &entity->map();
+MapComponent* World::LookForMap() {
+    if (const Entity* entity = GetSubSet(ComponentType::Map).entity()) map_ = &entity->map();
     return map_;
 }
 
-MapComponent& World::map() {
+MapComponent& World::RequireMap() {
     if (MapComponent* map = findMap()) return *map;
     throw std::logic_error(Name + " has no map");
 }

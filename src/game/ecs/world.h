@@ -106,8 +106,8 @@ class World {
     // The entities of which a world has one; null or an error while it has none.
     Entity* camera();
     Entity* ostrelEntity();
-    MapComponent* findMap();
-    MapComponent& map();
+    MapComponent* findMap() { return map_ ? map_ : LookForMap(); }
+    MapComponent& map() { return map_ ? *map_ : RequireMap(); }
 
     // How everything in a world is made: map/chip_factories.h, ai/character_factories.h,
     // view/effect_factories.h. A record that does not exist gives no person and no monster.
@@ -147,6 +147,9 @@ class World {
 
   private:
     friend class CellCullingSystem;
+
+    MapComponent* LookForMap();
+    MapComponent& RequireMap();
 
     EntityManager entityManager_{*this};
     SystemManager systemManager_;

@@ -155,10 +155,14 @@ Entities EntityManager::ReadEntities(SaveReader& in, bool areDrafts) {
         in(type);
         entity = &Create(type, -1);
         in(entity->id_, entity->body_->flag);
-        if (!areDrafts) Register(*entity);
+        if (areDrafts) continue;
+        Register(*entity);
+        entity->body_->registered = false;  // nobody asks for its components before they are read
     }
     for (Entity* entity : entities) entity->DeserializeComponents(in);
     for (Entity* entity : entities) entity->OnDeserializedComponents();
+    if (!areDrafts)
+        for (Entity* entity : entities) Note(*entity), entity->body_->registered = true;
     return entities;
 }
 

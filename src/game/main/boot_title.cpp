@@ -154,6 +154,14 @@ bool BootForm::UpdateMigration() {
         Start(Job<int>{.fetch = Migration::ReceiveAgain()}, Lane::Service);
     }
     if (!move.IsMigrationStarted()) return true;
+    if (move.IsComplete()) {  // only a realm that moves back can be played here
+        SetSoftLabel(SOFT_NONE, SOFT_SYURYOU);
+        if (canvas_->CheckKeyPulse(KEY_SELECT) && std::exchange(selMenu_, kRealmItem) == kMoveItem)
+            FormBase::Push(CreateMigration());
+        else if (IsPushSoftLabel(SOFT_SYURYOU))
+            FormBase::Push(CreateExit());
+        return false;
+    }
     SetSoftLabel(SOFT_NONE, SOFT_CANCEL);
     auto take = [this](std::optional<int> state) {
         if (!state) return void(MyFormBase::Push(Http::GetErrorText()));
@@ -300,15 +308,18 @@ void BootForm::DrawMenu(Graphics& g) {
     int sway = int(2 * FastMath::Sin(loop_ % 36 * 10.f));
     DrawSprite(g, *resTitle_, kLogo, width / 2, logoY_ + sway, {.frame = 0, .scale = 50});
     if (!IsTopForm(this)) return;
-    if (Migration::GetInstance().IsMigrationStarted()) return DrawMigration(g);
-    if (state_ == STATE_MENU && Config::INTERNET) {
-        auto button = [&](int picture, int x, int y, int item, int scale = 50) {
-            DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), picture, x, y,
-                            {.kind = ID_MAINMENU,
-                             .value = VALUE_SELMENU | item,
-                             .sprite = {.frame = 0, .scale = scale}});
-        };
+    auto button = [&](int picture, int x, int y, int item, int scale = 50) {
+        DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), picture, x, y,
+                        {.kind = ID_MAINMENU,
+                         .value = VALUE_SELMENU | item,
+                         .sprite = {.frame = 0, .scale = scale}});
+    };
+    const Migration& move = Migration::GetInstance();
+    if (state_ == STATE_MENU && Config::INTERNET &&
+        (!move.IsMigrationStarted() || move.IsComplete()))
         button(kMoveButton, width - 22, 22, kMoveItem);
+    if (move.IsMigrationStarted()) return DrawMigration(g);
+    if (state_ == STATE_MENU && Config::INTERNET) {
         button(LoginForm::IsLogined() ? kLinked : kUnlinked, width - 58, 22, kAccountItem);
         button(kPrivacy, 5, 5, kPrivacyItem, 100);
     }

@@ -20,13 +20,6 @@ FormManager& FormManager::GetInstance() {
     return manager;
 }
 
-FormManager::FormManager() {
-    FrameHooks hooks;
-    hooks.endPass = SaveRecorder::RunReserved;
-    SetFrameHooks(std::move(hooks));
-    SetTargetFps(20);
-}
-
 // The back key comes here where no screen has a use for it.
 bool FormManager::DoTerminationDialog() {
     if (!AppData::GetResourceManager(AppData::RSRES_COM)) return true;  // nothing has begun yet
@@ -61,6 +54,7 @@ void FormManager::PreUpdate() {
 }
 
 void FormManager::Updated() {
+    SaveRecorder::RunReserved();
     AppData::Get().updateTime_ = Clock::ElapsedMs() - startTime_;
     AppData::PlaySeFinal();
     GameView::GetInstance().NextFrame();

@@ -32,7 +32,7 @@ class FormManager final : public morvo::FormManagerBase {
     void Drawn() override;
 
   private:
-    FormManager();
+    FormManager() = default;
 
     int64_t startTime_ = 0;
     std::vector<Ref<MyFormBase>> tmpStack_;

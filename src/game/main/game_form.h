@@ -73,6 +73,7 @@ class GameForm final : public MyFormBase {
     void SetCameraPosition(int x, int y);  // top left of the view
     void RememberView();                   // a saved realm opens where it was left
     void SetCursor(int x, int y);          // the view follows
+    void PointAt(morvo::Pos point);        // the view stays
     static Pos GetCursor();
     bool MoveCursor(bool key = true);
     static void SetTouchEnable(bool on);  // off while a script leads the camera

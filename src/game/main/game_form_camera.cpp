@@ -84,6 +84,12 @@ void GameForm::SetCursor(int x, int y) {
     TellCamera();
 }
 
+void GameForm::PointAt(Pos point) {
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;
+    touchCursorRevision_ = true;
+}
+
 void GameForm::TellCamera() {
     if (auto* camera = world_->findSystem<CameraSystem>()) camera->SetCameraPosition(camX_, camY_);
 }
@@ -267,11 +273,7 @@ void GameForm::TouchDrag(const TouchEvent& e, Pos point, Pos step) {
         cursorHideWait_ = 0;
         MoveView(-step.x, -step.y);
     }
-    if (touchBuildDrag_) {
-        AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
-        AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;
-        touchCursorRevision_ = true;
-    }
+    if (touchBuildDrag_) PointAt(point);
     if (IsCursorState()) cursorHideWait_ = kCursorHideWait;
     if (touchCameraPoint_.size() == kMaxDragSteps) touchCameraPoint_.pop_back();
     touchCameraPoint_.push_front(step);

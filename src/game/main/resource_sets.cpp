@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "app/rodazivo.h"
 #include "game/main/app_data.h"
 #include "game/main/records.h"
 #include "game/main/sound.h"
@@ -16,7 +17,6 @@ namespace game::AppData {
 namespace {
 
 std::array<Ref<ResourceManager>, RSRES_END> sets;
-Ref<ResourceManager> framework;  // balloons, and what is online
 
 // The tables, the map and sets that only their own form shows are not handed out here.
 bool IsShared(int rsId) {
@@ -27,7 +27,7 @@ bool IsShared(int rsId) {
 }  // namespace
 
 ResourceManager* GetResourceManager(int rsId) {
-    if (rsId == RSRES_FRAMEWORK) return framework.get();
+    if (rsId == RSRES_FRAMEWORK) return Rodazivo::resource.get();
     return IsShared(rsId) ? sets[rsId].get() : nullptr;
 }
 
@@ -43,10 +43,9 @@ void LoadResource(int rsId) {
     if (rsId == RSRES_SOUND) return LoadSoundResource();
     auto set = std::make_shared<ResourceManager>();
     if (rsId == RSRES_FRAMEWORK) {
-        constexpr int BALLOON = 3;
         set->Load(AssetReader::GetData("rodazivo").value_or(Bytes()));
-        Balloon::defaultSeb = set->seb[BALLOON];
-        framework = set;
+        Balloon::defaultSeb = set->seb[Rodazivo::BALLOON];
+        Rodazivo::resource = set;
         return;
     }
     set->Load(RecordStore::ReadRecord(RS_RESOURCE, rsId));
@@ -55,7 +54,7 @@ void LoadResource(int rsId) {
 
 void ReleaseResources() {
     sets.fill(nullptr);
-    framework = nullptr;
+    Rodazivo::resource = nullptr;
 }
 
 void LoadSoundResource(bool onlyFirst) {

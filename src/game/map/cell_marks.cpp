@@ -60,12 +60,14 @@ Pos ViewPoint(World& world, Location cell) {
 Pos PanelPoint(World& world, Location cell) {
     Pos point = ViewPoint(world, cell);
     int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
-    // The buttons stay in sight, above the assistant.
-    constexpr int kHalfRow = 54, kTop = 20, kBelow = 42 + 70;
+    // The buttons stay in sight above the assistant. Where that leaves no room below what is being
+    // placed, they stand above it.
+    constexpr int kHalfRow = 54, kTop = 20, kBelow = 42 + 70, kTallest = 60;
     const GameView& view = GameView::GetInstance();
-    return {std::clamp(point.x * scale / 100, kHalfRow,
-                       std::max(view.GetGameWidth() - kHalfRow, kHalfRow)),
-            std::clamp(point.y * scale / 100, kTop, std::max(view.GetGameHeight() - kBelow, kTop))};
+    int x = point.x * scale / 100, y = point.y * scale / 100;
+    if (y > view.GetGameHeight() - kBelow) y -= kTallest * scale / 100 + kBelow;
+    return {std::clamp(x, kHalfRow, std::max(view.GetGameWidth() - kHalfRow, kHalfRow)),
+            std::clamp(y, kTop, std::max(view.GetGameHeight() - kBelow, kTop))};
 }
 
 }  // namespace game

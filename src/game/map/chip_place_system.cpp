@@ -131,17 +131,26 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
 void ChipPlaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
-    Location cursor = end_ = cursorLocation();
-    if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
-        TurnEntrance();
-    end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
-                                  drags_ ? std::optional(start_) : std::nullopt);
-    ghost_ = Look();
+    Follow(cursorLocation());
     Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyPulse(KEY_SELECT))
         Select();
     else if (canvas.CheckKeyPulse(KEY_USER1))
         dir_ = NextDirection(*chip_, dir_);
+}
+
+void ChipPlaceSystem::Follow(const Location& cursor) {
+    end_ = cursor;
+    if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
+        TurnEntrance();
+    end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
+                                  drags_ ? std::optional(start_) : std::nullopt);
+    ghost_ = Look();
+}
+
+bool ChipPlaceSystem::Fits(const Location& cursor) {
+    Follow(cursor);
+    return ghost_.hasRoom;
 }
 
 // It opens towards the first side on which somebody can walk up.

@@ -149,6 +149,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
         Refusal WhyNot() const;           // what the first cell says, while there is no room
     };
     Ghost Look() const;
+    bool Fits(const morvo::Location& cursor) override;
+    void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();
     void Select();

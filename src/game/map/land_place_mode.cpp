@@ -54,9 +54,12 @@ std::vector<Location> LandPlaceSystem::Cells() const {
     return CellUtil::GetRange(GetDragRect(), Direction::DOWN);
 }
 
-Rect LandPlaceSystem::GetDragRect() const {
-    Location at = cursorLocation();
-    return {at.x - width_ / 2, at.y - height_ / 2, width_, height_};
+Rect LandPlaceSystem::PlotAt(const Location& cursor) const {
+    return {cursor.x - width_ / 2, cursor.y - height_ / 2, width_, height_};
+}
+Rect LandPlaceSystem::GetDragRect() const { return PlotAt(cursorLocation()); }
+bool LandPlaceSystem::Fits(const Location& cursor) {
+    return CheckPlace(CellUtil::GetRange(PlotAt(cursor), Direction::DOWN));
 }
 
 bool LandPlaceSystem::CanPlace() const {

@@ -54,6 +54,8 @@ class LandPlaceSystem final : public BaseCursorSystem {
     void Saved(auto& io) { io(createdLandsNum_); }
 
   private:
+    morvo::Rect PlotAt(const morvo::Location& cursor) const;
+    bool Fits(const morvo::Location& cursor) override;
     std::vector<morvo::Location> Cells() const;
     bool CanPlace() const;
     std::string Explain(const MapChipData& chip) const;

@@ -124,6 +124,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (!chip.Check(Chip::FLAG_WATER_ONLY) && chip.category != Chip::CATEGORY_RECLAIM && onWater)
         return Refusal::Water;
     if (chip.Check(Chip::FLAG_FLOOR_ONLY)) {
+        if (there.type == Chip::TYPE_FURNITURE) return Refusal::Occupied;
         const Entity* land = LandSystem::GetLandHits(world, xi, yi);
         if (there.type != Chip::TYPE_FLOOR || !land ||
             !(land->land().flag & LandComponent::FLAG_HOUSE_SETUP_FINISHED))

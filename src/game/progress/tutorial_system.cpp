@@ -23,6 +23,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 #include "game/screens/widgets/figures.h"
+#include "game/town/land_system.h"
 #include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
@@ -196,8 +197,20 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
     int first = hasPrizes ? std::min(BONUS, last) : 0;
-    return Rect{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
-                runningTutorial_->isFirstTouch() ? 48 : 30};
+    Rect balloon{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
+                 runningTutorial_->isFirstTouch() ? 48 : 30};
+    constexpr int POINTER = 8;
+    for (const Entity* land : LandSystem::GetLandsInView(world())) {
+        // The plot that it speaks of: its board wants to be touched.
+        std::optional<Rect> area = world().system<LandSystem>().GetBoardArea(*land);
+        if (!area) continue;
+        int zoom = town.GetScale(), above = area->y * zoom / 100 - balloon.height - POINTER;
+        int left = area->x * zoom / 100, right = area->Right() * zoom / 100;
+        int bottom = area->Bottom() * zoom / 100;
+        if (balloon.Right() > left && balloon.x < right && balloon.y > above && balloon.y < bottom)
+            balloon.y = above >= PANEL ? above : bottom;
+    }
+    return balloon;
 }
 
 void TutorialSystem::DrawBalloon(Graphics& g) {

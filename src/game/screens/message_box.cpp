@@ -50,7 +50,7 @@ class MessageBox final : public SubForm {
         g.SetRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         DrawBox(
             g, 0, y, 225, 48,
-            {AppData::Rgb(0x82, 0x9A, 0xFF), AppData::ColorWhite, AppData::Rgb(0x30, 0x61, 0xC7)});
+            {AppData::Rgb(0x77, 0x98, 0xB2), AppData::ColorWhite, AppData::Rgb(0x26, 0x4D, 0x7A)});
         g.SetColor(AppData::ColorWhite);
         int lineY = y - 7 * int(lines_.size()) + 31;
         for (const std::string& line : lines_) {

@@ -71,14 +71,14 @@ List<AroundEffect> EffectsOf(const Entity& e) {
 
 bool CanUse(const Entity& e, const AroundEffect& effect) {
     const FacilityData& data = e.facility().GetData();
-    int limit = e.facility().limitLevel();
+    auto limit = [&] { return e.facility().limitLevel(); };
     switch (effect.Category) {
         case AroundEffect::CategoryExp:
-            return data.GetBonusParamExp(effect.Type, limit) > 0;
+            return data.GetBonusParamExp(effect.Type, limit()) > 0;
         case AroundEffect::CategoryRecovery:
             return data.HasAvailableRecoveryRate();
         case AroundEffect::CategoryHpMax:
-            return data.GetMaxHp(limit) > 0;
+            return data.GetMaxHp(limit()) > 0;
     }
     return true;
 }

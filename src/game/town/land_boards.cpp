@@ -87,22 +87,29 @@ void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
 
 }  // namespace
 
-void LandSystem::DrawDynamic(Graphics& g) {
+std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     const MapComponent& map = world_.map();
+    const LandComponent& plot = land.land();
+    if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) return {};
+    Pos middle = AppData::ToScreenPos(world_, (plot.xi + plot.width / 2) * map.stepX, 0,
+                                      (plot.yi + plot.height / 2) * map.stepZ, true);
+    return Rect{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
+                plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
+}
+
+void LandSystem::DrawDynamic(Graphics& g) {
     for (const Entity* land : GetLandsInView(world_)) {
+        std::optional<Rect> area = GetBoardArea(*land);
+        if (!area) continue;
         const LandComponent& plot = land->land();
-        if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) continue;
-        Pos middle = AppData::ToScreenPos(world_, (plot.xi + plot.width / 2) * map.stepX, 0,
-                                          (plot.yi + plot.height / 2) * map.stepZ, true);
-        int x = BoardLeft(middle.x), y = middle.y - 15 - map.stepZ;
+        int x = area->x, y = area->y;
         if (plot.Check(LandComponent::FLAG_GIVE)) {
-            DrawLandBoard(g, kGive, VALUE_LAND_GIVE | plot.id, x, y - 15, "土地を与える");
-            DrawLandBoard(g, kRemove, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + 14,
+            DrawLandBoard(g, kGive, VALUE_LAND_GIVE | plot.id, x, y, "土地を与える");
+            DrawLandBoard(g, kRemove, VALUE_UNASSIGNED_LAND_DESTRUCT | plot.id, x, y + kHeight - 1,
                           "撤去する");
         }
         if (plot.Check(LandComponent::FLAG_PLACE_ENTRANCE))
-            DrawLandBoard(g, kEntrance, VALUE_LAND_PLACE_ENTRANCE | plot.id, x, y - 15,
-                          "玄関を建てる");
+            DrawLandBoard(g, kEntrance, VALUE_LAND_PLACE_ENTRANCE | plot.id, x, y, "玄関を建てる");
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <initializer_list>
+#include <optional>
 
 #include "base/rect.h"
 #include "game/ecs/entity.h"
@@ -29,6 +30,7 @@ class LandSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void DrawDynamic(morvo::Graphics& g) override;  // the boards over plots that wait for something
+    std::optional<morvo::Rect> GetBoardArea(const Entity& land) const;
 
     // ---- Plots, in the order in which they were laid out
     int landsCount() const;

@@ -55,6 +55,8 @@ const Post* PostIn(const Entity& facility) {
     return Search(kPosts, facility.mapChip().GetData().category, &Post::category);
 }
 
+constexpr int kAway = Human::FLAG_CONQUEST | Human::FLAG_DISPATCH | Human::FLAG_SURVEY;
+
 bool LiesDown(const Entity& e) {
     return e.hasAI() && e.ai().state == Human::STATE_DOWN && e.ai().phase == 1;
 }
@@ -141,8 +143,9 @@ void TownSystem::DetachStaff(Entity& e, int index) {
     int64_t& post = human->human().staffId;
     if (post == -1 || post == e.id()) {  // else he only slept here, and keeps his work
         post = -1;
-        human->ai().priorityState = 0;
-        if (human->ai().state != Human::STATE_SLEEP) Plan(*human).State(Human::STATE_WANDER);
+        if (!human->human().Check(kAway)) human->ai().priorityState = 0;
+        if (human->ai().state != Human::STATE_SLEEP && !IsNeededElsewhere(*human))
+            Plan(*human).State(Human::STATE_WANDER);
     }
     if (e.mapChip().GetData().category == MapChipData::CATEGORY_TOWER)
         human->human().FlagOff(Human::FLAG_LOOKOUT);
@@ -156,6 +159,11 @@ void TownSystem::DetachStaff(Entity& facility, const Entity* human) {
 
 void TownSystem::DetachAllStaffs(Entity& facility) {
     for (int i = 0; i < int(facility.facility().staffs.size()); i++) DetachStaff(facility, i);
+}
+
+bool TownSystem::IsNeededElsewhere(const Entity& human) {
+    constexpr int kUrgent[] = {Human::STATE_BATTLE, Human::STATE_DOWN, Human::STATE_RESCUE};
+    return human.human().Check(kAway) || Contains(kUrgent, human.ai().state);
 }
 
 void TownSystem::CallStaff(Entity& e) {
@@ -192,9 +200,8 @@ void TownSystem::RepairStaff(Entity& e) {
     if (post && post->state != Human::STATE_MINING) {
         for (int i = 0; i < int(facility->staffs.size()); i++) {
             Entity* human = facility->staffs[i];
-            if (!IsAlive(human) || !human->hasHuman() ||
-                human->human().Check(Human::FLAG_CONQUEST) ||
-                human->ai().priorityState == post->state)
+            if (!IsAlive(human) || !human->hasHuman() || human->ai().priorityState == post->state ||
+                IsNeededElsewhere(*human))
                 continue;
             Log::Info(
                 fmt::format("{} を {} に再設定", human->human().name, e.mapChip().GetData().name));

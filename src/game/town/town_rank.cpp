@@ -181,7 +181,7 @@ bool TownSystem::UsePoint(int type, int use) {
 
 namespace {
 
-constexpr int kWidth = 50, kHeight = 46;
+constexpr int kWidth = 38, kHeight = 38;
 
 int ValueOf(int button, const Entity& town) { return button << 16 | town.town().id; }
 

@@ -118,6 +118,8 @@ class TownSystem final : public BaseSystem {
     static void DetachStaff(Entity& facility, int index);
     static void DetachStaff(Entity& facility, const Entity* human);
     static void DetachAllStaffs(Entity& facility);
+    // Away for the realm, or with a life at stake: no post calls him then.
+    static bool IsNeededElsewhere(const Entity& human);
     static void CallStaff(Entity& facility);  // it has been carried elsewhere: they walk after it
     static int GetStaffIndex(const Entity& facility, const Entity* human);
     static Entity* SearchStaff(World& world, const Entity* facility);

@@ -1,5 +1,9 @@
 #include "game/view/base_cursor_system.h"
 
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
@@ -43,6 +47,36 @@ void BaseCursorSystem::OnCursorCellChange(const Location&, const Location& to) {
 
 void BaseCursorSystem::FollowCursor() {
     if (world_.findMap()) cursorLocation_ = CellAt(world_, GameForm::GetCursor());
+}
+
+void BaseCursorSystem::StartWhereItFits() {
+    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // what panels and buttons cover
+    if (Fits(cursorLocation_)) return;
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    const MapComponent& map = world_.map();
+    Pos cursor = GameForm::GetCursor();
+    struct Place {
+        int distance;
+        Location cell;
+        Pos point;
+    };
+    std::vector<Place> places;
+    int reach = (town.GetGameWidth() + town.GetGameHeight()) / map.stepX;
+    for (Location cell : CellUtil::GetRange(cursorLocation_.x - reach, cursorLocation_.y - reach,
+                                            2 * reach, 2 * reach, Direction::DOWN)) {
+        Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+        int x = point.x - town.camX_, y = point.y - town.camY_;
+        if (x < kSide || x > town.GetGameWidth() - kSide || y < kTop ||
+            y > town.GetGameHeight() - kBottom)
+            continue;
+        places.push_back(
+            {std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell, point});
+    }
+    std::ranges::stable_sort(places, {}, &Place::distance);
+    auto place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
+    if (place == places.end()) return;
+    town.PointAt(place->point);
+    FollowCursor();
 }
 
 bool BaseCursorSystem::IsSelected(const Vector2D<int>& point) const {

@@ -17,10 +17,13 @@ class BaseCursorSystem : public BasePauseSystem {
 
     const morvo::Location& cursorLocation() const { return cursorLocation_; }
     virtual morvo::Rect GetDragRect() const = 0;  // in cells; an empty one where nothing is chosen
+    // What is to be placed begins where it can stand, as near to the cursor as the view allows.
+    void StartWhereItFits();
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
-    void FollowCursor();  // at once, not with the next event
+    void FollowCursor();                                        // at once, not with the next event
+    virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
 
   private:
     void OnCameraTouch(const morvo::Vector2D<int>& point);

@@ -1,6 +1,9 @@
 #include "game/view/effect_system.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <iterator>
+#include <vector>
 
 #include "base/deref.h"
 #include "base/numbers.h"
@@ -309,6 +312,18 @@ constexpr Kind kKinds[] = {
 };
 static_assert(std::size(kKinds) == EffectComponent::TYPE_AROUND_EFFECT + 1);
 
+// Several people who lie in one place have their times in a column.
+void PlaceBelowOthers(Pos& time, std::vector<Pos>& others) {
+    constexpr int kWidth = 26, kLine = 9;
+    auto covers = [&](Pos other) {
+        return std::abs(other.x - time.x) < kWidth && std::abs(other.y - time.y) < kLine;
+    };
+    for (auto other = std::ranges::find_if(others, covers); other != others.end();
+         other = std::ranges::find_if(others, covers))
+        time.y = other->y + kLine;
+    others.push_back(time);
+}
+
 const Kind& KindOf(const EffectComponent& effect) {
     bool known = effect.type >= 0 && effect.type < int(std::size(kKinds));
     return kKinds[known ? effect.type : EffectComponent::TYPE_TIME];
@@ -331,9 +346,11 @@ void EffectSystem::Update(int) {
 }
 
 void EffectSystem::DrawDynamic(Graphics& g) {
+    std::vector<Pos> times;
     for (Entity& entity : *subset_) {
         Pos at = ToScreenPos(&entity, true);
         const EffectComponent& effect = entity.effect();
+        if (effect.type == EffectComponent::TYPE_TIME) PlaceBelowOthers(at, times);
         KindOf(effect).draw({g, entity, effect, entity.seb(), at.x, at.y});
     }
 }

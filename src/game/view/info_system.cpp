@@ -56,6 +56,9 @@ auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
 
+// The town's buttons stand below the bars, so that none moves away from under a finger.
+constexpr int kButtons = 40;
+
 bool IsTownAtRest() {
     const auto& town = AppData::Get().frmGame_;
     return town && town->GetState() == GameForm::STATE_MAIN;
@@ -199,7 +202,7 @@ void InfoSystem::UpdatePopupBars() {
     int emphasized = GetPopupBarIndex(emphasizePopupBar_.get());
     for (size_t i = 0; i < popupBars_.size();) {
         PopupBar& bar = *popupBars_[i];
-        bar.bottom = GameHeight() - offsetBottom_;
+        bar.bottom = GameHeight() - kButtons;
         if (int(i) > emphasized) bar.bottom += int(EmphasisOffset());
         // One that takes the place of another rises from where that one stands.
         for (size_t j = 0; j < i; j++)
@@ -240,17 +243,20 @@ float InfoSystem::EmphasisOffset() const {
     return height - height * EmphasisScale();
 }
 
-int InfoSystem::GetTopY() const {
-    if (!IsTownAtRest()) return GameHeight() - offsetBottom_;
-    return popupBars_.empty() ? GameHeight() : popupBars_.back()->y;
-}
+int InfoSystem::GetTopY() const { return GameHeight() - (IsTownAtRest() ? 0 : offsetBottom_); }
 
 bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::FORMID_SUB); }
 
 void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
-    g.PushOrigin((GameView::GetInstance().GetGameWidth() - PopupBar::Width) / 2, 0, false);
+    int width = GameView::GetInstance().GetGameWidth();
+    g.PushClip(0, 0, width, GameHeight() - kButtons);
+    g.PushOrigin((width - PopupBar::Width) / 2, 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
+        // Texts are drawn after all boxes, so one that rises behind another bar must end there.
+        auto below = std::next(bar);
+        bool isCovered = below != popupBars_.rend() && !emphasizePopupBar_;
+        if (isCovered) g.ClipRect(0, 0, PopupBar::Width, float((*below)->y), true);
         bool bounces = *bar == emphasizePopupBar_;
         if (bounces) {  // it dips as far as it would on the lowest screen
             constexpr int kLowest = 320;
@@ -264,8 +270,10 @@ void InfoSystem::Draw(Graphics& g) {
             g.EndLocalCoordination();
             g.PopMatrix();
         }
+        if (isCovered) g.PopClip();
     }
     g.PopOrigin();
+    g.PopClip();
     for (const Ref<SlideBar>& bar : slideBars_) bar->Draw(g);
 }
 

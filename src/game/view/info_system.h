@@ -59,7 +59,7 @@ class InfoSystem final : public BaseSystem {
     Ref<PopupBar> CreateAssistCommentBar(std::string_view comment) const;
     Ref<SlideBar> CreateAttackNoticeBar(Entity& town) const;
 
-    int GetTopY() const;  // what stands above the bars begins here
+    int GetTopY() const;  // where the town's buttons at the bottom have their feet
     // Room for the buttons of an edit mode below them.
     void SetOffsetBottom(int offset) { offsetBottom_ = offset; }
 

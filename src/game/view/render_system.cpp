@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
@@ -97,6 +98,28 @@ int PictureOfLights(const Entity& e, const SebComponent& sprite, const ResourceM
     return shines ? int(picture) : -1;
 }
 
+bool IsTrodden(const Entity& e) {
+    const MapChipComponent* chip = e.findMapChip();
+    return chip && e.hasCell() && chip->GetData().category == MapChipData::CATEGORY_WASTELAND;
+}
+
+// Patches of trodden ground go on from cell to cell: each shows its part of one pattern.
+int PartOfPattern(const CellComponent& cell) {
+    constexpr int kRepeats = 4;  // WORN in content/art/land.py
+    return cell.xi % kRepeats + cell.yi % kRepeats * kRepeats;
+}
+
+// Between the patches stands what grew there before.
+int PictureOfFormerGround(const Entity& e) {
+    constexpr int kTurf = 10;
+    auto* map = e.world().findSystem<MapSystem>();
+    auto former =
+        map ? map->GetDefaultMapChipData(e.cell().xi, e.cell().yi) : MapSystem::DefaultChip{};
+    bool isLand = former.dataId != -1 && former.texId != -1 &&
+                  Data::mapChipData.Get(former.dataId).category != MapChipData::CATEGORY_WATER;
+    return isLand ? former.texId : kTurf;
+}
+
 // Falls on the ground around a lamp: above all that lies flat there, below all that stands on it.
 void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int depth,
                      AppData::ZSortType type) {
@@ -175,6 +198,9 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         e.hasMapChip() && cell && cell->parent ? e.findMapChipRect() : nullptr;
     bool strips = area && map_ && (area->width > 1 || area->height > 1);
 
+    bool isTrodden = IsTrodden(e);
+    if (isTrodden) frame = std::min(PartOfPattern(*cell), seb.GetMaxFrame() - 1);
+
     int lights = PictureOfLights(e, *sprite, *res);
     if (lights >= 0 && map_) InsertLamplight(e, *map_, point, depth, type);
 
@@ -208,6 +234,11 @@ void RenderSystem::InsertZSortObject(Entity& e) {
             shining.img = lights, shining.color = -1, shining.depth++;
             AppData::InsertZSortObject(shining, type);
         };
+        if (isTrodden) {
+            AppData::ZSortObject former = o;
+            former.img = PictureOfFormerGround(e), former.sx = 0, former.depth--;
+            insert(former);
+        }
         if (!strips) {
             insert(o);
             continue;

@@ -15,7 +15,7 @@ namespace game {
 // A line that floats up from a point of the screen and is gone after two seconds.
 class Toast {
   public:
-    static constexpr int32_t COLOR_RED = AppData::Rgb(255, 30, 30);
+    static constexpr int32_t COLOR_RED = AppData::Rgb(255, 140, 120);
     static constexpr int32_t COLOR_BLUE = AppData::Rgb(30, 30, 255);
     static constexpr int32_t COLOR_AQUA = AppData::Rgb(30, 255, 255);
 

@@ -2,14 +2,18 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/senses.h"
 #include "game/ai/states.h"
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
+#include "game/data/survey_data.h"
 #include "game/economy/farming_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/material_system.h"
+#include "game/economy/survey_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/fixture/town.h"
 #include "game/main/save_keys.h"
@@ -310,6 +314,80 @@ TEST_CASE("whoever gets a new post leaves the old one") {
     CHECK(ann.human().staffId == mine.id());
     CHECK(mine.facility().IndexOf(&ann) == 0);
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
+}
+
+TEST_CASE("a miner who is needed elsewhere is not called back to the mine") {
+    using Human = HumanComponent;
+    constexpr int kAway = 3;  // a party that has set out is out of sight
+    struct Case {
+        std::string what;
+        void (*begin)(Town&, Entity& ann);
+        int state;
+    };
+    const Case cases[] = {
+        {"exploring",
+         [](Town&, Entity& ann) {
+             DispatchAreaSelectSystem::SendOut(ann, {Town::kCorner.x + 11, Town::kCorner.y});
+             AISystem::ChangeState(ann, Human::STATE_EXPLORE, 0);
+         },
+         Human::STATE_EXPLORE},
+        {"surveying",
+         [](Town& town, Entity& ann) {
+             town.world.system<SurveySystem>().StartSurvey({&Data::surveyData.Get(1)}, ann,
+                                                           {Town::kCorner.x + 11, Town::kCorner.y});
+             AISystem::ChangeState(ann, Human::STATE_SURVEYING, 0);
+         },
+         Human::STATE_SURVEYING},
+        {"with a party",
+         [](Town&, Entity& ann) {
+             ann.human().FlagOn(Human::FLAG_CONQUEST);
+             ann.ai().state = ann.ai().priorityState = Human::STATE_CONQUERING;
+             ann.ai().phase = kAway;
+         },
+         Human::STATE_CONQUERING},
+        {"running to somebody who was beaten",
+         [](Town& town, Entity& ann) {
+             Entity& bob = town.Settle({11, 5});
+             Param::SetValue(&bob, Param::HP, 0);
+             AISystem::ChangeState(bob, Human::STATE_DOWN, 0);
+             town.Run(2);
+             AISystem::ChangeState(ann, Human::STATE_WANDER, 0);
+             REQUIRE(AISystem::SearchAndRescue(ann));
+         },
+         Human::STATE_RESCUE},
+        {"beaten herself",
+         [](Town&, Entity& ann) {
+             Param::SetValue(&ann, Param::HP, 0);
+             AISystem::ChangeState(ann, Human::STATE_DOWN, 0);
+             ann.ai().priorityState = 0;
+         },
+         Human::STATE_DOWN},
+    };
+    for (const Case& c : cases)
+        for (bool refills : {false, true}) {
+            CAPTURE(c.what);
+            CAPTURE(refills);
+            Town town(
+                "M...........\n"
+                "............\n"
+                "............\n"
+                "....H.......\n"
+                "............\n"
+                "............");
+            Entity &mine = town.BuildingAt({0, 0}), &ann = town.Settle({4, 1});
+            TownSystem::AttachStaff(mine, &ann, 0);
+            town.Run(10);
+            ann.ai().RemoveAllCommands();
+            c.begin(town, ann);
+            if (refills) {
+                mine.facility().FlagOn(FacilityComponent::FLAG_RECOVERING);
+                mine.facility().recoveryFinishTimeMillis = 1;
+            }
+            town.Run(30);
+            CHECK(ann.ai().state == c.state);
+            CHECK_FALSE(ann.ai().Awaits(Human::STATE_MINING));
+            CHECK(mine.facility().IsAssigned(&ann));
+        }
 }
 
 TEST_CASE("a builder mends what is broken") {

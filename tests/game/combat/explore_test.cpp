@@ -8,6 +8,7 @@
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/area_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -73,6 +74,32 @@ struct Wilderness : FirstTown {
 };
 
 }  // namespace
+
+TEST_CASE("an explorer borrows a mount, and brings it back") {
+    constexpr int kPony = 0, kDragon = 3;
+    for (int mount : {kPony, kDragon}) {
+        CAPTURE(mount);
+        Wilderness realm;
+        Entity& stable = realm.Build("うまや");
+        stable.facility().GetData().vehicleId = mount;
+        Entity& ann = realm.Settle({CellOf(realm.hall()).x + 1, CellOf(realm.hall()).y + 1});
+        auto rides = [&] { return ann.human().Check(Human::FLAG_HORSE); };
+        DispatchAreaSelectSystem::SendOut(ann, realm.edge);
+        REQUIRE(realm.RunUntil(2000, rides));
+        CHECK(stable.seb().frame == 1);
+        float highest = 0;
+        CHECK(realm.RunUntil(6000, [&] {
+            highest = std::max(highest, ann.position().y);
+            return realm.cleared() > 0;
+        }));
+        CHECK((highest > 50) == (mount == kDragon));
+        CHECK(rides());
+        realm.dispatchs().CancelExplore(ann);
+        CHECK(realm.RunUntil(3000, [&] { return !rides(); }));
+        CHECK(stable.seb().frame == 0);
+        CHECK(ann.position().y == 0);
+    }
+}
 
 TEST_CASE("the way costs energy: nothing near the town, twice as much from 75 cells on") {
     Wilderness realm;

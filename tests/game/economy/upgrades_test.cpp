@@ -48,6 +48,14 @@ TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
     CHECK_FALSE(other.facility().isUpgrading());
     CHECK(other.parameter()[Param::HP].value() == data.GetMaxHp(3));
 
+    // What was paid for holds, though the last one that carries the clock has lost its town.
+    upgrades.StartUpgrade(other);
+    other.facility().belongTown = nullptr;
+    data.upgradeFinishTimeMillis = 1;
+    realm.Run(1);
+    CHECK(data.level == 3);
+    other.facility().belongTown = &realm.town();
+
     data.level = 9;
     CHECK(other.facility().level() == 3);
     CHECK(other.facility().isReachedLimitLevel());

@@ -97,6 +97,8 @@ constexpr Words kWords[] = {
      "通信データが壊れています。|もう一度お試しください。"},
     {ERROR_PARAM_MISSING, "The service did not understand.", "サービスが理解できませんでした。"},
     {ERROR_PARAM_NG, "The service did not understand.", "サービスが理解できませんでした。"},
+    {ERROR_READ_FILE, "Nothing waits under this code.|Is it typed as it stands there?",
+     "このコードのデータはありません。|もう一度お確かめください。"},
     {ERROR_FRIEND_FULL, "There is no room for another friend.", "フレンドがいっぱいです。"},
     {ERROR_FRIEND_APPLY_FULL, "Too many open requests.", "申請がいっぱいです。"},
     {ERROR_FRIEND_ALREADY_APPLY, "You have asked already.", "すでに申請しています。"},

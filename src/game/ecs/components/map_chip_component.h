@@ -1,7 +1,7 @@
 #pragma once
-#include <array>
 #include <cstdint>
 
+#include "base/list.h"
 #include "base/list_util.h"
 #include "game/ecs/save_fields.h"
 #include "game/game.h"
@@ -12,13 +12,16 @@ struct MapChipData;
 // Ground, building or any other thing of the map.
 struct MapChipComponent {
     int dataId = 0;
-    // Not saved: who stands at its visiting points, −1 where one is free.
-    std::array<int64_t, 5> visitingHumanIds_{-1, -1, -1, -1, -1};
+    // Not saved: who stands at its visiting points, −1 where one is free; so are those beyond the
+    // end.
+    List<int64_t> visitingHumanIds_;
 
     MapChipData& GetData() const;
     int SeekEmptyVisitingPointId(int gender) const {  // −1: none
+        constexpr int kPoints = 5;
         if (gender != -1) return -1;
-        return IndexOf(visitingHumanIds_, -1);
+        int free = IndexOf(visitingHumanIds_, -1), count = int(visitingHumanIds_.size());
+        return free == -1 && count < kPoints ? count : free;
     }
     void Saved(auto& io) { io(Short(dataId)); }
 };

@@ -59,7 +59,7 @@ class MonsterList final : public SubForm {
         Shape::FillGradationRectV(g, x + 3, y + 3, 98, 38, Rgb(67, 200, 255), Rgb(129, 221, 255),
                                   1);
         g.ClipRect(x + 3, y + 3, 98, 38, true);
-        DrawMonsterEx(g, kind, x + 52, y + 39, {.frame = loopCounter_}, {.l = 75, .xl = 50});
+        DrawMonsterEx(g, kind, x + 32, y + 39, {.frame = loopCounter_}, {.l = 75, .xl = 50});
         g.PopClip();
         g.PushFont(8);
         g.SetColor(AppData::ColorWhite);

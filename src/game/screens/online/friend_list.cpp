@@ -35,7 +35,8 @@ class FriendList final : public SubForm {
   private:
     enum Button { REQUESTS };
 
-    void OnInit() override {
+    void OnInit() override { Refresh(); }
+    void Refresh() {
         FetchFriends(*this, [this](bool came) {
             if (!came) return Notice(Http::GetErrorText(), [this] { Pop(); });
             list_.Show(MyFriend::FRIEND_MAX);
@@ -57,7 +58,9 @@ class FriendList final : public SubForm {
             Push(CreateFriendRefuse(other));
     }
     void OnButton(int) override {
-        Push(Requests().empty() ? CreateFriendSearch() : CreateFriendRequests());
+        if (Requests().empty()) return void(Push(CreateFriendSearch()));
+        Await(CreateFriendRequests(),
+              [this](SubForm&) { Refresh(); });  // new friends have sent somebody
     }
 
     bool IsGuest(int friendId) const {

@@ -21,6 +21,9 @@ namespace game {
 namespace {
 
 constexpr int kIdLength = 9;
+constexpr const char* kNobodyHasIt =
+    "フレンドが\n見つかりませんでした。\n入力内容を確認してください。";
+constexpr const char* kNobodyIsAbout = "いまはだれもいません。\nまたあとで探してください。";
 
 // Finds somebody by his number, or by chance; shows one's own to tell others.
 class FriendSearch final : public SubForm {
@@ -37,7 +40,7 @@ class FriendSearch final : public SubForm {
             case SEARCH:
                 return Search();
             case ANYBODY:
-                return Find(MyFriend::CgiRandomFriend());
+                return Find(MyFriend::CgiRandomFriend(), kNobodyIsAbout);
             case SITE:
                 return LoginForm::OpenFriendSearch();
             default:
@@ -62,18 +65,15 @@ class FriendSearch final : public SubForm {
             id = ParseInt(id_);
         } catch (const FormatException&) {  // nobody has such a number
         }
-        if (id <= 0 || id_ == MyFriend::GetFriendID()) return TellNobody();
-        Find(MyFriend::CgiSearchFriend(id));
+        if (id <= 0 || id_ == MyFriend::GetFriendID()) return Notice(kNobodyHasIt);
+        Find(MyFriend::CgiSearchFriend(id), kNobodyHasIt);
     }
-    void Find(Fetch<std::optional<Friend>> ask) {
-        Online(*this, ask, [this](std::optional<std::optional<Friend>> found) {
+    void Find(Fetch<std::optional<Friend>> ask, const char* nobody) {
+        Online(*this, ask, [this, nobody](std::optional<std::optional<Friend>> found) {
             if (!found) return Notice(Http::GetErrorText());
-            if (!*found) return TellNobody();
+            if (!*found) return Notice(nobody);
             Push(CreateFriendApply(**found));
         });
-    }
-    void TellNobody() {
-        Notice("フレンドが\n見つかりませんでした。\n入力内容を確認してください。");
     }
 
     void OnDraw(Graphics& g) override {

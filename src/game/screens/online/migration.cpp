@@ -53,7 +53,7 @@ class MigrationForm final : public SubForm {
     }
 
     void OnButton(int button) override {
-        if (button == SEND && !AppData::SaveDataExists())
+        if (button == SEND && (!AppData::SaveDataExists() || Migration::GetInstance().IsComplete()))
             Notice("セーブデータがありません");
         else if (button == SEND)
             Ask("ゲームデータの移行を始めます", [this] { Send(); });

@@ -99,7 +99,7 @@ class GachaCountSelect final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(Language::LT("<0>回紹介", count), x + 45, y + 15, AppData::ColorBlack,
                          kMiddle);
-        TextLayout::Draw(g, GetGachaPriceText(type_, count), x, y + 24, 90, 18, AppData::ColorWhite,
+        TextLayout::Draw(g, GetGachaPriceText(type_, count), x, y + 24, 90, 18, AppData::ColorBlack,
                          0, kMiddle);
     }
 

@@ -84,9 +84,12 @@ class Build final : public SubForm {
             plots.SetLandSize(chip.sizeWidth, chip.sizeHeight);
             plots.SetMode(LandPlaceSystem::MODE_NEW_LAND);
             town.ChangeState(GameForm::STATE_LAND_PLACE);
+            plots.StartWhereItFits();
         } else {
             town.ChangeState(GameForm::STATE_BUILD);
-            world_->system<ChipPlaceSystem>().SetMapChipData(chip);
+            auto& chips = world_->system<ChipPlaceSystem>();
+            chips.SetMapChipData(chip);
+            chips.StartWhereItFits();
         }
         formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
         Pop();

@@ -33,20 +33,31 @@ using Chip = MapChipData;
 
 const Chip& KindOf(const Entity& building) { return building.mapChip().GetData(); }
 
+// Ports, shops and caves, which nobody has built
+bool StoodOnIsland(const Chip& kind) {
+    constexpr int kPlaces[] = {Chip::CATEGORY_GATE, Chip::CATEGORY_DUNGEON_MORVO,
+                               Chip::CATEGORY_DUNGEON_TOLLIVER, Chip::CATEGORY_DUNGEON_ENDLESS};
+    return Contains(kPlaces, kind.category) ||
+           kind.facilityData().Check(FacilityData::FLAG_SPECIAL_FACILITY);
+}
+
 bool IsListed(const Chip& kind) {
     constexpr int kTypes[] = {Chip::TYPE_BUILDING, Chip::TYPE_PASTURE, Chip::TYPE_BARRIER,
                               Chip::TYPE_BARRIER_ENTRANCE, Chip::TYPE_FURNITURE};
+    if (StoodOnIsland(kind)) return true;
     return kind.Check(Chip::FLAG_PLACABLE) && kind.category != Chip::CATEGORY_SIGNBOARD &&
            (kind.category == Chip::CATEGORY_WAREHOUSE || Contains(kTypes, kind.type));
 }
 
 // What was found on the island counts once its area belongs to the realm.
 bool IsOurs(World& world, const Entity& building) {
-    if (!building.facility().GetData().Check(FacilityData::FLAG_SPECIAL_FACILITY)) return true;
+    if (!StoodOnIsland(KindOf(building))) return true;
+    const auto& areas = world.system<AreaSystem>();
     for (const AreaData& area : Data::areaData)
         if (area.secretChipId == building.mapChip().dataId)
-            return world.system<AreaSystem>().GetAreaState(area) == AreaData::STATE_EXPLORED;
-    return true;
+            return areas.GetAreaState(area) == AreaData::STATE_EXPLORED;
+    const CellComponent& at = building.cell();
+    return areas.GetAreaState(at.xi, at.yi) == AreaData::STATE_EXPLORED;
 }
 
 // Each counts once, whatever the number of its cells.

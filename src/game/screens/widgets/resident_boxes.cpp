@@ -160,7 +160,7 @@ void DrawEquipSlotMini(Graphics& g, int x, int y, const Entity& resident) {
         const EquipData& equip = Data::equipData.Get(worn->dataIds[EQUIP_SLOTS[i]]);
         bool empty = equip.Check(EquipData::FLAG_EMPTY);
         DrawBox(g, x, y, 20, 20, {empty ? kOlive : Rgb(255, 255, 0)});
-        if (empty) g.DrawString(names[i], x + 10, y + 10, kMiddle, Rgb(117, 113, 78));
+        if (empty) g.DrawString(names[i], x + 10, y + 10, kMiddle, Rgb(187, 181, 134));
         DrawEquipIcon(g, x + 10, y + 10, equip, kMiddle);
         x += 21;
     }

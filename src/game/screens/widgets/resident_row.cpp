@@ -63,7 +63,7 @@ void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& r
             Draw(g, {fmt::to_string(Param::AverageHumanParamLevels(&e)), x + 218, y + 4, kRight});
             break;
         case ResidentRow::JOURNEYS:
-            Draw(g, {"派遣", x + 142, y + 4, 17, ColorLightBrown});
+            Draw(g, {"派遣", x + 138, y + 4, 17, ColorLightBrown});
             Draw(g, {Language::LT("<0>回", e.human().explorerCount), x + 218, y + 4, kRight});
             break;
         case ResidentRow::ENERGY:

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/ref.h"
+
+namespace morvo {
+
+class Graphics;
+class ResourceManager;
+
+// Pictures that every screen may need before the game's own are there.
+struct Rodazivo {
+    enum Sprites { CONNECTING_ANIM = 2, BALLOON = 3, WINDOW = 14 };
+
+    static inline Ref<ResourceManager> resource;  // null until the game has loaded it
+
+    // Turns while something is awaited. Without pictures there is nothing to see.
+    static void DrawConnectingAnim(Graphics& g, float x, float y, int64_t elapsedMs);
+    // A sheet with a board above it, for the title; and a bar on it.
+    enum Bar { PLAIN = 1, CHOSEN, IN_USE };
+    static void DrawWindow(Graphics& g, float x, float y, int width, int height);
+    static void DrawBar(Graphics& g, float x, float y, int width, Bar bar);
+};
+
+}  // namespace morvo

@@ -1,0 +1,60 @@
+// Monsters that march on a town.
+#include <doctest/doctest.h>
+
+#include "game/ai/character_factories.h"
+#include "game/ai/senses.h"
+#include "game/combat/enemy_base_system.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/components.h"
+#include "game/fixture/first_town.h"
+
+using namespace game;
+
+namespace {
+
+// Some cells to the west of the hall, so strong that nobody stops them.
+Entities March(FirstTown& realm, int num) {
+    constexpr int kLevel = 500;
+    Location hall = At(*realm.town().town().townhall);
+    Entities raiders;
+    for (int i = 0; i < num; i++) {
+        raiders.push_back(realm.world.CreateEnemyMonster(
+            {.id = 0, .at = Location{hall.x - 12, hall.y + i}, .level = kLevel, .maxLevel = 1000},
+            nullptr, {0, 0}));
+        realm.world.system<EnemyBaseSystem>().Attack(*raiders.back());
+    }
+    return raiders;
+}
+
+}  // namespace
+
+TEST_CASE("when the hall falls the raiders leave with half of what the town has") {
+    FirstTown realm;
+    Entity &town = realm.town(), &hall = *town.town().townhall;
+    town.parameter()[Param::Wood].Store(7);
+    int rank = Param::GetValue(&town, Param::Rank);
+    Entities raiders = March(realm, 4);
+    realm.Run(500);
+    CHECK(town.town().lossCount == 1);
+    CHECK(std::ranges::none_of(raiders, &IsAlive));
+    CHECK(Param::GetRate(&hall, Param::HP) == 100);
+    CHECK(town.parameter()[Param::Wood].storedValue() == 3);
+    CHECK(Param::GetValue(&town, Param::Rank) == rank);
+}
+
+TEST_CASE("a raid is over when nothing is left to break down") {
+    FirstTown realm;
+    const auto& raids = realm.world.system<EnemyBaseSystem>();
+    Location place = At(realm.Build("けいこ場"));
+    auto yard = [&] { return MapSystem::GetMapChip(realm.world, place.x, place.y, true); };
+    Param::SetValue(yard(), Param::HP, 1);
+    Param::SetValue(realm.town().town().townhall, Param::HP, 0);
+    Entities raiders = March(realm, 4);
+    for (int i = 0; i < 300 && !raids.IsAttacking(); i++) realm.Run(1);
+    CHECK(raids.IsAttacking());
+    realm.Run(300);
+    CHECK(yard()->hasConstruction());
+    CHECK(std::ranges::all_of(raiders, &IsAlive));
+    CHECK_FALSE(raids.IsAttacking());
+}

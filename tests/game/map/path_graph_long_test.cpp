@@ -1,8 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "game/map/path_plain.h"
-#include "trials.h"
 
 TEST_CASE("100,000 routes on changing maps are those of the plain search") {
-    CHECK(game::CompareWithPlainSearch(Trials(100000), 2) == "");
+    CHECK(game::CompareWithPlainSearch(100000, 2) == "");
 }

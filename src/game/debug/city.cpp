@@ -17,6 +17,8 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/main/app_data.h"
+#include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/town/ostrel_system.h"
 #include "game/town/promotion.h"
@@ -84,15 +86,17 @@ void PrepareIsland(World& world) {
 }
 
 void PrepareSeventhLamp(World& world) {
-    constexpr int kFromTheSea = 9, kHeadGranny = 78, kItsNews = 161, kLastNews = 171;
+    constexpr int kFromTheSea = 9, kHeadGranny = 78, kLowTide = 167, kBreakfast = 171;
     for (EventData& event : Data::eventData)
-        if (event.id < kItsNews || event.id > kLastNews) event.AddExeCount(1);
+        if (event.id < kLowTide || event.id > kBreakfast) event.AddExeCount(1);
     auto& areas = world.system<AreaSystem>();
     for (const AreaData& area : Data::areaData) {
         if (area.group == kFromTheSea || area.id == kHeadGranny) continue;
         areas.OpenArea(area.id);
         areas.CompleteArea(area.id, false);
     }
+    constexpr int kHour = 14;  // the tide turns in the morning
+    AppData::Saved(AppData::SAVEI_TIME) = kHour * 3600;
 }
 
 void PrepareLastDays(World& world) {

@@ -32,6 +32,26 @@ TEST_CASE("a lookout is chosen, and let go") {
     CHECK(guard.ai().priorityState == 0);
 }
 
+// The building list leads there from any town.
+TEST_CASE("a post is offered to the people of its own town") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& home = *Build(world, "Town hall").facility().belongTown;
+    Entity& tower = Build(world, "Watchtower");
+    Entity& other = *Build(world, "Town hall").facility().belongTown;
+    for (auto [town, name] : {std::pair(&home, "Ida"), std::pair(&other, "Eve")})
+        world.CreateHuman({.job = 13, .at = Location{150, 150}, .town = town})
+            ->AddResident({.town = town})
+            .human()
+            .name = name;
+
+    world.system<TownSystem>().SetCurrentTown(&other);
+    stage.Open(CreateStaffAssignForm(&tower));
+    stage.Tap("Not set");
+    CHECK(stage.Shows("Ida"));
+    CHECK_FALSE(stage.Shows("Eve"));
+}
+
 // What was chosen for the cart counts only once it is confirmed.
 TEST_CASE("a cart needs a driver and another town") {
     Stage stage;

@@ -1,11 +1,14 @@
 #include "game/screens/town/staff_screen.h"
 
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/entity.h"
+#include "game/ecs/world.h"
 #include "game/main/colors.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
+#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
@@ -22,7 +25,10 @@ void StaffScreen::OnButton(int button) {
     if (button == DONE) Confirm();
 }
 
+// Its own town's people can be chosen, wherever it stands and whoever is looked at.
 void StaffScreen::ChooseStaff() {
+    if (Entity* home = facility_.facility().belongTown; game::IsAlive(home))
+        world_->system<TownSystem>().SetCurrentTown(home);
     Await(
         CreateResidentList(
             {.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &facility_, .townSwitch = false}),

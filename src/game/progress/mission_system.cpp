@@ -1,11 +1,8 @@
 #include "game/progress/mission_system.h"
 
 #include "base/calendar.h"
-#include "base/list_util.h"
 #include "game/data/data.h"
-#include "game/data/item_data.h"
 #include "game/economy/grant.h"
-#include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
@@ -15,10 +12,7 @@
 #include "game/progress/terms.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
-#include "game/town/town_system.h"
 #include "game/view/info_system.h"
-#include "game/view/toast.h"
-#include "language/language.h"
 
 namespace game {
 using namespace AppData;
@@ -78,26 +72,12 @@ void MissionSystem::Challenge(const MissionData& mission) {
     bars.AddPopupBar(bars.CreateMissionBar(""));
 }
 
-// The current town takes it, or another one that has room and becomes the current one.
-static bool FindRoom(TownSystem& towns, const ItemData& prize, int num) {
-    if (GetRoom(towns.currentTown(), prize) >= num) return true;
-    Entity* other =
-        Search(towns.towns(), [&](const Entity* town) { return GetRoom(town, prize) >= num; });
-    if (other) towns.SetCurrentTown(other);
-    return other;
-}
-
-// A prize that nobody can store waits at the board.
+// What no town has room for follows by post, so nothing is lost with the day.
 void MissionSystem::MissionClearCheck() {
     constexpr int kGoods = 3;  // an event message
     for (MissionData& mission : Data::missionData) {
         if (!mission.IsOpen() || mission.IsComplete() || mission.nowValue() < mission.clearBorder())
             continue;
-        const ItemData& prize = Data::itemData.Get(mission.rewardId);
-        if (!FindRoom(world_.system<TownSystem>(), prize, mission.rewardAmount())) {
-            Toast::Add(Language::LT("<0>をしまう場所がありません", Language::LT(prize.name)));
-            continue;
-        }
         mission.Complete();
         Push(CreateGetEvent({.kind = GetEventType::Item,
                              .id = mission.rewardId,

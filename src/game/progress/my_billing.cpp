@@ -10,11 +10,13 @@
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
+#include "game/data/param.h"
 #include "game/data/script.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/grant.h"
 #include "game/economy/holdings.h"
 #include "game/economy/trade.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
@@ -107,8 +109,12 @@ bool MyBilling::AddApplyTask(const ApplyTask& task, bool force) {
 }
 
 bool MyBilling::Store(Entity* town, ItemData& item, int num) {
+    const Entities& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+    auto hasBox = [&](const Entity* other) { return AppData::GetRoom(other, item) > 0; };
+    if (item.IsCoinItem() && !hasBox(town))  // rather into another town's box than into the yard
+        if (Entity* other = Search(towns, hasBox)) town = other;
     num = AppData::AddItem(town, item, num);
-    for (Entity* other : Worlds::Instance().Main.system<TownSystem>().towns())
+    for (Entity* other : towns)
         if (num > 0) num = AppData::AddItem(other, item, num);
     if (num < 1) return true;
     auto gift = [&](int count) { return fmt::format("item{}_{}", item.id, count); };
@@ -164,8 +170,12 @@ bool MyBilling::WaitsForTown(const ApplyTask& task) {
     const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     if (task.ObjectId(kTreasure) != -1) return towns.empty();
     const ItemData* item = GoodsOf(task);
+    // What may be more than any yard holds comes in parts, each time that one is half empty.
+    auto& stores = Worlds::Instance().Main.system<WarehouseSystem>();
     return item && std::ranges::none_of(towns, [&](const Entity* town) {
-               return AppData::GetRoom(town, *item) >= task.provisionValue();
+               int room = AppData::GetRoom(town, *item);
+               return room >= task.provisionValue() ||
+                      room > stores.TotalStockInWarehouse(town, Param::Item);
            });
 }
 

@@ -13,6 +13,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/mission_system.h"
+#include "game/progress/my_billing.h"
 #include "game/progress/trophy_system.h"
 #include "game/screens/screen_table.h"
 
@@ -68,16 +69,34 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
 
     errand.SetNowValue(errand.clearBorder());
     stage.Open(CreateMissionSelect());
-    CHECK(stage.Shows("Nowhere to put this: Copper coin"));
-    stage.Leave();
+    stage.Wait(60);
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(stage.Shows("All done for today"));
+    // There is no box yet: the day may end, the prize is in the post.
+    MyBilling& post = MyBilling::GetInstance();
+    REQUIRE(post.tasks().size() == 1);
+    CHECK(post.tasks()[0]->provisionValue() == errand.rewardAmount());
+    errand.CloseMission();
+    errand.StartMission();
     Build(Main(), "Copper box");
     int before = Copper();
+    errand.SetNowValue(errand.clearBorder());
     stage.Open(CreateMissionSelect());
     stage.Wait(60);
     stage.Press(KEY_SELECT);
     stage.Wait();
     CHECK(Copper() == before + errand.rewardAmount());
-    CHECK(stage.Shows("All done for today"));
+    stage.Leave();
+    post.UpdateApplyTask();
+    while (stage.top()) {
+        stage.Wait(60);
+        stage.Press(KEY_SELECT);
+        stage.Wait();
+    }
+    CHECK(Copper() == before + 2 * errand.rewardAmount());
+    CHECK(post.tasks().empty());
+    stage.Open(CreateMissionSelect());
     stage.Tap("See off");
     stage.Tap("See off");
     CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));

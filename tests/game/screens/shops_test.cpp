@@ -166,6 +166,31 @@ TEST_CASE("a present waits until there is a goods yard") {
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 6);
 }
 
+TEST_CASE("more than a yard can hold comes in parts, as people use it up") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    Build(Main(), "Town hall");
+    Build(Main(), "Goods yard");
+    ItemData& loaf = Item("Round loaf");
+    int room = AppData::GetRoom(&CurrentTown(), loaf);
+    REQUIRE(room > 0);
+    CHECK_FALSE(post.Store(&CurrentTown(), loaf, 3 * room));
+    int eaten = 0;
+    for (int day = 0; day < 20 && !post.tasks().empty(); day++) {
+        post.UpdateApplyTask();
+        while (stage.top()) {
+            stage.Wait(60);
+            stage.Press(KEY_SELECT);
+        }
+        int meal = room / 3;
+        CHECK(AppData::SubItem(&CurrentTown(), loaf, meal));
+        eaten += meal;
+    }
+    CHECK(post.tasks().empty());
+    CHECK(AppData::GetHeld(&CurrentTown(), loaf) + eaten == 3 * room);
+}
+
 TEST_CASE("what has waited for the same yard is delivered at once, more of the same as one") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();

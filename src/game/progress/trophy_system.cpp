@@ -3,17 +3,20 @@
 #include <algorithm>
 
 #include "game/data/data.h"
+#include "game/data/item_data.h"
 #include "game/data/trophy_data.h"
-#include "game/economy/grant.h"
+#include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/colors.h"
 #include "game/main/game_form.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/my_billing.h"
 #include "game/progress/my_coin.h"
 #include "game/progress/terms.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/icons.h"
+#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -57,10 +60,10 @@ int TrophySystem::CountCompletedTrophies() {
 
 bool TrophySystem::ReceiveReward(TrophyData& trophy, bool message) {
     if (!trophy.canReceiveReward()) return false;
-    if (trophy.rewardId != -1 && !AppData::Grant(GetEventType::Item, trophy.rewardId, 1)) {
-        Toast::Add(Language::LT("倉庫がいっぱいです"));
-        return false;
-    }
+    if (trophy.rewardId != -1 &&
+        !MyBilling::GetInstance().Store(world().system<TownSystem>().currentTown(),
+                                        Data::itemData.Get(trophy.rewardId), 1))
+        Toast::Add(Language::LT("倉庫が空くまで郵便で預かります"));
     if (trophy.rewardType == TrophyData::REWARD_TYPE_COIN)
         MyCoin::GetInstance().AddCoin(trophy.num, MyCoin::LOGTYPE_GAME);
     trophy.ChangeState(TrophyData::STATE_REWARD_RECEIVED);

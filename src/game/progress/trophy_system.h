@@ -19,10 +19,9 @@ class TrophySystem final : public BaseSystem {
     int ReceivableCount() const { return receivableCount_; }  // prizes that wait
     static int CountCompletedTrophies();
 
-    // Diamonds, and a thing if there is room for it; otherwise the prize waits on. `message` shows
-    // it.
+    // Diamonds, and perhaps a thing, which comes by post where it has no room. `message` shows it.
     bool ReceiveReward(TrophyData& trophy, bool message);
-    bool ReceiveAllRewards();  // false: none could be had
+    bool ReceiveAllRewards();  // false: there is none
 
   private:
     enum Step { SLIDE_IN, GET, SLIDE_OUT };

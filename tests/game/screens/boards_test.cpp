@@ -122,18 +122,24 @@ TEST_CASE("prizes of trophies are taken one by one or all at once") {
     CHECK(stage.top()->type_ == TYPE_TROPHY);
     CHECK(AppData::GetCoin() == coins + five.num);
 
-    // A pie needs a place: without a yard it waits, the others come.
+    // A pie needs a place: without a yard it waits in the post, and holds up nothing else.
     TrophyData& pie = Win("A hundred herring");
-    int two = Win("2 towns").num + Win("5 guests").num;
+    int all = Win("2 towns").num + Win("5 guests").num + pie.num;
+    MyBilling& post = MyBilling::GetInstance();
     stage.Tap("All");
-    CHECK(AppData::GetCoin() == coins + five.num + two);
-    CHECK(pie.canReceiveReward());
-    Build(Main(), "Goods yard");
-    stage.Press(KEY_SELECT);
-    stage.Tap("All");
+    CHECK(AppData::GetCoin() == coins + five.num + all);
     CHECK(pie.isRewardReceived());
-    CHECK(AppData::GetCoin() == coins + five.num + two + pie.num);
+    CHECK(post.tasks().size() == 1);
+    stage.Leave();
+    Build(Main(), "Goods yard");
+    post.UpdateApplyTask();
+    while (stage.top()) {
+        stage.Wait(60);
+        stage.Press(KEY_SELECT);
+        stage.Wait();
+    }
     CHECK(AppData::GetItemStock(&Town(), Data::itemData.Get(pie.rewardId)) == 1);
+    CHECK(AppData::GetCoin() == coins + five.num + all);
 }
 
 TEST_CASE("trophies pass by one after the other") {

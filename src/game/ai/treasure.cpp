@@ -43,6 +43,7 @@
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/save_keys.h"
+#include "game/progress/mission_system.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -129,6 +130,7 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
                 Location at = At(*chest);
                 Entity* town = towns.SearchTown(at.x, at.y);
                 int rest = AppData::AddItem(town ? town : towns.currentTown(), item, num);
+                MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, num - rest, item.id);
                 if (rest > 0) PutDown(item, rest, *chest);
                 return ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
             }

@@ -1,10 +1,14 @@
 // Boards that stand far out: errands, trophies, hunts, and the lonely house.
+#include "game/ai/senses.h"
+#include "game/ai/treasure.h"
 #include "game/data/campaign_data.h"
+#include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/mission_data.h"
 #include "game/data/script.h"
 #include "game/data/slot_data.h"
+#include "game/data/treasure_info.h"
 #include "game/data/trophy_data.h"
 #include "game/economy/holdings.h"
 #include "game/fixture/first_town.h"
@@ -100,6 +104,21 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
     stage.Tap("See off");
     stage.Tap("See off");
     CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));
+}
+
+TEST_CASE("herbs from a chest are found, too") {
+    Stage stage;
+    Build(Main(), "Town hall");
+    Entity& yard = Build(Main(), "Goods yard");
+    MissionData& errand = Data::missionData.Get(20);  // herbs for the choir
+    REQUIRE(errand.condType == MissionData::TYPE_ITEM_GET);
+    errand.StartMission();
+    Main().system<MissionSystem>().Challenge(errand);
+    Entity& chest = Main().CreateTreasure(At(yard), 0);
+    std::deque<TreasureResult> contents{{{DataTypes::Item, errand.condTarget}, 2}};
+    TreasureBoxResult(contents, &chest, true);
+    CHECK(AppData::GetItemStock(&Town(), Data::itemData.Get(errand.condTarget)) == 2);
+    CHECK(errand.nowValue() == 2);
 }
 
 TEST_CASE("prizes of trophies are taken one by one or all at once") {

@@ -168,7 +168,8 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
             if (Entity* land = SearchLand(number)) {
                 if (!IsInTown(*land)) return Toast::Add("街の領域外です");
                 towns.SetCurrentTown(FindTown(*land));
-                AppData::Push(CreateResidentList({.mode = 1, .land = land}));
+                AppData::Push(CreateResidentList(
+                    {.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = land, .townSwitch = false}));
             }
             return;
         case VALUE_LAND_PLACE_ENTRANCE:

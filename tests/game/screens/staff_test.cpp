@@ -1,11 +1,17 @@
 // Whoever gets a post begins to work there, and who loses it strolls.
+#include "app/touch.h"
+#include "base/cell_util.h"
 #include "game/ai/character_factories.h"
 #include "game/data/param.h"
 #include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/land_place_system.h"
 #include "game/screens/open.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/view/touch_kind.h"
 
 using namespace game;
 
@@ -50,6 +56,40 @@ TEST_CASE("a post is offered to the people of its own town") {
     stage.Tap("Not set");
     CHECK(stage.Shows("Ida"));
     CHECK_FALSE(stage.Shows("Eve"));
+}
+
+// Else another town would pay for the house.
+TEST_CASE("a plot is for the people of its town") {
+    constexpr PointF kNextTown{226, 25};
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Build(world, "Town hall");
+    auto& towns = world.system<TownSystem>();
+    auto& plots = world.system<LandPlaceSystem>();
+    Entity* land = nullptr;
+    for (int cell = 0; !land && cell < 156 * 156; cell++)
+        if (int xi = cell % 156, yi = cell / 156;
+            plots.CheckPlace(CellUtil::GetRange(xi, yi, 4, 4, Direction::DOWN)))
+            land = &plots.Place(ChipCalled("Small plot"), xi, yi, false);
+    REQUIRE(land);
+
+    stage.Open(CreateResidentList());
+    const Entity* looked = towns.currentTown();
+    stage.Tap(kNextTown);
+    CHECK(towns.currentTown() != looked);
+    stage.Leave();
+
+    auto board = std::make_shared<TouchComponent>();
+    board->id = ID_BUTTON;
+    board->value = VALUE_LAND_GIVE | land->land().id;
+    world.Send(EventType::ButtonTouch,
+               TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = board}, nullptr);
+    stage.Wait();
+    CHECK(stage.Shows("New owner"));
+    CHECK(towns.currentTown() == LandSystem::FindTown(*land));
+    stage.Tap(kNextTown);
+    CHECK(towns.currentTown() == LandSystem::FindTown(*land));
 }
 
 // What was chosen for the cart counts only once it is confirmed.

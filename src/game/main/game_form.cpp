@@ -200,8 +200,8 @@ bool GameForm::Update() {
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (zoomShown_ > 0) zoomShown_--;
     if (state_ == STATE_MAIN) {
-        UpdateReturnTownpPopup();  // nobody reads it while something is being placed
-        AutoSave();
+        UpdateReturnTownpPopup();         // nobody reads it while something is being placed
+        if (IsTopForm(this)) AutoSave();  // a present that has just come is not given yet
     }
     if (state_ == STATE_CAMERA_SCROLL) {
         UpdateStaticRender();

@@ -8,7 +8,7 @@
 #include "game/ecs/worlds.h"
 #include "game/main/colors.h"
 #include "game/main/form_manager.h"
-#include "game/main/save_recorder.h"
+#include "game/main/game_save.h"
 #include "game/online/my_friend.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
@@ -62,7 +62,7 @@ void TownPhoto::Reward() const {
         present->AddPurchaseCount();
     }
     Worlds::Instance().Main.system<BonusButtonSystem>().LotExContents();
-    SaveRecorder::SaveGameOrTell();
+    AppData::ReserveAutoSave();  // when the present has been taken: a save before would lose it
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "game/data/item_data.h"
 #include "game/economy/holdings.h"
 #include "game/fixture/stage.h"
+#include "game/main/game_save.h"
+#include "game/main/save_files.h"
 #include "game/main/system_save.h"
 #include "game/main/town_photo.h"
 #include "game/progress/bonus_button_system.h"
@@ -46,6 +48,9 @@ TEST_CASE("Who shares a photo of the town gets diamonds") {
     REQUIRE(present);
     TownPhoto({.sharing = true, .shopItemId = present->id}).Reward();
     stage.Wait(60);
+    // A save now would remember the photo, but not its diamonds.
+    CHECK(AppData::ReadSave(AppData::SaveFile::Current).empty());
+    CHECK(AppData::IsReservedAutoSave());
     while (stage.top()) {
         stage.Press(KEY_SELECT);
         stage.Wait(60);

@@ -11,6 +11,7 @@
 #include "game/main/form_ids.h"
 #include "game/main/form_manager.h"
 #include "game/main/records.h"
+#include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "host/host.h"
 #include "host/player_prefs.h"
@@ -106,7 +107,8 @@ void Update() {
     if (!Config::INTERNET || isUploading || !MorvoService::GetInstance().IsLogin()) return;
     ReserveInTime();
     bool isDue = PlayerPrefs::GetInt(kReserved) && Clock::ElapsedMs() >= restUntil;
-    bool isPlaying = AppData::Get().save_ && AppData::IsTopForm(AppData::FORMID_GAME);
+    bool isPlaying = AppData::Get().save_ && AppData::SaveDataExists() &&
+                     AppData::IsTopForm(AppData::FORMID_GAME);
     if (isDue && isPlaying && !Config::DEBUG) Upload();
 }
 

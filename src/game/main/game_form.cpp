@@ -43,6 +43,7 @@
 #include "game/progress/login_bonus.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/pvp_battle_system.h"
+#include "game/progress/terms.h"
 #include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
@@ -263,8 +264,9 @@ bool GameForm::UpdateWorld(int frameCount) {
         if (GetDayNumber() != Saved(SAVEI_BATTLE_SCORE_ADD_DAY))
             BattleScoreSystem::ResetBattleScore();
         ProgressTime(GetAddTime(), frameCount);
+        // What has just happened may leave no reason for the next one.
         for (int id : world_->system<EventSystem>().executableEventIds())
-            if (FormRef form = ExecEvent(id)) return true;
+            if (CheckTerm(id) && ExecEvent(id)) return true;
         ExecDelayEvent();
         world_->system<TrophySystem>().Execute();
     }

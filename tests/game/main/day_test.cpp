@@ -5,6 +5,9 @@
 #include <cstdlib>
 
 #include "blind_gpu.h"
+#include "game/data/event_data.h"
+#include "game/data/item_data.h"
+#include "game/fixture/first_town.h"
 #include "game/main/app_data.h"
 #include "game/main/clock.h"
 #include "game/main/game_form.h"
@@ -177,4 +180,41 @@ TEST_CASE("the second start is as loud as the first was left") {
         CHECK(host.ear.Music() == "day");
         CHECK(host.ear.loudness == doctest::Approx(0.4));
     }
+}
+
+TEST_CASE("two have written, and whoever is pleased first comes alone") {
+    constexpr int kTwoLetters = 178, kGardener = 179, kHunter = 180, kOtherLetter = 165;
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    options.language = "en";
+    Player host(options, ParseScript("letters", R"(
+        town hall
+        expect beehives and a scarecrow
+        wait 20
+        expect shows "The Gardener"
+        key Return 40
+        wait 100
+        key Return 40
+        wait 100
+        key Return 40
+        wait 100
+        key Return 40
+        wait 100
+        expect gardener alone)"));
+    auto hasRun = [](int event) { return game::Data::eventData.Get(event).isExecuted(); };
+    host.AddExpectation("beehives", [&](const std::string&) {  // the player builds both at once
+        game::World& world = game::Worlds::Instance().Main;
+        game::Build(world, "Beehives");
+        game::Build(world, "Scarecrow");
+        game::Data::eventData.Get(kTwoLetters).AddExeCount(1);
+        return "";
+    });
+    host.AddExpectation("gardener", [&](const std::string&) {
+        int letters = game::Data::itemData.Get(kOtherLetter).stock();
+        return hasRun(kGardener) && !hasRun(kHunter) && letters == 1
+                   ? ""
+                   : fmt::format("{} {} {}", hasRun(kGardener), hasRun(kHunter), letters);
+    });
+    game::Main program;
+    CHECK(host.Run(program) == 0);
 }

@@ -2,6 +2,7 @@
 #include "game/progress/event_scripts.h"
 
 #include "game/data/delay_event.h"
+#include "game/data/event_data.h"
 #include "game/data/house_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -10,6 +11,7 @@
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/main/save_keys.h"
+#include "game/progress/terms.h"
 
 using namespace game;
 using namespace game::AppData;
@@ -54,4 +56,14 @@ TEST_CASE("script lines change the realm, wait, and choose among themselves") {
             run({{Script::OpenFlag, 4}});
             CHECK(flags() == 1 << 4);
         }
+}
+
+TEST_CASE("nobody answers a letter that has not been read yet") {
+    constexpr int kFriendsWrite = 241, kTwoFriends = 234, kPainterComes = 235;
+    FirstTown realm;
+    realm.Build("雪だるま");
+    ExecEvent(kFriendsWrite);  // a ship brings it
+    CHECK_FALSE(CheckTerm(kPainterComes));
+    Data::eventData.Get(kTwoFriends).AddExeCount(1);
+    CHECK(CheckTerm(kPainterComes));
 }

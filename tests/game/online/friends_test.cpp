@@ -60,6 +60,10 @@ TEST_CASE("whoever plays at another service keeps his name there") {
     Neighbours online;
     MyFriend::GetInstance().Load({});
     MyFriend::GetInstance().SetFriendName("Ada\b");
+    auto& tables = online.others.service.players;
+    tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
+    CHECK_THROWS(online.Ask(MyFriend::CgiGetFriendList()));  // nobody has heard it yet
+    tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
     online.Ask(MyFriend::CgiGetFriendList());
     CHECK(online.others.service.players.Find("SELECT name FROM players")->Text() == "Ada");
     MyFriend::GetInstance().Load({});
@@ -103,6 +107,12 @@ TEST_CASE("a character goes to a friend and is the same there") {
             GameFriendManager::RefreshGameData({std::stoi(odo.friendId)}, "v0,d0", false));
         CHECK(GameFriendManager::ReadFriends(row).empty());
     }
+    Bytes bare = GameFriend::UploadSerialize(sent);
+    bare.resize(bare.size() - 5 * sizeof(int32_t));  // the levels of what he wears …
+    bare.back() = 0;                                 // … are none
+    GameDataRecord row(7, 0);
+    row.Add("d0", bare);
+    CHECK(GameFriendManager::ReadFriends({.rows = {row}}).empty());
 }
 
 TEST_CASE("thanks count once, also when their answer was lost") {

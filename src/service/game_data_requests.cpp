@@ -2,6 +2,8 @@
 #include <array>
 
 #include "base/config.h"
+#include "base/errors.h"
+#include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "io/stream_util.h"
@@ -38,6 +40,14 @@ std::pair<std::string, Bytes> Question(const std::vector<GameDataRecord>& rows) 
     return {mode, std::move(body).ToByteArray()};
 }
 
+// What somebody has sent damaged is missing, and hides no other player.
+std::optional<Bytes> Unpack(const std::string& name, std::optional<Bytes> value) try {
+    return FromDBValue(kTable, name, std::move(value));
+} catch (const MorvoException& error) {
+    Log::Info("damaged: " + name, error);
+    return std::nullopt;
+}
+
 void FillIn(std::vector<GameDataRecord>& rows, const Bytes& part) {
     InputStream in(part);
     in.Get<int32_t>();  // a user id, which is nobody's business but his own
@@ -50,7 +60,7 @@ void FillIn(std::vector<GameDataRecord>& rows, const Bytes& part) {
     row->exist = true;
     for (int columns = in.Get<int32_t>(); columns > 0; columns--) {
         std::string name = StreamUtil::ReadString(in);
-        row->Acquire(name, FromDBValue(kTable, name, StreamUtil::ReadNullableBytes(in)));
+        row->Acquire(name, Unpack(name, StreamUtil::ReadNullableBytes(in)));
     }
 }
 

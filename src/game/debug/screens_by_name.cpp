@@ -343,7 +343,7 @@ constexpr struct {
     {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
     {"new townhall", [] { return CreateNewTownhall(Town()); }},
     {"newgame", CreateNewgame},
-    {"nickname", CreateNickname},
+    {"nickname", [] { return CreateNickname(); }},
     {"number dialog", [] { return MakeCountDialog("いくつ購入しますか?", "購入\t戻る", 20, 30); }},
     {"open production", [] { return CreateOpenProduction(2, -1); }},
     {"ostrel info", CreateOstrelInfo},

@@ -26,6 +26,7 @@
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/online/morvo_service.h"
+#include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -49,13 +50,14 @@ void Open(const SubFormRef& screen) {
 
 SubFormRef NoNeighbour(Entity&) { return MakeDialog("近くに隣人がいません"); }
 
-// A door to other players. Without a service nobody is behind it; and a game that is too old for
-// the others stays outside.
+// A door to other players. Without a service nobody is behind it; a game that is too old for the
+// others stays outside; and they want to know whom they meet.
 template <class Create>
 SubFormRef BehindService(Entity& facility, Create create) {
     if (!Config::INTERNET) return NoNeighbour(facility);
     if (MorvoService::GetInstance().IsVersionUpAvailable())
         return MakeDialog("ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
+    if (!MyFriend::GetInstance().CheckRegistFriend()) return CreateNickname(create);
     return create();
 }
 template <SubFormRef (*create)()>

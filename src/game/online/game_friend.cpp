@@ -1,5 +1,6 @@
 #include "game/online/game_friend.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "base/deref.h"
@@ -79,7 +80,8 @@ void GameFriend::DownloadDeserialize(const Bytes& data) {
 
 void GameFriend::Check() const {
     bool isSound = Data::jobData.Find(jobId) && (gender == 0 || gender == 1) &&
-                   skillDataIds_.size() == skillInvocationLevels_.size();
+                   skillDataIds_.size() == skillInvocationLevels_.size() &&
+                   equipLevels_.size() == equipIds_.size();
     for (int id : equipIds_) isSound &= Data::equipData.Find(id) != nullptr;
     for (int id : skillDataIds_) isSound &= id == -1 || Data::skillData.Find(id);
     for (int param : {Param::HP, Param::MP, Param::Energy}) isSound &= paramSet_.ContainsId(param);
@@ -133,6 +135,9 @@ void CampaignFriend::DownloadDeserialize(const Bytes& data) {
     SaveReader in = Reader(data);
     in(dayNum, campaignId);
     SavedCounts(in);
+    constexpr int kMost = 1'000'000;  // so that the sum of all friends is a number, too
+    if (std::ranges::any_of(defeatCount, [](int count) { return count < 0 || count > kMost; }))
+        throw IllegalFileException("a friend's campaign is damaged");
 }
 
 bool CampaignFriend::CheckCampain(const CampaignData& data) const {

@@ -166,10 +166,13 @@ Fetch<MyFriend::Lists> MyFriend::CgiGetFriendList() {
     MyFriend& me = GetInstance();
     int minutes = me.Saved(FRISAVEI_MINUTE_MY);
     std::string name = me.toldMinutes_ < 0 ? me.GetFriendName() : "";
-    bool isNews = me.CheckRegistFriend() && std::exchange(me.toldMinutes_, minutes) != minutes;
+    bool isNews = me.CheckRegistFriend() && me.toldMinutes_ != minutes;
     return [=] {
-        if (isNews) CgiRegistFriend(name, minutes)();
         Lists lists;
+        if (isNews) {
+            CgiRegistFriend(name, minutes)();
+            lists.toldMinutes = minutes;
+        }
         for (Friend& other : Friend::ReadList(MorvoService::ConnectText("friend/friend_get.php"))) {
             if (other.state == Friend::STATE_APPLY)
                 lists.requests.push_back(std::move(other));
@@ -219,6 +222,7 @@ void MyFriend::RefreshFriendList(Lists lists) {
     friends_ = std::move(lists.friends);
     requests_ = std::move(lists.requests);
     isReceived_ = true;
+    if (lists.toldMinutes >= 0) toldMinutes_ = lists.toldMinutes;
     int gain = 0;
     for (const List<Friend>* list : {&friends_, &requests_})
         for (const Friend& other : *list) gain += Count(other);

@@ -74,6 +74,7 @@ class MyFriend {
     // ---- Questions to the service. `true` says no more than that it was done.
     struct Lists {
         List<Friend> friends, requests;
+        int toldMinutes = -1;  // that the service has heard of meanwhile
     };
     static Fetch<Lists> CgiGetFriendList();
     static Fetch<std::optional<Friend>> CgiSearchFriend(int friendId);

@@ -308,7 +308,7 @@ SubFormRef CreateFriendInvite(Entity* bed);           // to stay at an inn
 SubFormRef CreateFriendApply(const Friend& other);    // asks him
 SubFormRef CreateFriendApprove(const Friend& other);  // who has asked
 SubFormRef CreateFriendRefuse(const Friend& other);   // him, or a friend
-SubFormRef CreateNickname();
+SubFormRef CreateNickname(std::function<SubFormRef()> next = {});
 SubFormRef CreateMigration();
 SubFormRef CreateSupport();
 SubFormRef CreateErrorReport(std::string error);  // the last screen of a game that has failed

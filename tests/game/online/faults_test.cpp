@@ -344,6 +344,7 @@ constexpr Action kActions[] = {
          s.Register();
          Saved(AppData::SAVEI_BATTLE_SCORE_SEND_DAY) = 0;
          Saved(AppData::SAVEL_BATTLE_SCORE_SEND_POINT) = 0;
+         Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) = AppData::GetDayNumber();
          Saved(AppData::SAVEL_BATTLE_SCORE) = 500;
      },
      [](Scene& s) {
@@ -393,4 +394,17 @@ TEST_CASE("nothing is lost and nothing counts twice, whatever the line does") {
                 CHECK(action.outcome(scene) == action.wanted);
             }
     }
+}
+
+TEST_CASE("what was fought for yesterday is not entered today") {
+    Scene scene;
+    scene.Begin();
+    scene.Register();
+    Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) = AppData::GetDayNumber() - 1;
+    Saved(AppData::SAVEL_BATTLE_SCORE) = 500;
+    scene.stage.Open(CreateBattleScoreRankingSend());
+    scene.stage.Tap("Enter");
+    scene.stage.Tap("Yes");
+    CHECK(scene.Count("count(*) FROM scores") == 0);
+    CHECK(Saved(AppData::SAVEL_BATTLE_SCORE) == 0);
 }

@@ -2,6 +2,7 @@
 
 #include "game/ai/character_factories.h"
 #include "game/data/param.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
@@ -13,6 +14,8 @@
 #include "game/online/my_friend.h"
 #include "game/online/support.h"
 #include "game/screens/online/late_forms.h"
+#include "game/screens/screen_table.h"
+#include "game/view/button_ids.h"
 
 using namespace game;
 
@@ -60,8 +63,33 @@ TEST_CASE("whoever plays at another service keeps his name there") {
     Neighbours online;
     MyFriend::GetInstance().Load({});
     MyFriend::GetInstance().SetFriendName("Ada\b");
+    auto& tables = online.others.service.players;
+    tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
+    CHECK_THROWS(online.Ask(MyFriend::CgiGetFriendList()));  // nobody has heard it yet
+    tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
     online.Ask(MyFriend::CgiGetFriendList());
     CHECK(online.others.service.players.Find("SELECT name FROM players")->Text() == "Ada");
+    MyFriend::GetInstance().Load({});
+}
+
+TEST_CASE("nobody meets others without a name") {
+    Stage stage;
+    Neighbours online;
+    MyFriend::GetInstance().Load({});
+    Entity& board = *Worlds::Instance().Main.CreateHuman({.job = 2, .at = Location(5, 5)});
+    PressFacilityButton(ButtonIds::RankingBoard, board);
+    stage.Wait();
+    CHECK(stage.Shows("Before we begin"));
+    stage.Leave();
+
+    MyFriend::GetInstance().SetFriendName("Ada\b");  // as if he had typed it
+    stage.Open(CreateNickname(CreateBattleScoreHistory));
+    Jobs::SetImmediate(true);
+    stage.Tap("Confirm");
+    Jobs::SetImmediate(false);
+    REQUIRE(stage.top());
+    CHECK(stage.top()->type_ == TYPE_BATTLE_SCORE_HISTORY);
+    stage.Leave();
     MyFriend::GetInstance().Load({});
 }
 
@@ -103,6 +131,12 @@ TEST_CASE("a character goes to a friend and is the same there") {
             GameFriendManager::RefreshGameData({std::stoi(odo.friendId)}, "v0,d0", false));
         CHECK(GameFriendManager::ReadFriends(row).empty());
     }
+    Bytes bare = GameFriend::UploadSerialize(sent);
+    bare.resize(bare.size() - 5 * sizeof(int32_t));  // the levels of what he wears …
+    bare.back() = 0;                                 // … are none
+    GameDataRecord row(7, 0);
+    row.Add("d0", bare);
+    CHECK(GameFriendManager::ReadFriends({.rows = {row}}).empty());
 }
 
 TEST_CASE("thanks count once, also when their answer was lost") {

@@ -162,6 +162,11 @@ TEST_CASE("two players find and fight each other through the service") {
     CHECK(found[0].friendId == odoId);
     CHECK(found[0].name == "Odo\b");
     CHECK(found[0].dispTeam_->Entities.size() == 2);
+    Bytes unpackable = Players::Body(GameDataRecord(maudeId, 0, "d2=x"));
+    unpackable.at(unpackable.size() - 2) = 1;  // it says that it is compressed
+    REQUIRE(online.others.Code(maude, "gamedata.php?mode=set", unpackable) == 0);
+    CHECK(PvPBattleSystem::ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3))).size() ==
+          1);
 
     // An attack is told once, whatever becomes of the answer, and Odo hears of it.
     arena.AddMatchOffenceLog(team, found[0]);

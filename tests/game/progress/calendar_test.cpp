@@ -7,6 +7,7 @@
 #include "game/data/script.h"
 #include "game/data/trophy_data.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/friends.h"
 #include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
@@ -133,6 +134,24 @@ TEST_CASE("a hunt is over when all are seen off") {
     CHECK(hunts.CheckClear());
     island.Run(30);
     CHECK(hunts.clearAnnounce());
+}
+
+TEST_CASE("friends hunt along, and none takes away what others have done") {
+    Island island;
+    SetStartFlag(Campaign, true);
+    MyFriend::GetInstance().RefreshFriendList(
+        {.friends = {{.friendId = 7, .name = "Odo", .state = Friend::STATE_FRIEND}}});
+    int target = island.campaign().clearTerm[0][1];
+    for (int sent : {3, -100, INT_MAX}) {
+        CAPTURE(sent);
+        CampaignData his = island.campaign();
+        his.AddDefeatCount(0, sent);
+        GameDataRecord row(7, 0);
+        row.Add("d1", his.GetSendByteData());
+        GameFriendManager::GetInstance().TakeCampaigns({.rows = {row}});
+        CHECK(FriendCampaignSystem::GetDefeatForMonsterId(target) == 3);
+    }
+    ForgetFriends();
 }
 
 TEST_CASE("each day with the game counts once") {

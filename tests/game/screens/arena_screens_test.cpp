@@ -80,6 +80,23 @@ TEST_CASE("whoever leaves the game after the last blow has won all the same") {
     match.CheckCounted();
 }
 
+TEST_CASE("only who has attacked us can be paid back") {
+    Stage stage;
+    auto& arena = Worlds::Instance().Main.system<PvPBattleSystem>();
+    arena.AddMatchOffenceLog({}, {.friendId = 7, .name = "Odo\b", .battleRank = 2});  // broken off
+    stage.Open(CreateArenaHistory(0));
+    CHECK(stage.Shows("Odo"));
+    CHECK(!stage.Shows("Revenge"));
+    BattleLog defence(BattleLog::Defence);
+    defence.vsFriendid_ = 8;
+    defence.timestamp_ = AppData::GetTimeMillis();
+    arena.TakeDefences({defence});
+    stage.Leave();
+    stage.Open(CreateArenaHistory(0));
+    CHECK(stage.Shows("Revenge"));
+    stage.Leave();
+}
+
 TEST_CASE("revenge counts double, once; then one may ask for a stranger's friendship") {
     Victory victory;
     Stage& stage = victory.stage;

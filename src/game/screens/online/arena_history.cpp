@@ -52,7 +52,8 @@ class ArenaHistory final : public SubForm {
 
     static bool CanAvenge(const BattleLog& log) {
         constexpr int kSecond = 1000;
-        return log.result_ == 0 && log.GetRevangeRemainTime() >= kSecond;
+        return log.type_ == BattleLog::Defence && log.result_ == 0 &&
+               log.GetRevangeRemainTime() >= kSecond;
     }
     // Meanwhile he may have been paid back.
     void OnSelect() override {

@@ -24,7 +24,8 @@ constexpr int kNameLength = 12;
 // The name that others read, and what the player agrees to when he joins them.
 class Nickname final : public SubForm {
   public:
-    Nickname() : SubForm(TYPE_NICKNAME) {}
+    explicit Nickname(std::function<SubFormRef()> next)
+        : SubForm(TYPE_NICKNAME), next_(std::move(next)) {}
 
   private:
     enum Button { TERMS, NAME, START };
@@ -63,6 +64,7 @@ class Nickname final : public SubForm {
                    MyFriend::GetInstance().SetFriendName(name_);
                    AppData::SaveSystemLater();
                    Pop();
+                   if (next_) AppData::Push(next_());
                });
     }
 
@@ -85,12 +87,15 @@ class Nickname final : public SubForm {
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 180});
     }
 
+    std::function<SubFormRef()> next_;  // opens once he has a name
     std::string name_;
     bool isNew_ = true;
 };
 
 }  // namespace
 
-SubFormRef CreateNickname() { return std::make_shared<Nickname>(); }
+SubFormRef CreateNickname(std::function<SubFormRef()> next) {
+    return std::make_shared<Nickname>(std::move(next));
+}
 
 }  // namespace game

@@ -99,7 +99,7 @@ class TrialShopList final : public SubForm {
     void Settle() {
         if (std::exchange(isSettled_, true)) return;
         int missing = count_ - int(strangers_.size());
-        if (missing == 0) return;
+        if (missing <= 0) return;
         if (cost_)
             AppData::AddStamina(cost_ / count_ * missing);
         else if (strangers_.empty())

@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+#include <bit>
+#include <cstdint>
 #include <memory>
 #include <new>
 #include <type_traits>
@@ -7,10 +10,19 @@
 
 namespace game {
 
+// Once a realm has ended: the next one then lies in memory in the order in which it is made, and
+// loads twice as fast.
+inline std::vector<void (*)()>& PoolOrders() {
+    static auto& orders = *new std::vector<void (*)()>;
+    return orders;
+}
+inline void OrderPools() {
+    for (auto order : PoolOrders()) order();
+}
+
 // All components of one type, or lists of them, that are in use in any world. Their addresses stay;
-// one that is let go is destroyed, and the place that became free last is taken first. Once all are
-// free they are taken in order again: a realm that lies in memory as it is visited loads twice as
-// fast. Markers without fields are one object for all.
+// one that is let go is destroyed, and the place that became free last is taken first. Markers
+// without fields are one object for all.
 template <class T>
 class ComponentPool {
   public:
@@ -29,10 +41,8 @@ class ComponentPool {
     }
     static void Release(void* component) {
         if constexpr (!std::is_empty_v<T>) {
-            ComponentPool& pool = Get();
             static_cast<T*>(component)->~T();
-            pool.free_.push_back(static_cast<Place*>(component));
-            if (pool.free_.size() == pool.chunks_.size() * kChunk) pool.Order();
+            Get().free_.push_back(static_cast<Place*>(component));
         }
     }
 
@@ -40,25 +50,40 @@ class ComponentPool {
     struct alignas(T) Place {
         char bytes[sizeof(T)];
     };
-    static constexpr size_t kChunk = 256;
+    // Lies where its size divides the address, so that each place tells its chunk.
+    static constexpr size_t kSize = std::bit_ceil(sizeof(T) * 256);
+    static constexpr size_t kPlaces = (kSize - alignof(T)) / (sizeof(T) + 1);
+    struct alignas(kSize) Chunk {
+        std::array<Place, kPlaces> places;
+        std::array<bool, kPlaces> isFree;  // only while the pool is put in order
+    };
+    static_assert(sizeof(Chunk) == kSize);
 
+    ComponentPool() {
+        PoolOrders().push_back([] { Get().Order(); });
+    }
     static ComponentPool& Get() {
         static ComponentPool& pool = *new ComponentPool;  // outlives all worlds
         return pool;
     }
     void Grow() {
-        chunks_.emplace_back(new Place[kChunk]);
-        Free(chunks_.back());
+        chunks_.emplace_back(new Chunk)->isFree.fill(true);
+        Gather(*chunks_.back());
     }
     void Order() {
+        for (Place* place : free_) {
+            auto& chunk = *reinterpret_cast<Chunk*>(reinterpret_cast<uintptr_t>(place) & -kSize);
+            chunk.isFree[size_t(place - chunk.places.data())] = true;
+        }
         free_.clear();
-        for (size_t i = chunks_.size(); i-- > 0;) Free(chunks_[i]);
+        for (size_t i = chunks_.size(); i-- > 0;) Gather(*chunks_[i]);
     }
-    void Free(const std::unique_ptr<Place[]>& chunk) {
-        for (size_t i = kChunk; i-- > 0;) free_.push_back(&chunk[i]);
+    void Gather(Chunk& chunk) {
+        for (size_t i = kPlaces; i-- > 0;)
+            if (std::exchange(chunk.isFree[i], false)) free_.push_back(&chunk.places[i]);
     }
 
-    std::vector<std::unique_ptr<Place[]>> chunks_;
+    std::vector<std::unique_ptr<Chunk>> chunks_;
     std::vector<Place*> free_;
 };
 

@@ -14,7 +14,8 @@ Entity& EntityManager::Create(int type, int64_t id) {
     if (type != EntityType::Base && type != EntityType::MapChip)
         throw IllegalFileException(fmt::format("Entity type ({}) is undefined.", type));
     // Small, and never given back: whoever kept a pointer may always ask it whether it is alive.
-    constexpr size_t kChunk = 1024;
+    // Many at once, since subsets find them by their addresses, best if they follow each other.
+    constexpr size_t kChunk = 16384;
     static auto& chunks = *new std::vector<Entity*>;
     static size_t used = kChunk;
     if (used == kChunk) chunks.push_back(new Entity[kChunk]), used = 0;

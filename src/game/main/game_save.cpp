@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
+#include "game/ecs/component_pool.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -121,6 +122,7 @@ void Load(std::span<const uint8_t> record) {
 
 void ClearGame() {
     Worlds::Instance().Main.Destroy();
+    OrderPools();
     Get().delayEvents_.clear();
     ForgetPickedLines();
     for (const TableBlock& table : kTableBlocks) table.table->Forget();

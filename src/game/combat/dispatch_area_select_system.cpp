@@ -70,10 +70,10 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 }  // namespace
 
 void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
+    Town().ChangeState(GameForm::STATE_DISPATCH);  // which forgets whoever was to go before
     explorer_ = &explorer;
     canSurvey_ = SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
     isChangeLocation_ = isChangeLocation;
-    Town().ChangeState(GameForm::STATE_DISPATCH);
     if (!CheckDispatch(false, false)) LookAtNearestMist();
 }
 

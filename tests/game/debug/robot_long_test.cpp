@@ -2,6 +2,8 @@
 
 #include <cstdlib>
 
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/fixture/grown_realm.h"
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
@@ -38,6 +40,7 @@ TEST_CASE("a robot plays the game") {
         CHECK(host.StuckOn() == "");
         left = host.ActionsLeft();
         frames += host.Frames();
+        game::Worlds::Instance().Main.Destroy();  // players' programs end with their process
         MESSAGE(host.Touched() << " regions");
     }
     MESSAGE(visits << " visits, " << frames << " frames");

@@ -10,6 +10,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/progress/event_scripts.h"
 #include "game/progress/mission_system.h"
 #include "game/progress/trophy_system.h"
 #include "game/view/button_ids.h"
@@ -55,8 +56,11 @@ bool TakeErrand(Ruler& ruler) {
 
 bool Collect(Ruler& ruler) {
     CollectEnergy(ruler);
+    // Nothing is counted before one has looked in.
+    bool isNew = !AppData::CheckStartFlag(AppData::TropyStart);
     if (ruler.House(MapChipData::CATEGORY_TROPHY) &&
-        ruler.world.system<TrophySystem>().ReceivableCount() > 0 && ruler.Seldom(0, 20)) {
+        (isNew || ruler.world.system<TrophySystem>().ReceivableCount() > 0) &&
+        ruler.Seldom(0, 20)) {
         ruler.Open(CreateTrophy());
         ruler.Key(KEY_SOFT1);
         ruler.CloseAll();

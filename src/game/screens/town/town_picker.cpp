@@ -205,10 +205,15 @@ class ItemAddToTownSelect final : public TownPicker {
     }
     void DrawTown(Graphics& g, Entity& town) override {
         auto& stores = world_->system<WarehouseSystem>();
-        g.DrawString(Language::LT("アイテム倉庫") + " " +
-                         Language::LT("<0>/<1>", stores.TotalStockInWarehouse(&town, Param::Item),
-                                      stores.TotalCapacityOfWarehouse(&town, Param::Item)),
-                     118, 108, kMiddle, AppData::ColorWhite);
+        const auto* first =
+            items_.empty() ? nullptr : dynamic_cast<const ItemData*>(items_[0].what);
+        std::string room =
+            first && first->IsCoinItem()  // which need none
+                ? Language::LT(first->name) + " " + std::to_string(AppData::GetHeld(&town, *first))
+                : Language::LT("アイテム倉庫") + " " +
+                      Language::LT("<0>/<1>", stores.TotalStockInWarehouse(&town, Param::Item),
+                                   stores.TotalCapacityOfWarehouse(&town, Param::Item));
+        g.DrawString(room, 118, 108, kMiddle, AppData::ColorWhite);
     }
 
     std::vector<Goods> items_;

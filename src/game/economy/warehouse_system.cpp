@@ -444,7 +444,7 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
                 const WarehouseData* data = GetWarehouseData(*store);
                 if (!data || !data->Check(WarehouseData::FLAG_DISPLAY_STOCK)) continue;
                 const Parameter* stock = Own(*store, data->materialType);
-                if (!stock) continue;
+                if (!stock || stock->value() == 0) continue;  // bare boards say so
                 Pos at = AppData::ToScreenPos(store, true);
                 at.y -=
                     HeightOf(*stock, data->dataStructure == WarehouseData::DATA_STRUCTURE_VALUE);

@@ -26,7 +26,9 @@
 #include "game/view/draw_list.h"
 #include "game/view/lighting_system.h"
 #include "game/view/projection.h"
+#include "game/view/sprites.h"
 #include "graphics/graphics.h"
+#include "graphics/image.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 
@@ -103,10 +105,19 @@ bool IsTrodden(const Entity& e) {
     return chip && e.hasCell() && chip->GetData().category == MapChipData::CATEGORY_WASTELAND;
 }
 
-// Patches of trodden ground go on from cell to cell: each shows its part of one pattern.
+// Patches of ground go on from cell to cell: each shows its part of one pattern.
+constexpr int kRepeats = 4;  // REPEAT in content/art/land.py
+
 int PartOfPattern(const CellComponent& cell) {
-    constexpr int kRepeats = 4;  // WORN in content/art/land.py
     return cell.xi % kRepeats + cell.yi % kRepeats * kRepeats;
+}
+
+// Where its part begins in the ground's picture, which holds the whole pattern or one cell for all.
+int PartOfGround(const CellComponent& cell, int picture, int cellWidth) {
+    const auto& grounds = Sprites(AppData::RSRES_CHIP).img;
+    bool isPattern = picture >= 0 && size_t(picture) < grounds.size() && grounds[picture] &&
+                     grounds[picture]->GetWidth() == cellWidth * kRepeats * kRepeats;
+    return isPattern ? PartOfPattern(cell) * cellWidth : 0;
 }
 
 // Between the patches stands what grew there before.
@@ -123,7 +134,7 @@ int PictureOfFormerGround(const Entity& e) {
 // Falls on the ground around a lamp: above all that lies flat there, below all that stands on it.
 void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int depth,
                      AppData::ZSortType type) {
-    constexpr int kLamplight = 169, kReach = 3, kStrength = 3000 + 110;  // cells; see ZSortObject
+    constexpr int kLamplight = 169, kReach = 3, kStrength = 1000 + 110;  // cells; see ZSortObject
     const MapChipRectComponent* area = lamp.findMapChipRect();
     int back = area ? (area->width + area->height - 2) * map.stepX / 4 : 0;
     AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
@@ -225,6 +236,8 @@ void RenderSystem::InsertZSortObject(Entity& e) {
                                .sw = s->w,
                                .sh = s->h};
         if (image && !Replace(o, *image, layer)) continue;
+        if (sprite->res == AppData::RSRES_CHIP && cell && !isTrodden)
+            o.sx += PartOfGround(*cell, o.img, o.sw);
         if (color) o.color = AppData::Rgb(color->r, color->g, color->b), o.alpha = color->a;
         if (movement) Move(o, *movement);
         auto insert = [&](const AppData::ZSortObject& piece) {
@@ -236,7 +249,8 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         };
         if (isTrodden) {
             AppData::ZSortObject former = o;
-            former.img = PictureOfFormerGround(e), former.sx = 0, former.depth--;
+            former.img = PictureOfFormerGround(e), former.depth--;
+            former.sx = PartOfGround(*cell, former.img, former.sw);
             insert(former);
         }
         if (!strips) {

@@ -32,7 +32,7 @@ TEST_CASE("a lookout is chosen, and let go") {
     CHECK(stage.Shows("Ida"));
     CHECK(tower.facility().GetFirstStaff() == &guard);
     CHECK(guard.ai().priorityState == HumanComponent::STATE_LOOKOUT);
-    stage.Tap("Let go");
+    stage.Tap("Stand down");
     CHECK(stage.Shows("Not set"));
     CHECK(tower.facility().NotAnyStaff());
     CHECK(guard.ai().priorityState == 0);

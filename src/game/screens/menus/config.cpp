@@ -84,7 +84,8 @@ class Config final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, "設定", CLOSE_BUTTON);
+        // "設定" is also on a button that chooses somebody: in English those are two words
+        DrawWindow(g, Language::Japanese() ? "設定" : "設定変更", CLOSE_BUTTON);
         for (bool right : {false, true})
             DrawArrow(g, winW_ / 2 + (right ? 42 : -42), 14, right, right, loopCounter_);
         int y = 34;

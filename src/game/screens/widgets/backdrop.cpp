@@ -16,8 +16,9 @@ void DrawCurtain(Graphics& g) {
     int width = view.GetGameWidth(), height = view.GetGameHeight();
     Rect box = GetSpriteRect(Sprites(), RESCOM_SEB_CURTAIN);
     int size = std::max(std::min(box.width, box.height), 1);
-    int scale = std::max({width, height, 480}) * 100 / size + 1;
-    DrawSprite(g, Sprites(), RESCOM_SEB_CURTAIN, width / 2, height, {.frame = 0, .scale = scale});
+    int steps = (std::max({width, height, 480}) + size - 1) / size;  // whole, for square pixels
+    DrawSprite(g, Sprites(), RESCOM_SEB_CURTAIN, width / 2, height,
+               {.frame = 0, .scale = steps * 100});
 }
 
 void DrawBgPanel(Graphics& g, int frame) {

@@ -24,7 +24,11 @@ void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
     } else {
         DrawHumanListBox(g, x, y, {.name = "空き", .empty = true});
     }
+    int room = row.person ? 160 - g.GetFont().StringWidth(row.person->human().name) : 160;
+    bool isTight = g.GetFont().StringWidth(row.note) > room;  // beside a long name
+    if (isTight) g.PushFont(8);
     g.DrawString(row.note, x + 202, y + 8, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+    if (isTight) g.PopFont();
     if (!row.button.empty()) DrawRequestButton(g, row.button, x + 145, y + 22);
 }
 

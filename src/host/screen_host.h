@@ -99,6 +99,7 @@ class ScreenHost : public Host {
     float frameSeconds_ = 0.05f;
     int exitCode_ = 0;
     bool ended_ = false;
+    bool isPaused_ = false;  // nobody looks
 
   private:
     void SetScreenSize(Size size);
@@ -121,8 +122,7 @@ class ScreenHost : public Host {
     InputState input_;
     std::vector<Event> untold_;  // the program hears of them when it goes on
     bool panelIsInput_ = false, hasFocus_ = true;
-    bool isAway_ = false;  // something we opened is in front
-    bool isPaused_ = false;
+    bool isAway_ = false;     // something we opened is in front
     bool isClosing_ = false;  // the program does not know it yet
     InputResult inputResult_;
     std::string toast_;

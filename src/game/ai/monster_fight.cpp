@@ -109,14 +109,14 @@ void Strike(Entity& e, Entity& opponent) {
 Entity* ChooseTarget(World& world, const Entity* town) {
     Entities targets;
     int best = INT_MIN;
-    for (Entity& e :
-         world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility))) {
-        if (!Ai::IsAttackTarget(&e, town)) continue;
-        int priority = e.facility().GetAttackPriority();
+    auto compare = [&](Entity& e, const MapChipComponent&, const FacilityComponent& facility) {
+        if (facility.belongTown != town || !Ai::IsAttackTarget(&e, town)) return;
+        int priority = facility.GetAttackPriority();
         if (priority > best) targets.clear();
         if (priority >= best) targets.push_back(&e);
         best = std::max(best, priority);
-    }
+    };
+    world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)).Each(compare);
     return Random::PickOr<Entities, Entity*>(targets, nullptr);
 }
 

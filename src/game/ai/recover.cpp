@@ -132,16 +132,18 @@ bool WantsToRecover(Entity& e) {
 
 Entity* Ai::FindRecoveryFacility(const Entity& e) {
     if (!e.hasResident()) return nullptr;
+    const Entity* town = e.resident().town;
     Entity* best = nullptr;
-    for (Entity& facility : e.world().GetSubSet(ComponentType::Facility)) {
-        const FacilityComponent& room = facility.facility();
+    auto compare = [&](Entity& facility, const FacilityComponent& room) {
+        if (room.belongTown != town) return;
         const FacilityData& data = room.GetData();
         if (data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
-            !data.Check(FacilityData::FLAG_FOR_MONSTER) && room.belongTown == e.resident().town &&
-            !room.isUseCountLocked() && !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0 &&
+            !data.Check(FacilityData::FLAG_FOR_MONSTER) && !room.isUseCountLocked() &&
+            !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0 &&
             (!best || data.usePriority > best->facility().GetData().usePriority))
             best = &facility;
-    }
+    };
+    e.world().GetSubSet(ComponentType::Facility).Each(compare);
     return best;
 }
 

@@ -111,7 +111,7 @@ void DrawLevelBox(Graphics& g, int level, int x, int y) {
 
 void EnemyBaseSystem::Init(World& world) {
     using namespace ComponentType;
-    wild_ = &world.GetSubSet(Filter::And(ComponentType::Monster, Enemy));
+    wild_ = &world.GetSubSet(Filter::And(Cell, ComponentType::Monster, Enemy));
     showsAttackEnemyNumBox_ =
         !attackEnemies_.empty() &&
         std::ranges::any_of(world.system<TownSystem>().towns(), [](const Entity* town) {
@@ -387,11 +387,12 @@ MonsterData* EnemyBaseSystem::ChooseMonsterData(World& world, Location cell, int
 
 Entity* EnemyBaseSystem::ChooseMonster(Location cell, int range) const {
     Entities near;
-    for (Entity& e : *wild_)
-        if (Distance(At(e), cell) <= range && !e.monster().Check(Monster::FLAG_BOSS) &&
+    wild_->Each([&](Entity& e, const CellComponent& at) {
+        if (Distance({at.xi, at.yi}, cell) <= range && !e.monster().Check(Monster::FLAG_BOSS) &&
             e.monster().data().type == MonsterData::TYPE_MONSTER &&
             Param::GetValue(&e, Param::HP) > 0)
             near.push_back(&e);
+    });
     return Random::PickOr<Entities, Entity*>(near, nullptr);
 }
 

@@ -294,10 +294,10 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
 
 // Furniture that has been used up is locked, cell by cell.
 void FacilitySystem::LateUpdate() {
-    for (const Entity& e : *facilitiesSet_) {
-        if (!e.facility().isUseCountLocked() || !e.hasMapChip() || !e.hasMapChipRect() ||
+    facilitiesSet_->Each([&](Entity& e, const FacilityComponent& facility) {
+        if (!facility.isUseCountLocked() || !e.hasMapChip() || !e.hasMapChipRect() ||
             ChipOf(e).type != MapChipData::TYPE_FURNITURE)
-            continue;
+            return;
         for (Location at : CellUtil::GetRange(e.mapChipRect().ToRect(), Direction::DOWN)) {
             const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
             if (!ground) continue;
@@ -311,7 +311,7 @@ void FacilitySystem::LateUpdate() {
                                         .y = p.y,
                                         .depth = depth + 50});
         }
-    }
+    });
 }
 
 void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {

@@ -1,8 +1,10 @@
 #pragma once
+#include <sys/mman.h>
+
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstdint>
-#include <memory>
 #include <new>
 #include <type_traits>
 #include <utility>
@@ -18,6 +20,21 @@ inline std::vector<void (*)()>& PoolOrders() {
 }
 inline void OrderPools() {
     for (auto order : PoolOrders()) order();
+}
+
+// For ever, from large pages: an update visits everybody, and with small ones most of the way there
+// is spent on looking up addresses. `size` is a power of two and divides the address.
+inline void* TakeLargePages(size_t size) {
+    constexpr size_t kPage = 2 << 20;
+    static char *next = nullptr, *end = nullptr;
+    next += -reinterpret_cast<uintptr_t>(next) & (size - 1);
+    if (next + size > end) {
+        size_t taken = std::max(size, kPage);
+        next = static_cast<char*>(::operator new(taken, std::align_val_t(taken)));
+        end = next + taken;
+        madvise(next, taken, MADV_HUGEPAGE);
+    }
+    return std::exchange(next, next + size);
 }
 
 // All components of one type, or lists of them, that are in use in any world. Their addresses stay;
@@ -67,7 +84,8 @@ class ComponentPool {
         return pool;
     }
     void Grow() {
-        chunks_.emplace_back(new Chunk)->isFree.fill(true);
+        chunks_.push_back(new (TakeLargePages(kSize)) Chunk);
+        chunks_.back()->isFree.fill(true);
         Gather(*chunks_.back());
     }
     void Order() {
@@ -83,7 +101,7 @@ class ComponentPool {
             if (std::exchange(chunk.isFree[i], false)) free_.push_back(&chunk.places[i]);
     }
 
-    std::vector<std::unique_ptr<Chunk>> chunks_;
+    std::vector<Chunk*> chunks_;
     std::vector<Place*> free_;
 };
 

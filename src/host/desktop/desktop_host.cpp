@@ -82,9 +82,9 @@ DesktopHost::DesktopHost(const Options& options) : ScreenHost(options) {
 }
 
 DesktopHost::~DesktopHost() {
-    if (soundDevice_) SDL_CloseAudioDevice(soundDevice_);
+    CloseSound();
     SDL_DestroyWindow(window_);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_AUDIO);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void DesktopHost::OpenWindow(Size size) {
@@ -152,6 +152,11 @@ void DesktopHost::OpenSound() {
         Log::DebugLog("no sound device: the game stays silent");
 }
 
+void DesktopHost::CloseSound() {
+    if (soundDevice_) SDL_CloseAudioDevice(std::exchange(soundDevice_, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
 // ---- Place and time
 
 std::string DesktopHost::Locale() {
@@ -189,6 +194,8 @@ std::string DesktopHost::TimeZone() {
 void DesktopHost::SetFrameRate(int fps) { frameSeconds_ = 1 / float(std::clamp(fps, 1, 1000)); }
 
 void DesktopHost::WaitForFrame(Program* program) {
+    // Nobody looks: the next event wakes us, and notes that are due may be a little late.
+    if (isPaused_ && !ended_) return void(SDL_WaitEventTimeout(nullptr, 1000));
     // After a long frame the game goes on from here, it does not hurry to catch up.
     nextFrame_ = std::max(nextFrame_ + double(frameSeconds_), Seconds());
     // Pictures between two updates must not hold up the second.
@@ -310,8 +317,14 @@ void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 events.push_back({Event::FocusGained});
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Event::FocusLost});
-            if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) events.push_back({Event::Minimized});
-            if (e.window.event == SDL_WINDOWEVENT_RESTORED) events.push_back({Event::Restored});
+            if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+                CloseSound();  // even silence would wake the machine forty times a second
+                events.push_back({Event::Minimized});
+            }
+            if (e.window.event == SDL_WINDOWEVENT_RESTORED) {
+                if (!soundDevice_) OpenSound();
+                events.push_back({Event::Restored});
+            }
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                 SetWindowSize(MeasureWindow());
                 events.push_back({Event::Resized});

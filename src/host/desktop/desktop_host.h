@@ -45,6 +45,7 @@ class DesktopHost : public ScreenHost {
     void OpenWindow(Size size);
     Size MeasureWindow();  // in pixels
     void OpenSound();
+    void CloseSound();
     float PartAt(double seconds) const;
     void Translate(const SDL_Event& event, std::vector<Event>& events);
     int FingerNumber(int64_t id, bool lifts);

@@ -241,13 +241,15 @@ TEST_CASE("friends") {
     CHECK(ask(maude, "refuse", odo) == 0);
     CHECK(world.Get(odo, "friend/friend_get.php") == "");
 
-    // Two who ask each other are friends; thirty are enough for everybody.
+    // Two who ask each other are friends; thirty are enough for everybody, whoever says yes.
+    CHECK(ask(maude, "apply", odo) == 0);
     for (int i = 0; i < 31; i++) {
         Identity other = world.Join("Guest");
         int full = i < 30 ? 0 : ErrorCode::ERROR_FRIEND_FULL;
         ask(other, "apply", maude);
         CHECK(ask(maude, "apply", other) == full);
     }
+    CHECK(ask(odo, "approve", maude) == ErrorCode::ERROR_FRIEND_FULL);
 }
 
 TEST_CASE("the defender reads what befell him, each match once") {

@@ -47,6 +47,16 @@ struct Party : FirstTown {
 
 }  // namespace
 
+TEST_CASE("whoever is late goes home, and the others fight without him") {
+    Party realm;
+    AIComponent& first = realm.world.GetEntity(realm.ids[0])->ai();
+    first.state = Human::STATE_CONQUERING, first.phase = 2;  // he waits there
+    realm.boss().LeaveLatecomers();
+    CHECK(realm.boss().memberIds == List<int64_t>{realm.ids[0]});
+    realm.Run(5);
+    CHECK(realm.IsFree(realm.ids[1]));
+}
+
 TEST_CASE("a realm that is left in the middle of a fight has everybody at home, once") {
     Party realm;
     int people = realm.world.GetSubSet(ComponentType::Human).count();

@@ -202,6 +202,8 @@ TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
     };
     Entity& first = call();
     first.monster().exp = 5;
+    const List<int> skills{3};
+    first.RemoveSkill().AddSkill(1, &skills, nullptr);
     Param::SetValue(&first, Param::HP, 7);
     realm.world.Send(EventType::MonsterDown, &first, nullptr);
     CHECK_FALSE(IsAlive(&first));
@@ -221,6 +223,7 @@ TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
     CHECK(realm.world.system<MonsterSystem>().monstersNumInFarm() ==
           MonsterSystem::farmCapacity - 1);
     CHECK(back->monster().exp == 5);
+    CHECK(back->skill().dataIds == skills);
     CHECK(back->monster().level == 3);
     CHECK(Param::GetValue(back, Param::HP) == 7);
     CHECK_FALSE(IsAlive(standIns[0]));

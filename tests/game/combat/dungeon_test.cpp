@@ -122,6 +122,9 @@ TEST_CASE("two go through a cave and come home") {
     CHECK(realm.world.system<EnemyBaseSystem>().EnumerateDungeons(false).empty());
     CHECK(AppData::Saved(AppData::SAVEI_DUNGEON_VICTORY_COUNT) == 1);
     CHECK(found >= 2);
+    int health = 0;
+    for (Entity* e : realm.people) health += Param::GetRate(e, Param::HP);
+    CHECK(health < 200);  // percent
     realm.Run(60);
     CHECK(realm.Count(ComponentType::Treasure) - chests == found);
     for (const Entity* e : realm.people) {

@@ -1,9 +1,29 @@
 // Fights against bosses, and what becomes of those who fought.
+#include "game/economy/holdings.h"
 #include "game/fixture/boss_fights.h"
 
 using namespace game;
 
 TEST_CASE("whoever fought a boss comes home once, with what he won") { FightBosses(200); }
+
+TEST_CASE("another try costs more each time, and there are three of them") {
+    BossFights realm;
+    constexpr int kLost = 50 + 100 + 200;
+    int lost = 0;
+    for (uint64_t seed = 0; seed < 20; seed++) {
+        CAPTURE(seed);
+        AppData::AddCoin(kLost);
+        int diamonds = AppData::GetCoin();
+        realm.Begin(seed);
+        realm.FightUntil(BattleSystem::STATE_ENDING, true);
+        int paid = diamonds - AppData::GetCoin();
+        if (!realm.won()) CHECK(paid == kLost);
+        lost += !realm.won();
+        realm.Leave();
+        realm.CheckHomecoming();
+    }
+    CHECK(lost > 0);
+}
 
 TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
     BossFights realm;

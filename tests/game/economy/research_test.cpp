@@ -47,6 +47,7 @@ TEST_CASE("whatever takes researcher or laboratory away ends the study") {
     auto& researches = realm.world.system<ResearchSystem>();
     Research& crops = home.Begin(kCropRotation);
     int64_t end = crops.finishTimeMs;
+    CHECK(end < AppData::GetTimeMillis() + crops.data()->GetTimeMillis());  // he has learnt it
     CHECK_FALSE(researches.StartResearch(crops));
     CHECK(crops.finishTimeMs == end);
     CHECK(researches.IsRunningResearch(home.lab));

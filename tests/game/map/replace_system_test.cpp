@@ -49,3 +49,26 @@ TEST_CASE("what goes on in a building goes on where it is carried") {
     CHECK_FALSE(well.facility().isUpgrading());
     CHECK_FALSE(other.facility().isUpgrading());
 }
+
+TEST_CASE("a building that is carried to another town belongs to that one alone") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    const auto& towns = world.system<TownSystem>();
+    Entity& well = realm.Build("井戸");
+    auto count = [&] {
+        std::vector<int> wells;
+        for (const Entity* town : towns.towns())
+            wells.push_back(towns.CountFacilities(town, well.mapChip().dataId));
+        return wells;
+    };
+    std::vector<int> before = count();
+    const Entity* from = well.facility().belongTown;
+    auto& hand = world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&well);
+    for (Location spot : towns.EnumerateLocationsOfTownTerritory())
+        if (towns.SearchTown(spot.x, spot.y) != from && hand.PlaceChip(spot)) break;
+    hand.SetSrcFacility(nullptr);
+    CHECK(well.facility().belongTown == towns.SearchTown(At(well).x, At(well).y));
+    std::ranges::reverse(before);
+    CHECK(count() == before);
+}

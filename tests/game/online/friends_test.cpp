@@ -43,6 +43,9 @@ TEST_CASE("friends: asked, found, counted, gone") {
     CHECK(me.GetPlayBonus() == 1);  // her 60 minutes count once
     me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
     CHECK(me.GetPlayBonus() == 1);
+    online.others.Get(maude, "friend/regist_friend.php&m=140");  // she plays on
+    for (int i = 0; i < 2; i++) me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
+    CHECK(me.GetPlayBonus() == 3);
 
     // She learns how long we have played.
     me.Saved(MyFriend::FRISAVEI_MINUTE_MY) = 25;
@@ -54,7 +57,7 @@ TEST_CASE("friends: asked, found, counted, gone") {
     CHECK(!me.CheckRegistFriend());
     me.Load(saved);
     CHECK(me.GetFriendName() == "Ada\b");
-    CHECK(me.GetPlayBonus() == 1);
+    CHECK(me.GetPlayBonus() == 3);
     CHECK(!me.IsReceived());
 }
 
@@ -140,7 +143,7 @@ TEST_CASE("a character goes to a friend and is the same there") {
 }
 
 TEST_CASE("thanks count once, also when their answer was lost") {
-    Realm realm;
+    Stage stage;  // which remembers what was told
     Neighbours online;
     REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
     Identity odo = online.others.Join("Odo");
@@ -150,7 +153,8 @@ TEST_CASE("thanks count once, also when their answer was lost") {
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 2);
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
     CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=3") == 0);
-    CHECK(online.Ask(GameNetwork::GetHelperCount()) == 1);
+    CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 1);
+    CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
 }
 
 TEST_CASE("friends bring diamonds, and each gift comes once") {

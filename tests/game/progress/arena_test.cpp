@@ -190,7 +190,7 @@ TEST_CASE("two players find and fight each other through the service") {
     CHECK(matches[0].Int(1) == 1);
     CHECK(matches[0].Int(2) == points);
 
-    // Odo pays us back and wins; Maude loses.
+    // Odo pays us back and wins; Maude and Finn lose.
     int self = MorvoService::GetInstance().GetFriendIdInt();
     auto attack = [&](const Identity& who, bool wins) {
         return online.others.Code(who,
@@ -202,10 +202,11 @@ TEST_CASE("two players find and fight each other through the service") {
     };
     REQUIRE(attack(odo, true) == 0);
     REQUIRE(attack(maude, false) == 0);
+    REQUIRE(attack(online.others.Join("Finn"), false) == 0);
     List<BattleLog> defences = online.Ask(GameNetwork::ConnectArenaLogList(0));
-    REQUIRE(defences.size() == 2);
+    REQUIRE(defences.size() == 3);
     arena.TakeDefences(defences);
-    CHECK(Saved(AppData::SAVEI_PVP_DEF_WIN_COUNT) == 1);
+    CHECK(Saved(AppData::SAVEI_PVP_DEF_WIN_COUNT) == 2);
     CHECK(Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT) == 1);
     CHECK(arena.IsRevengeTarget(odoId));
     CHECK(!arena.IsRevengeTarget(maudeId));

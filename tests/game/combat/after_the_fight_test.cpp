@@ -1,0 +1,78 @@
+// What fights leave behind, in the records and in the purse.
+#include <doctest/doctest.h>
+
+#include <map>
+#include <set>
+
+#include "game/combat/battle_helper.h"
+#include "game/combat/define.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/debug/fight_rows.h"
+#include "game/economy/holdings.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/village.h"
+
+using namespace game;
+
+namespace {
+
+struct Witness {
+    explicit Witness(World& world) {
+        world.AddEventHandler<&Witness::OnMonsterDown>(EventType::MonsterDown, this);
+    }
+    void OnMonsterDown(Entity* e, Entity* by) {
+        if (by && by != e) beaten[e->monster().dataId]++;  // others have left
+    }
+    std::map<int, int> beaten;  // by kind
+};
+
+}  // namespace
+
+TEST_CASE(
+    "each victory counts once, the first over a kind brings diamonds, the thirtieth a wonder") {
+    Village village(40);
+    World& world = village.world;
+    Witness witness(world);
+    int diamonds = AppData::GetCoin();
+    std::set<int64_t> wonders;
+    for (int raid = 0; raid < 25; raid++) {
+        SendRaid(world, 8);
+        village.Live(600);
+        for (const Entity& e : world.GetSubSet(ComponentType::Monster))
+            if (e.monster().Check(MonsterComponent::FLAG_AURA)) wonders.insert(e.id());
+    }
+    int kinds = 0, wondersDue = 0;
+    for (const MonsterData& monster : Data::monsterData) {
+        CAPTURE(monster.name);
+        CHECK(monster.defeatCount() == witness.beaten[monster.id]);
+        kinds += monster.defeatCount() > 0;
+        wondersDue += monster.defeatCount() / Define::AURA_ENEMY_APPEAR_DEFEAT_COUNT_INTERVAL;
+    }
+    CHECK(AppData::GetCoin() == diamonds + kinds * Define::FIRST_DEFEAT_BONUS);
+    CHECK(wondersDue > 0);
+    CHECK(wonders.size() == size_t(wondersDue));
+}
+
+TEST_CASE("armour helps, and nobody strikes his own") {
+    Village village(2);
+    Entities people = village.residents().ToList();
+    Location wild = WildCells(village.world).front();
+    Entity &he = *people[0], &she = *people[1], &it = CallMonster(village.world, wild),
+           &other = CallMonster(village.world, wild);
+    it.parameter()[Param::Attack].Store(100);
+    auto harm = [&](int armour) {
+        he.parameter()[Param::Defense].Store(armour);
+        int sum = 0;
+        for (int blow = 0; blow < 200; blow++) sum += BattleHelper::Attack(it, &he, nullptr).Damage;
+        return sum;
+    };
+    CHECK(harm(200) * 4 < harm(0));
+
+    CHECK(BattleHelper::CanDamage(he, it, nullptr));
+    CHECK(BattleHelper::CanDamage(it, he, nullptr));
+    CHECK_FALSE(BattleHelper::CanDamage(he, she, nullptr));
+    CHECK_FALSE(BattleHelper::CanDamage(it, other, nullptr));
+}

@@ -252,6 +252,7 @@ void Ai::ExitDown(Entity& e) {
     RemoveMark(ai.subject2);
     RemoveMark(ai.subject4);
     Show(e);
+    if (Param::GetValue(&e, Param::HP) < 1) Param::SetValue(&e, Param::HP, 1);
     ai.bi.Remove(BKI::COMEBACK_COUNTER);
     ai.phaseBackup = 0;
 }

@@ -42,9 +42,10 @@ constexpr int kCell = 24, kMaxLevel = 1000;
 
 World& Realm() { return Worlds::Instance().Main; }
 
-// A copy that knows whom it stands for.
+// A copy that knows whom it stands for. Nobody could aim at one without health.
 Entity* StandIn(World& world, const Entity& origin) {
     Entity& copy = origin.Clone(world, false);
+    if (Param::GetValue(&copy, Param::HP) < 1) Param::SetValue(&copy, Param::HP, 1);
     Remember(copy, BKL::BATTLE_ORIGIN_ENTITY_ID, origin);
     return &copy;
 }

@@ -48,3 +48,15 @@ TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
     }
     CHECK(won > 5);
 }
+
+TEST_CASE("whoever sets out with no strength left falls at the first blow") {
+    BossFights realm;
+    for (uint64_t seed = 1; seed <= 5; seed++) {
+        CAPTURE(seed);
+        realm.Begin(seed, true);
+        realm.FightUntil(BattleSystem::STATE_ENDING);
+        CHECK_FALSE(realm.won());
+        realm.Leave();
+        realm.CheckHomecoming();
+    }
+}

@@ -18,6 +18,7 @@
 #include "game/data/param.h"
 #include "game/data/special_boss_data.h"
 #include "game/data/treasure_data.h"
+#include "game/economy/costs.h"
 #include "game/economy/holdings.h"
 #include "game/economy/item_use.h"
 #include "game/ecs/components/ai_component.h"
@@ -36,6 +37,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
+#include "game/main/currency.h"
 #include "game/main/form_manager.h"
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
@@ -169,7 +171,10 @@ void BattleSystem::UpdateBattling() {
     if (asksForRetry_) {  // the world stands still while he thinks
         asksForRetry_ = false;
         if (!std::exchange(wantsRetry_, false)) return ChangeState(STATE_ENDING);
-        if (!AppData::CheckCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_])) return AskForRetry();
+        if (!AppData::CheckCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_])) {
+            AppData::ExecNotEnoughEvent(AppData::CURRENCY_COIN);  // lies above the question
+            return AskForRetry();
+        }
         AppData::SubCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_++]);
         world_.system<FighterSystem>().OnRetry();
         return ChangeState(STATE_BATTLING);

@@ -1,6 +1,8 @@
 // Fights against bosses, and what becomes of those who fought.
 #include "game/economy/holdings.h"
 #include "game/fixture/boss_fights.h"
+#include "game/progress/my_coin.h"
+#include "game/screens/screen_table.h"
 
 using namespace game;
 
@@ -59,4 +61,23 @@ TEST_CASE("whoever sets out with no strength left falls at the first blow") {
         realm.Leave();
         realm.CheckHomecoming();
     }
+}
+
+TEST_CASE("whoever cannot pay for another try hears why, and is asked again") {
+    BossFights realm;
+    realm.Begin(1, true);
+    Stage& stage = realm.stage();
+    for (int i = 0; i < 20'000 && !stage.top(); i++) stage.Wait(1);
+    MyCoin::GetInstance().UseCoin(MyCoin::GetInstance().GetCoin());
+    stage.Wait();
+    stage.Tap("Go on");
+    stage.Wait();
+    CHECK(stage.top()->type_ == TYPE_TALK);
+    stage.Press(KEY_SELECT);
+    stage.Wait(30);
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(stage.Shows("Go on"));
+    realm.FightUntil(BattleSystem::STATE_ENDING);
+    realm.Leave();
 }

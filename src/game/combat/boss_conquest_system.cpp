@@ -62,6 +62,7 @@ void RefuseSecond() { Toast::Add("別のボス討伐が進行中です。"); }
 }  // namespace
 
 // A realm that was left in the middle of a fight, or before its result was told, may try again.
+// One that was left on the way to the boss goes there again.
 void BossConquestSystem::Init(World& world) {
     auto& towns = world.system<TownSystem>();
     for (const auto& conquest : conquests_) {
@@ -74,6 +75,7 @@ void BossConquestSystem::Init(World& world) {
             conquest->state = BossConquest::Battling;
             CancelConquest(*conquest);
         }
+        conquest->ReportAgain();
         Entity* boss = conquest->boss();
         if (conquest->state != BossConquest::Hidden || !boss) continue;
         Location at = At(*boss);

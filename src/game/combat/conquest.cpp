@@ -29,8 +29,9 @@ using Human = HumanComponent;
 
 World& Realm() { return Worlds::Instance().Main; }
 
+enum Phase { kArrives = 1, kArrived };
+
 bool HasArrived(const Entity& member) {
-    constexpr int kArrived = 2;
     return member.ai().state == Human::STATE_CONQUERING && member.ai().phase == kArrived;
 }
 
@@ -76,6 +77,11 @@ void Conquest::LeaveLatecomers() {
         std::erase(memberIds, member->id());
         SendBack(*member);
     }
+}
+
+void Conquest::ReportAgain() {
+    for (Entity* member : Members())
+        if (HasArrived(*member)) member->ai().phase = kArrives;
 }
 
 void Conquest::CancelMemberConquest(Entity& member) {

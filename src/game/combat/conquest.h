@@ -34,6 +34,7 @@ class Conquest {
     int CountArrivedMember() const;
     bool CheckAllMemberArrived() const { return CountArrivedMember() >= membersNum(); }
     void LeaveLatecomers();                            // whoever has not arrived goes home
+    void ReportAgain();                                // whoever has arrived says so once more
     static void CancelMemberConquest(Entity& member);  // nothing holds him any more
     static void SendBack(Entity& member);              // … and he goes on with his day
 

@@ -9,6 +9,7 @@
 #include "game/data/area_data.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
+#include "game/main/form_manager.h"
 #include "game/map/area_system.h"
 
 using namespace game;
@@ -34,6 +35,7 @@ struct Party : FirstTown {
         system().StartConquest(boss());
         Run(20);
     }
+    ~Party() { FormManager::GetInstance().Clear(); }
     BossConquestSystem& system() { return world.system<BossConquestSystem>(); }
     BossConquest& boss() { return *system().conquests().at(0); }
     bool IsFree(int64_t id) {
@@ -79,4 +81,16 @@ TEST_CASE("whoever dies on the way is no longer waited for; after the last one t
     CHECK(realm.boss().state == BossConquest::WaitingForMember);
     AISystem::RemoveResident(*realm.world.GetEntity(realm.ids[1]), {});
     CHECK(realm.boss().state == BossConquest::Found);
+}
+
+TEST_CASE("a party that has arrived fights, also when the realm was left on the way to the boss") {
+    Party realm;
+    for (int64_t id : realm.ids) {
+        AIComponent& ai = realm.world.GetEntity(id)->ai();
+        ai.RemoveAllCommands();
+        ai.state = Human::STATE_CONQUERING, ai.phase = 2;
+    }
+    realm.Load(realm.Save());
+    realm.Run(1);
+    CHECK(realm.boss().state == BossConquest::Battling);
 }

@@ -22,7 +22,9 @@
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/garbage_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/image_component.h"
+#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
@@ -225,10 +227,15 @@ bool BattleHelper::IsGoodMatchAttribute(const Entity& attacker) {
     return terrain != -1 && terrain == attacker.equip().weapon()->attribute;
 }
 
+// In a cave, a mine or the hall. A tent hides people, too, but stands in the open.
+static bool IsInside(const Entity& e) {
+    return e.hasInvisible() && !(e.hasHuman() && e.human().Check(HumanComponent::FLAG_TENT));
+}
+
 bool BattleHelper::CanDamage(const Entity& attacker, Entity& receiver, const SkillData* skill) {
     const ParameterComponent* parameters = receiver.findParameter();
     if (!parameters || !parameters->ContainsId(Param::HP)) return false;
-    if (skill && receiver.hasMapChip()) return false;
+    if ((skill && receiver.hasMapChip()) || IsInside(receiver)) return false;
     if (parameters->GetValue(Param::HP) < 1 || attacker.hasAlly() == receiver.hasAlly())
         return false;
     const MonsterComponent* monster = receiver.findMonster();

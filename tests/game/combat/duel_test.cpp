@@ -253,3 +253,23 @@ TEST_CASE("the score of a day: dealt out less taken, never below nothing") {
     CHECK(scores.GetBattleScoreLog()[0].point == 31);
     CHECK(scores.GetBattleScoreLog().back().entryDayNumber == 2);
 }
+
+TEST_CASE("a blow on a cell strikes whoever stands or camps there, nobody inside a cave") {
+    Town town(".....\n.....\n.....", 3);
+    Entity& he = town.Settle({1, 1}).AddAlly();
+    Entity& it = Wild(town, {3, 1}, {1000, 1});
+    Arm(he, {1000, 1});
+    town.Run(1);
+    Witness witness(town);
+    auto isStruck = [&] {
+        witness.heard.clear();
+        for (int i = 0; i < 20; i++)
+            BattleHelper::DamageEntitiesOnCell(At(he).x, At(he).y, it, nullptr);
+        return !witness.heard.empty();
+    };
+    CHECK(isStruck());
+    he.AddInvisible();
+    CHECK_FALSE(isStruck());
+    he.human().FlagOn(HumanComponent::FLAG_TENT);
+    CHECK(isStruck());
+}

@@ -52,7 +52,7 @@ Entity* StandIn(World& world, const Entity& origin) {
 
 void AddOwnTeam(World& world, const BossConquest& conquest, TeamMember& own) {
     Entities members = conquest.Members();
-    if (!members.empty()) own.Leader = &members.back()->Clone(world, false);
+    if (!members.empty()) own.Leader = &members.back()->Clone(world, true);
     own.Entities = BattleForm::StandIns(world, members);
     auto monsters = own.Entities.begin() + std::ptrdiff_t(members.size());
     for (const Entity* helper : conquest.Friends())
@@ -153,6 +153,7 @@ bool BattleForm::Finish() {
     AppData::SetViewer(nullptr);
     AppData::ClearZSortObjects();
     Worlds::Instance().Battle = nullptr;
+    if (Entity* leader = members_[0].Leader; leader && leader->isDraft()) leader->Discard();
     world_->Destroy();
     Realm().Active = true;
     if (const auto& town = AppData::Get().frmGame_) town->SetBlur(false);

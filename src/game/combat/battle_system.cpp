@@ -280,7 +280,9 @@ void BattleSystem::Finish() {
 void BattleSystem::BreakOff() {
     if (isFinished_) return;
     if (result_ == Result::None) {
-        if (conquest_) Realm().system<BossConquestSystem>().CancelConquest(*conquest_);
+        if (!conquest_) return;
+        Realm().system<BossConquestSystem>().CancelConquest(*conquest_);
+        if (Entity* guest = isGuerrilla() ? conquest_->boss() : nullptr) guest->Destroy();
         return;
     }
     if (state_ == STATE_ENDING && conquest_ && result_ == Result::Victory)

@@ -204,7 +204,7 @@ void DungeonConquestSystem::OnHumanDied(Entity* human) {
         } else if (fighter != queue.end()) {
             queue.erase(fighter);
             bool fights = conquest->state >= C::Battling && conquest->state <= C::MemberKnockedOut;
-            if (queue.empty())
+            if (queue.empty() && conquest->state != C::Victory)
                 conquest->ChangeState(C::Lose);
             else if (wasFirst && fights)
                 conquest->ChangeState(C::FormationToFront);

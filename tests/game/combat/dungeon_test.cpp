@@ -220,6 +220,13 @@ TEST_CASE("nobody is lost when a party breaks up") {
          [](Cave& realm) { AISystem::RemoveResident(*realm.people[0], {}); }, -1},
         {"one dies on the way", 900, false,
          [](Cave& realm) { AISystem::RemoveResident(*realm.people[0], {}); }, -1},
+        {"all are sent away while their chests come out", 900, true,
+         [](Cave& realm) {
+             REQUIRE(realm.RunAlone(20'000, [&] { return realm.run().state == C::Victory; }));
+             realm.run().gotTreasureDataIds = {0, 0};
+             for (Entity* e : realm.people) AISystem::RemoveResident(*e, {});
+         },
+         2},
         {"they are beaten", 1, true, [](Cave&) {}, 0},
     };
     for (const Case& c : cases) {

@@ -82,6 +82,14 @@ void Fall(Entity& e) {
     ai.phase = kLies;
 }
 
+// Below 0 is for ever: at 0 he stays until his farewell is over.
+bool LosesHisLastLife(Entity& e) {
+    int life = Param::GetValue(&e, Param::Life);
+    if (life == -1 || e.human().job().isKing()) return false;
+    Param::SetValue(&e, Param::Life, std::max(life - 1, 0));
+    return life <= 1;
+}
+
 // Nobody came: one life less, and the way home through the air.
 void ComeRound(Entity& e) {
     AIComponent& ai = e.ai();
@@ -90,10 +98,7 @@ void ComeRound(Entity& e) {
     e.world().system<TownSystem>().RemoveWounded(&e);
     RemoveMark(ai.subject2);
     RemoveMark(ai.subject4);
-    if (Param::GetValue(&e, Param::Life) != -1) {
-        Param::SubValue(&e, Param::Life, 1);
-        if (Param::GetValue(&e, Param::Life) < 1) return void(AppData::Push(CreateEndOfLife(&e)));
-    }
+    if (LosesHisLastLife(e)) return void(AppData::Push(CreateEndOfLife(&e)));
     FlyToTown(e);
     ai.phase = kLeaves;
 }

@@ -114,4 +114,23 @@ TEST_CASE("whoever is called back has three lives, and is paid for once") {
     }
 }
 
+TEST_CASE(
+    "the last life is gone, however often the game is left at the farewell; a ruler keeps his") {
+    constexpr int kRuler = 0;
+    People stage;
+    for (int job : {kGuard, kRuler}) {
+        CAPTURE(job);
+        Entity& e = stage.Settle(job);
+        Param::SetValue(&e, Param::Life, 1);
+        for (int i = 0; i < 2; i++) {
+            e.ai().phase = 1;
+            e.ai().state = HumanComponent::STATE_DOWN;
+            People::world().Update(0);
+            stage.Leave();  // in the middle of his farewell
+            CHECK(Param::GetValue(&e, Param::Life) == (job == kRuler));
+        }
+        e.Destroy();
+    }
+}
+
 }  // namespace game

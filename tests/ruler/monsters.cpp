@@ -73,7 +73,7 @@ bool BuyMonster(Ruler& ruler) {
     ruler.world.system<TownSystem>().SetCurrentTown(*payer);
     int row = 0, best = -1, most = 0;  // as the shop lists them
     for (const MonsterData& kind : Data::monsterData) {
-        if (kind.lastBuyDay() >= AppData::GetDayNumber() ||
+        if (kind.lastBuyDay() == AppData::GetDayNumber() ||
             !AppData::CheckTerm(kind.saleCond, false))
             continue;
         int strength = kind.GetParameter(Param::Attack, kGrown);

@@ -98,8 +98,7 @@ void BattleScoreSystem::CheckRanking(bool force) {
     int sent = Kept(SAVEI_BATTLE_SCORE_SEND_DAY);
     if (IsBattleScoreChecked || sent < 1) return;
     if (sent == yesterday) {
-        if (Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) <= yesterday)
-            Push(CreateBattleScoreRankingResult());
+        if (Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) != today) Push(CreateBattleScoreRankingResult());
         return;
     }
     if (sent < yesterday && sent == Kept(SAVEI_BATTLE_SCORE_ADD_DAY)) {

@@ -66,9 +66,7 @@ void MonsterData::Meet() {
 }
 void MonsterData::AddDefeatCount(int value) { AddSaturated(defeatCount_, value); }
 void MonsterData::AddBuyCount(int value) { AddSaturated(buyCount_, value); }
-void MonsterData::UpdateLastBuyDay() {
-    lastBuyDay_ = std::max(lastBuyDay_, AppData::GetDayNumber());
-}
+void MonsterData::UpdateLastBuyDay() { lastBuyDay_ = AppData::GetDayNumber(); }
 
 void MonsterData::AddStock(int value) {
     stock_ = std::min(stock_ + value, maxStock());

@@ -1,4 +1,5 @@
 // Eggs are fed, monsters eat and mix: nothing is lost on the way, however a screen closes.
+#include "base/config.h"
 #include "base/safe_file.h"
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
@@ -174,4 +175,16 @@ TEST_CASE("the shop sells each kind once a day, for a silver coin that is there"
     ranch.stage.Press(KEY_SELECT);
     ranch.stage.Wait();
     CHECK(ranch.stage.Texts().find("| Kelpling |") == std::string::npos);
+
+    // The next day, also if the clock was ahead today
+    Config::DEBUG = true;
+    for (int days : {1, -300}) {
+        CAPTURE(days);
+        AppData::Get().debugRealTimeChangeDays = days;
+        AppData::PopAllSubForms();
+        ranch.stage.Open(CreateMonsterShop());
+        CHECK(ranch.stage.Shows("Kelpling"));
+    }
+    AppData::Get().debugRealTimeChangeDays = 0;
+    Config::DEBUG = false;
 }

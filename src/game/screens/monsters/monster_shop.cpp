@@ -49,7 +49,7 @@ class MonsterShop final : public SubForm {
     static int level() { return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL); }
     bool CanPay() const { return AppData::CheckCoinDeposit(town(), Currency(), kPrice); }
     static bool IsOnSale(const MonsterData& kind) {
-        return kind.lastBuyDay() < AppData::GetDayNumber() &&
+        return kind.lastBuyDay() != AppData::GetDayNumber() &&
                AppData::CheckTerm(kind.saleCond, false);
     }
 

@@ -45,7 +45,7 @@ class BattleScoreResult final : public SubForm {
     BattleScoreSystem& scores() const { return world_->system<BattleScoreSystem>(); }
 
     void OnInit() override {
-        if (Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) >= AppData::GetDayNumber())
+        if (Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) == AppData::GetDayNumber())
             return void(Pop());
         yesterday_ = AppData::GetDayNumber() - 1;
         Online(*this, GameNetwork::RecvBattleScoreRanking(yesterday_),

@@ -119,7 +119,10 @@ void DebugForm::RunRow() {
 int DebugForm::MoveCursor(int& select, int& scroll, int rows, int visible) {
     const Canvas& canvas = Canvas::GetInstance();
     int step = canvas.CheckKeyRepeat(KEY_UP) ? -1 : canvas.CheckKeyRepeat(KEY_DOWN) ? 1 : 0;
-    if (rows > 0) select = (select + step + rows) % rows;
+    if (select < 0)
+        select = step ? 0 : -1;  // nothing was chosen
+    else if (rows > 0)
+        select = (select + step + rows) % rows;
     if (step) scroll = std::clamp(scroll, std::max(select - visible + 1, 0), std::max(select, 0));
     scroll = std::clamp(scroll, 0, std::max(rows - visible, 0));
     return step;

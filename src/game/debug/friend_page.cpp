@@ -95,10 +95,19 @@ class FriendPage final : public DebugPage {
         });
     }
     void BecomeFriend(DebugForm& menu) {
-        Online(menu, DebugBecomeFriend(state_->id), [&menu](std::optional<bool> done) {
-            menu.Message(done ? "フレンドになりました。"
-                              : "ﾌﾚﾝﾄﾞになれませんでした。<br>ID間違い、ﾌﾚﾝﾄﾞ済、"
-                                "BANｱｶｳﾝﾄ等の可能性があります。");
+        Online(menu, DebugBecomeFriend(state_->id), [&menu, state = state_](auto answer) {
+            if (!answer.value_or(false))
+                return menu.Message(
+                    "ﾌﾚﾝﾄﾞになれませんでした。<br>ID間違い、ﾌﾚﾝﾄﾞ済、"
+                    "BANｱｶｳﾝﾄ等の可能性があります。");
+            std::erase_if(state->players, [&](const Friend& player) {
+                return fmt::to_string(player.friendId) == state->id;
+            });
+            menu.select_ = -1;
+            menu.Message("フレンドになりました。");
+            Online(menu, MyFriend::CgiGetFriendList(), [](auto lists) {
+                if (lists) MyFriend::GetInstance().RefreshFriendList(*lists);
+            });
         });
     }
     void AskForPlayers(DebugForm& menu) {

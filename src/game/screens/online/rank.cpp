@@ -105,11 +105,12 @@ class RankForm final : public SubForm {
     }
     void OnBack() override { showsList_ ? void(showsList_ = false) : void(Pop()); }
     void OnButton(int button) override {
-        if (button == PERIOD) period_ = (period_ + 1) % std::size(kPeriods);
+        size_t period = button == PERIOD ? (period_ + 1) % std::size(kPeriods) : period_;
         int page = button == NEXT ? page_.next : button == BEFORE ? page_.number - 1 : 0;
         if (page < 0) return;
-        Online(*this, AskForPage(kPeriods[period_].number, page), [this](auto answer) {
+        Online(*this, AskForPage(kPeriods[period].number, page), [this, period](auto answer) {
             if (!answer) return Notice(Http::GetErrorText());
+            period_ = period;
             page_ = *answer;
             showsList_ = true;
         });

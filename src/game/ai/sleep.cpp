@@ -322,7 +322,7 @@ void Ai::EnterSleeping(Entity& e) {
     AIComponent& ai = e.ai();
     Halt(e);
     e.human().FlagOff(Human::FLAG_SLEEPY);
-    if (ai.work1 != Param::HP && ai.work1 != Param::MP) ai.work1 = Param::Energy;
+    ai.work1 = Param::Energy;  // it held what the work before was counting
 }
 
 void Ai::UpdateSleeping(Entity& e) {

@@ -502,3 +502,14 @@ TEST_CASE("the beaten can build again after a night, even where nothing heals th
     for (int i = 0; i < 600 && town.BuildingAt({0, 1}).hasConstruction(); i++) town.Run(1);
     CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
 }
+
+TEST_CASE("a night gives energy, whatever somebody did before") {
+    Town town("...\n...");
+    AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    Entity& ann = town.Settle({1, 1});
+    Param::SetValue(&ann, Param::Energy, 1);
+    ann.ai().work1 = Param::MP;  // a count that happens to be there
+    AISystem::ChangeState(ann, HumanComponent::STATE_SLEEP, 0);
+    town.Run(100);
+    CHECK(Param::GetValue(&ann, Param::Energy) > 5);
+}

@@ -76,6 +76,12 @@ bool CanCampHere(const Entity& e) {
     return data.category == Chip::CATEGORY_TOWER || data.category == Chip::CATEGORY_CART_PARK;
 }
 
+// Explorers sleep wherever they are, others at home or in a tent on open ground.
+bool MaySleepHere(const Entity& e) {
+    return !e.hasResident() || e.hasOwnerPlayer() || e.resident().isLivingHouse() ||
+           e.ai().priorityState == Human::STATE_EXPLORE || CanCampHere(e);
+}
+
 const Entity* BedOf(const Entity& e, const LandComponent& home) {
     for (const Entity* furniture : home.furnitures)
         if (IsAlive(furniture) && furniture->hasFacility() &&
@@ -329,7 +335,8 @@ void Ai::UpdateSleeping(Entity& e) {
     constexpr int kOpenTent = 1;
     AIComponent& ai = e.ai();
     switch (ai.phase) {
-        case kLiesDown:
+        case kLiesDown:  // where the last errand led him
+            if (!MaySleepHere(e)) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
             FallAsleep(e);
             ai.phase = kSleeps;
             return;

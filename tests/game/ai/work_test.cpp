@@ -513,3 +513,20 @@ TEST_CASE("a night gives energy, whatever somebody did before") {
     town.Run(100);
     CHECK(Param::GetValue(&ann, Param::Energy) > 5);
 }
+
+TEST_CASE("whoever has no house never camps on the roof of the hall") {
+    Town town(
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    Entity& ann = town.Settle({4, 3});
+    AISystem::ChangeState(ann, HumanComponent::STATE_SLEEP, 0);
+    auto sleeps = [&] { return ann.ai().state == HumanComponent::STATE_SLEEP && ann.ai().phase; };
+    for (int i = 0; i < 3000 && !sleeps(); i++) town.Run(1);
+    REQUIRE(sleeps());
+    CHECK(&town.BuildingAt(Town::PlaceOf(ann)) != town.town().town().townhall);
+}

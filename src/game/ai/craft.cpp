@@ -234,10 +234,7 @@ void SetOnShelf(Entity& e, Entity& piece, Entity& shelf) {
     piece.position().Set(p.x + float(10 * step.x), p.y, p.z + float(10 * step.y));
     piece.RemoveInvisible();
     AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
-    if (Entity* pile = Ai::GoodsOn(shelf))
-        StockSystem::PushStock(piece, pile);
-    else
-        CellSystem::AddChild(&shelf, &piece);
+    if (!StockSystem::PushStock(piece, Ai::GoodsOn(shelf))) CellSystem::AddChild(&shelf, &piece);
     Plan(e)
         .Turn(dir)
         .Animate(AnimationSet::BEHAVIOR_HAND)

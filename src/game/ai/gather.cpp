@@ -226,8 +226,9 @@ class Yield {
         int num = Random::Rand(terrain.minDropNum, terrain.maxDropNum);
         for (int i = 0; i < num; i++) {
             int units = std::max(terrain.materialPoints[kind] + area->materialPoints[kind], 1);
-            if (Entity* pile = MaterialSystem::SearchMaterial(world_, at_.x, at_.y,
-                                                              material->GetParamId(), true)) {
+            Entity* pile =
+                MaterialSystem::SearchMaterial(world_, at_.x, at_.y, material->GetParamId(), true);
+            if (pile && pile->stock().HasRoomFor(units)) {
                 pile->stock().num += units;
                 Take(*pile);
             } else {

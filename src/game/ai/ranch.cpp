@@ -179,7 +179,7 @@ void TakeProduce(Entity& animal) {
     World& world = animal.world();
     Location at = At(animal);
     Entity* pile = MaterialSystem::SearchMaterial(world, at.x, at.y, material->GetParamId(), true);
-    if (pile) {
+    if (pile && pile->stock().HasRoomFor(data.dropNum)) {
         pile->stock().num += data.dropNum;
     } else {
         pile = &world.CreateMaterial(at, material->id, data.dropNum);

@@ -215,7 +215,7 @@ void BringOut(Entity& e, Entity& mine) {
     Location at = At(e);
     const PositionComponent& p = e.position();
     Entity* pile = MaterialSystem::SearchMaterial(e.world(), at.x, at.y, ore->GetParamId(), false);
-    if (pile && pile->gatherable().isFree()) {
+    if (pile && pile->gatherable().isFree() && pile->stock().HasRoomFor(num)) {
         pile->stock().num += num;
     } else {
         pile = &e.world().CreateMaterial({p.x, 0, p.z}, ore->id, num);

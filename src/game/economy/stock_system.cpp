@@ -1,5 +1,7 @@
 #include "game/economy/stock_system.h"
 
+#include <algorithm>
+
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/stock_component.h"
@@ -14,10 +16,16 @@ namespace game {
 
 void StockSystem::Init(World& world) { subset_ = &world.GetSubSet(ComponentType::Stock); }
 
-void StockSystem::PushStock(Entity& from, Entity* to) {
-    if (!to || !to->hasStock() || !from.hasStock()) return;
-    to->stock().num += from.stock().num;
+bool StockSystem::PushStock(Entity& from, Entity* to) {
+    if (!to || !to->hasStock() || !from.hasStock()) return false;
+    int num = std::min(from.stock().num, StockComponent::kMost - to->stock().num);
+    to->stock().num += num;
+    if (num < from.stock().num) {
+        from.stock().num -= num;
+        return false;
+    }
     from.Destroy();
+    return true;
 }
 
 Entity* StockSystem::PopStock(Entity* pile, int num, const std::function<Entity*(int)>& clone) {

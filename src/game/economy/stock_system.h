@@ -15,7 +15,8 @@ class StockSystem final : public BaseSystem {
     void Init(World& world) override;
     void DrawDynamic(Graphics& g) override;
 
-    static void PushStock(Entity& from, Entity* to);  // all of it; `from` is gone
+    // What has no room stays in `from`. True: all of it is there, and `from` is gone.
+    static bool PushStock(Entity& from, Entity* to);
     // So many of a pile as an entity of their own, made by `clone`, or the pile itself if nothing
     // would be left of it.
     static Entity* PopStock(Entity* pile, int num, const std::function<Entity*(int)>& clone);

@@ -95,8 +95,8 @@ void LandGoods(Entity& goods) {
         if (other == &goods || !IsAlive(other) || !other->hasProduct() || !other->hasStock())
             continue;
         if (other->product().dataType == product.dataType &&
-            other->product().dataId == product.dataId)
-            return StockSystem::PushStock(goods, other);
+            other->product().dataId == product.dataId && StockSystem::PushStock(goods, other))
+            return;
         break;
     }
     Entity* shelf = BuildingUnder(goods);

@@ -56,4 +56,8 @@ TEST_CASE("piles wait for their carrier, and go when nobody comes") {
     CHECK(part->stock().num == 3);
     CHECK(kept.stock().num == 5);
     CHECK(StockSystem::PopStock(&one, 1, [&](int num) { return &pile(num); }) == &one);
+    Entity &many = pile(20'000), &others = pile(20'000);
+    StockSystem::PushStock(others, &many);
+    CHECK(many.stock().num == StockComponent::kMost);
+    CHECK(others.stock().num == 40'000 - StockComponent::kMost);
 }

@@ -7,6 +7,8 @@ namespace game {
 struct StockComponent {
     static constexpr int kMost = 32767;  // that a save can hold
 
+    bool HasRoomFor(int more) const { return num + more <= kMost; }
+
     int num = 0;
     int anchor = 0;  // where its number is drawn
 

@@ -26,6 +26,12 @@ namespace {
 
 using Chip = MapChipData;
 
+// The first cell of the block that holds `to`: blocks lie side by side from `from` on.
+int FirstOfBlock(int from, int to, int size) {
+    int inside = (to - from) % size;
+    return to - (inside < 0 ? inside + size : inside);
+}
+
 }  // namespace
 
 void DestructSystem::OnEnabled() {
@@ -51,7 +57,10 @@ void DestructSystem::LookUnderCursor() {
     chip_ = &chip->mapChip().GetData();
     area_ = {at.x, at.y, 1, 1};
     if (const auto* rect = chip->findMapChipRect()) area_ = rect->ToRect();
-    if (drags_) area_ = Footprint::Laid(*chip_, start_, end_, dir_);
+    if (!drags_) return;
+    end_ = {FirstOfBlock(start_.x, end_.x, chip_->unitWidth),
+            FirstOfBlock(start_.y, end_.y, chip_->unitHeight)};
+    area_ = Footprint::Laid(*chip_, start_, end_, dir_);
 }
 
 void DestructSystem::Update(int) {
@@ -70,7 +79,7 @@ void DestructSystem::Update(int) {
 
 void DestructSystem::Select() {
     if (!drags_ && allowed_ && Footprint::IsLaid(*chip_)) {
-        start_ = end_;
+        start_ = {area_.x, area_.y};
         drags_ = true;
         return;
     }

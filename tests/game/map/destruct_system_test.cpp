@@ -1,0 +1,65 @@
+// What the player takes away in the mode for it.
+#include "game/map/destruct_system.h"
+
+#include "app/canvas.h"
+#include "app/keypad.h"
+#include "game/fixture/town.h"
+#include "game/main/save_keys.h"
+#include "game/map/construction_system.h"
+
+using namespace game;
+
+TEST_CASE("a field goes as a whole, whichever of its cells is touched; a drag takes whole fields") {
+    struct Case {
+        Location from, to;
+        std::string left;  // of three fields side by side
+    };
+    const Case cases[] = {
+        {{2, 0}, {2, 0}, "F.F"}, {{3, 1}, {3, 1}, "F.F"}, {{2, 1}, {3, 0}, "F.F"},
+        {{3, 0}, {4, 1}, "F.."}, {{3, 1}, {1, 0}, "..F"}, {{5, 1}, {0, 0}, "..."},
+    };
+    for (auto [from, to, left] : cases) {
+        CAPTURE(from.x);
+        CAPTURE(from.y);
+        CAPTURE(to.x);
+        Town town(
+            "............\n"
+            "............\n"
+            "............\n"
+            "............\n"
+            "....H.......\n"
+            "............");
+        const MapChipData& field = ChipCalled("麦畑");
+        for (int x : {0, 2, 4}) {
+            Location at{Town::kCorner.x + x, Town::kCorner.y};
+            REQUIRE(ChipPlaceSystem::PlaceChip(
+                town.world, {.xi = at.x,
+                             .yi = at.y,
+                             .chip = &field,
+                             .range = CellUtil::GetRange(at.x, at.y, 2, 2, Direction::DOWN),
+                             .constructStart = true}));
+        }
+        town.world.system<ConstructionSystem>().CompleteAll();
+        town.Run(60);
+        auto& mode = town.world.system<DestructSystem>();
+        mode.SetEnabled(true);
+        for (Location at : {from, to}) {
+            const MapComponent& map = town.world.map();
+            auto [x, y] = Coordinate::CellLocationToIsometric(
+                Town::kCorner.x + at.x, Town::kCorner.y + at.y, map.stepX, map.stepZ);
+            AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+            AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+            Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+            mode.Update(0);
+        }
+        mode.SetEnabled(false);
+        std::string fields;
+        for (int x = 0; x < 6; x++)
+            for (int y : {0, 1}) {
+                bool stands = town.BuildingAt({x, y}).mapChip().dataId == field.id;
+                if (x % 2 + y == 0) fields += stands ? 'F' : '.';
+                CHECK((fields.back() == 'F') == stands);
+            }
+        CHECK(fields == left);
+    }
+}

@@ -176,6 +176,7 @@ bool BootForm::Update() {
             ChangeState(STATE_LOAD2);
             break;
         case STATE_LOAD2:
+            banner_->Update();
             if (!LoadNext()) ChangeState(STATE_FADE_OUT);
             break;
         case STATE_FADE_OUT:

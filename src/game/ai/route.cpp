@@ -183,10 +183,9 @@ void Mount(Entity& e) {
     if (stables.Rent(stable, &e)) GetOn(e, stable->facility().GetData().vehicleId);
 }
 void GiveBackMount(Entity& e) {
-    if (!IsOnVehicle(e)) return;
-    auto& stables = e.world().system<VehicleRentalSystem>();
-    stables.Return(stables.SearchRentalFacility(&e));
-    GetOff(e);
+    if (auto* stables = e.world().findSystem<VehicleRentalSystem>())
+        stables->Return(stables->SearchRentalFacility(&e));  // perhaps it was only reserved
+    if (IsOnVehicle(e)) GetOff(e);
 }
 
 // Only a long way is worth the magic.

@@ -12,6 +12,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/treasure_data.h"
+#include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
@@ -95,6 +96,14 @@ TEST_CASE("an explorer borrows a mount, and brings it back") {
         CHECK(realm.RunUntil(3000, [&] { return !rides(); }));
         CHECK(stable.seb().frame == 0);
         CHECK(ann.position().y == 0);
+
+        // Called back before he has mounted it
+        auto& stables = realm.world.system<VehicleRentalSystem>();
+        Entity& bob = realm.Settle({CellOf(realm.hall()).x + 1, CellOf(realm.hall()).y + 1});
+        DispatchAreaSelectSystem::SendOut(bob, realm.edge);
+        REQUIRE(realm.RunUntil(2000, [&] { return stables.SearchTenant(stable) == &bob; }));
+        realm.dispatchs().CancelExplore(bob);
+        CHECK(realm.RunUntil(2000, [&] { return !stables.SearchTenant(stable); }));
     }
 }
 

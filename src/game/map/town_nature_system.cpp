@@ -39,10 +39,7 @@ Entities TownsAt(World& world, const CellComponent& cell) {
 
 void TownNatureSystem::Init(World& world) {
     townNatureTable_.clear();
-    for (const Entity& town : world.GetSubSet(ComponentType::Town))
-        for (const Entity* chip : town.town().territoryChips)
-            if (IsAlive(chip))
-                AddNaturesInRect(town.town().id, TownSystem::GetTownAreaExpansionRect(*chip));
+    for (const Entity& town : world.GetSubSet(ComponentType::Town)) AddNaturesOf(town);
     world.AddEventHandler<&TownNatureSystem::OnAddTownArea>(EventType::AddTownArea, this);
     world.AddEventHandler<&TownNatureSystem::OnRemoveTownArea>(EventType::RemoveTownArea, this);
     world.AddEventHandler<&TownNatureSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);
@@ -82,11 +79,18 @@ void TownNatureSystem::RemoveNaturesInRect(int townId, const Rect& cells) {
         RemoveNature(townId, NatureOf(world_, at));
 }
 
+void TownNatureSystem::AddNaturesOf(const Entity& town) {
+    for (const Entity* chip : town.town().territoryChips)
+        if (IsAlive(chip))
+            AddNaturesInRect(town.town().id, TownSystem::GetTownAreaExpansionRect(*chip));
+}
+
 void TownNatureSystem::OnAddTownArea(const TownArea& area) {
     AddNaturesInRect(area.town->town().id, area.rect);
 }
 void TownNatureSystem::OnRemoveTownArea(const TownArea& area) {
     RemoveNaturesInRect(area.town->town().id, area.rect);
+    AddNaturesOf(*area.town);  // its other buildings may still reach there
 }
 
 void TownNatureSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {

@@ -27,6 +27,7 @@ class TownNatureSystem final : public BaseSystem {
     void RemoveNaturesInRect(int townId, const morvo::Rect& cells);
 
   private:
+    void AddNaturesOf(const Entity& town);
     void OnAddTownArea(const TownArea& area);
     void OnRemoveTownArea(const TownArea& area);
     void OnChangeMapChip(const ChangeMapChipEventArgs& change);

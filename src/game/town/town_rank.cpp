@@ -33,6 +33,7 @@
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/save_keys.h"
+#include "game/map/town_nature_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -141,6 +142,8 @@ void RaiseRank(Entity& town) {
     FacilityData& kind = hall.facility().GetData();
     if (rank >= kind.level) kind.Levelup();
     FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);
+    world.system<TownNatureSystem>().AddNaturesInRect(town.town().id,
+                                                      TownSystem::GetTownAreaExpansionRect(hall));
 }
 
 bool TownSystem::Rankup(World& world, Entity* town) {

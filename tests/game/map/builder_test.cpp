@@ -8,6 +8,7 @@
 #include "game/fixture/first_town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
+#include "game/town/town_rank.h"
 
 using namespace game;
 
@@ -129,5 +130,22 @@ TEST_CASE("whatever is built, moved and removed, everything derived follows") {
             }
             builder.Check();
         }
+    }
+}
+
+TEST_CASE("a town knows all that grows on its land, though the land becomes smaller or larger") {
+    FirstTown realm;
+    Entity& tower = realm.Build("見張り台");
+    SUBCASE("a watchtower near the hall goes") {
+        DestructSystem::DestructChip(tower, false, false, false);
+    }
+    SUBCASE("the hall reaches further") {
+        while (Param::GetValue(&realm.town(), Param::Rank) < 20) RaiseRank(realm.town());
+    }
+    auto played = Derived(realm.world);
+    realm.Load(realm.Save());
+    for (auto& [name, values] : Derived(realm.world)) {
+        CAPTURE(name);
+        CHECK(values == played[name]);
     }
 }

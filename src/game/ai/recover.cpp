@@ -252,12 +252,12 @@ void Ai::UpdateDown(Entity& e) {
 
 void Ai::ExitDown(Entity& e) {
     AIComponent& ai = e.ai();
+    if (Param::GetValue(&e, Param::HP) < 1) Param::SetValue(&e, Param::HP, 1);
     e.world().system<TownSystem>().RemoveWounded(&e);
     ai.subject = nullptr;
     RemoveMark(ai.subject2);
     RemoveMark(ai.subject4);
     Show(e);
-    if (Param::GetValue(&e, Param::HP) < 1) Param::SetValue(&e, Param::HP, 1);
     ai.bi.Remove(BKI::COMEBACK_COUNTER);
     ai.phaseBackup = 0;
 }
@@ -275,7 +275,8 @@ bool AISystem::SearchAndRescue(Entity& e) {
     towns.RemoveWounded(victim);
     ExitHumanState(e, ai.state, Human::STATE_RESCUE);
     Halt(e);
-    ai.priorityState = ai.nextState = 0;
+    if (ai.priorityState != Human::STATE_RESEARCHING) ai.priorityState = 0;  // his study waits
+    ai.nextState = 0;
     ChangeState(e, Human::STATE_RESCUE, 0);
     ai.subject2 = victim;
     victim->ai().subject = &e;

@@ -175,9 +175,12 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
     g.PopFont();
     g.Scale(scale);
 
-    int margin = small ? 1 : 10;
+    // The picture of a large key begins with an empty rim: what is seen there belongs to the
+    // screen.
+    constexpr int kRim = 10;
+    int margin = small ? 1 : 0, top = int(y) + (small ? -margin : kRim);
     if (TouchComponent* region = AddTouchComponent(
-            id, int(x) - margin, int(y) - margin, int(w) + 2 * margin, int(h) + 2 * margin, key,
+            id, int(x) - margin, top, int(w) + 2 * margin, int(y + h) + margin - top, key,
             TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)))
         region->SetPaint(int(x), int(y));
 }

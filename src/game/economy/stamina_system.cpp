@@ -199,7 +199,9 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
     number(std::to_string(AppData::GetMaxStamina()), 62, Graphics::ANCHOR_LEFT);
     ButtonSystem::DrawButton(
         g, x + 102, y, AppData::RSRES_COM, RESCOM_SEB_PLUS,
-        {.value = kPlus, .sprite = {.frame = 0}, .touch = TouchOption().Margin(5, 5, 5, 5)});
+        {.value = kPlus,
+         .sprite = {.frame = 0},
+         .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 5)});
 }
 
 // On the roof; left of the town's buttons, which stay where they are when this one goes.

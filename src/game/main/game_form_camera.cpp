@@ -190,7 +190,8 @@ bool GameForm::OnTouchEvent(const TouchEvent& e) {
     world_->Send(EventType::TouchEvent, e);
     int id = e.component->id;
     if (id == ID_CAMERA) OnTouchCamera(e);
-    if (id == ID_BUTTON || id == ID_KEYCLICK) touchButton_ = true;  // the land below is not meant
+    if (id == ID_BUTTON || id == ID_KEYCLICK || id == ID_OVER)
+        touchButton_ = true;  // the land below is not meant
     return id != ID_BUTTON;
 }
 

@@ -48,7 +48,10 @@ int SeasonOfDay() { return (GetMonth() + (GetHour() < HOUR_EARLY_MORNING ? 3 : 0
 }  // namespace
 
 void StatusRenderSystem::Draw(Graphics& g) {
-    DrawPanel(g, GameView::GetInstance().GetGameWidth() - STATUS_BAR_WIDTH, 0);
+    int left = GameView::GetInstance().GetGameWidth() - STATUS_BAR_WIDTH;
+    DrawPanel(g, left, 0);
+    GameView::AddTouch(g, ID_OVER, left, 0, STATUS_BAR_WIDTH, STATUS_BAR_HEIGHT, 0,
+                       TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
 }
 
 void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {

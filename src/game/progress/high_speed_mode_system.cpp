@@ -108,6 +108,12 @@ void HighSpeedModeSystem::OnButtonUp() {
     if (std::exchange(isPush_, false) && state_ == STATE_USING) ChangeState(STATE_IDLING);
 }
 
+// A finger that went while a screen lay over the town was not heard of here.
+void HighSpeedModeSystem::LateUpdate() {
+    if (isPush_ && !GameView::GetInstance().CheckTouch(ID_BUTTON, VALUE_HIGH_SPEED_MODE_BUTTON))
+        OnButtonUp();
+}
+
 void HighSpeedModeSystem::AskToRecover() {
     int cost = GetRecoveryCost();
     AppData::Push(MakeTimeShorteningDialog(
@@ -120,12 +126,8 @@ void HighSpeedModeSystem::AskToRecover() {
         }));
 }
 
-// Under a screen nobody holds it.
 bool HighSpeedModeSystem::NeedsDraw() {
-    bool shown =
-        enabled() && AppData::CheckStartFlag(AppData::HighSpeed) && AppData::IsTopFormGame();
-    if (!shown) OnButtonUp();
-    return shown;
+    return enabled() && AppData::CheckStartFlag(AppData::HighSpeed) && AppData::IsTopFormGame();
 }
 
 void HighSpeedModeSystem::Draw(Graphics& g) {

@@ -17,6 +17,7 @@ class HighSpeedModeSystem final : public BaseSystem {
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+    void LateUpdate() override;
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
 

@@ -82,7 +82,7 @@ TEST_CASE("fast-forward lasts as long as its gauge, and fills up by the real clo
     hold(1000);
     CHECK(speed() == AppData::GAME_SPEED_HIGH_SPEED);
     CHECK(fast.rate() == 50);
-    fast.OnButtonUp();
+    fast.LateUpdate();  // a screen over the town kept from it that the finger has gone
     CHECK(speed() == AppData::GAME_SPEED_NORMAL);
     CHECK(fast.rate() == 50);
     hold(981);

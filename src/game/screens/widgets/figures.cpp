@@ -22,7 +22,8 @@ namespace {
 using Human = HumanComponent;
 constexpr int kFlash = 38;  // in the set effect
 
-// What a person wears, by Human::IMG_…; bare are shoes, mouth, eyes, hair and hat.
+// What a person wears, by Human::IMG_…; bare are shoes, mouth, hair and hat. The eyes are the
+// pose's.
 List<int> Wardrobe() { return {0, 0, 0, -2, 0, -1, -1, -2, -2, -2, 0, 0, 0, -1, -1, -1, -1}; }
 
 int PictureOf(int equip) {
@@ -47,15 +48,18 @@ void DrawDressed(Graphics& g, const List<int>& wardrobe, int x, int y, const Pos
     bool front = pose.dir == 1 || pose.dir == 2;
     const Row& sets = (front ? FRONT_RES_IDS : BACK_RES_IDS)[pose.animType];
     LayerList pictures = Dress((front ? FRONT_IMG_IDS : BACK_IMG_IDS)[pose.animType], wardrobe);
-    const Seb& seb = Deref(Sprites(AppData::RSRES_CHARA).seb[pose.seb + pose.dir].get());
+    ResourceManager& poses = Sprites(AppData::RSRES_CHARA);
+    const Seb& seb = Deref(poses.seb[pose.seb + pose.dir].get());
     int frame = pose.frame % std::max(seb.GetMaxFrame(), 1);
     int layers = std::min(seb.GetLayersNum(), int(std::size(sets)));
     for (int layer = 0; layer < layers; layer++) {
         auto sprite = seb.GetSprite(frame, layer);
-        if (sets[layer] < 0 || pictures[layer] < 0 || !sprite || sprite->texId == Seb::TEXID_NONE)
-            continue;
+        if (sets[layer] < 0 || !sprite || sprite->texId == Seb::TEXID_NONE) continue;
+        bool ownEyes = sets[layer] == AppData::RSRES_EYE && pictures[layer] == -1;
+        if (pictures[layer] < 0 && !ownEyes) continue;
         const Ref<Image>& image =
-            Sprites(AppData::ResourceSet(sets[layer])).GetImage(pictures[layer]);
+            ownEyes ? poses.GetImage(sprite->texId)
+                    : Sprites(AppData::ResourceSet(sets[layer])).GetImage(pictures[layer]);
         DrawPiece(g, image, *sprite, x, y, pose.scale);
     }
 }

@@ -76,9 +76,10 @@ bool IsInTown(const Entity& land) {
 void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
     const LandComponent& plot = land.land();
     g.SetColor(AppData::ColorBlack);
-    if (const Entity* town = LandSystem::FindTown(land))
-        g.DrawString(town->town().name, x + 4, y + 4);
     g.DrawString(plot.houseData().name, x + 155, y + 4, Graphics::ANCHOR_RIGHT);
+    if (const Entity* town = LandSystem::FindTown(land))
+        g.DrawText(town->town().name, x + 4, y + 4, 145 - g.StringWidth(plot.houseData().name),
+                   kTopLeft);
     if (!IsAlive(plot.owner())) return;
     const HumanComponent& owner = plot.owner()->human();
     g.DrawString(owner.job().name, x + 4, y + 18);

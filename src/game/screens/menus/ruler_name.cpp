@@ -16,8 +16,8 @@
 namespace game {
 
 void AskRulerName(const std::string& now, std::function<void(const std::string&)> then) {
-    std::string label =
-        Language::LT("国王の名前") + Language::LT("(全角<0>文字)", Language::Japanese() ? 7 : 14);
+    std::string label = Language::LT("国王の名前");
+    if (Language::Japanese()) label += Language::LT("(全角<0>文字)", 7);
     MainPanel::Create(label, now, Define::MAX_KING_NAME_LENGTH)
         ->Show([then = std::move(then)](std::optional<std::string> name) {
             if (name) then(*name);

@@ -160,11 +160,12 @@ class ConquestMemberSelect final : public SubForm {
                 {Rgb(139, 94, 40), Rgb(255, 241, 204), Rgb(253, 247, 203)});
         if (!town()) return;
         GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | MEMBERS);
-        g.DrawString(town()->town().name, x + 24, y + 15, Graphics::ANCHOR_MIDDLE,
-                     AppData::ColorBrown);
-        g.DrawString(Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town())),
-                     x + kWidth - 24, y + 15, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
-                     AppData::ColorBrown);
+        std::string count = Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town()));
+        g.DrawString(count, x + kWidth - 24, y + 15,
+                     Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+        g.SetColor(AppData::ColorBrown);
+        g.DrawText(town()->town().name, x + 24, y + 15, kWidth - 54 - g.StringWidth(count),
+                   Graphics::ANCHOR_MIDDLE);
         if (towns().townsCount() > 1)
             DrawTurnArrows(g, x + 4, x + kWidth - 4, y + 15, loopCounter_);
     }

@@ -11,8 +11,9 @@ namespace {
 
 constexpr int kMaxLength = 14;
 
-// Nothing and blanks are no names.
-void AskName(const std::string& label, Entity& owner, std::string& name) {
+// Nothing and blanks are no names. How many letters fit in English depends on their width.
+void AskName(std::string label, Entity& owner, std::string& name) {
+    if (Language::Japanese()) label += Language::LT("(全角<0>文字)", kMaxLength / 2);
     auto panel = MainPanel::Create(label, Language::TranslateText(name, false), kMaxLength);
     panel->SetTrim(true);
     panel->Show([&owner, &name](std::optional<std::string> text) {
@@ -23,15 +24,11 @@ void AskName(const std::string& label, Entity& owner, std::string& name) {
 }  // namespace
 
 void ShowResidentNameInputPanel(Entity& resident) {
-    int letters = Language::Japanese() ? kMaxLength / 2 : kMaxLength;
-    AskName(Language::LT("住民の名前") + Language::LT("(全角<0>文字)", letters), resident,
-            resident.human().name);
+    AskName(Language::LT("住民の名前"), resident, resident.human().name);
 }
 
 void ShowTownNameInputPanel(Entity& town) {
-    std::string width =
-        Language::Japanese() ? Language::LT("(全角<0>文字)", kMaxLength / 2) : std::string();
-    AskName(Language::LT("街の名前") + width, town, town.town().name);
+    AskName(Language::LT("街の名前"), town, town.town().name);
 }
 
 }  // namespace game

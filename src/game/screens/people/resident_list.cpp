@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "game/ai/ai_system.h"
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -265,11 +266,17 @@ class ResidentList final : public SubForm {
         auto add = [&](std::string_view text) {
             if (!text.empty()) title += (title.empty() ? "" : "  ") + std::string(text);
         };
-        if (town() && !explorers) add(town()->town().name);
         add(Language::LT(kTitles[options_.mode]));
         add(Language::LT("<0>人", TownSystem::CountResidents(*world_, town())));
         if (!explorers) add(fmt::format("{}/{}", page_ + 1, int(ResidentRow::PAGES)));
-        return title;
+        if (!town() || explorers) return title;
+        constexpr int kRoom = 196;  // between the arrows, in small letters
+        Font font(8);
+        std::string name = town()->town().name, shown = name;
+        for (int letters = CountCodePoints(name) - 1;
+             letters > 0 && font.PlainWidth(shown + "  " + title) > kRoom; letters--)
+            shown = std::string(Trim(FirstCodePoints(name, letters))) + "…";
+        return shown + "  " + title;
     }
 
     ResidentRow::Figure FigureOf(Entity& resident) const {

@@ -78,11 +78,13 @@ class FacilityLvupConfirm final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, Verb(), CLOSE_BUTTON);
         const Entity* town = facility_.belongTown;
-        g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name), facility_.level(),
-                                 facility_.maxLevel()),
-                     13, 31, kTopLeft, AppData::ColorBrown);
-        g.DrawString(game::IsAlive(town) ? town->town().name : Language::LT("未所属"), 223, 31,
-                     Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+        std::string level = fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name),
+                                        facility_.level(), facility_.maxLevel());
+        g.DrawString(level, 13, 31, kTopLeft, AppData::ColorBrown);
+        int left = 13 + g.StringWidth(level) + 6;
+        g.SetColor(AppData::ColorBrown);
+        g.DrawText(game::IsAlive(town) ? town->town().name : Language::LT("未所属"), left, 31,
+                   223 - left, Graphics::ANCHOR_RIGHT);
         DrawBackdrop(g, [&] { DrawScaledChipModel(g, ChipData(), 118, 145, 100, 1); });
 
         g.PushFont(10);

@@ -120,14 +120,12 @@ void ScrollList::Clamp() {
 
 void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
     int w = GetAreaWidth(), h = GetAreaHeight();
-    int lines = GetLinesNum(), visible = std::max(AreaLength() / Step(), 1);
-    int first = std::clamp(-scroll_ / Step(), 0, std::max(lines - visible, 0));
     if (Sideways())
-        AppData::DrawHorizontalScrollBar(g, x, y + h + barOffset, w, 6, lines, visible, first,
-                                         scrollBarAlpha_, false);
+        AppData::DrawHorizontalScrollBar(g, x, y + h + barOffset, w, 6, ContentLength(),
+                                         AreaLength(), -scroll_, scrollBarAlpha_, false);
     else
-        AppData::DrawScrollBar(g, x + w + barOffset, y, 6, h, lines, visible, first,
-                               scrollBarAlpha_, false);
+        AppData::DrawScrollBar(g, x + w + barOffset, y, 6, h, ContentLength(), AreaLength(),
+                               -scroll_, scrollBarAlpha_, false);
 
     TouchOption drag = TouchOption::Drag(1, 1);
     if (GameView::GetInstance().CheckFirstTouch(ID_CAMERA, valueType_))  // wherever it goes now

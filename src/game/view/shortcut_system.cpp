@@ -135,9 +135,10 @@ void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         JumpTo(type);
 }
 
-// To the next one each time
+// To the next one each time. It stands a little low, so that what is offered over its roof can be
+// seen below the panel.
 void ShortcutSystem::JumpTo(int type) {
-    constexpr int kLength = 15;
+    constexpr int kLength = 15, kLower = 30;
     std::vector<Location> targets = GetTargets(type);
     if (targets.empty()) return;
     int& index = index_[type];
@@ -146,7 +147,7 @@ void ShortcutSystem::JumpTo(int type) {
     if (type == BUTTON_TYPE_TOWN) world().system<TownSystem>().SetCurrentTown(index);
     const MapComponent& map = world().map();
     Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
-    AppData::Push(CreateCameraMove(point.x, point.y, {}, kLength));
+    AppData::Push(CreateCameraMove(point.x, point.y - kLower, {}, kLength));
 }
 
 }  // namespace game

@@ -60,6 +60,13 @@ class Talk final : public SubForm {
         }
     }
 
+    // The back key turns the page, as every other one does.
+    bool ProcessBackKey() override {
+        if (!AppData::IsTopForm(this)) return false;
+        canvas_->KeyClick(KEY_SELECT);
+        return true;
+    }
+
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         text_.Draw(g, 17, 20);

@@ -29,7 +29,8 @@ TEST_CASE("a talk ends behind its last page") {
         REQUIRE(talk->IsAlive());
         stage.Wait();
         CHECK(stage.Shows(page));
-        stage.Press(KEY_SELECT);
+        FormManager::GetInstance().ProcessBackKey();  // as good as any other
+        stage.Wait(2);
     }
     CHECK(!talk->IsAlive());
 }

@@ -4,6 +4,8 @@
 #include "base/deref.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/economy/costs.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
@@ -62,11 +64,10 @@ bool LandPlaceSystem::Fits(const Location& cursor) {
     return CheckPlace(CellUtil::GetRange(PlotAt(cursor), Direction::DOWN));
 }
 
+// What is short can be made up for with diamonds.
 bool LandPlaceSystem::CanPlace() const {
     if (!CheckPlace(Cells())) return false;
-    return mode_ == MODE_REPLACE ||
-           (mapChipData_ && ChipPlaceSystem::CheckStock(1, *mapChipData_) &&
-            ChipPlaceSystem::CheckCost(1, *mapChipData_, nullptr, false));
+    return mode_ == MODE_REPLACE || (mapChipData_ && ChipPlaceSystem::CheckStock(1, *mapChipData_));
 }
 
 void LandPlaceSystem::Update(int) {
@@ -122,7 +123,14 @@ void LandPlaceSystem::Draw(Graphics& g) {
 // What it is for, or what is wrong with the place
 std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     std::vector<Location> cells = Cells();
-    if (CheckPlace(cells)) return AppData::LT(chip.GetExplain());
+    if (CheckPlace(cells)) {
+        for (const Cost& cost : ChipPlaceSystem::GetCosts(1, chip))
+            if (!AppData::CheckCost(cost))
+                return fmt::format(
+                    "<co=ff0000>{}</co>",
+                    AppData::LT("<0>が足りません", AppData::LT(Param::Names[cost.PointType])));
+        return AppData::LT(chip.GetExplain());
+    }
     const Rect here = GetDragRect();
     const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
     if (plot && plot->land().ToRect() == here)  // just laid out

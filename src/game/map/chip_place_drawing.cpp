@@ -23,6 +23,7 @@
 #include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/assistant.h"
 #include "game/town/land_system.h"
+#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -68,7 +69,7 @@ bool IsWalledIn(World& world, Location at) {
     return true;
 }
 
-std::string_view Reason(Refusal why) {
+std::string_view Reason(World& world, Refusal why) {
     switch (why) {
         case Refusal::None:
         case Refusal::NoChip:
@@ -93,7 +94,8 @@ std::string_view Reason(Refusal why) {
         case Refusal::NoSoil:
             return "この地面には置けません";
         case Refusal::OutsideTown:
-            return "街の領域外です";
+            return world.system<TownSystem>().townsCount() > 0 ? "街の領域外です"
+                                                               : "まだ町はありません";
         case Refusal::AlreadyExpanded:
             return "同じ役目の物に近すぎます";
         case Refusal::InsideTown:
@@ -212,7 +214,7 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
 void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
                                 int frame, bool isRangeMode, Refusal why) {
     std::string line = AppData::LT(chip.GetExplain());
-    if (std::string_view reason = Reason(why); !reason.empty())
+    if (std::string_view reason = Reason(world, why); !reason.empty())
         line = fmt::format("<co=ff0000>{}</co>", AppData::LT(reason));
     else if (chip.type == Chip::TYPE_ROAD)
         line = isRangeMode ? AppData::LT("どこまで敷きますか") : AppData::LT("どこから敷きますか");

@@ -15,6 +15,7 @@
 #include "game/main/save_keys.h"
 #include "game/main/sound.h"
 #include "game/online/game_network.h"
+#include "game/online/my_friend.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/use_item.h"
@@ -82,7 +83,7 @@ class ResidentProfile final : public SubForm {
             case RESIDENT_CTRL_FRIEND_DECIDE:
                 return {{{"決定", &P::ShowToFriends}}};
             case RESIDENT_CTRL_FRIEND_CHECK:
-                return {{{"お別れ", &P::SendFriendHome}, {"閉じる", &P::OnBack}}};
+                return {{{"お別れ", &P::EndFriendship}, {"閉じる", &P::OnBack}}};
             case RESIDENT_CTRL_APPLAY:
                 return {{{"閉じる", &P::OnBack}}};
             case RESIDENT_CTRL_INHERIT:
@@ -126,8 +127,9 @@ class ResidentProfile final : public SubForm {
             Notice("設定しました", [this] { Pop(); });
         });
     }
-    void SendFriendHome() {
-        Push(CreateFriendBye(ParseInt(who().ownerPlayer().friendId)));
+    void EndFriendship() {
+        if (const Friend* other = MyFriend::GetInstance().GetFriendData(FriendIdOf(who())))
+            Push(CreateFriendRefuse(*other));
         Pop();
     }
 

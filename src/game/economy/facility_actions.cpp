@@ -2,7 +2,6 @@
 
 #include "app/touch.h"
 #include "base/cell_util.h"
-#include "base/config.h"
 #include "base/list_util.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
@@ -25,9 +24,8 @@
 #include "game/main/colors.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
-#include "game/online/morvo_service.h"
-#include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
+#include "game/screens/online/behind_service.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
@@ -48,21 +46,9 @@ void Open(const SubFormRef& screen) {
     if (screen) AppData::Push(screen);
 }
 
-SubFormRef NoNeighbour(Entity&) { return MakeDialog("近くに隣人がいません"); }
-
-// A door to other players. Without a service nobody is behind it; a game that is too old for the
-// others stays outside; and they want to know whom they meet.
-template <class Create>
-SubFormRef BehindService(Entity& facility, Create create) {
-    if (!Config::INTERNET) return NoNeighbour(facility);
-    if (MorvoService::GetInstance().IsVersionUpAvailable())
-        return MakeDialog("ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
-    if (!MyFriend::GetInstance().CheckRegistFriend()) return CreateNickname(create);
-    return create();
-}
 template <SubFormRef (*create)()>
-SubFormRef ToNeighbours(Entity& facility) {
-    return BehindService(facility, create);
+SubFormRef ToNeighbours(Entity&) {
+    return BehindService(create);
 }
 
 struct SpecialFacility {
@@ -164,7 +150,7 @@ constexpr Action kActions[] = {
     {ButtonIds::FriendCall,
      [](Entity& e) {
          if (!e.facility().HasEmptyStaffSlot()) return;
-         Open(BehindService(e, [&e] { return CreateFriendInvite(&e); }));
+         Open(BehindService([&e] { return CreateFriendInvite(&e); }));
      }},
     {ButtonIds::Research, [](Entity&) { Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP)); }},
     {ButtonIds::SpFacility, OpenSpecialFacility},

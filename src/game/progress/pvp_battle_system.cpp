@@ -30,6 +30,7 @@
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"
+#include "game/screens/online/behind_service.h"
 #include "game/screens/open.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/sub_form.h"
@@ -207,7 +208,8 @@ void PvPBattleSystem::DrawDynamic(Graphics& g) {
 }
 
 void PvPBattleSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (ButtonSystem::GetClicked(e) == ButtonIds::RandomArena) Push(CreateRandomArena());
+    if (ButtonSystem::GetClicked(e) == ButtonIds::RandomArena)
+        PushSubFormWithCheckVersionUp(CreateRandomArena);
 }
 
 // ---- The own team

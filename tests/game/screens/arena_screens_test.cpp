@@ -93,7 +93,8 @@ TEST_CASE("only who has attacked us can be paid back") {
     arena.TakeDefences({defence});
     stage.Leave();
     stage.Open(CreateArenaHistory(0));
-    CHECK(stage.Shows("Revenge"));
+    stage.Tap("Revenge");
+    CHECK(stage.Shows("No neighbour"));  // here is no service
     stage.Leave();
 }
 

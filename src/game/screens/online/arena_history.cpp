@@ -7,6 +7,7 @@
 #include "game/main/colors.h"
 #include "game/main/save_keys.h"
 #include "game/progress/pvp_battle_system.h"
+#include "game/screens/online/behind_service.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -60,7 +61,8 @@ class ArenaHistory final : public SubForm {
         if (!list_.chosen()) return;
         const BattleLog& log = logs_[*list_.chosen()];
         if (CanAvenge(log) && world_->system<PvPBattleSystem>().IsRevengeTarget(log.vsFriendid_))
-            Await(CreateTargetArena(log.vsFriendid_), [this](SubForm&) { Refresh(); });
+            Await(BehindService([id = log.vsFriendid_] { return CreateTargetArena(id); }),
+                  [this](SubForm&) { Refresh(); });
     }
 
     std::string Record() const {

@@ -1,0 +1,23 @@
+#include "game/screens/online/behind_service.h"
+
+#include "base/config.h"
+#include "game/main/app_data.h"
+#include "game/online/morvo_service.h"
+#include "game/online/my_friend.h"
+#include "game/screens/sub_form.h"
+
+namespace game {
+
+SubFormRef BehindService(std::function<SubFormRef()> create) {
+    if (!Config::INTERNET) return MakeDialog("近くに隣人がいません");
+    if (MorvoService::GetInstance().IsVersionUpAvailable())
+        return MakeDialog("ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
+    if (!MyFriend::GetInstance().CheckRegistFriend()) return CreateNickname(std::move(create));
+    return create();
+}
+
+bool PushSubFormWithCheckVersionUp(std::function<SubFormRef()> create) {
+    return AppData::Push(BehindService(std::move(create)));
+}
+
+}  // namespace game

@@ -130,7 +130,7 @@ void UnlockUseCount(Entity& e) {
     const MapComponent& map = world.map();
     world.CreateEffect({.at = {p.x + float(map.stepX * (area.width / 2) / 2), p.y,
                                p.z + float(map.stepZ * (area.height / 2) / 2)},
-                        .type = EffectComponent::TYPE_WAREHOUSE_BALLOON,
+                        .type = EffectComponent::TYPE_HOWAN,
                         .res = AppData::RSRES_COM,
                         .seb = RESCOM_SEB_LOCK,
                         .anim = true,

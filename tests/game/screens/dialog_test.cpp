@@ -35,4 +35,14 @@ TEST_CASE("a talk ends behind its last page") {
     CHECK(!talk->IsAlive());
 }
 
+TEST_CASE("whoever taps in a fight still reads that it is lost") {
+    Stage stage;
+    stage.Open(CreateLose("Gullwick"));
+    stage.Press(KEY_SELECT);
+    CHECK(stage.Shows("Gullwick"));
+    stage.Wait(20);
+    stage.Press(KEY_SELECT);
+    CHECK(!stage.top());
+}
+
 }  // namespace game

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "base/deref.h"
 #include "game/main/colors.h"
 #include "game/main/sound.h"
 #include "game/screens/screen_table.h"
@@ -8,10 +11,13 @@
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 #include "language/language.h"
 
 namespace game {
 namespace {
+
+constexpr int kVerdict = 107;  // in the set com_2: "Defeat", letter by letter
 
 // The town hall has fallen: what that costs.
 class Lose final : public SubForm {
@@ -20,16 +26,23 @@ class Lose final : public SubForm {
 
   private:
     void OnInit() override { jingle_ = AppData::RESSOUND_SND_JINGLE_SAD; }
-    void OnSelect() override { Pop(); }
+    // Whoever was tapping in the fight did not mean this.
+    void OnSelect() override {
+        constexpr int kToRead = 20;
+        if (loopCounter_ >= std::max(LastFrame(), kToRead)) Pop();
+    }
+    static int LastFrame() {
+        return Deref(Sprites(AppData::RSRES_COM2).seb[kVerdict].get()).GetMaxFrame() - 1;
+    }
     void OnDraw(Graphics& g) override {
-        constexpr int kPlate = 155, kVerdict = 107, kWren = 28, kTownsman = 34, kFace = 30;
+        constexpr int kPlate = 155, kWren = 28, kTownsman = 34, kFace = 30;
         constexpr int kWidth = 208;
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         DrawScreenFilter(g, AppData::ColorBlack, alpha / 2);
         SetOffsetPosCenter(g, kWidth, 133);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         ResourceManager& pictures = Sprites(AppData::RSRES_COM2);
-        pictures.DrawSeb(g, (kWidth - 240) / 2, 37, kVerdict);
+        pictures.DrawSeb(g, (kWidth - 240) / 2, 37, kVerdict, std::min(loopCounter_, LastFrame()));
         Sprites().DrawSeb(g, 0, 0, kPlate);
         Sprites().DrawSeb(g, 0, 103, kPlate);
         g.DrawImage(pictures.GetImage(kWren), 7, 0, 120, 60, kFace, kFace);

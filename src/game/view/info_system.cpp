@@ -19,7 +19,6 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
-#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
 #include "game/main/form_ids.h"
@@ -62,21 +61,6 @@ constexpr int kButtons = 40;
 bool IsTownAtRest() {
     const auto& town = AppData::Get().frmGame_;
     return town && town->GetState() == GameForm::STATE_MAIN;
-}
-
-// Whether a tap meets somebody's body.
-bool IsHit(const Entity& entity, Pos tap) {
-    if (!entity.hasPosition() || entity.hasInvisible()) return false;
-    constexpr int kSize = 40, kAbove = 35;
-    Pos feet = AppData::ToScreenPos(&entity, false);
-    int left = feet.x - kSize / 2, top = feet.y - kAbove;
-    return tap.x > left && tap.x < left + kSize && tap.y > top && tap.y < top + kSize;
-}
-
-Entity* FindHit(Subset& subset, Pos tap) {
-    for (Entity& entity : subset)
-        if (IsHit(entity, tap)) return &entity;
-    return nullptr;
 }
 
 }  // namespace
@@ -282,9 +266,9 @@ void InfoSystem::Draw(Graphics& g) {
 // The nearest to the player's eye first: people, monsters, then buildings.
 void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     if (world().systemManager().isPause) return;
-    if (Entity* resident = FindHit(world().GetSubSet(ComponentType::Resident), tap))
-        return AddPopupBar(CreateResidentInfo(resident));
-    if (Entity* monster = FindHit(world().GetSubSet(ComponentType::Monster), tap)) {
+    Entity* touched = TouchedCharacter(world(), tap);
+    if (touched && touched->hasResident()) return AddPopupBar(CreateResidentInfo(touched));
+    if (Entity* monster = touched) {
         if (!monster->hasAlly()) return AddPopupBar(CreateMonsterInfo(monster));
         Entity* farm = Recall(*monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
         if (farm && farm->cell().xi == monster->cell().xi && farm->cell().yi == monster->cell().yi)

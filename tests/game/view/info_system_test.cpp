@@ -4,8 +4,16 @@
 
 #include <string>
 
+#include "game/ai/character_factories.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/economy/facility_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/view/entity_bars.h"
+#include "game/view/projection.h"
 
 using namespace game;
 using namespace game::popupBar;
@@ -96,6 +104,34 @@ TEST_CASE("a bar rises, waits for its time and is gone; its number is free again
     CHECK(shown == 117);
     CHECK(up >= 100);
     CHECK(bars.CreateResidentInfo(&somebody)->id == 0);
+}
+
+TEST_CASE("a tap on somebody is none on the house behind her") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& hall = Build(world, "Town hall");
+    Entity& tower = Build(world, "Watchtower");
+    Entity& town = *hall.facility().belongTown;
+    town.parameter()[Param::Rank].Store(3);
+    REQUIRE(FacilitySystem::CanLevelUp(&tower));
+    Entity& ann = *world.CreateHuman(
+        {.job = 1, .at = Location{tower.cell().xi + 1, tower.cell().yi + 1}, .level = 1});
+    ann.AddResident({.town = &town});
+    Pos feet = AppData::ToScreenPos(&ann, false);
+    AppData::PopAllSubForms();
+    stage.Wait();
+    auto tapTwice = [&] {
+        for (int i = 0; i < 2; i++) {
+            world.Send(EventType::CameraTouchClick, {feet.x, feet.y - 20});
+            stage.Wait(2);
+        }
+    };
+    tapTwice();
+    CHECK(!stage.top());
+    CHECK(world.system<InfoSystem>().SearchPopupBarTypeOf(PopupBarIds::TypeResidentInfo));
+    ann.Destroy();
+    tapTwice();
+    CHECK(stage.top());
 }
 
 TEST_CASE("a pause clears what was tapped, not what was told") {

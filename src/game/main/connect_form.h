@@ -71,11 +71,11 @@ using Fetch = std::function<Result()>;
 //
 //     Online(*this, MyFriend::CgiSearchFriend(id), [this](auto found) { … });
 template <class Result, class Then>
-void Online(morvo::FormBase& form, Fetch<Result> fetch, Then then) {
+void Online(MyFormBase& form, Fetch<Result> fetch, Then then) {
     form.Push(ConnectForm::Make<Result>(
         std::move(fetch),
-        [asker = form.weak_from_this(), then](std::optional<Result> answer) mutable {
-            if (auto form = asker.lock()) then(std::move(answer));
+        [&form, asker = form.weak_from_this(), then](std::optional<Result> answer) mutable {
+            if (auto alive = asker.lock()) form.Proceed([&] { then(std::move(answer)); });
         }));
 }
 

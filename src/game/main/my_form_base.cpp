@@ -62,7 +62,12 @@ bool MyFormBase::Push(const Ref<MyFormBase>& form, OnPopMethod method) {
 }
 
 bool MyFormBase::Pop() {
-    if (auto onPop = std::exchange(OnPop, nullptr)) onPop(result_);
+    try {
+        if (auto onPop = std::exchange(OnPop, nullptr)) onPop(result_);
+    } catch (...) {  // nothing would close it a second time
+        FormBase::Pop();
+        throw;
+    }
     return FormBase::Pop();
 }
 

@@ -41,6 +41,7 @@ class MyFormBase : public morvo::FormBase {
     bool Push(const Ref<MyFormBase>& form, OnPopMethod method);
     bool Pop() override;
     bool Pop(int result);
+    virtual void Proceed(const std::function<void()>& step) { step(); }  // after an answer
 
     OnPopMethod OnPop;     // told the result once, when the form closes
     Ref<SubForm> dialog_;  // the screen this form opened and waits for

@@ -155,6 +155,8 @@ void SubForm::Guard(std::string_view name, Hook hook) {
     }
 }
 
+void SubForm::Proceed(const std::function<void()>& step) { Guard("Proceed", step); }
+
 bool SubForm::CloseBroken() {
     broken_ = false;
     OnPop = nullptr;

@@ -29,6 +29,7 @@ class SubForm : public MyFormBase {
     bool Finish() final;
     bool Pop() override;
     using MyFormBase::Pop;
+    void Proceed(const std::function<void()>& step) final;
     bool OnTouchEvent(const morvo::TouchEvent& e) final;
     std::string TypeName() const override;
 

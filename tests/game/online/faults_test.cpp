@@ -2,6 +2,8 @@
 // nothing had happened.
 #include <httplib.h>
 
+#include "base/errors.h"
+#include "expected_errors.h"
 #include "game/ai/character_factories.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
@@ -396,6 +398,26 @@ TEST_CASE("nothing is lost and nothing counts twice, whatever the line does") {
     }
 }
 
+TEST_CASE("a screen that cannot use what the service says closes, and nothing else does") {
+    Stage stage;
+    Jobs::SetImmediate(true);
+    auto& forms = FormManager::GetInstance();
+    auto ask = [&](MyFormBase& form) {
+        ExpectedErrors errors;
+        Online(form, Fetch<int>([] { return 7; }),
+               [](std::optional<int>) { throw FormatException("seven?"); });
+        stage.Wait();
+        CHECK(errors.Count() == 1);
+    };
+    stage.Open(CreateFriendMenu());
+    ask(*stage.top());
+    CHECK(stage.Shows("so this screen has closed."));
+    stage.Leave();
+
+    auto& title = dynamic_cast<MyFormBase&>(*forms.GetTopForm());  // no screen that could close
+    ask(title);
+    CHECK(forms.GetTopForm() == &title);
+    Jobs::SetImmediate(false);
 TEST_CASE("what was fought for yesterday is not entered today") {
     Scene scene;
     scene.Begin();

@@ -47,6 +47,12 @@ TEST_CASE("everybody writes his own row, and thanks once") {
     CHECK(world.Read(odo, maude, "t_user.name") == "Maude");
     CHECK(world.Set(odo, IdOf(maude), "v0=99") == kRefusedValue);
     CHECK(world.Set(odo, IdOf(maude), "v3=v3+5") == kRefusedValue);
+    // Games read 32 bits.
+    CHECK(world.Set(odo, IdOf(odo), "v0=99999999999") == kRefusedValue);
+    CHECK(world.Code(odo, "friend/regist_friend.php&m=99999999999") == kRefusedValue);
+    CHECK(world.Set(odo, IdOf(odo), "v0=2147483647") == 0);
+    CHECK(world.Set(odo, IdOf(odo), "v0=v0+1") == 0);
+    CHECK(world.Read(odo, odo, "v0") == "2147483647");
 
     for (int i = 0; i < 3; i++) CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=a") == 0);
     CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=b") == 0);

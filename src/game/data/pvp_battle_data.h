@@ -10,6 +10,7 @@ struct PvPBattleData : BaseData {
     Ints2 bonusItem;
 
     static PvPBattleData* GetData(int rank);
+    static int Known(int rank);                              // the nearest one that there is
     static int GetExp(bool win, int myrank, int tagetrank);  // points that a match brings
     static int GetRate(int rank, int point);  // percent of the way to the next border
 };

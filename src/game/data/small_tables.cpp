@@ -81,6 +81,9 @@ int MaterialShopData::GetPrice(int coinType) const {
 }
 
 PvPBattleData* PvPBattleData::GetData(int rank) { return Data::pvPBattleData[rank]; }
+int PvPBattleData::Known(int rank) {
+    return std::clamp(rank, 1, std::max(Data::pvPBattleData.size() - 1, 1));
+}
 
 int PvPBattleData::GetExp(bool win, int myrank, int tagetrank) {
     const PvPBattleData& mine = Data::pvPBattleData.Get(myrank);

@@ -222,8 +222,8 @@ List<std::shared_ptr<GameFriend>> GameFriendManager::ReadFriends(const Rows& row
         auto other = std::make_shared<GameFriend>();
         other->friendId = row.friendId;
         other->name = row.GetString("t_user.name").value_or("");
-        other->rank = row.GetInteger("v0", 0);
         try {
+            other->rank = row.GetInteger("v0", 0);
             other->DownloadDeserialize(*data);
         } catch (const MorvoException& error) {
             Log::Info("a friend's character", error);

@@ -22,14 +22,18 @@ using namespace StreamUtil;
 
 constexpr int kLeft = -1;  // state of somebody who is a friend no longer
 constexpr int kMillisAMinute = 60'000;
+constexpr int kMostMinutes = 10 * 365 * 24 * 60;
 
 std::string WithMark(std::string name) {
     if (!name.ends_with(MainPanel::END_MARK)) name += MainPanel::END_MARK;
     return name;
 }
 
-int IdOf(const std::string& text) try { return ParseInt(text); } catch (const FormatException&) {
-    return 0;  // nobody
+// 0: nobody, or nothing. Whoever sends what is no number must not hide the others.
+int NumberOf(const std::string& text) try {
+    return std::max(ParseInt(text), 0);
+} catch (const FormatException&) {
+    return 0;
 }
 
 Fetch<bool> Do(std::string cgi) {
@@ -70,12 +74,12 @@ std::optional<Friend> Friend::Read(std::string_view record) {
     List<std::string> parts = StringUtil::Split(record, "|");
     parts.resize(5);
     Friend other;
-    other.friendId = IdOf(parts[0]);
+    other.friendId = NumberOf(parts[0]);
     if (other.friendId <= 0) return std::nullopt;
     other.name = WithMark(URLDecoder::Decode(parts[1]));
-    if (!parts[2].empty()) other.state = ParseInt(parts[2]);
-    if (!parts[3].empty()) other.minute = ParseInt(parts[3]);
-    if (!parts[4].empty()) other.updated = ParseInt(parts[4]);
+    if (!parts[2].empty()) other.state = NumberOf(parts[2]);
+    if (!parts[3].empty()) other.minute = std::min(NumberOf(parts[3]), kMostMinutes);
+    if (!parts[4].empty()) other.updated = NumberOf(parts[4]);
     return other;
 }
 List<Friend> Friend::ReadList(std::string_view records) {
@@ -91,7 +95,7 @@ void Friend::Serialize(OutputStream& out) const {
     WriteString(out, name);
 }
 void Friend::Deserialize(InputStream& in) {
-    friendId = IdOf(ReadString(in));
+    friendId = NumberOf(ReadString(in));
     for (int* value : {&state, &minute, &updated}) *value = ReadInt(in);
     name = ReadString(in);
 }
@@ -101,7 +105,7 @@ void MyFriend::FriendPlayTimeData::Serialize(OutputStream& out) const {
     WriteInt(out, state);
 }
 void MyFriend::FriendPlayTimeData::Deserialize(InputStream& in) {
-    friendId = IdOf(ReadString(in));
+    friendId = NumberOf(ReadString(in));
     minute = ReadInt(in);
     state = ReadInt(in);
 }
@@ -152,7 +156,7 @@ const Friend* MyFriend::GetFriendData(int friendId) const {
     return Search(friends_, friendId, &Friend::friendId);
 }
 int FriendIdOf(const Entity& guest) {
-    return guest.hasOwnerPlayer() ? IdOf(guest.ownerPlayer().friendId) : 0;
+    return guest.hasOwnerPlayer() ? NumberOf(guest.ownerPlayer().friendId) : 0;
 }
 bool MyFriend::IsFriend(const Entity* guest) const {
     return IsAlive(guest) && IsFriend(FriendIdOf(*guest));

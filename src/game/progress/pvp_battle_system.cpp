@@ -102,9 +102,9 @@ List<PvPUserData> PvPBattleSystem::ReadOpponents(const GameFriendManager::Rows& 
         std::string record = row.GetString("s1").value_or("");
         PvPUserData other{.friendId = row.friendId,
                           .name = row.GetString("t_user.name").value_or("") + MainPanel::END_MARK,
-                          .battleRank = std::max(row.GetInteger("v4", 1), 1),
                           .data = std::move(*data)};
         try {
+            other.battleRank = PvPBattleData::Known(row.GetInteger("v4", 1));
             other.win = GameNetwork::GetPvPStringInfo(record, "win");
             other.lose = GameNetwork::GetPvPStringInfo(record, "lose");
             other.dispTeam_ = BuildForDisplay(other.data);

@@ -13,6 +13,7 @@
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
 #include "game/online/support.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/late_forms.h"
 #include "game/screens/screen_table.h"
 #include "game/view/button_ids.h"
@@ -140,6 +141,28 @@ TEST_CASE("a character goes to a friend and is the same there") {
     GameDataRecord row(7, 0);
     row.Add("d0", bare);
     CHECK(GameFriendManager::ReadFriends({.rows = {row}}).empty());
+}
+
+TEST_CASE("odd numbers of one player hide nobody else") {
+    Realm realm;
+    auto friends = Friend::ReadList("7|%4D|3|99999999999|9,8|%4F|1|much|,9|%41|3|60|9");
+    REQUIRE(friends.size() == 3);  // the second one can still be turned down
+    CHECK(friends[1].state == Friend::STATE_APPLY);
+    CHECK(friends[2].minute == 60);
+
+    Entity& sent =
+        *realm.world.CreateHuman({.job = 2, .at = Location(5, 5), .gender = 1, .level = 7});
+    GameFriendManager::Rows rows;
+    for (const char* number : {"99999999999", "3"}) {
+        GameDataRecord& row = rows.rows.emplace_back(7, 0);
+        for (const char* name : {"v0", "v4"}) row.Add(name, number);
+        row.Add("d0", GameFriend::UploadSerialize(sent));
+        row.Add("d2", TeamMember(&sent, {&sent}).UploadSerialize());
+    }
+    REQUIRE(GameFriendManager::ReadFriends(rows).size() == 1);
+    CHECK(GameFriendManager::ReadFriends(rows)[0]->rank == 3);
+    REQUIRE(PvPBattleSystem::ReadOpponents(rows).size() == 1);
+    CHECK(PvPBattleSystem::ReadOpponents(rows)[0].battleRank == 3);
 }
 
 TEST_CASE("thanks count once, also when their answer was lost") {

@@ -15,9 +15,11 @@ std::string RegisterName(Service& service, const Question& question) {
         if (!IsName(name)) throw Refusal{ERROR_PARAM_NG};
         service.players.Ask("UPDATE players SET name = ? WHERE userid = ?", name, question.userId);
     }
-    if (question.Has("m"))
-        service.players.Ask("UPDATE players SET minutes = ?, updated = ? WHERE userid = ?",
-                            question.Number("m"), question.now, question.userId);
+    if (question.Has("m")) {
+        int64_t minutes = question.Number("m");
+        if (minutes < 0 || minutes > INT32_MAX) throw Refusal{ERROR_PARAM_NG};
+        service.players.Ask("UPDATE players SET minutes = ?, updated = ? WHERE userid = ?", minutes,
+                            question.now, question.userId);
     return "";
 }
 

@@ -54,10 +54,11 @@ void WriteNumber(Database& players, const Key& key, const std::string& name,
     if (isChange) value.remove_prefix(name.size());
     if (isChange && !value.starts_with('+') && !value.starts_with('-'))
         throw Refusal{ERROR_PARAM_NG};
-    players.Ask(
-        fmt::format("UPDATE player_rows SET {0} = ?3{1} WHERE friendid = ?1 AND number = ?2", name,
-                    isChange ? " + " + name : ""),
-        key.friendId, key.number, morvo::ParseLong(value));
+    // Games read 32 bits; what has grown stays at their end.
+    players.Ask(fmt::format("UPDATE player_rows SET {} = min(max({}?3, -2147483648), 2147483647) "
+                            "WHERE friendid = ?1 AND number = ?2",
+                            name, isChange ? name + " + " : ""),
+                key.friendId, key.number, morvo::ParseInt(value));
 }
 
 void Write(Service& service, const Question& question, const Key& key, const std::string& name,

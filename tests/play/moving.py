@@ -55,6 +55,9 @@ def move(kill_after, kill_sender_after=None):
         begin = time.monotonic()
         expect(play(old, SEND, online))
         sending = time.monotonic() - begin
+        if kill_sender_after is None:  # where there is no service, nobody else can play this realm
+            expect(play(old, 'tap "Continue"\nexpect form 3\nexpect clean\n', ('--service', 'none')))  # greeted on another day
+            expect(play(old, 'wait 20\nexpect shows "type this code"\nexpect clean\n', online))
         code = service.ask('SELECT code FROM moves ORDER BY time DESC, state DESC')[0][0]
         receive = NOT_NOW + MOVE + f'tap "Receive"\ntype {code}\nanswer ok\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n'
         begin = time.monotonic()

@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "base/config.h"
 #include "game/game.h"
 #include "game/main/connect_form.h"
 #include "io/stream.h"
@@ -19,7 +20,10 @@ class Migration {
     static Migration& GetInstance();
 
     // ---- The old device
-    bool IsMigrationStarted() const { return state_ == MIGRATION_START || IsComplete(); }
+    // Where there is no service, nobody else can take the save.
+    bool IsMigrationStarted() const {
+        return (state_ == MIGRATION_START && Config::INTERNET) || IsComplete();
+    }
     bool IsComplete() const { return state_ == MIGRATION_COMPLETE; }
     const std::string& code() const { return code_; }  // that the player types on the new one
     Fetch<std::string> ConnectMigrationStart();

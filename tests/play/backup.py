@@ -21,8 +21,8 @@ with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as p
 
     # On another device: whoever holds the key of the site for five seconds reaches the support.
     with tempfile.TemporaryDirectory() as other:
-        expect(play(other, NOT_NOW + f'press 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\n'
-                           'tap "Yes"\nexpect end\n', ('--service', service.address)))
+        expect(play(other, NOT_NOW + f'press 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "No"\n'
+                           f'tap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\ntap "Yes"\nexpect end\n', ('--service', service.address)))
         expect(play(other, 'tap "Continue"\nexpect form 1\nexpect clean\n'))
     # A fault that ends the game is reported by whoever wants to.
     expect(play(folder, 'tap "Continue"\nexpect form 1\ntool Force an error\ntap "Yes"\ntap "Send the report alone"\ntap "Got it"\nexpect end\n',

@@ -92,6 +92,8 @@ bool IsMissing(const Bytes& reply) {
     throw Http::ConnectionException(Http::HTTP_NG, text);
 }
 
+std::string FileOf(const std::string& code) { return URLEncoder::Encode(code + ".bin"); }
+
 Bytes Get(const std::string& url) { return Http::Connect({.url = url, .check = false}).at(0); }
 
 TransferRef Plan(const std::string& report, const Bytes& data, const std::string& more,
@@ -166,9 +168,7 @@ Fetch<bool> Send(TransferRef transfer) {
 // ---- Receiving
 
 Fetch<size_t> Receive(TransferRef transfer, const std::string& code) {
-    std::string file = URLEncoder::Encode(code + ".bin");
-    return [transfer, load = Address() + "&load=" + file,
-            remove = Address() + "&delete=" + file]() -> size_t {
+    return [transfer, load = Address() + "&load=" + FileOf(code)]() -> size_t {
         if (transfer->count == 0) {
             Bytes reply = Get(load + "&size=1");
             if (IsMissing(reply)) return 0;
@@ -193,8 +193,13 @@ Fetch<size_t> Receive(TransferRef transfer, const std::string& code) {
             transfer->pieces.pop_front();
             CountPieces(*transfer);
         }
-        if (!transfer->file.empty()) Http::Connect({.url = remove});
         return transfer->file.size();
+    };
+}
+Fetch<bool> Remove(const std::string& code) {
+    return [remove = Address() + "&delete=" + FileOf(code)] {
+        Http::Connect({.url = remove});
+        return true;
     };
 }
 
@@ -211,7 +216,10 @@ Fetch<bool> SpOut(const Bytes& data, const std::string& name, const std::string&
 }
 Fetch<Bytes> SpIn(const std::string& code) {
     auto transfer = std::make_shared<Transfer>();
-    return [transfer, receive = Receive(transfer, code)] { return receive(), transfer->file; };
+    return [transfer, receive = Receive(transfer, code), remove = Remove(code)] {
+        if (receive() > 0) remove();
+        return transfer->file;
+    };
 }
 
 Received Check(const Bytes& file) {

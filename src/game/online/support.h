@@ -33,6 +33,7 @@ TransferRef PlanToSend(bool withSaves);
 Fetch<bool> Send(TransferRef transfer);
 // By the code that the player was told. 0: there is no such file.
 Fetch<size_t> Receive(TransferRef transfer, const std::string& code);
+Fetch<bool> Remove(const std::string& code);  // once the file is safe here
 
 // Any file, with some words about it and about what went wrong; and one that waits for the player.
 Fetch<bool> SpOut(const Bytes& data, const std::string& name, const std::string& infomation,

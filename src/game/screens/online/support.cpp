@@ -79,23 +79,26 @@ class SupportForm final : public SubForm {
         Online(*this, Support::Receive(transfer, code), [=, this](std::optional<size_t> size) {
             if (!size) return AskAgain([=, this] { Receive(transfer, code); });
             if (*size == 0) return Notice("該当するデータが存在しません。");
-            Take(transfer->file);
+            Take(transfer->file, code);
         });
     }
 
-    void Take(const Bytes& file) {
+    // The service keeps the file until it has been written here.
+    void Take(const Bytes& file, const std::string& code) {
         try {
             if (Support::Check(file) == Support::Received::Realm) {
                 Support::Take(file, true);
+                Start(Job<bool>{.fetch = Support::Remove(code)}, Lane::Service);
                 return Notice("受信完了しました。", [this] { Pop(); });
             }
         } catch (const MorvoException& error) {
             return Notice("受信したデータが壊れています。");
         }
-        auto take = [file](bool keepsIdentity) {
-            return [=] {
+        auto take = [=, this](bool keepsIdentity) {
+            return [=, this] {
                 Support::Take(file, keepsIdentity);
-                IApplication::GetCurrentApp().Terminate();
+                Online(*this, Support::Remove(code),
+                       [](std::optional<bool>) { IApplication::GetCurrentApp().Terminate(); });
             };
         };
         Ask("このデータで上書きします。\nｱﾌﾟﾘを終了します",

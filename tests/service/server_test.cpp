@@ -264,9 +264,9 @@ TEST_CASE("the defender reads what befell him, each match once") {
     auto add = [&](const Identity& who, int score, const std::string& n) {
         return world.Code(who,
                           "arena_log.php?mode=add" + MakeQuery("friendid", who.friendId) +
-                              MakeQuery("vs_friendid", maude.friendId) +
-                              "&key=-99&info=cn&result=1" + MakeQuery("my_score", score) +
-                              "&vs_score=-5" + MakeQuery("n", n),
+                              MakeQuery("vs_friendid", maude.friendId) + "&key=-99&result=1" +
+                              MakeQuery("info", "cn|Maude,3\nrs|1,0") +
+                              MakeQuery("my_score", score) + "&vs_score=-5" + MakeQuery("n", n),
                           Bytes{1, 2, 3});
     };
     CHECK(add(odo, 1'000'000, "0") == kRefusedValue);
@@ -284,7 +284,9 @@ TEST_CASE("the defender reads what befell him, each match once") {
             in.Skip(4);
             auto& match = matches.emplace_back();
             for (int& value : match) value = in.Get<int32_t>();
-            StreamUtil::ReadString(in);
+            // Nobody can call himself there as he likes.
+            std::string name = match[0] == IdOf(odo) ? "Odo" : "Finn";
+            CHECK(StreamUtil::ReadString(in) == "cn|" + name + ",3\nrs|1,0");
         }
         return matches;
     };

@@ -10,9 +10,11 @@
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
+#include "game/data/pvp_battle_data.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/main/clock.h"
+#include "game/online/my_friend.h"
 #include "io/stream_util.h"
 
 namespace game {
@@ -30,9 +32,9 @@ using Values = List<std::string>;
 void ReadLine(BattleLog::BattleLogInfo& info, std::string_view tag, const Values& values) {
     if (values.empty()) return;
     if (tag == "cn") {
-        info.rank_ = ParseInt(values.back());
-        info.name_ =
-            StringUtil::Join(",", Values(values.begin(), values.end() - 1)) + MainPanel::END_MARK;
+        info.rank_ = PvPBattleData::Known(ParseInt(values.back()));
+        std::string name = StringUtil::Join(" ", Values(values.begin(), values.end() - 1));
+        if (MyFriend::IsEffectiveRegistName(name)) info.name_ = name + MainPanel::END_MARK;
     } else if (tag == "jb") {
         int job = ParseInt(values[0]), gender = ParseInt(values[1]);
         int weapon = ParseInt(values[2]), shield = ParseInt(values[3]);

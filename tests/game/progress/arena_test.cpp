@@ -88,12 +88,15 @@ TEST_CASE("what a match is remembered by") {
     Realm realm;
     using Info = BattleLog::BattleLogInfo;
     CHECK(BattleLog::MakeInfo({}, "Ann", 2, 0, 0) == "cn|Ann,2\njb|0,0,0,1\nrs|0,0");
-    Info info("cn|Ann, the Tall,3\njb|2,1,5,43\nxx|1\nrs|4");
-    CHECK(info.name_ == "Ann,the Tall\b");  // an older game let commas pass
+    Info info("cn|Ann,the Tall,3\njb|2,1,5,43\nxx|1\nrs|4");
+    CHECK(info.name_ == "Ann the Tall\b");  // an older game let commas pass
     CHECK(info.rank_ == 3);
     CHECK(info.owerJobId_ == 2);
     CHECK(info.win_ == 0);
     CHECK(Info("cn|\njb|999,0,0,0\nrs|x,1").owerJobId_ == 0);
+    Info boaster("cn|" + std::string(400, 'A') + ",2147483647");
+    CHECK(boaster.name_ == "");
+    CHECK(boaster.rank_ == Data::pvPBattleData.size() - 1);
 
     constexpr int64_t kHour = 3'600'000;
     BattleLog log(BattleLog::Defence);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/string_util.h"
 #include "base/text.h"
 #include "io/stream_util.h"
 #include "service/server/service.h"
@@ -17,6 +18,18 @@ int64_t Points(const Question& question, const char* name) {
     int64_t points = question.Number(name);
     if (std::abs(points) > kMostPoints) throw Refusal{ERROR_PARAM_NG};
     return points;
+// "cn|Ann,3": whatever he calls himself there, the name is the one that we know.
+std::string WithName(const std::string& info, const std::string& name) {
+    std::string result;
+    for (const std::string& line : morvo::StringUtil::Split(info, "\n")) {
+        result += result.empty() ? "" : "\n";
+        size_t rank = line.rfind(',');
+        if (line.starts_with("cn|") && rank != line.npos)
+            result += "cn|" + name + line.substr(rank);
+        else
+            result += line;
+    }
+    return result;
 }
 
 std::string AddMatch(Service& service, const Question& question) {
@@ -30,13 +43,14 @@ std::string AddMatch(Service& service, const Question& question) {
     if (players.Find("SELECT 1 FROM matches WHERE attacker = ? AND defender = ? AND time > ?",
                      attacker, defender, question.now - kPause))
         throw Refusal{ERROR_NG};
+    auto own = players.Find("SELECT name FROM players WHERE friendid = ?", attacker);
     // Whoever asks for newer ones must not miss the second of a second.
     auto last = players.Find("SELECT max(time) FROM matches WHERE defender = ?", defender);
     int64_t time = std::max(question.now, last->Int() + 1);
     players.Ask(
         "INSERT INTO matches (attacker, defender, time, info, won, attacker_score, defender_score, "
         "team) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-        attacker, defender, time, info, won, Points(question, "my_score"),
+        attacker, defender, time, WithName(info, own->Text()), won, Points(question, "my_score"),
         Points(question, "vs_score"), Blob{question.body});
     players.Ask(
         "DELETE FROM matches WHERE defender = ?1 AND id NOT IN (SELECT id FROM matches WHERE "

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/clock.h"
 #include "base/list_util.h"
 #include "game/combat/battle_helper.h"
 #include "game/combat/define.h"
@@ -92,14 +93,17 @@ int BattleScoreSystem::GetTreasureRank(int currentRank, int allNum) {
 }
 
 void BattleScoreSystem::CheckRanking(bool force) {
-    constexpr int kTooLate = 58;
+    constexpr int kTooLate = 58, kPause = 10 * 60'000;
     int today = GetDayNumber(), yesterday = today - 1;
     if (std::exchange(todayNumber_, today) != today || force) IsBattleScoreChecked = false;
     int sent = Kept(SAVEI_BATTLE_SCORE_SEND_DAY);
     if (IsBattleScoreChecked || sent < 1) return;
     if (sent == yesterday) {
-        if (Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) != today) Push(CreateBattleScoreRankingResult());
-        return;
+        int64_t now = Clock::ElapsedMs();
+        if (Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) == today || (!force && now < askAgainAt_))
+            return;
+        askAgainAt_ = now + kPause;
+        return void(Push(CreateBattleScoreRankingResult()));
     }
     if (sent < yesterday && sent == Kept(SAVEI_BATTLE_SCORE_ADD_DAY)) {
         ResetBattleScore();

@@ -54,6 +54,7 @@ class BattleScoreSystem final : public BaseSystem {
   private:
     int frame_ = 0;
     int todayNumber_ = -1;
+    int64_t askAgainAt_ = 0;                // on the host's clock: not at every return to the town
     List<BattleScoreLog> battleScoreLogs_;  // the newest day first
 };
 

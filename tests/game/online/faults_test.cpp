@@ -5,6 +5,7 @@
 #include "base/errors.h"
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
+#include "game/combat/battle_score_system.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/fixture/first_town.h"
@@ -418,6 +419,26 @@ TEST_CASE("a screen that cannot use what the service says closes, and nothing el
     ask(title);
     CHECK(forms.GetTopForm() == &title);
     Jobs::SetImmediate(false);
+TEST_CASE("yesterday's prize waits until the service has said who won it") {
+    Scene scene;
+    scene.Begin();
+    scene.Register();
+    auto& scores = scene.world.system<BattleScoreSystem>();
+    Saved(AppData::SAVEI_BATTLE_SCORE_SEND_DAY) = AppData::GetDayNumber() - 1;
+    Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) = 0;
+    scene.line->Spoil(0, Fault::NeverArrives);
+    for (int i = 0; i < 2; i++) {
+        scores.CheckRanking(false);
+        scene.stage.Wait();
+        CHECK(!scores.IsBattleScoreChecked);
+        CHECK(scene.line->count == 1);  // not each time that the player comes back to the town
+    }
+    scene.line->Mend();
+    scores.CheckRanking(true);
+    scene.stage.Wait();
+    CHECK(scores.IsBattleScoreChecked);
+}
+
 TEST_CASE("what was fought for yesterday is not entered today") {
     Scene scene;
     scene.Begin();

@@ -53,7 +53,7 @@ class BattleScoreResult final : public SubForm {
                    constexpr int kScoreIsIn = 57;
                    result_ = answer.value_or(std::nullopt);
                    if (result_) return void(AppData::ExecEvent(kScoreIsIn));
-                   scores().IsBattleScoreChecked = true;
+                   scores().IsBattleScoreChecked = answer.has_value();  // else nobody has answered
                    Pop();
                });
     }

@@ -24,6 +24,13 @@ namespace {
 using namespace StreamUtil;
 
 constexpr int kRecordVersion = 1;
+// Nobody has answered this time, or could look whether it counted before.
+bool MayHaveCounted(int code) {
+    using namespace ErrorCode;
+    return code == Http::HTTP_NG || code == ERROR_MAINTENANCE ||
+           (code >= ERROR_DB_CONNECT && code <= ERROR_DB_QUERY);
+}
+
 constexpr int kMostCounters = 127;  // their number is one byte
 
 void WriteCounters(OutputStream& out, const std::vector<MorvoBase::AccessCount>& counters) {
@@ -208,7 +215,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
         forget();
         return reply;
     } catch (const Http::ConnectionException& error) {
-        if (error.code() != Http::HTTP_NG) forget();  // it was heard, and refused
+        if (!MayHaveCounted(error.code())) forget();  // it was heard, and refused
         throw;
     }
 }

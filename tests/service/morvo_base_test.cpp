@@ -181,6 +181,36 @@ TEST_CASE("what could not be counted is told again under the same number") {
     CHECK(counts == std::set<std::string>{"first_boot+1,boot+1", "pvp_battle+2"});
 }
 
+TEST_CASE("what may have counted is told again under the same number") {
+    Machine machine;
+    OnlineService service;
+    std::vector<std::string> numbers;
+    std::string answer;
+    service.server.Get("/android/gm25/cgi/thank.php", [&](const auto& request, auto& reply) {
+        numbers.push_back(Plain(request)["n"]);
+        reply.set_content(answer, "text/plain");
+    });
+    service.server.Get("/android/gm25/cgi/login.php", [](const auto&, auto& reply) {
+        reply.set_content("OK\n101\n1900000000000\n7\n107\n3\n", "text/plain");
+    });
+    if (!service.Listen()) return;
+    Online online;
+    NewPlayer().Init(100, service.address, {});
+    auto thank = [&](const char* says) {
+        answer = says;
+        try {
+            MorvoBase::ConnectOnce("thanks", "thank.php", std::nullopt, false);
+        } catch (const Http::ConnectionException&) {
+        }
+        return numbers.back();
+    };
+    std::string first = thank("");
+    for (const char* says : {"NG\n2\nTea", "NG\n104\n", "NG\n6\n"}) CHECK(thank(says) == first);
+    std::string second = thank("OK\n");  // the first was refused for good
+    CHECK(second != first);
+    CHECK(thank("OK\n") != second);
+}
+
 TEST_CASE("notices for others pass where somebody delivers them") {
     Machine machine;
     OnlineService service;

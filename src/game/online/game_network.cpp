@@ -78,8 +78,12 @@ Fetch<int> GetHelperCount() {
     return [ask = AskOwnRow(GameDataRecord(0, 0, "v3"))] { return ask().GetInteger("v3", 0); };
 }
 Fetch<int> CollectHelperCount() {
-    return [] {
-        constexpr const char* kShown = "thanks shown";
+    return [counted = Saved(SAVEI_TOTAL_HELPER_COUNT)] {
+        constexpr const char *kShown = "thanks shown", *kTaken = "thanks taken";
+        // The game may have ended before the realm was saved with those of the last time.
+        std::string before = fmt::format("{} {} ", MorvoService::ConnectFriendId(), counted);
+        std::string taken = PlayerPrefs::GetString(kTaken);
+        if (taken.starts_with(before)) return ParseInt(taken.substr(before.size()));
         int shown = PlayerPrefs::GetInt(kShown);  // an answer that never came: the same once more
         if (!shown) shown = GetHelperCount()();
         if (shown < 1) return 0;
@@ -87,6 +91,7 @@ Fetch<int> CollectHelperCount() {
         PlayerPrefs::Save();
         Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)), "thanks received")();
         PlayerPrefs::DeleteKey(kShown);
+        PlayerPrefs::SetString(kTaken, before + std::to_string(shown));
         PlayerPrefs::Save();
         return shown;
     };

@@ -9,6 +9,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
+#include "game/main/save_keys.h"
 #include "game/online/game_friend.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
@@ -174,9 +175,12 @@ TEST_CASE("thanks count once, also when their answer was lost") {
     for (const char* n : {"&n=1", "&n=1", "&n=2"})
         CHECK(online.others.Set(odo, self, "v3=v3+1", n) == 0);
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 2);
+    CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 2);  // the realm was not saved
+    AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) += 2;
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
     CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=3") == 0);
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 1);
+    AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) += 1;
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
 }
 

@@ -189,6 +189,22 @@ TEST_CASE("nobody changes what belongs to another, whatever he sends") {
     }
 }
 
+TEST_CASE("nobody takes more than his share") {
+    Players world;
+    Identity maude = world.Join("Maude"), odo = world.Join("Odo");
+    REQUIRE(world.Set(maude, IdOf(maude), "v0=7,d0=" + std::string(1000, 'x')) == 0);
+
+    // A short question has no endless answer.
+    OutputStream often;
+    for (int value : {1, 0, IdOf(maude), 0, 2000}) often.Put(int32_t(value));
+    for (int i = 0; i < 2000; i++) {
+        StreamUtil::WriteString(often, "d0");
+        StreamUtil::WriteBytes(often, {});
+    }
+    CHECK(world.Get(odo, "gamedata.php?mode=get", often.ToByteArray()).size() < 2000);
+    CHECK(world.Code(odo, "gamedata.php?mode=search&get=d0,d0&count=1") == kRefusedValue);
+}
+
 TEST_CASE("opponents: near in rank and country, newest first") {
     Players world;
     Identity me = world.Join("Maude");

@@ -14,7 +14,7 @@ namespace {
 using morvo::StringUtil::Split;
 
 constexpr size_t kLongestValue = 256 * 1024;
-constexpr size_t kMostRows = 50;
+constexpr size_t kMostRows = 50, kMostColumns = 20, kMostConditions = 10;
 
 // The only names that ever become part of a statement.
 constexpr std::string_view kNumbers[] = {"v0", "v1", "v2", "v3", "v4", "is_alive", "reg_friend"};
@@ -114,7 +114,22 @@ Database::Value Read(Database& players, const Key& key, const std::string& name)
     return row ? row->values[0] : Database::Value();
 }
 
+// Each is told once: names are short, and what they stand for is not.
+void AddColumn(std::vector<std::string>& columns, const std::string& name) {
+    if (IsOne(name, columns)) return;
+    if (columns.size() == kMostColumns) throw Refusal{ERROR_PARAM_NG};
+    columns.push_back(name);
+}
+std::vector<std::string> ReadColumns(const Question& question) {
+    std::vector<std::string> columns;
+    auto names = Split(question.Text("get"), ",");
+    for (const std::string& name : names) AddColumn(columns, name);
+    if (columns.size() != names.size()) throw Refusal{ERROR_PARAM_NG};
+    return columns;
+}
+
 void Put(morvo::OutputStream& out, const Database::Value& value) {
+    if (out.Size() > kLongestAnswer) throw Refusal{ERROR_PARAM_NG};
     std::optional<std::string> text;
     if (value.index() != 0) text = Database::Row{{value}}.Text();
     morvo::StreamUtil::WriteNullableString(out, text);
@@ -133,15 +148,18 @@ std::string ReadAndWrite(Service& service, const Question& question) {
             auto row = std::ranges::find_if(rows, [&](const auto& row) {
                 return row.first.friendId == key.friendId && row.first.number == key.number;
             });
-            if (row == rows.end()) row = rows.insert(row, {key, {}});
+            if (row == rows.end()) {
+                if (rows.size() == kMostRows) throw Refusal{ERROR_PARAM_NG};
+                row = rows.insert(row, {key, {}});
+            }
             if (mode != "get" && key.friendId == question.friendId) Create(service, question, key);
             for (; columns > 0; columns--) {
                 std::string name = morvo::StreamUtil::ReadString(in);
                 std::string value = ReadText(in);
-                if (mode == "get")
-                    row->second.push_back(name);
-                else
+                if (mode != "get")
                     Write(service, question, key, name, value);
+                else
+                    AddColumn(row->second, name);
             }
         }
     }
@@ -285,6 +303,7 @@ std::string Rank(Service& service, const Question& question) {
         "SELECT friendid, number, place FROM (SELECT friendid, number, rank() OVER (ORDER BY {} "
         "{}) AS place FROM player_rows WHERE {}) ",
         column, order, fits);
+    std::vector<std::string> columns = ReadColumns(question);
     Parts answer;
     auto add = [&](const std::string& which, int64_t value) {
         std::vector<Database::Value> all = values;
@@ -294,7 +313,7 @@ std::string Rank(Service& service, const Question& question) {
         group.Put(int32_t(rows.size()));
         for (const Database::Row& row : rows) {
             for (size_t i = 0; i < 3; i++) group.Put(int32_t(row.Int(i)));
-            for (const std::string& name : Split(question.Text("get"), ","))
+            for (const std::string& name : columns)
                 Put(group, Read(service.players, {row.Int(0), int(row.Int(1))}, name));
         }
         answer.Add(group.ToString());
@@ -321,13 +340,13 @@ std::string GameData(Service& service, const Question& question) {
     if (question.Text("mode") == "num") return Numbers(service, question);
     if (question.Text("mode") == "rank") return Rank(service, question);
     if (question.Text("mode") != "search") return ReadAndWrite(service, question);
+    std::vector<std::string> columns = ReadColumns(question);
     Parts answer;
     for (const Key& key : Search(question).Run(service.players)) {
         morvo::OutputStream row;
         row.Put(int32_t(key.friendId));
         row.Put(int32_t(key.number));
-        for (const std::string& name : Split(question.Text("get"), ","))
-            Put(row, Read(service.players, key, name));
+        for (const std::string& name : columns) Put(row, Read(service.players, key, name));
         answer.Add(row.ToString());
     }
     return answer.Text();

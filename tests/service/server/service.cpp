@@ -166,7 +166,10 @@ int64_t Question::OwnFriendId() const {
     return friendId;
 }
 
-void Parts::Add(std::string_view part) { morvo::StreamUtil::WriteString(out_, part); }
+void Parts::Add(std::string_view part) {
+    if (out_.Size() + part.size() > kLongestAnswer) throw Refusal{ERROR_PARAM_NG};
+    morvo::StreamUtil::WriteString(out_, part);
+}
 
 // ---- Answering
 

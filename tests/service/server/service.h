@@ -43,7 +43,8 @@ struct Question {
     int64_t OwnFriendId() const;  // where the question must name the asker himself
 };
 
-// Answers in several parts.
+constexpr size_t kLongestAnswer = 10 << 20;
+// Answers in several parts. One that grows beyond all measure is refused.
 class Parts {
   public:
     void Add(std::string_view part);

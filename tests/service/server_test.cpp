@@ -203,6 +203,10 @@ TEST_CASE("nobody takes more than his share") {
     }
     CHECK(world.Get(odo, "gamedata.php?mode=get", often.ToByteArray()).size() < 2000);
     CHECK(world.Code(odo, "gamedata.php?mode=search&get=d0,d0&count=1") == kRefusedValue);
+    std::string where = "v0>1";
+    for (int i = 0; i < 10; i++) where += ",v0>1";
+    CHECK(world.Code(odo, "gamedata.php?mode=search&get=v0" + MakeQuery("where", where)) ==
+          kRefusedValue);
 }
 
 TEST_CASE("opponents: near in rank and country, newest first") {

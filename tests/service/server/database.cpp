@@ -43,11 +43,18 @@ Database::Database(const std::string& file, const char* tables) {
         Check(database_, sqlite3_exec(database_, sql, nullptr, nullptr, nullptr));
 }
 Database::~Database() {
-    for (auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    Forget();
     sqlite3_close(database_);
 }
 
+void Database::Forget() {
+    for (auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    statements_.clear();
+}
+
 sqlite3_stmt* Database::Prepare(const std::string& sql) {
+    constexpr size_t kMost = 500;  // more than are written here: the others come from searches
+    if (statements_.size() >= kMost && !statements_.contains(sql)) Forget();
     sqlite3_stmt*& statement = statements_[sql];
     if (!statement)
         Check(database_,

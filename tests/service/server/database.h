@@ -18,8 +18,8 @@ struct Blob {
     std::string_view bytes;
 };
 
-// One file of tables. Its statements are written once in the code and prepared once here; what
-// comes from outside is only ever bound to them.
+// One file of tables. Its statements are written in the code and prepared once here; what comes
+// from outside is only ever bound to them.
 class Database {
   public:
     using Value = std::variant<std::monostate, int64_t, std::string>;  // none, a number, or bytes
@@ -67,6 +67,7 @@ class Database {
 
   private:
     sqlite3_stmt* Prepare(const std::string& sql);
+    void Forget();
     void Bind(sqlite3_stmt* statement, int place, int64_t value);
     void Bind(sqlite3_stmt* statement, int place, int value) {
         Bind(statement, place, int64_t(value));

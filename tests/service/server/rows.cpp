@@ -196,7 +196,9 @@ struct Conditions {
 };
 Conditions ReadConditions(const std::string& text) {
     Conditions conditions;
-    for (const std::string& part : Split(text, ",", true)) {
+    auto parts = Split(text, ",", true);
+    if (parts.size() > kMostConditions) throw Refusal{ERROR_PARAM_NG};
+    for (const std::string& part : parts) {
         size_t at = std::min(part.find_first_of("!<>="), part.size());
         size_t end = std::min(part.find_first_not_of("!<>=", at), part.size());
         std::string name(morvo::Trim(std::string_view(part).substr(0, at)));

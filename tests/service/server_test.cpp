@@ -207,6 +207,18 @@ TEST_CASE("nobody takes more than his share") {
     for (int i = 0; i < 10; i++) where += ",v0>1";
     CHECK(world.Code(odo, "gamedata.php?mode=search&get=v0" + MakeQuery("where", where)) ==
           kRefusedValue);
+    // One save at a time is on its way, and reports leave room for those of others.
+    for (int i = 0; i < 3; i++) world.Get(odo, "migration.php?mode=start", Bytes{1});
+    CHECK(world.service.saves.Find("SELECT count(*) FROM moved")->Int() == 1);
+    auto report = [&](int part, const char* address) {
+        return service::SupportFile(world.service,
+                                    {{"file", "save"}, {"index", std::to_string(part)}},
+                                    std::string(5'000'000, 'x'), address);
+    };
+    for (int part = 0; part < 6; part++) CHECK(report(part, "1.2.3.4") == "OK");
+    CHECK(report(6, "1.2.3.4") == "NG\n1");
+    CHECK(report(6, "1.2.3.5") == "OK");
+
 }
 
 TEST_CASE("opponents: near in rank and country, newest first") {

@@ -53,7 +53,7 @@ Listener::Listener(Service& service, int port, bool clock)
     auto support = [&service](const Request& request, Response& reply) {
         std::string_view body = request.body;
         if (body.size() >= 4) body.remove_suffix(4);  // the mark behind every body
-        Set(reply, SupportFile(service, PairsOf(request), body));
+        Set(reply, SupportFile(service, PairsOf(request), body, AddressOf(request)));
     };
     server.Get("/gm[0-9]+/save.php", support);
     server.Post("/gm[0-9]+/save.php", support);

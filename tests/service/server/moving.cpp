@@ -30,11 +30,20 @@ void SetState(Service& service, const Question& question, State state) {
                         question.Has("n") ? question.Text("n") : "", question.Text("pw"));
 }
 
+// It replaces those that the player has begun before.
 std::string StartMove(Service& service, const Question& question) {
     std::string code = RandomCode();
+    std::vector<Database::Row> before;
+    {
+        Database::Transaction transaction(service.players);
+        before = service.players.Ask("SELECT code FROM moves WHERE userid = ? AND time >= ?",
+                                     question.userId, question.now - kWeek);
+    }
     {
         Database::Transaction transaction(service.saves);
         service.saves.Ask("DELETE FROM moved WHERE time < ?", question.now - kWeek);
+        for (const Database::Row& move : before)
+            service.saves.Ask("DELETE FROM moved WHERE code = ?", move.Text());
         service.saves.Ask("INSERT INTO moved VALUES (?, ?, ?)", code, question.now,
                           Blob{question.body});
         transaction.Keep();
@@ -140,7 +149,20 @@ std::string GiveBack(Service& service, int64_t friendId) {
     return code;
 }
 
-std::string SupportFile(Service& service, const Pairs& pairs, std::string_view body) {
+// Anybody may send reports: so much a day from each address, and so much in all.
+bool HasRoom(Database& saves, const std::string& address, int64_t day, size_t size) {
+    constexpr int64_t kFromOne = 30 << 20, kInAll = int64_t(2) << 30;
+    saves.Ask("DELETE FROM senders WHERE day < ?", day);
+    saves.Ask(
+        "INSERT INTO senders VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET bytes = bytes + "
+        "excluded.bytes",
+        address, day, int64_t(size));
+    return saves.Find("SELECT bytes FROM senders WHERE address = ?", address)->Int() <= kFromOne &&
+           saves.Find("SELECT sum(length(data)) FROM reports")->Int() <= kInAll;
+}
+
+std::string SupportFile(Service& service, const Pairs& pairs, std::string_view body,
+                        const std::string& address) {
     auto text = [&](const char* name) {
         auto found = pairs.find(name);
         return found == pairs.end() ? "" : found->second;
@@ -167,6 +189,7 @@ std::string SupportFile(Service& service, const Pairs& pairs, std::string_view b
             answer = data.substr(size_t(at), size_t(length));
         }
     } else if (text("file") == "info" || text("file") == "save") {
+        if (!HasRoom(service.saves, address, now / kDay, body.size())) return "NG\n1";
         service.saves.Ask("REPLACE INTO reports VALUES (?, ?, ?, ?, ?, ?)", text("uid"),
                           text("date"), text("file"), morvo::ParseInt(text("index")), now,
                           Blob{body});

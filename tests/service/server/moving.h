@@ -10,6 +10,7 @@ std::string GiveBack(Service& service, int64_t friendId);
 
 // Reports that games send and files that they fetch. These questions have no frame and no player:
 // they come from games that may be broken.
-std::string SupportFile(Service& service, const Pairs& pairs, std::string_view body);
+std::string SupportFile(Service& service, const Pairs& pairs, std::string_view body,
+                        const std::string& address = "");
 
 }  // namespace service

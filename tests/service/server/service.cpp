@@ -85,6 +85,8 @@ CREATE TABLE IF NOT EXISTS files (code TEXT PRIMARY KEY, time INTEGER, data BLOB
 CREATE TABLE IF NOT EXISTS reports (
     userid TEXT, date TEXT, file TEXT, part INTEGER, time INTEGER, data BLOB,
     PRIMARY KEY (userid, date, file, part));
+CREATE TABLE IF NOT EXISTS senders (  -- of reports
+    address TEXT, day INTEGER, bytes INTEGER, PRIMARY KEY (address, day)) WITHOUT ROWID;
 )";
 
 struct Words {

@@ -219,6 +219,20 @@ TEST_CASE("nobody takes more than his share") {
     CHECK(report(6, "1.2.3.4") == "NG\n1");
     CHECK(report(6, "1.2.3.5") == "OK");
 
+    // Each number that a new player draws is his own, and no batch makes players.
+    Identity nobody{.host = "/"};
+    CHECK(world.Get(nobody, "login.php?n=abc") != world.Get(nobody, "login.php?n=abc"));
+    auto players = [&] {
+        return world.service.players.Find("SELECT count(*) FROM players")->Int();
+    };
+    int64_t before = players();
+    OutputStream batch;
+    batch.Put(int32_t(1));
+    StreamUtil::WriteString(batch, MakeUrl(nobody, "login.php"));
+    StreamUtil::WriteBytes(batch, {});
+    world.Get(odo, "batch.php", batch.ToByteArray());
+    CHECK(players() == before);
+
 }
 
 TEST_CASE("opponents: near in rank and country, newest first") {

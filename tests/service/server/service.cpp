@@ -229,7 +229,11 @@ std::string Service::Answer(const std::string& path, const Pairs& query, std::st
 
 // Whoever says who he is must show his secret.
 void Service::Recognise(Question& question) {
-    if (!question.Has("userid")) return;
+    if (!question.Has("userid")) {
+        // In a batch, too, everybody says who he is: nobody is made anew there.
+        if (!question.secret.empty()) throw Refusal{ERROR_PARAM_MISSING};
+        return;
+    }
     question.userId = question.Number("userid");
     auto player =
         players.Find("SELECT friendid, secret FROM players WHERE userid = ?", question.userId);
@@ -257,7 +261,7 @@ std::string Service::Do(Question& question) {
 
 // An answer that was lost on its way is asked for again; what it told is not done twice.
 std::string Service::DoOnce(const Script& script, const Question& question) {
-    if (!question.Has("n")) return script.answer(*this, question);
+    if (!question.Has("n") || !question.userId) return script.answer(*this, question);
     const std::string& n = question.Text("n");
     auto before =
         players.Find("SELECT answer FROM answers WHERE userid = ? AND n = ?", question.userId, n);

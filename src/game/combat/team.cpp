@@ -6,9 +6,11 @@
 
 #include "base/deref.h"
 #include "base/errors.h"
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
 #include "game/data/monster_data.h"
@@ -122,9 +124,7 @@ Entity& Create(World& world, const Fighter& fighter, bool isDraft) {
                                                                .gender = fighter.gender,
                                                                .isDraft = isDraft,
                                                                .isAlly = false}));
-    // What he is made of here stays, whatever was sent.
-    for (Parameter& own : *e.parameter().paramSet)
-        if (const Parameter* sent = fighter.parameters.Get(own.id())) own = *sent;
+    TakeAbilities(e, fighter.parameters);
     if (fighter.hasSkills) {
         e.AddSkill(0, nullptr, nullptr);
         SkillComponent& skills = e.skill();
@@ -137,7 +137,33 @@ Entity& Create(World& world, const Fighter& fighter, bool isDraft) {
     return e;
 }
 
+// At the highest level that there is.
+int MostOf(const Entity& e, int paramId) {
+    if (const MonsterComponent* monster = e.findMonster())
+        return monster->data().GetParameter(paramId, Define::MAX_MONSTER_LEVEL);
+    if (IndexOf(JobData::PARAM_IDS, paramId) < 0) return Parameter::NO_LIMIT;  // no ability
+    const JobData& job = e.human().job();
+    return job.GetParamInitValue(paramId) +
+           job.GetParamRaiseValue(paramId) * (JobData::PARAMETER_MAX_LEVEL - 1);
+}
+
 }  // namespace
+
+// What he is made of here stays, whatever was sent.
+void TakeAbilities(Entity& e, const ParamSet& sent) {
+    for (Parameter& own : *e.parameter().paramSet) {
+        const Parameter* ability = sent.Get(own.id());
+        if (!ability) continue;
+        int most = MostOf(e, own.id());
+        int limit = own.hasMaxValue() ? std::clamp(ability->storedMaxValue(), 0, most)
+                                      : Parameter::NO_LIMIT;
+        own = *ability;
+        own.SetExtraValue(0);
+        own.SetExtraMaxValue(0);
+        own.SetMaxValue(limit);
+        own.Store(std::clamp(ability->storedValue(), 0, most));
+    }
+}
 
 Bytes TeamMember::UploadSerialize() const {
     SentTeam sent;
@@ -164,7 +190,7 @@ TeamMember::TeamMember(World& world, const Bytes& teamData, bool isDraft) {
         Entities.push_back(&Create(world, fighter, isDraft));
     for (EquipLevel equip : sent.equipLevels)
         if (EquipData* data = Data::equipData.Find(equip.id))
-            data->pvpOpponentEquipLevel = equip.level;
+            data->pvpOpponentEquipLevel = std::min(equip.level, EquipData::MAX_LEVEL);
     Leader = Entities[size_t(sent.leader) < Entities.size() ? size_t(sent.leader) : 0];
 }
 

@@ -3,6 +3,7 @@
 #include "io/stream.h"
 
 namespace game {
+class ParamSet;
 
 // One side of a fight. Its leader need not be among those who fight.
 struct TeamMember {
@@ -19,6 +20,9 @@ struct TeamMember {
 
     Bytes UploadSerialize() const;
 };
+// What another player has sent of somebody's abilities, as far as our tables go.
+void TakeAbilities(Entity& e, const ParamSet& sent);
+
 struct Team {
     int Id = 0;
     TeamMember Member;

@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/combat/team.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -74,6 +75,7 @@ void GameFriend::DownloadDeserialize(const Bytes& data) {
     SaveReader in = Reader(data);
     Sent(in);
     Check();
+    for (int& level : equipLevels_) level = std::min(level, EquipData::MAX_LEVEL);
     if (chara_) chara_->Destroy();
     chara_ = nullptr;
 }
@@ -97,7 +99,7 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
     Entity& e = Deref(Worlds::Instance().Main.CreateHuman(
         {.job = jobId, .at = at, .gender = gender, .isDraft = isDraft}));
     e.human().name = name;
-    *e.parameter().paramSet = paramSet_;
+    TakeAbilities(e, paramSet_);
     for (int id : {Param::HP, Param::MP, Param::Energy}) {
         Parameter& parameter = e.parameter()[id];
         parameter.Add(parameter.maxValue());

@@ -58,11 +58,14 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
             CHECK(team.Entities[i]->parameter()[parameter.id()].storedValue() ==
                   parameter.storedValue());
 
-    sent.Entities[1]->skill().invocationLevels.at(0) = 99;  // no table goes so far
-    CHECK(TeamMember(*world, sent.UploadSerialize(), false)
-              .Entities[1]
-              ->skill()
-              .GetInvocationLevelAt(0) == InvocationLevel::Low);
+    // No table goes so far.
+    sent.Entities[1]->skill().invocationLevels.at(0) = 99;
+    for (Entity* e : sent.Entities)
+        for (Parameter& parameter : *e->parameter().paramSet) parameter.Store(INT_MAX);
+    TeamMember boaster(*world, sent.UploadSerialize(), false);
+    CHECK(boaster.Entities[1]->skill().GetInvocationLevelAt(0) == InvocationLevel::Low);
+    for (Entity* e : boaster.Entities)
+        for (int id : {Param::HP, Param::Attack}) CHECK(e->parameter()[id].value() < 100'000);
 
     int living = world->entityManager().entitiesCount();
     for (size_t length = 0; length < bytes.size(); length += 7)

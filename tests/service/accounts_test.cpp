@@ -64,7 +64,7 @@ TEST_CASE("an account belongs to whoever has its password, and says yes") {
     // The password alone links nothing, and the question counts once.
     Pairs login = {{"name", "granny"}, {"password", "herring & rye"}, {"do", "login"}};
     std::string page = all.Browse(mallory, key, login);
-    CHECK(page.find("Is <b>Mallory</b>") != page.npos);
+    CHECK(page.find("Is <b>Mallory #" + mallory.friendId + "</b>") != page.npos);
     CHECK(all.AccountOf(mallory, key).empty());
     std::string confirm = Accounts::HiddenIn(page, "confirm");
     all.Browse(mallory, key, {{"confirm", confirm}, {"do", "no"}});

@@ -205,10 +205,10 @@ class Page {
     std::string html_;
 };
 
+// Anybody may call himself like another player, but the number is his alone.
 std::string NameOf(Service& service, int64_t friendId) {
     auto player = service.players.Find("SELECT name FROM players WHERE friendid = ?", friendId);
-    std::string name = player ? player->Text() : "";
-    return name.empty() ? "#" + std::to_string(friendId) : name;
+    return fmt::format("{} #{}", player ? player->Text() : "", friendId);
 }
 
 Page LoginPage(const Visit& visit) { return {visit, "Your account", "アカウント"}; }

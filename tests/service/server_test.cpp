@@ -233,6 +233,10 @@ TEST_CASE("nobody takes more than his share") {
     world.Get(odo, "batch.php", batch.ToByteArray());
     CHECK(players() == before);
 
+    // What one sends to translators is for them.
+    world.Get(maude, "com/cgi/langpack.php?mode=set&file=a&hash=1", Bytes{1});
+    CHECK(world.Code(odo, "com/cgi/getImgData.php" + MakeQuery("img", maude.friendId + "/a")) ==
+          ErrorCode::ERROR_NG);
 }
 
 TEST_CASE("opponents: near in rank and country, newest first") {

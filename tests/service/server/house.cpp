@@ -55,7 +55,9 @@ std::string News(Service& service, const Question&) {
     auto news = service.players.Find("SELECT value FROM settings WHERE name = 'news'");
     return news ? news->Text() : "";
 }
+// What players have sent has their number and "/" before its name, and is nobody else's business.
 std::string HouseFile(Service& service, const std::string& name) {
+    if (name.find('/') != name.npos) throw Refusal{ERROR_NG};
     auto file = service.players.Find("SELECT data FROM house_files WHERE name = ?", name);
     if (!file) throw Refusal{ERROR_NG};
     return file->Text();

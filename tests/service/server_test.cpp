@@ -54,8 +54,11 @@ TEST_CASE("everybody writes his own row, and thanks once") {
     CHECK(world.Set(odo, IdOf(odo), "v0=v0+1") == 0);
     CHECK(world.Read(odo, odo, "v0") == "2147483647");
 
-    for (int i = 0; i < 3; i++) CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=a") == 0);
-    CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=b") == 0);
+    for (const char* n : {"&n=a", "&n=a", "&n=b"})  // also as often as he likes within a minute
+        CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", n) == 0);
+    CHECK(world.Read(maude, maude, "v3") == "1");
+    world.service.MoveClock(service::kPause * 1000);
+    CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=c") == 0);
     CHECK(world.Read(maude, maude, "v3") == "2");
     CHECK(world.Set(maude, IdOf(maude), "v3=v3-2") == 0);
     CHECK(world.Read(maude, maude, "v3") == "0");

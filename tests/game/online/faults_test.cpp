@@ -268,8 +268,8 @@ constexpr Action kActions[] = {
     {"hear who says thank you",
      [](Scene& s) {
          s.online.Ask(GameNetwork::UpdateUserGameData(nullptr));
-         for (const char* n : {"&n=1", "&n=2"})
-             s.online.others.Set(s.odo, MorvoService::GetInstance().GetFriendIdInt(), "v3=v3+1", n);
+         for (const Identity& who : {s.odo, s.maude})
+             s.online.others.Set(who, MorvoService::GetInstance().GetFriendIdInt(), "v3=v3+1");
          Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) = 0;
      },
      [](Scene& s) {
@@ -419,6 +419,8 @@ TEST_CASE("a screen that cannot use what the service says closes, and nothing el
     ask(title);
     CHECK(forms.GetTopForm() == &title);
     Jobs::SetImmediate(false);
+}
+
 TEST_CASE("yesterday's prize waits until the service has said who won it") {
     Scene scene;
     scene.Begin();

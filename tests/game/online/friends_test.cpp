@@ -172,13 +172,16 @@ TEST_CASE("thanks count once, also when their answer was lost") {
     REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
     Identity odo = online.others.Join("Odo");
     int self = MorvoService::GetInstance().GetFriendIdInt();
-    for (const char* n : {"&n=1", "&n=1", "&n=2"})
+    auto thank = [&](const char* n) {
         CHECK(online.others.Set(odo, self, "v3=v3+1", n) == 0);
+        online.others.service.MoveClock(service::kPause * 1000);
+    };
+    for (const char* n : {"&n=1", "&n=1", "&n=2"}) thank(n);
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 2);
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 2);  // the realm was not saved
     AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) += 2;
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
-    CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=3") == 0);
+    thank("&n=3");
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 1);
     AppData::Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) += 1;
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);

@@ -11,7 +11,6 @@ namespace {
 
 constexpr int64_t kMostPoints = 100;  // that one match can bring or cost
 constexpr size_t kLongestInfo = 500, kLargestTeam = 256 * 1024;
-constexpr int64_t kPause = 60;  // between two matches of the same players
 constexpr int64_t kKeptMatches = 50;
 
 int64_t Points(const Question& question, const char* name) {

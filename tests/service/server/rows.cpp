@@ -61,13 +61,25 @@ void WriteNumber(Database& players, const Key& key, const std::string& name,
                 key.friendId, key.number, morvo::ParseInt(value));
 }
 
+// Who has helped must rest, so nobody has reason to say it twice.
+bool HasThanked(Database& players, const Question& question, int64_t whom) {
+    if (players.Find("SELECT 1 FROM thanks WHERE giver = ? AND receiver = ? AND time > ?",
+                     question.friendId, whom, question.now - kPause))
+        return true;
+    players.Ask("REPLACE INTO thanks VALUES (?, ?, ?)", question.friendId, whom, question.now);
+    return false;
+}
+
 void Write(Service& service, const Question& question, const Key& key, const std::string& name,
            const std::string& value) {
     Database& players = service.players;
     if (value.size() > kLongestValue) throw Refusal{ERROR_PARAM_NG};
     // On others' rows one leaves a thank-you, and nothing else.
     bool isThanks = (name == "v3" && value == "v3+1") || (name == "is_alive" && value == "1");
-    if (key.friendId != question.friendId && !isThanks) throw Refusal{ERROR_PARAM_NG};
+    if (key.friendId != question.friendId) {
+        if (!isThanks) throw Refusal{ERROR_PARAM_NG};
+        if (name == "v3" && HasThanked(players, question, key.friendId)) return;
+    }
     if (IsOne(name, kNumbers)) {
         WriteNumber(players, key, name, value);
     } else if (IsOne(name, kTexts)) {

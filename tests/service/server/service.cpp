@@ -46,6 +46,8 @@ CREATE TABLE IF NOT EXISTS requests (
 CREATE INDEX IF NOT EXISTS requests_asked ON requests (asked);
 CREATE TABLE IF NOT EXISTS friends (  -- both ways
     friendid INTEGER, other INTEGER, time INTEGER, PRIMARY KEY (friendid, other)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS thanks (  -- the last ones
+    giver INTEGER, receiver INTEGER, time INTEGER, PRIMARY KEY (giver, receiver)) WITHOUT ROWID;
 
 CREATE TABLE IF NOT EXISTS matches (
     id INTEGER PRIMARY KEY AUTOINCREMENT, attacker INTEGER, defender INTEGER, time INTEGER,

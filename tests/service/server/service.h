@@ -106,5 +106,6 @@ std::string Encode(std::string_view text);  // for addresses and lists
 bool IsName(std::string_view text);  // of a player: nothing that a list or a picture would misread
 constexpr uint8_t kPostMark[] = {0x49, 0x96, 0x02, 0xD2};  // ends every body
 constexpr int64_t kDay = 86'400, kWeek = 7 * kDay;
+constexpr int64_t kPause = 60;  // between two matches, or two thanks, of the same players
 
 }  // namespace service

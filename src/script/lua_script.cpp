@@ -1,5 +1,7 @@
 #include "script/lua_script.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include <lauxlib.h>
@@ -101,7 +103,74 @@ struct LuaScript::Limits {
         luaL_error(lua, "the script takes too long");
     }
     static constexpr int kStride = 1000;
+
+    static int CountWork(lua_State* lua);
+    // At once, before what no hook can interrupt.
+    static void Spend(lua_State* lua, double steps) {
+        void* self = nullptr;
+        lua_getallocf(lua, &self);
+        int& spent = static_cast<Limits*>(self)->steps;
+        bool isTooMuch = !(steps <= kMostSteps - spent);  // also what is no number
+        spent = isTooMuch ? kMostSteps : spent + int(std::max(steps, 0.));
+        if (isTooMuch) luaL_error(lua, "the script takes too long");
+    }
 };
+
+namespace {
+
+// Parts of a pattern that may stretch try all ways to share the text between them.
+double CountSearch(lua_State* lua) {
+    size_t length = 0, patternLength = 0;
+    if (!lua_tolstring(lua, 1, &length)) return 0;  // the library says what is wrong
+    const char* text = lua_tolstring(lua, 2, &patternLength);
+    if (!text) return 0;
+    std::string_view pattern(text, patternLength);
+    int stretches = !pattern.starts_with('^');  // else it may begin anywhere
+    for (size_t i = 0; i < pattern.size(); i++) {
+        bool isSpecial = i > 0 && pattern[i - 1] == '%';  // "%b()", "%1"
+        std::string_view longer = isSpecial ? "*+-?b0123456789" : "*+-?";
+        stretches += longer.find(pattern[i]) != longer.npos;
+    }
+    double ways = 1;
+    for (int i = 1; i <= stretches; i++) ways *= double(length + size_t(i)) / i;
+    return ways / 16;
+}
+double CountShifted(lua_State* lua, int top) {
+    return lua_gettop(lua) < top ? 0 : double(luaL_len(lua, 1));
+}
+
+// What libraries do in one step, in steps of a script.
+struct Work {
+    const char *library, *function;
+    double (*steps)(lua_State* lua);
+};
+constexpr Work kWork[] = {
+    {"string", "find", CountSearch},
+    {"string", "match", CountSearch},
+    {"string", "gmatch", CountSearch},
+    {"string", "gsub", CountSearch},
+    {"string", "rep", [](lua_State* lua) { return lua_tonumber(lua, 2) / 16; }},
+    {"table", "move", [](lua_State* lua) { return lua_tonumber(lua, 3) - lua_tonumber(lua, 2); }},
+    {"table", "insert", [](lua_State* lua) { return CountShifted(lua, 3); }},
+    {"table", "remove", [](lua_State* lua) { return CountShifted(lua, 2); }},
+    {"_G", "setmetatable",
+     [](lua_State* lua) {  // nobody counts what runs when something is thrown away
+         bool runsUnseen = lua_istable(lua, 2) && lua_getfield(lua, 2, "__gc") != LUA_TNIL;
+         lua_settop(lua, 2);
+         return runsUnseen ? HUGE_VAL : 0.;
+     }},
+};
+
+}  // namespace
+
+// Stands in the place of such a function, which is its first upvalue.
+int LuaScript::Limits::CountWork(lua_State* lua) {
+    Spend(lua, static_cast<const Work*>(lua_touserdata(lua, lua_upvalueindex(2)))->steps(lua));
+    lua_pushvalue(lua, lua_upvalueindex(1));
+    lua_insert(lua, 1);
+    lua_call(lua, lua_gettop(lua) - 1, LUA_MULTRET);
+    return lua_gettop(lua);
+}
 
 LuaScript::LuaScript(std::string path)
     : path_(std::move(path)),
@@ -116,7 +185,15 @@ LuaScript::LuaScript(std::string path)
         luaL_requiref(lua_, name, open, 1);
         lua_pop(lua_, 1);
     }
-    for (const char* name : {"load", "loadfile", "dofile"}) {
+    for (const Work& work : kWork) {
+        lua_getglobal(lua_, work.library);
+        lua_getfield(lua_, -1, work.function);
+        lua_pushlightuserdata(lua_, const_cast<Work*>(&work));
+        lua_pushcclosure(lua_, Limits::CountWork, 2);
+        lua_setfield(lua_, -2, work.function);
+        lua_pop(lua_, 1);
+    }
+    for (const char* name : {"load", "loadfile", "dofile", "collectgarbage"}) {
         lua_pushnil(lua_);
         lua_setglobal(lua_, name);
     }

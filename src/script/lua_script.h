@@ -25,8 +25,7 @@ template <class T>
 struct ScriptType;
 
 // One Lua script with a world of its own. It reaches what it was given, and of Lua's libraries only
-// those that cannot leave it. One that takes too much time or memory ends with an error; but a text
-// search cannot be interrupted, so run only scripts that come with the game.
+// those that cannot leave it. One that takes too much time or memory ends with an error.
 class LuaScript {
   public:
     using Value = std::variant<std::monostate, bool, int64_t, double, std::string>;  // first: nil

@@ -36,6 +36,13 @@ TEST_CASE("a hostile script ends with an error, and the next one runs") {
         {"local function f() f() end f()", "memory"},
         {"local t = {} while true do t[#t + 1] = ('x'):rep(1000) .. #t end", "memory"},
         {"local s = ('x'):rep(1 << 40)", ""},
+        {"('a'):rep(30000):find(('.-'):rep(12) .. 'b')", "too long"},
+        {"(''):rep(1 << 62)", "too long"},
+        {"table.move({}, 1, 1 << 62, 2)", "too long"},
+        {"table.insert(setmetatable({}, {__len = function() return 1 << 62 end}), 1, 0)",
+         "too long"},
+        {"setmetatable({}, {__gc = function() while true do end end})", "too long"},
+        {"collectgarbage()", "'collectgarbage'"},
         {"local s = 'x' while true do s = s .. s end", "memory"},
         {"os.exit()", "'os'"},
         {"io.open('/etc/passwd')", "'io'"},
@@ -63,5 +70,8 @@ TEST_CASE("a hostile script ends with an error, and the next one runs") {
         CHECK_MESSAGE(told.find(why) != told.npos, told);
         script.Run("function answer() return 42 end");
         CHECK(script.Call("answer") == Value(int64_t(42)));
+        script.Run("function trim(s) return s:match('^%s*(.-)%s*$') end");
+        const Value args[] = {std::string("  Herring Bay ")};
+        CHECK(script.Call("trim", args) == Value("Herring Bay"));
     }
 }

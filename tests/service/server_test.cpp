@@ -210,6 +210,7 @@ TEST_CASE("nobody takes more than his share") {
     for (int i = 0; i < 10; i++) where += ",v0>1";
     CHECK(world.Code(odo, "gamedata.php?mode=search&get=v0" + MakeQuery("where", where)) ==
           kRefusedValue);
+
     // One save at a time is on its way, and reports leave room for those of others.
     for (int i = 0; i < 3; i++) world.Get(odo, "migration.php?mode=start", Bytes{1});
     CHECK(world.service.saves.Find("SELECT count(*) FROM moved")->Int() == 1);
@@ -286,8 +287,12 @@ TEST_CASE("friends") {
         return world.Code(who, fmt::format("friend/friend_{}.php", what) +
                                    MakeQuery("friendid", whom.friendId) + "&max=30");
     };
-    CHECK(world.Code(maude, "friend/regist_friend.php" + MakeQuery("name", "a|b")) ==
-          kRefusedValue);
+    // What lists would misread, and what cannot be seen
+    for (const char* name : {"a|b", "a\u200B", "\u202Eab", "\u3000", "a\u0085"}) {
+        CAPTURE(name);
+        CHECK(world.Code(maude, "friend/regist_friend.php" + MakeQuery("name", name)) ==
+              kRefusedValue);
+    }
     CHECK(ask(maude, "apply", maude) == ErrorCode::ERROR_FRIEND_SEARCH_NOT_FOUND);
     CHECK(ask(odo, "approve", maude) == ErrorCode::ERROR_FRIEND_FAILE_APPROBE);
     CHECK(ask(maude, "apply", odo) == 0);
@@ -314,7 +319,7 @@ TEST_CASE("friends") {
 TEST_CASE("the defender reads what befell him, each match once") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo"), finn = world.Join("Finn");
-    auto add = [&](const Identity& who, int score, const std::string& n) {
+    auto add = [&](const Identity& who, int64_t score, const std::string& n) {
         return world.Code(who,
                           "arena_log.php?mode=add" + MakeQuery("friendid", who.friendId) +
                               MakeQuery("vs_friendid", maude.friendId) + "&key=-99&result=1" +
@@ -322,7 +327,8 @@ TEST_CASE("the defender reads what befell him, each match once") {
                               MakeQuery("my_score", score) + "&vs_score=-5" + MakeQuery("n", n),
                           Bytes{1, 2, 3});
     };
-    CHECK(add(odo, 1'000'000, "0") == kRefusedValue);
+    for (int64_t score : {int64_t(1'000'000), INT64_MIN})
+        CHECK(add(odo, score, "0") == kRefusedValue);
     CHECK(add(odo, 12, "1") == 0);
     CHECK(add(odo, 12, "1") == 0);                    // the answer was lost
     CHECK(add(odo, 12, "2") == ErrorCode::ERROR_NG);  // within a minute

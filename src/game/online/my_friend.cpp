@@ -14,6 +14,7 @@
 #include "game/main/system_save.h"
 #include "game/online/morvo_service.h"
 #include "io/stream_util.h"
+#include "service/player_name.h"
 
 namespace game {
 namespace {
@@ -128,13 +129,8 @@ MyFriend::MyFriend() {
 std::string MyFriend::GetFriendID() { return MorvoService::GetInstance().GetFriendId(); }
 
 bool MyFriend::IsEffectiveRegistName(std::string_view name) {
-    constexpr int kLongest = 14;
-    constexpr std::string_view kForbidden = "<>,|%\"";
     if (name.ends_with(MainPanel::END_MARK)) name.remove_suffix(1);
-    return !Trim(name).empty() && CountCodePoints(name) <= kLongest &&
-           std::ranges::none_of(name, [&](char c) {
-               return uint8_t(c) < ' ' || kForbidden.find(c) != kForbidden.npos;
-           });
+    return IsPlayerName(name);
 }
 
 void MyFriend::UpdatePlayTime() {

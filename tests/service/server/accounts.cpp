@@ -13,6 +13,7 @@
 
 #include "base/string_util.h"
 #include "base/text.h"
+#include "service/player_name.h"
 
 // Accounts: with one of them a player is himself on all his devices. He logs in in his browser; his
 // game only learns which account its key belongs to. Whoever knows that id is given the player's
@@ -245,7 +246,7 @@ struct LoginResult {
 };
 LoginResult Login(Service& service, const Visit& visit, bool isNew) {
     const std::string &name = visit["name"], &password = visit["password"];
-    if (!IsName(name) || password.size() < kShortest || password.size() > kLongest ||
+    if (!morvo::IsPlayerName(name) || password.size() < kShortest || password.size() > kLongest ||
         password.find('\0') != password.npos)
         return {"", "A name has up to 14 letters, a password at least 8.",
                 "名前は14文字まで、パスワードは8文字以上です。"};

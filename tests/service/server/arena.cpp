@@ -15,8 +15,10 @@ constexpr int64_t kKeptMatches = 50;
 
 int64_t Points(const Question& question, const char* name) {
     int64_t points = question.Number(name);
-    if (std::abs(points) > kMostPoints) throw Refusal{ERROR_PARAM_NG};
+    if (points < -kMostPoints || points > kMostPoints) throw Refusal{ERROR_PARAM_NG};
     return points;
+}
+
 // "cn|Ann,3": whatever he calls himself there, the name is the one that we know.
 std::string WithName(const std::string& info, const std::string& name) {
     std::string result;

@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "service/player_name.h"
 #include "service/server/service.h"
 
 // Names, friends and requests. A friendship stands in the table both ways.
@@ -12,7 +13,7 @@ enum State { APPLY = 1, APPLY_WAIT, FRIEND };  // asks me, waits for an answer, 
 std::string RegisterName(Service& service, const Question& question) {
     if (question.Has("name")) {
         std::string name(morvo::Trim(question.Text("name")));
-        if (!IsName(name)) throw Refusal{ERROR_PARAM_NG};
+        if (!morvo::IsPlayerName(name)) throw Refusal{ERROR_PARAM_NG};
         service.players.Ask("UPDATE players SET name = ? WHERE userid = ?", name, question.userId);
     }
     if (question.Has("m")) {
@@ -20,6 +21,7 @@ std::string RegisterName(Service& service, const Question& question) {
         if (minutes < 0 || minutes > INT32_MAX) throw Refusal{ERROR_PARAM_NG};
         service.players.Ask("UPDATE players SET minutes = ?, updated = ? WHERE userid = ?", minutes,
                             question.now, question.userId);
+    }
     return "";
 }
 

@@ -46,6 +46,7 @@ CREATE TABLE IF NOT EXISTS requests (
 CREATE INDEX IF NOT EXISTS requests_asked ON requests (asked);
 CREATE TABLE IF NOT EXISTS friends (  -- both ways
     friendid INTEGER, other INTEGER, time INTEGER, PRIMARY KEY (friendid, other)) WITHOUT ROWID;
+
 CREATE TABLE IF NOT EXISTS thanks (  -- the last ones
     giver INTEGER, receiver INTEGER, time INTEGER, PRIMARY KEY (giver, receiver)) WITHOUT ROWID;
 
@@ -296,14 +297,5 @@ std::string RandomText(size_t length, std::string_view letters) {
 std::string RandomCode() { return RandomText(12, "abcdefghjkmnpqrstuvwxyz23456789"); }
 
 std::string Encode(std::string_view text) { return morvo::URLEncoder::Encode(text); }
-
-bool IsName(std::string_view text) {
-    constexpr std::string_view kForbidden = "<>,|%\"";
-    int length = morvo::CountCodePoints(text);
-    return length >= 1 && length <= 14 && morvo::IsUtf8(text) &&
-           std::ranges::none_of(text, [&](char c) {
-               return uint8_t(c) < ' ' || c == 127 || kForbidden.find(c) != kForbidden.npos;
-           });
-}
 
 }  // namespace service

@@ -102,8 +102,7 @@ extern const Scripts houseScripts, accountScripts, testScripts;
 std::string ReadText(morvo::InputStream& in);  // behind its length, whatever its bytes say
 std::string RandomText(size_t length, std::string_view letters = "0123456789abcdef");
 std::string RandomCode();  // 12 letters and digits that cannot be mistaken for each other
-std::string Encode(std::string_view text);  // for addresses and lists
-bool IsName(std::string_view text);  // of a player: nothing that a list or a picture would misread
+std::string Encode(std::string_view text);                 // for addresses and lists
 constexpr uint8_t kPostMark[] = {0x49, 0x96, 0x02, 0xD2};  // ends every body
 constexpr int64_t kDay = 86'400, kWeek = 7 * kDay;
 constexpr int64_t kPause = 60;  // between two matches, or two thanks, of the same players

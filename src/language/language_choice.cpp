@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/config.h"
 #include "base/errors.h"
 #include "base/hooks.h"
 #include "base/log.h"
@@ -167,6 +168,7 @@ bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> dat
     choice.pack = std::move(pack);
     choice.file = file;
     Set(file == kBuiltinJapanese ? JAPANESE : ENGLISH);
+    Config::Init();  // its pages have a language, too
     LoadTranslateTable();
     if (!save) return true;
     if (custom) Storage::Write(Storage::MEDIA_DATAFOLDER, kCustomFile, *data);

@@ -4,7 +4,9 @@
 
 #include <fstream>
 
+#include "base/config.h"
 #include "base/errors.h"
+#include "base/text.h"
 #include "expected_errors.h"
 #include "host/host.h"
 #include "host/preferences.h"
@@ -156,8 +158,12 @@ TEST_CASE("the game speaks as the machine does") {
         Language::Init();
         return Language::LT("続きから");
     };
+    Config::PORTAL_SITE = "https://court.example";
     CHECK(speaks("ja-JP") == "続きから");
+    CHECK(Config::URL_SITE.starts_with("https://court.example/android/?"));
     CHECK(speaks("en-US") == "Continue");
+    CHECK(Config::URL_SITE.starts_with("https://court.example/android/en/?"));
+    Config::PORTAL_SITE.clear();
     CHECK(speaks("fr-FR") == "Continue");
 
     // A French pack and what completes it; German is not on offer any more.

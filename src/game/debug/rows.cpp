@@ -213,6 +213,7 @@ void ChoosePlatform(Menu& menu, const Keys& keys) {
     if (keys.left || keys.right) menu.choice.platform ^= 1;
     Config::APPLI_TYPE =
         menu.choice.platform ? Config::APPLITYPE_IPHONE : Config::APPLITYPE_ANDROID;
+    Config::Init();
 }
 
 // The planes of a camera that this game does not have

@@ -38,7 +38,6 @@ void Main::Create() {
     RecordStore::Setup(host.DataDir() / "rs");
     Config::PORTAL_SITE = host.ServiceAddress();
     Config::INTERNET = !Config::PORTAL_SITE.empty();
-    Config::Init();
     RecordStore::SetResourceFiles(
         {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
     IApplication::Create();

@@ -105,7 +105,7 @@ std::string GameForm::TypeName() const { return fmt::format("GameForm: {}", stat
 void GameForm::Begin() { hasBegun_ = Init(); }
 
 bool GameForm::Init() {
-    if (std::exchange(hasBegun_, false)) return true;
+    if (std::exchange(hasBegun_, false)) return ShowLabels(), true;
     MyFormBase::Init();
     buildLock_ = touchCursorRevision_ = false;
     ChangeState(STATE_MAIN);
@@ -145,12 +145,18 @@ bool GameForm::Resume() {
     return true;
 }
 
+// Only a form on the stack has any.
+void GameForm::ShowLabels() {
+    const StateRow& row = kStates[state_];
+    SetSoftLabel(row.left, row.right, row.third);
+}
+
 void GameForm::ChangeState(int state) {
     if (world_ && kStates[state_].leave) kStates[state_].leave(*world_);
     const StateRow& row = kStates[state];
-    SetSoftLabel(row.left, row.right, row.third);
     dialog_ = nullptr;
     state_ = state;
+    ShowLabels();
     if (scale_ != 0 && world_) SetCursor(camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2);
     if (world_ && row.enter) row.enter(*world_);
     UpdateStaticRender();

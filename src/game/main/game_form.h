@@ -91,6 +91,7 @@ class GameForm final : public MyFormBase {
 
   private:
     void EnterWorld();
+    void ShowLabels();
     void FollowWindow();
     bool ProcessSoftKeys();
     bool UpdateWorld(int frameCount);

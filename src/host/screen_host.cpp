@@ -70,7 +70,7 @@ void ScreenHost::SetWindowSize(Size size) {
     if (size.width < 1 || size.height < 1) return;
     windowSize_ = size;
     int step = WholeSteps(size);
-    int drawn = std::clamp((step * resolution_ + 99) / 100, 1, step);
+    int drawn = std::clamp(step * resolution_ / 100, 1, step);
     enlarged_ = float(step) / float(drawn);
     auto reduced = [&](int pixels) { return (pixels * drawn + step - 1) / step; };
     SetScreenSize({reduced(size.width), reduced(size.height)});

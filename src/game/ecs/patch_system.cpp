@@ -234,6 +234,8 @@ int CompensateSecretFacilities(World& world) {
     std::vector<bool> stands(size_t(Data::mapChipData.size()));
     for (const Entity& e : world.GetSubSet(ComponentType::Facility))
         if (e.hasMapChip()) stands[e.mapChip().dataId] = true;
+    for (const Entity& e : world.GetSubSet(ComponentType::Construction))
+        stands[e.construction().mapChipDataId] = true;
     int mended = 0;
     for (const AreaData& area : Data::areaData) {
         MapChipData* chip = Data::mapChipData.Find(area.secretChipId);

@@ -82,4 +82,8 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
         CHECK(person.human().staffId == -1);
         CHECK(secret.stock() == 1);  // lost, so it can be built again
     }
+    secret.AddStock(-1);
+    world.CreateEntity().AddConstruction({.mapChipDataId = area.secretChipId});
+    world.system<PatchSystem>().Init(world);
+    CHECK(secret.stock() == 0);  // it is being built
 }

@@ -8,7 +8,7 @@ namespace morvo {
 Gpu::Vertex* MeshBuilder::Add(const Material& material, int64_t order) {
     if (materials_.empty() || !materials_.back().SameState(material))
         materials_.push_back(material);
-    items_.push_back({order, uint32_t(items_.size()), uint32_t(materials_.size() - 1)});
+    items_.push_back({order, CountQuads(), uint32_t(materials_.size() - 1)});
     vertices_.resize(vertices_.size() + 4);
     return &vertices_[vertices_.size() - 4];
 }
@@ -22,12 +22,12 @@ void MeshBuilder::Clear() {
     recordBegin_.reset();
 }
 
-void MeshBuilder::BeginRecord() { recordBegin_ = uint32_t(items_.size()); }
+void MeshBuilder::BeginRecord() { recordBegin_ = CountQuads(); }
 
 std::shared_ptr<MeshRecord> MeshBuilder::EndRecord() {
     if (!recordBegin_) return nullptr;
     if (!removed_) removed_ = std::make_shared<MeshRecord::Removed>();
-    MeshRecord::Range range{*recordBegin_, uint32_t(items_.size())};
+    MeshRecord::Range range{*recordBegin_, CountQuads()};
     recordBegin_.reset();
     return std::make_shared<MeshRecord>(removed_, range);
 }

@@ -44,6 +44,8 @@ class MeshBuilder {
     void Hold(std::shared_ptr<const void> texture) { held_.push_back(std::move(texture)); }
 
   private:
+    uint32_t CountQuads() const { return uint32_t(vertices_.size() / 4); }  // with deleted ones
+
     std::vector<Item> items_, scratch_;
     std::vector<Gpu::Vertex> vertices_;
     std::vector<Material> materials_;

@@ -390,6 +390,26 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     CHECK(look(10) == "gbbr..");
 }
 
+TEST_CASE("what joins a layer after something was taken out has its own corners and record") {
+    MeshBuilder layer;
+    auto build = [&](float x) {
+        layer.BeginRecord();
+        layer.Add({}, 0)->x = x;
+        return layer.EndRecord();
+    };
+    auto house = build(1), tree = build(2);
+    house->Delete();
+    layer.RemoveDeleted();
+    auto well = build(3);
+    REQUIRE(layer.Items().size() == 2);
+    CHECK(layer.Corners(layer.Items()[0])->x == 2);
+    CHECK(layer.Corners(layer.Items()[1])->x == 3);
+    well->Delete();
+    layer.RemoveDeleted();
+    REQUIRE(layer.Items().size() == 1);
+    CHECK(layer.Corners(layer.Items()[0])->x == 2);
+}
+
 TEST_CASE("a static layer that failed is drawn again with the next picture") {
     Screen screen(6, 1);
     bool broken = true;

@@ -75,6 +75,7 @@ State& Get() {
 const std::string* FindLabel(std::string_view label) {
     const State& state = Get();
     const std::string* found = state.labels.Find(label);
+    if (!found) found = Language::FindLabelInPack(label);
     if (!found && state.language != Language::JAPANESE) found = state.builtinLabels.Find(label);
     return found;
 }

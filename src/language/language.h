@@ -86,6 +86,7 @@ int GetFontScale();  // percent
 // A text entry of an archive, and a text of the program, as the pack has them
 Bytes ConvertLanguagePack(std::string_view file, Bytes data);
 const std::string* FindInPack(std::string_view text);
+const std::string* FindLabelInPack(std::string_view label);
 
 inline void (*onChange)() = nullptr;  // for those who keep texts laid out
 

@@ -213,6 +213,9 @@ int Language::GetFontScale() { return Current().pack ? Current().pack->scale : 1
 const std::string* Language::FindInPack(std::string_view text) {
     return Current().pack ? Current().pack->programTexts.Find(text) : nullptr;
 }
+const std::string* Language::FindLabelInPack(std::string_view label) {
+    return Current().pack ? Current().pack->programLabels.Find(label) : nullptr;
+}
 
 Bytes Language::ConvertLanguagePack(std::string_view file, Bytes data) {
     return Current().pack ? Current().pack->Convert(file, std::move(data)) : data;

@@ -177,14 +177,16 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     if (code == "zh-HK" || code == "zh-MO") folders.push_back("zh-TW");
     if (base != code) folders.push_back(base);
 
-    Translations::Rows rows;
+    Translations::Rows own, labels;
     for (const TemplateLine& line : ReadTemplate(japanese)) {
         if (!line.id || line.file != kProgramFile) continue;
         auto found = records_.find(*line.id);
-        if (found != records_.end() && found->second.to)
-            rows.push_back({line.text, found->second.to->front()});
+        if (found == records_.end() || !found->second.to) continue;
+        bool isLabel = !line.places.empty() && line.places[0].second == 1;
+        (isLabel ? labels : own).push_back({line.text, found->second.to->front()});
     }
-    programTexts = Translations(rows, true);
+    programTexts = Translations(own, true);
+    programLabels = Translations(labels, true);
 }
 
 // What the letters must lose for the longer texts to take no more room than in English: the mean of

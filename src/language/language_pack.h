@@ -33,9 +33,9 @@ class LanguagePack {
     Bytes Convert(std::string_view file, Bytes data) const;
 
     std::string code = "en-US", title = "English", author;
-    int scale = 100;                   // of its letters, percent
-    std::vector<std::string> folders;  // for files of this language, best first
-    Translations programTexts;         // of the program itself
+    int scale = 100;                           // of its letters, percent
+    std::vector<std::string> folders;          // for files of this language, best first
+    Translations programTexts, programLabels;  // of the program itself
 
   private:
     struct Record {

@@ -208,3 +208,47 @@ TEST_CASE("the game speaks as the machine does") {
     CHECK(errors.Count() == 1);
     std::filesystem::remove_all(folder);
 }
+
+TEST_CASE("whoever fills in the file for translators gives the game another language") {
+    Machine machine;
+    machine.locale = "ja-JP";
+    AssetReader::SetFolder(std::getenv("CONTENT_DIR"));
+    auto read = [](const char* name) { return ToText(AssetReader::GetData(name).value()); };
+    std::string pack = MakeLangPackTemplate(read("language_pack_template_en.txt"), false, 164).text;
+    auto load = [&] {
+        Language::Init();
+        return Language::SetLanguagePack("https://court.example/pack.csv", ToBytes(pack));
+    };
+    auto table = [](const char* file) {
+        return ToText(JarInflater(AssetReader::GetData("xls.dat").value()).GetData(file).value());
+    };
+    Language::Init();
+    Language::SetLanguagePack("*English");
+    std::string items = table("item.txt");
+    REQUIRE(load());
+    CHECK(table("item.txt") == items);  // still in English
+
+    // A text of the program, a label, one of the code and a name from the tables
+    std::map<std::string, TemplateLine> first;
+    for (TemplateLine& line : ReadTemplate(read("language_pack_template_ja.txt")))
+        if (line.file != "lib.language" || line.text == "メニュー" || line.text == "続きから")
+            first.try_emplace(line.file + (line.places[0].second == 1 ? " 1" : ""), line);
+    auto translate = [&](const TemplateLine& line, const std::string& text) {
+        std::string key = fmt::format("\"#{:05}\",", *line.id);
+        size_t at = pack.find(key);
+        REQUIRE(at != pack.npos);
+        at += key.size();
+        pack.replace(at, pack.find('\n', at) - at, text);
+        return line.text;
+    };
+    std::string own = translate(first["lib.language"], "Poursuivre");
+    std::string label = translate(first["lib.language 1"], "Carte");
+    std::string text = translate(first["text 1"], "Bonjour");
+    translate(first["item 1"], "Hareng");
+    REQUIRE(load());
+    CHECK(Language::LT(own) == "Poursuivre");
+    CHECK(Language::TranslateSoftLabel(label) == "Carte");
+    CHECK(Language::LT(text) == "Bonjour");
+    CHECK(table("item.txt").find("\tHareng\t") != std::string::npos);
+    Language::SetLanguagePack("*Japanese");
+}

@@ -2,7 +2,8 @@
 //     tables check SHEETS                what is wrong in them
 //     tables show SHEETS TABLE [KEY]     records with what the rules make of them
 //     tables balance SHEETS              what things cost and when they pay
-//     tables pack SHEETS OUT TEXTS       OUT/xls.dat, and the English one with the files of TEXTS
+//     tables pack SHEETS OUT TEXTS       OUT/xls.dat, the English one with the files of TEXTS, and
+//                                        what language packs ask for
 #include <cstdio>
 #include <fstream>
 #include <set>
@@ -13,13 +14,12 @@
 #include "io/jar_inflater.h"
 #include "print.h"
 #include "sheets.h"
+#include "templates.h"
 
 namespace fs = std::filesystem;
 using namespace game;
 
 namespace {
-
-using Entries = std::vector<std::pair<std::string, morvo::Bytes>>;
 
 void WriteIfChanged(const fs::path& path, const morvo::Bytes& bytes) {
     std::string text(bytes.begin(), bytes.end());
@@ -31,12 +31,13 @@ void WriteIfChanged(const fs::path& path, const morvo::Bytes& bytes) {
         throw std::runtime_error("cannot write " + path.string());
 }
 
-void Pack(const fs::path& path, Entries entries) {
+Entries Pack(const fs::path& path, Entries entries) {
     for (const BaseTable* table : Data::Tables())
         entries.push_back({std::string(table->name) + ".txt", ToBytes(Write(*table))});
     morvo::Bytes archive = morvo::PackArchive(entries);
     morvo::Encrypter::Encode(archive);
     WriteIfChanged(path, archive);
+    return entries;
 }
 
 Entries TextsOf(const fs::path& folder) {
@@ -69,9 +70,14 @@ int Run(std::string_view command, const fs::path& folder, int argc, char** argv)
     std::set<Fault> faults;
     bool packs = command == "pack" && argc == 5;
     Read(folder, Sheets::Japanese, faults);
-    if (packs) Pack(fs::path(argv[3]) / "xls.dat", {});
+    fs::path out = packs ? argv[3] : "";
+    Entries japanese = packs ? Pack(out / "xls.dat", {}) : Entries();
     Sheets sheets = Read(folder, Sheets::English, faults);
-    if (packs) Pack(fs::path(argv[3]) / "English.lproj/xls.dat", TextsOf(argv[4]));
+    if (packs) {
+        Entries english = Pack(out / "English.lproj/xls.dat", TextsOf(argv[4]));
+        for (const auto& [name, text] : MakeTemplates(japanese, english))
+            WriteIfChanged(out / name, text);
+    }
     if (packs || command == "check") {
         for (const Fault& fault : faults) std::printf("%s\n", fault.text.c_str());
         return faults.empty() ? 0 : 1;

@@ -1,5 +1,6 @@
 #include "app/main_panel.h"
 #include "base/config.h"
+#include "base/text.h"
 #include "game/main/colors.h"
 #include "game/main/connect_form.h"
 #include "game/main/soft_labels.h"
@@ -82,10 +83,11 @@ class LanguageForm final : public SubForm {
         });
     }
     void MakeTemplate() {
-        Bytes lines = AssetReader::GetData("language_pack_format.txt").value_or(Bytes());
-        TranslatorPack pack =
-            MakeLangPackTemplate({reinterpret_cast<const char*>(lines.data()), lines.size()},
-                                 Language::Japanese(), Config::APPLI_VERSION);
+        bool japanese = Language::Japanese();
+        auto texts = AssetReader::GetData(japanese ? "language_pack_template_ja.txt"
+                                                   : "language_pack_template_en.txt");
+        if (!texts || texts->empty()) return Notice("翻訳用ファイルがありません");
+        TranslatorPack pack = MakeLangPackTemplate(AsText(*texts), japanese, Config::APPLI_VERSION);
         Online(*this, SendTemplate(pack), [this, file = pack.file](std::optional<bool> sent) {
             Notice(sent ? Language::LT("<0> を送りました", file) : Http::GetErrorText());
         });

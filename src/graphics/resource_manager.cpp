@@ -4,6 +4,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/graphics.h"
@@ -55,6 +56,29 @@ Strings Arrange(const Strings& lines) {
         result[indices[i]] = entries[i];
     }
     return result;
+}
+
+Strings ReadList(const JarInflater& archive, const std::string& name) {
+    auto read = [&] {
+        auto bytes = archive.GetData(name);
+        return bytes ? Arrange(StringUtil::ToLines(AsText(*bytes))) : Strings();
+    };
+    Strings entries = read();
+    if (Language::GetLanguagePackFolders().empty()) return entries;
+    // A language names only what it shows in its own way.
+    struct Usual {
+        Usual() { Language::SetUseResourceLanguage(false); }
+        ~Usual() { Language::SetUseResourceLanguage(true); }
+    } usual;
+    try {
+        Strings all = read();
+        entries.resize(std::max(entries.size(), all.size()));
+        for (size_t i = 0; i < all.size(); i++)
+            if (entries[i].empty()) entries[i] = all[i];
+    } catch (const std::exception& error) {
+        Log::Error(name, error);
+    }
+    return entries;
 }
 
 bool IsFromSecondArchive(std::string_view entry) {
@@ -168,8 +192,7 @@ void ResourceManager::ReadLists(const JarInflater& archive) {
     Dispose();
     for (size_t i = 0; i < RES_MAX; i++) {
         if (listFile_[i].empty() || !archive.Exist(listFile_[i])) continue;
-        if (auto bytes = archive.GetData(listFile_[i]))
-            list[i] = Arrange(StringUtil::ToLines(AsText(*bytes)));
+        list[i] = ReadList(archive, listFile_[i]);
         total_ += int(list[i].size());
     }
 }

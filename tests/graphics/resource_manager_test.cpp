@@ -9,9 +9,11 @@
 #include "graphics/fixture/screen.h"
 #include "graphics/image.h"
 #include "graphics/seb.h"
+#include "host/host.h"
 #include "host/png.h"
 #include "io/asset_reader.h"
 #include "io/jar_inflater.h"
+#include "language/language.h"
 
 using namespace morvo;
 
@@ -116,6 +118,25 @@ TEST_CASE("a damaged thing stays empty, the others load") {
         archive.resize(size);
         CHECK_THROWS(ResourceManager().Load(archive));
     }
+}
+
+TEST_CASE("a set in another language keeps what only the usual list names") {
+    Screen screen(8, 4);
+    Host host;
+    AssetReader::SetFolder(std::getenv("CONTENT_DIR"));
+    Language::Init();
+    REQUIRE(Language::SetLanguagePack("https://court.example/pack.csv",
+                                      Text("@language,fr\n@appli,25\n")));
+    ResourceManager set;
+    set.Load(PackArchive({{"img.inf", Text("sign.png\n2\ttree.png")},
+                          {"fr/img.inf", Text("french.png")},
+                          {"sign.png", Picture(1, 1)},
+                          {"french.png", Picture(3, 1)},
+                          {"tree.png", Picture(5, 4)}}));
+    Language::SetLanguagePack("*Japanese");
+    REQUIRE(set.img.size() == 3);
+    CHECK(set.img[0]->GetWidth() == 3);
+    CHECK(set.img[2]->GetWidth() == 5);
 }
 
 TEST_CASE("every piece of the packed sets lies inside its picture") {

@@ -100,8 +100,7 @@ void BattleScoreSystem::CheckRanking(bool force) {
     if (IsBattleScoreChecked || sent < 1) return;
     if (sent == yesterday) {
         int64_t now = Clock::ElapsedMs();
-        if (Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) == today || (!force && now < askAgainAt_))
-            return;
+        if (Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) == today || (!force && now < askAgainAt_)) return;
         askAgainAt_ = now + kPause;
         return void(Push(CreateBattleScoreRankingResult()));
     }

@@ -78,6 +78,7 @@ void LightingSystem::DrawGlow(Graphics& g) {
     const auto& town = AppData::Get().frmGame_;
     const MyFormBase* view = AppData::Viewer();
     if (glow.strength == 0 || !view || !town) return;
+    if (AppData::IsNight() && town->IsCursorState()) return;  // who builds wants to see where
     int width = view->GetGameWidth(), height = view->GetGameHeight();
     g.PushRenderMode(Graphics::OP_ADD, glow.strength, 255 - glow.strength);
     g.FillRect(0, 0, width, height, Rgb(glow.r, glow.g, glow.b));

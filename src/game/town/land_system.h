@@ -29,6 +29,7 @@ class LandSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
+    void OnPause() override { HideInfoButton(); }
     void DrawDynamic(morvo::Graphics& g) override;  // the boards over plots that wait for something
     std::optional<morvo::Rect> GetBoardArea(const Entity& land) const;
 

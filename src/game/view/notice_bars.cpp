@@ -103,7 +103,7 @@ TutorialBar::TutorialBar(int id, TutorialData& tutorial)
     textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
     textLayout_.SetColor(ColorBlack);
     textLayout_.SetFontSize(10);
-    textLayout_.SetSize(Width - 56, kind.height - 6);
+    textLayout_.SetSize(Width - 68, kind.height - 6);  // up to the town's menu
     textLayout_.SetText(tutorial.isFirstTouch() ? tutorial.firstExplain()
                                                 : tutorial.everyExplain());
 }

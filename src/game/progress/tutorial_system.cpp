@@ -41,7 +41,7 @@ namespace game {
 namespace {
 
 // In the set game
-constexpr int kSheep = 143, kFirstBalloon = 136, kLaterBalloon = 137;
+constexpr int kSheep = 143;
 
 bool HasEnded(const TutorialData& tutorial) {
     return AppData::CheckTerm(tutorial.endTermScript, true);
@@ -219,14 +219,21 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     auto [x, y, width, height] = *area;
     bool first = runningTutorial_->isFirstTouch();
     auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), first ? kFirstBalloon : kLaterBalloon, x, y,
-               {.frame = loopCounter_});
+    // Its tail stays at the sheep, wherever the edge of the view has pushed the rest.
+    constexpr int kTail = 7, kCorner = 16;
+    int sheep = AppData::ToScreenPos(world(), hitujiX(), 0, hitujiZ(), true).x *
+                AppData::Get().frmGame_->GetScale() / 100;
+    DrawFukidashi(g, x, y - loopCounter_ / 10 % 2, width, height - kTail,
+                  std::clamp(sheep - x, kCorner, width - kCorner));
     textLayout_.Draw(g, x + 8, y + 2);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 164, height,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
     if (!first)
-        GameView::AddTouch(g, ID_BUTTON, x + 172, y + 1, 16, 16,
-                           VALUE_TUTORIAL_COMPLETE_BUTTON | runningTutorial_->id, option);
+        DrawTouchButton(g, Sprites(), RESCOM_SEB_CANCEL_BUTTON_S, x + 172, y + 1,
+                        {.kind = ID_BUTTON,
+                         .value = VALUE_TUTORIAL_COMPLETE_BUTTON | runningTutorial_->id,
+                         .sprite = {.frame = 0},
+                         .touch = option});
 }
 
 // … with the menu that it speaks of

@@ -9,7 +9,6 @@
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/monster_data.h"
-#include "game/economy/stamina_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -140,9 +139,7 @@ class ConquestMemberSelect final : public SubForm {
         DrawTown(g, 13, 164);
         DrawButton(g, "ｷｬﾝｾﾙ", 14, 196, CANCEL);
         DrawButton(g, "出発", 124, 196, START, {.enabled = !party_.members().empty()});
-        g.PushOrigin(0, 0, false);
-        world_->system<StaminaSystem>().DrawStaminaGauge(g);
-        g.PopOrigin();
+        DrawEnergyBar(g);
         if (boss_) DrawCornerButton(g, "一旦<br>塞ぐ", CLOSE_AREA);
     }
 

@@ -1,7 +1,6 @@
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/holdings.h"
-#include "game/economy/stamina_system.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
 #include "game/main/app_data.h"
@@ -62,9 +61,7 @@ class EndlessDungeon final : public SubForm {
         DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_, MEMBERS); });
         party_.DrawBoxes(g, 58, MEMBERS, FRIENDS);
         DrawChallenge(g, 68, 166, party_.Cost(), START);
-        g.PushOrigin(0, 0, false);
-        world_->system<StaminaSystem>().DrawStaminaGauge(g);
-        g.PopOrigin();
+        DrawEnergyBar(g);
     }
 
     std::shared_ptr<DungeonConquest> conquest_;

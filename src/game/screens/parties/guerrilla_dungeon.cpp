@@ -14,7 +14,6 @@
 #include "game/data/param.h"
 #include "game/data/special_boss_data.h"
 #include "game/economy/holdings.h"
-#include "game/economy/stamina_system.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -168,9 +167,7 @@ class GuerrillaDungeon final : public SubForm {
             DrawGuest(g, *shown);
         else
             DrawNobody(g);
-        g.PushOrigin(0, 0, false);
-        world_->system<StaminaSystem>().DrawStaminaGauge(g);
-        g.PopOrigin();
+        DrawEnergyBar(g);
         if (OffersShare()) DrawCornerButton(g, "ｼｪｱで<br>回復", SHARE);
     }
 

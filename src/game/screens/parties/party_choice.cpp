@@ -4,6 +4,7 @@
 
 #include "game/combat/conquest.h"
 #include "game/economy/holdings.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -21,6 +22,7 @@
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/status_render_system.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -135,6 +137,15 @@ void DrawInsideCave(Graphics& g, bool endless, const std::function<void()>& draw
                    {.frame = endless, .scale = 200});
         drawScene();
     });
+}
+
+void DrawEnergyBar(Graphics& g) {
+    constexpr int kWidth = 115, kHeight = 12;
+    int panel = GameView::GetInstance().GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
+    g.PushOrigin(0, 0, false);
+    Worlds::Instance().Main.system<StaminaSystem>().DrawStaminaGauge(
+        g, std::max(panel - kWidth, -1), StatusRenderSystem::STATUS_BAR_HEIGHT - kHeight);
+    g.PopOrigin();
 }
 
 void DrawCornerButton(Graphics& g, std::string_view text, int button) {

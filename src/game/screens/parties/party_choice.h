@@ -40,6 +40,8 @@ class PartyChoice {
 
 // A landscape as DrawBackdrop has it, below the ground.
 void DrawInsideCave(morvo::Graphics& g, bool endless, const std::function<void()>& drawScene);
+// What the realm has, beside the town's panel.
+void DrawEnergyBar(morvo::Graphics& g);
 // In the lower left corner of the view.
 void DrawCornerButton(morvo::Graphics& g, std::string_view text, int button);
 // "Challenge!" and what it costs; dark while the realm has less.

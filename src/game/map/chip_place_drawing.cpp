@@ -56,19 +56,6 @@ Entities Around(World& world, Location at, const Chip& chip, std::span<const int
         {.categories = categories, .includesConstruction = true});
 }
 
-// Nobody could walk up to an entrance there.
-bool IsWalledIn(World& world, Location at) {
-    for (int dir = 0; dir < 4; dir++) {
-        const Entity* next = MapSystem::GetNeighborMapChip(world.map(), at.x, at.y, dir);
-        if (!IsAlive(next)) return false;
-        const Chip& chip = next->mapChip().GetData();
-        bool open = chip.type == Chip::TYPE_ROAD || chip.type == Chip::TYPE_TERRAIN ||
-                    chip.type == Chip::TYPE_TERRAIN_BOUNDARY;
-        if (open && chip.category != Chip::CATEGORY_WATER) return false;
-    }
-    return true;
-}
-
 std::string_view Reason(World& world, Refusal why) {
     switch (why) {
         case Refusal::None:
@@ -255,7 +242,7 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
                  first  ? CellMark::First
                  : free ? CellMark::Free
                         : CellMark::Blocked);
-        if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(world_, cell.at)) {
+        if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(cell.at)) {
             int bob = frame_ / 10 % 2;
             DrawFukidashi(g, AppData::LT("通れない"), AppData::ColorOrange, p.x - 28,
                           p.y - 34 + bob, 56, 18, 28, kMiddle);

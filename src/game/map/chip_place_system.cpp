@@ -150,7 +150,19 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
 
 bool ChipPlaceSystem::Fits(const Location& cursor) {
     Follow(cursor);
-    return ghost_.hasRoom;
+    return ghost_.hasRoom && !(chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_));
+}
+
+bool ChipPlaceSystem::IsWalledIn(Location at) const {
+    for (int dir = 0; dir < 4; dir++) {
+        const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
+        if (!IsAlive(next)) return false;
+        const Chip& chip = next->mapChip().GetData();
+        bool open = chip.type == Chip::TYPE_ROAD || chip.type == Chip::TYPE_TERRAIN ||
+                    chip.type == Chip::TYPE_TERRAIN_BOUNDARY;
+        if (open && chip.category != Chip::CATEGORY_WATER) return false;
+    }
+    return true;
 }
 
 // It opens towards the first side on which somebody can walk up.

@@ -153,6 +153,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();
+    bool IsWalledIn(morvo::Location at) const;  // nobody could walk up to an entrance there
     void Select();
     void SelectRange();
     bool TooManyWarehouses(int more) const;  // says so, too

@@ -203,6 +203,7 @@ void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     auto& placing = land.world().system<ChipPlaceSystem>();
     placing.SetMapChipData(*entrance);
     placing.SetSpecifiedLand(&land);
+    placing.StartWhereItFits();  // … or at a side that somebody can walk up to
 }
 
 }  // namespace game

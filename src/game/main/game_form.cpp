@@ -244,6 +244,7 @@ bool GameForm::ProcessSoftKeys() {
             if (Ref<MyFormBase> opener = formMan_->PopTmpStack()) Push(opener);
         ChangeState(STATE_MAIN);
     } else if (IsPushSoftLabel(SOFT_CLOSE)) {
+        if (state_ == STATE_BUILD) world_->system<ChipPlaceSystem>().FinishRange();
         formMan_->ClearTmpStack();
         ChangeState(STATE_MAIN);
     }

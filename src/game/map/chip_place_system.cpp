@@ -216,6 +216,10 @@ void ChipPlaceSystem::SelectRange() {
     if (ghost_.hasRoom && !TooManyWarehouses(int(ghost_.blocks.size()))) Buy(ghost_.blocks);
 }
 
+void ChipPlaceSystem::FinishRange() {
+    if (drags_) Select();
+}
+
 // A town looks after so many stores of each material, those still being built included.
 bool ChipPlaceSystem::TooManyWarehouses(int more) const {
     if (chip_->category != Chip::CATEGORY_WAREHOUSE) return false;

@@ -51,6 +51,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     const MapChipData* GetMapChipData() const { return chip_; }
     void SetSpecifiedLand(Entity* land) { land_ = land; }  // nowhere but on this plot
     bool isConfirmMode() const { return confirms_; }
+    void FinishRange();  // lays what lies under the ghost, if its first corner was set
     bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: nothing was asked
     bool CheckPlace(int xi, int yi) const;                            // the ghost's chip
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/random.h"
+
 namespace morvo {
 
 std::vector<Location> CellUtil::GetRange(int xi, int yi, int width, int height, int direction) {
@@ -28,9 +30,15 @@ std::vector<Location> CellUtil::GetRect(int xi, int yi, int width, int height, b
     return cells;
 }
 
+std::vector<Location> CellUtil::GetCorners(int xi, int yi, int width, int height) {
+    int right = xi + width - 1, bottom = yi + height - 1;
+    return {{xi, yi}, {right, yi}, {xi, bottom}, {right, bottom}};
+}
+
 std::vector<CellUtil::Ring> CellUtil::GetRange(int xi, int yi, int range, bool includeCenter) {
     std::vector<Ring> cells;
     if (range < 1) return cells;
+    cells.reserve(CalcTotalCellsNum(range));
     if (includeCenter) cells.push_back({{xi, yi}, {0, 0}});
     constexpr Location steps[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
     for (int distance = 1; distance < range; distance++) {
@@ -65,5 +73,8 @@ Rect RectUtil::ClampMax(const Rect& r1, const Rect& r2) {
             std::max(0, std::min(r1.width, lastX - r1.x)),
             std::max(0, std::min(r1.height, lastY - r1.y))};
 }
+
+int RectUtil::RandomX(const Rect& r) { return Random::Rand(r.x, r.Right()); }
+int RectUtil::RandomY(const Rect& r) { return Random::Rand(r.y, r.Bottom()); }
 
 }  // namespace morvo

@@ -9,6 +9,7 @@ namespace morvo {
 namespace {
 
 JLocale locale = JLocale::US;
+std::string timeZone = "UTC";
 int64_t utcOffset = 0;
 
 // The smallest of the year: some countries call their summer time the standard one.
@@ -35,13 +36,15 @@ JLocale JLocale::Parse(std::string_view text) {
 
 const JLocale& JLocale::GetDefault() { return locale; }
 
-void CompatPlugin::Init(std::string_view newLocale, const std::string& timeZone) {
+void CompatPlugin::Init(std::string_view newLocale, const std::string& newTimeZone) {
     locale = JLocale::Parse(newLocale);
+    timeZone = newTimeZone;
     if (!timeZone.empty()) setenv("TZ", timeZone.c_str(), 1);
     tzset();
     utcOffset = FindStandardOffset();
 }
 
+const std::string& CompatPlugin::GetDefaultTimeZone() { return timeZone; }
 int64_t CompatPlugin::GetUtcOffset() { return utcOffset; }
 int64_t CompatPlugin::GetLocalOffset(int64_t millis) {
     time_t seconds = time_t(millis / 1000);

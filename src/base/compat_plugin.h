@@ -24,6 +24,7 @@ namespace CompatPlugin {
 // zone as well; without a name it stays the machine's.
 void Init(std::string_view locale, const std::string& timeZone);
 
+const std::string& GetDefaultTimeZone();  // as the host named it
 // Milliseconds east of Greenwich: all year the same, for the rules of the game, and as the clocks
 // on the wall show it at a moment.
 int64_t GetUtcOffset();

@@ -48,6 +48,46 @@ bool AddIfNotContains(Items& items, const T& item) {
     return true;
 }
 
+// Moves the item to a place in the list, or puts it there; a place outside of it changes nothing.
+template <class T>
+void Move(List<T>& items, int index, const std::type_identity_t<T>& item) {
+    if (index < 0 || size_t(index) >= items.size()) return;
+    T moved = item;
+    int from = IndexOf(items, moved);
+    if (from >= 0) items.erase(items.begin() + from);
+    items.insert(items.begin() + index, std::move(moved));
+}
+template <class T>
+void MoveFirst(List<T>& items, const std::type_identity_t<T>& item) {
+    Move(items, 0, item);
+}
+template <class T>
+void MoveLast(List<T>& items, const std::type_identity_t<T>& item) {
+    Move(items, int(items.size()) - 1, item);
+}
+template <class T>
+void MoveForward(List<T>& items, const std::type_identity_t<T>& item) {
+    Move(items, IndexOf(items, item) - 1, item);
+}
+template <class T>
+void MoveBackward(List<T>& items, const std::type_identity_t<T>& item) {
+    Move(items, IndexOf(items, item) + 1, item);
+}
+
+template <class Map, class Key, class Value>
+Value GetValue(const Map& map, const Key& key, Value otherwise) {
+    auto found = map.find(key);
+    return found == map.end() ? otherwise : Value(found->second);
+}
+template <class Map, class Key, class Value>
+Value Pop(Map& map, const Key& key, Value otherwise) {  // takes it out
+    auto found = map.find(key);
+    if (found == map.end()) return otherwise;
+    Value value = std::move(found->second);
+    map.erase(found);
+    return value;
+}
+
 // The smallest number from 0 on that no element has.
 template <class Items, class GetId>
 int SearchUnusedId(const Items& items, GetId getId) {

@@ -12,6 +12,9 @@ struct Rect {
     bool Contains(int px, int py) const {
         return px >= x && px < Right() && py >= y && py < Bottom();
     }
+    // For a rectangle whose x, y name its last cell, and back.
+    Rect ToUpLeftAnchor() const { return {x - width + 1, y - height + 1, width, height}; }
+    Rect ToDownRightAnchor() const { return {x + width - 1, y + height - 1, width, height}; }
 };
 
 struct RectF {

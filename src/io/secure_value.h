@@ -73,6 +73,9 @@ class SecureString {
 };
 using SecureByteArray = SecureString;
 
+using ExByte = SecureByte;
+using ExInt = SecureInt;
+using ExLong = SecureLong;
 using XByte = SecureByte;
 using XShort = SecureShort;
 using XInt = SecureInt;

@@ -29,6 +29,9 @@ TEST_CASE("cells come in the order that the rules rely on") {
           Cells{{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}, {2, 2}});
     CHECK(CellUtil::GetRect(0, 0, 3, 3, true) == Cells{{1, 0}, {0, 1}, {2, 1}, {1, 2}});
     CHECK(CellUtil::GetRect(0, 0, 1, 1, true).empty());
+    CHECK(CellUtil::GetCorners(5, 5, 3, 2) == Cells{{5, 5}, {7, 5}, {5, 6}, {7, 6}});
+    CHECK(Rect{5, 5, 3, 2}.ToUpLeftAnchor() == Rect{3, 4, 3, 2});
+    CHECK(Rect{3, 4, 3, 2}.ToDownRightAnchor() == Rect{5, 5, 3, 2});
 
     Cells ring;
     for (auto& [cell, offset] : CellUtil::GetRange(10, 10, 3, false)) {
@@ -48,6 +51,9 @@ TEST_CASE("cells come in the order that the rules rely on") {
                         {-2, 0},
                         {-1, -1}});
     CHECK(CellUtil::GetRange(0, 0, 0, true).empty());
+    for (int range = 1; range < 6; range++)
+        CHECK(int(CellUtil::GetRange(0, 0, range, true).size()) ==
+              CellUtil::CalcTotalCellsNum(range));
 
     CHECK(RectUtil::EnumerateLocationsInRangeRect(5, 5, 2, 1, 1, true) ==
           Cells{{4, 4}, {5, 4}, {6, 4}, {7, 4}, {4, 5}, {7, 5}, {4, 6}, {5, 6}, {6, 6}, {7, 6}});

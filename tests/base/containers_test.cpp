@@ -56,6 +56,18 @@ TEST_CASE("lists are searched by what their items are known by") {
     CHECK(AddIfNotContains(herd, &flock[0]));
 }
 
+TEST_CASE("items move within their list") {
+    List<char> list = {'x', 'a', 'b'};
+    MoveLast(list, 'x');
+    CHECK(list == List<char>{'a', 'b', 'x'});
+    MoveForward(list, 'x');
+    CHECK(list == List<char>{'a', 'x', 'b'});
+    Move(list, 3, 'a');
+    MoveForward(list, 'a');
+    MoveBackward(list, 'b');
+    CHECK(list == List<char>{'a', 'x', 'b'});
+}
+
 TEST_CASE("the same seed gives the same chances, within their bounds") {
     auto draw = [] {
         Random::Seed(7);

@@ -6,6 +6,7 @@
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
 #include "base/config.h"
+#include "base/hooks.h"
 #include "base/log.h"
 #include "base/profiler.h"
 #include "base/text.h"
@@ -35,6 +36,7 @@ IApplication& IApplication::GetCurrentApp() {
 void IApplication::Create() {
     try {
         Jobs::Init();
+        Hooks::model = [] { return Host::Get().Model(); };
         AssetReader::SetFolder(Host::Get().ContentDir());
         Language::Init();
         MorvoPlugin::Init(Language::Get(), Config::PRINT);

@@ -11,5 +11,6 @@ inline std::string (*translate)(std::string_view text) = [](std::string_view tex
     return std::string(text);
 };
 inline bool (*japanese)() = [] { return true; };
+inline std::string (*model)() = [] { return std::string(); };  // of this machine
 
 }  // namespace morvo::Hooks

@@ -44,6 +44,13 @@ List<std::string> Split(std::string_view text, std::string_view separator, bool 
     }
 }
 
+List<int> SplitIntegers(std::string_view text, std::string_view separator) {
+    List<int> numbers;
+    for (const std::string& piece : Split(text, separator, true))
+        numbers.push_back(ParseInt(piece));
+    return numbers;
+}
+
 std::string Escape(std::string_view text) {
     std::string result;
     for (size_t i = 0; i < text.size(); i++) {
@@ -115,6 +122,16 @@ std::string FormatString(std::string_view text, int length, char32_t padding, bo
     AppendCodePoint(character, padding);
     while (int(text.size() + pad.size()) < length) pad += character;
     return left ? std::string(text) + pad : pad + std::string(text);
+}
+
+std::string ToWideString(std::string_view text) {
+    std::string result;
+    while (!text.empty()) {
+        char32_t character = NextCodePoint(text);
+        AppendCodePoint(result,
+                        character > ' ' && character < 0x7F ? character + 0xFEE0 : character);
+    }
+    return result;
 }
 
 List<std::string> ToLines(std::string_view text, bool skipEmpty) {

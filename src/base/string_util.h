@@ -12,6 +12,7 @@ List<std::string> Split(std::string_view text, std::string_view separator, bool 
 // With `escape`, a backslash keeps the separator behind it, and \t, \n, \\ stand for themselves.
 List<std::string> Split(std::string_view text, std::string_view separator, bool trim,
                         bool skipEmpty, bool escape);
+List<int> SplitIntegers(std::string_view text, std::string_view separator);
 std::string Escape(std::string_view text);  // what \t, \n and \\ stand for
 
 // Until none is left: replacing "ab" by "b" in "aab" gives "b".
@@ -24,6 +25,8 @@ std::string Join(std::string_view separator, const List<std::string>& pieces);
 // Padded to a number of bytes.
 std::string FormatString(std::string_view text, int length, char32_t padding = ' ',
                          bool left = false);
+
+std::string ToWideString(std::string_view text);  // ASCII as full-width characters
 
 List<std::string> ToLines(std::string_view text, bool skipEmpty = false);
 

@@ -57,6 +57,18 @@ T ParseWhole(std::string_view text, int radix) {
     return value;
 }
 
+template <class T>
+T ParseReal(std::string_view text) {
+    std::string_view digits = Trim(text);
+    if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
+    T value = 0;
+    const char* end = digits.data() + digits.size();
+    auto result = std::from_chars(digits.data(), end, value);
+    if (result.ec != std::errc{} || result.ptr != end)
+        throw FormatException(fmt::format("'{}' is not a number", text));
+    return value;
+}
+
 }  // namespace
 
 char32_t NextCodePoint(std::string_view& text) {
@@ -141,15 +153,7 @@ int8_t ParseByte(std::string_view text, int radix) { return ParseWhole<int8_t>(t
 int16_t ParseShort(std::string_view text, int radix) { return ParseWhole<int16_t>(text, radix); }
 int32_t ParseInt(std::string_view text, int radix) { return ParseWhole<int32_t>(text, radix); }
 int64_t ParseLong(std::string_view text, int radix) { return ParseWhole<int64_t>(text, radix); }
-float ParseFloat(std::string_view text) {
-    std::string_view digits = Trim(text);
-    if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
-    float value = 0;
-    const char* end = digits.data() + digits.size();
-    auto result = std::from_chars(digits.data(), end, value);
-    if (result.ec != std::errc{} || result.ptr != end)
-        throw FormatException(fmt::format("'{}' is not a number", text));
-    return value;
-}
+float ParseFloat(std::string_view text) { return ParseReal<float>(text); }
+double ParseDouble(std::string_view text) { return ParseReal<double>(text); }
 
 }  // namespace morvo

@@ -37,5 +37,6 @@ int16_t ParseShort(std::string_view text, int radix = 10);
 int32_t ParseInt(std::string_view text, int radix = 10);
 int64_t ParseLong(std::string_view text, int radix = 10);
 float ParseFloat(std::string_view text);
+double ParseDouble(std::string_view text);
 
 }  // namespace morvo

@@ -63,6 +63,7 @@ TEST_CASE("texts are split") {
     CHECK(Split("　a", ",") == Pieces{"　a"});
     CHECK(Split(R"(a\,b,c)", ",", false, false, true) == Pieces{"a,b", "c"});
     CHECK(Split(R"(a\\,b\t,\q\)", ",", false, false, true) == Pieces{R"(a\)", "b\t", ""});
+    CHECK(StringUtil::SplitIntegers("1, -2,,3", ",") == List<int>{1, -2, 3});
     CHECK(StringUtil::ToLines("a\r\nb\n") == Pieces{"a\r", "b", ""});
 }
 
@@ -78,6 +79,7 @@ TEST_CASE("texts are replaced") {
     CHECK(StringUtil::FormatString("7", 3, '0') == "007");
     CHECK(StringUtil::FormatString("あ", 4) == " あ");
     CHECK(StringUtil::FormatString("ab", 6, U'　') == "　　ab");
+    CHECK(StringUtil::ToWideString("A1 !") == "Ａ１ ！");
 }
 
 TEST_CASE("texts in web addresses") {

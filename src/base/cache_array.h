@@ -1,0 +1,59 @@
+#pragma once
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/list.h"
+
+namespace morvo {
+
+// Keeps the places of what was removed for what comes next. An empty place holds T().
+template <class T>
+class CacheArray {
+  public:
+    void AddElement(T item) {
+        if (count_ == int(places_.size())) places_.emplace_back();
+        places_[count_++] = std::move(item);
+    }
+    T& ElementAt(int index) {
+        if (index < 0 || index >= count_) throw std::out_of_range("array out ");
+        return places_[index];
+    }
+    T& operator[](int index) { return ElementAt(index); }
+    T& FirstElement() { return ElementAt(0); }
+    void SetElementAt(T item, int index) { places_[index] = std::move(item); }
+    void InsertElementAt(T item, int index) {
+        if (index != count_) ElementAt(index);  // checks it
+        places_.insert(places_.begin() + index, std::move(item));
+        count_++;
+    }
+    void RemoveElementAt(int index) {
+        if (index >= count_) return;
+        ElementAt(index) = T();
+        count_--;
+        Sort();
+    }
+    void RemoveElement(const T& item) {
+        auto found = std::find(begin(), end(), item);
+        if (found != end()) RemoveElementAt(int(found - begin()));
+    }
+    void Reset() {
+        std::ranges::fill(places_, T());
+        count_ = 0;
+    }
+    void Reverse() { std::reverse(begin(), end()); }
+    void Sort() {  // empty places behind the others
+        std::ranges::stable_partition(places_, [](const T& item) { return item != T(); });
+    }
+
+    int Size() const { return count_; }
+    bool IsEmpty() const { return count_ == 0; }
+    auto begin() { return places_.begin(); }
+    auto end() { return begin() + count_; }
+
+  private:
+    List<T> places_;
+    int count_ = 0;
+};
+
+}  // namespace morvo

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <atomic>
+#include <cmath>
+#include <cstdint>
+#include <random>
+#include <string>
+#include <string_view>
+
+#include <fmt/format.h>
+
+#include "base/clock.h"
+#include "base/numbers.h"
+#include "base/string_util.h"
+#include "base/text.h"
+
+namespace morvo {
+
+// A generator of its own; the game draws from base/random.h.
+class JRandom {
+  public:
+    explicit JRandom(int64_t seed = Clock::WallMs()) { SetSeed(seed); }
+    void SetSeed(int64_t seed) { engine_.seed(uint32_t(seed)); }
+    int NextInt() { return int(engine_() % INT32_MAX); }  // 0 or more
+    int NextInt(int n) { return Mod(NextInt(), n); }
+    int64_t NextLong() { return NextInt(); }
+
+  private:
+    std::mt19937 engine_;
+};
+
+// How far a long operation has come, in percent.
+struct Progress {
+    std::atomic<int> Value = 0;
+};
+
+namespace Extensions {
+
+inline double GetDecimals(double v) { return v - std::trunc(v); }
+// "  3.14" for figures 3 and decimals 2; cut, not rounded.
+inline std::string ToString(double v, int figures, int decimals) {
+    std::string text = fmt::format("{:>{}}", int64_t(v), figures);
+    if (decimals <= 0) return text;
+    return text +
+           fmt::format(".{:0{}}", int64_t(GetDecimals(v) * std::pow(10, decimals)), decimals);
+}
+
+}  // namespace Extensions
+
+namespace KitUtil {
+
+// Whether a version, "2018.1.0b4", has reached another; parts that one of them lacks count as
+// equal.
+inline bool CheckKitVersion(std::string_view running, std::string_view wanted) {
+    auto parts = [](std::string_view version) {
+        version = Trim(version);
+        size_t end = version.find_first_not_of("0123456789.");
+        return StringUtil::SplitIntegers(version.substr(0, end), ".");
+    };
+    List<int> have = parts(running), want = parts(wanted);
+    for (size_t i = 0; i < have.size() && i < want.size(); i++)
+        if (have[i] != want[i]) return have[i] > want[i];
+    return true;
+}
+
+}  // namespace KitUtil
+
+}  // namespace morvo

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <thread>
+
+#include "base/job.h"
+
+namespace morvo {
+
+// Work as the older code of the house starts it: a job of base/job.h, and who does it. Copies are
+// the same thread.
+class JThread {
+  public:
+    enum Priority { NORM_PRIORITY, MAX_PRIORITY, MIN_PRIORITY };
+
+    JThread() = default;  // of nobody
+    explicit JThread(std::function<void()> run) : self_(std::make_shared<Self>()) {
+        self_->run = std::move(run);
+    }
+
+    void Start() {
+        if (!self_) return;
+        if (!self_->run) throw std::logic_error("the thread was started before");
+        self_->job = morvo::Start(
+            Job<void>{.fetch = [self = self_, run = std::exchange(self_->run, nullptr)] {
+                self->id = std::this_thread::get_id();
+                struct Leave {
+                    Self& self;
+                    ~Leave() { self.id = std::thread::id(); }
+                } leave{*self};
+                run();
+            }});
+    }
+    void Interrupt() {
+        if (self_) self_->job.Cancel();
+    }
+    int GetPriority() const { return priority_; }
+    void SetPriority(int priority) { priority_ = priority; }  // remembered: all jobs run alike
+
+    static void Sleep(int64_t ms) { Jobs::Sleep(int(ms)); }  // within a started thread
+    static void Yield() { std::this_thread::yield(); }
+    static JThread CurrentThread() {
+        JThread thread{std::function<void()>()};
+        thread.self_->id = std::this_thread::get_id();
+        return thread;
+    }
+    static bool IsCurrentThread(const JThread& thread) { return thread == CurrentThread(); }
+
+    bool operator==(const JThread& other) const {
+        if (self_ == other.self_) return true;
+        return self_ && other.self_ && self_->id.load() != std::thread::id() &&
+               self_->id.load() == other.self_->id.load();
+    }
+
+  private:
+    struct Self {
+        std::function<void()> run;
+        std::atomic<std::thread::id> id = {};  // while it runs
+        JobHandle job;
+    };
+    std::shared_ptr<Self> self_;
+    int priority_ = NORM_PRIORITY;
+};
+
+}  // namespace morvo

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+
+#include "base/list.h"
+#include "base/list_util.h"
+
+namespace morvo {
+
+// A list as the older code of the house passes it around: whoever copies it has the same elements,
+// and two are equal if they share them. New code uses base/list.h.
+template <class T>
+class Vector {
+  public:
+    Vector() = default;
+    explicit Vector(int initialCapacity, int = 0) { EnsureCapacity(initialCapacity); }
+    Vector(std::initializer_list<T> items) : items_(std::make_shared<List<T>>(items)) {}
+
+    void AddElement(T item) { items_->push_back(std::move(item)); }
+    void Add(T item) { AddElement(std::move(item)); }
+    void Add(int index, T item) { InsertElementAt(std::move(item), index); }
+    void InsertElementAt(T item, int index) {
+        if (index != Size()) ElementAt(index);  // checks it
+        items_->insert(begin() + index, std::move(item));
+    }
+    decltype(auto) ElementAt(int index) const { return (*items_)[index]; }
+    decltype(auto) Get(int index) const { return ElementAt(index); }
+    decltype(auto) FirstElement() const { return ElementAt(0); }
+    decltype(auto) LastElement() const { return ElementAt(Size() - 1); }
+    void SetElementAt(T item, int index) { ElementAt(index) = std::move(item); }
+    void Set(T item, int index) { SetElementAt(std::move(item), index); }
+
+    bool Contains(const T& item) const { return IndexOf(item) >= 0; }
+    int IndexOf(const T& item, int from = 0) const {
+        if (from < 0 || from > Size()) throw std::out_of_range("no place to search from");
+        auto found = std::find(begin() + from, end(), item);
+        return found == end() ? -1 : int(found - begin());
+    }
+    int LastIndexOf(const T& item) const { return IsEmpty() ? -1 : LastIndexOf(item, Size() - 1); }
+    int LastIndexOf(const T& item, int from) const {
+        for (; from >= 0; from--)
+            if (ElementAt(from) == item) return from;
+        return -1;
+    }
+
+    bool RemoveElement(const T& item) {
+        int index = IndexOf(item);
+        if (index >= 0) RemoveElementAt(index);
+        return index >= 0;
+    }
+    void RemoveElementAt(int index) {
+        ElementAt(index);  // checks it
+        items_->erase(begin() + index);
+    }
+    void RemoveAllElements() { items_->clear(); }
+    void Clear() { RemoveAllElements(); }
+
+    int Size() const { return int(items_->size()); }
+    bool IsEmpty() const { return items_->empty(); }
+    void SetSize(int size) { items_->resize(size); }
+    int Capacity() const { return int(items_->capacity()); }
+    void EnsureCapacity(int capacity) { items_->reserve(capacity); }
+    void TrimToSize() { items_->shrink_to_fit(); }
+
+    template <class Array>  // as much as both have room for
+    void CopyInto(Array& array) const {
+        std::copy_n(begin(), std::min(items_->size(), std::size(array)), std::begin(array));
+    }
+    morvo::List<T> ToArray() const { return *items_; }
+
+    auto begin() const { return items_->begin(); }
+    auto end() const { return items_->end(); }
+    bool operator==(const Vector& other) const { return items_ == other.items_; }
+
+  private:
+    std::shared_ptr<List<T>> items_ = std::make_shared<List<T>>();
+};
+
+template <class T>
+class VList : public List<T> {
+  public:
+    using List<T>::List;
+
+    void AddElement(T item) { this->push_back(std::move(item)); }
+    T& ElementAt(int index) { return (*this)[index]; }
+    T& FirstElement() { return ElementAt(0); }
+    T& LastElement() { return ElementAt(Size() - 1); }
+    void SetElementAt(T item, int index) { ElementAt(index) = std::move(item); }
+    void InsertElementAt(T item, int index) {
+        if (index != Size()) ElementAt(index);  // checks it
+        this->insert(this->begin() + index, std::move(item));
+    }
+    void RemoveElementAt(int index) {
+        ElementAt(index);  // checks it
+        this->erase(this->begin() + index);
+    }
+    bool RemoveElement(const T& item) {
+        int index = IndexOf(*this, item);
+        if (index >= 0) RemoveElementAt(index);
+        return index >= 0;
+    }
+    void RemoveAllElements() { this->clear(); }
+    int Size() const { return int(this->size()); }
+    bool IsEmpty() const { return this->empty(); }
+};
+
+}  // namespace morvo

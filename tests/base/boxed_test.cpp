@@ -1,0 +1,83 @@
+#include "base/boxed.h"
+
+#include <doctest/doctest.h>
+
+#include <array>
+
+#include "base/extensions.h"
+#include "base/string_ex.h"
+#include "base/system.h"
+#include "base/thread.h"
+
+using namespace morvo;
+
+TEST_CASE("the older names of numbers and characters mean what they always meant") {
+    CHECK(JInteger::ToString(255, 10) == "ff");
+    CHECK(JInteger::ToString(INT32_MIN, 16) == "-80000000");
+    CHECK(JLong::ToString(-1, 2) == "-1");
+    CHECK(JInteger::ToHexString(-1) == "ffffffff");
+    CHECK(JInteger::ToBinaryString(5) == "101");
+    CHECK(JInteger::ToOctalString(8) == "10");
+    CHECK(JInteger::ValueOf("12", 8) == 12);
+    CHECK(JByte::ParseByte("80", 16) == -128);
+    CHECK(JDouble::ParseDouble(" -0.1 ") == -0.1);
+    CHECK(JInteger(5).Equals(JInteger(5)));
+    CHECK_FALSE(JInteger(5).Equals(JLong(5)));
+    CHECK_FALSE(JDouble(JDouble::NaN).Equals(JDouble(JDouble::NaN)));
+    CHECK(JMath::Abs(INT32_MIN) == INT32_MIN);
+    CHECK(JMath::Max(JDouble::NaN, 1.0) == 1);
+
+    CHECK(JCharacter::IsDigit(U'７'));
+    CHECK_FALSE(JCharacter::IsDigit(U'七'));
+    CHECK(JCharacter::ToUpperCase(U'é') == U'É');
+    CHECK(JCharacter::IsLowerCase(U'я'));
+    CHECK(JCharacter(u'日').ToString() == "日");
+}
+
+TEST_CASE("positions in a text count characters") {
+    CHECK(StringEx::SubstringJ("春のabc", 1, 4) == "のab");
+    CHECK_THROWS_AS(StringEx::SubstringJ("abc", 2, 4), std::out_of_range);
+    CHECK(StringEx::IndexOf("春の春", U'春', 1) == 2);
+    CHECK(StringEx::LastIndexOf("春の春", U'春', 1) == 0);
+    CHECK(StringEx::LastIndexOf("春の春", U'夏') == -1);
+    CHECK(StringEx::StartsWith("春の夏", "夏", 2));
+    CHECK(StringEx::StartsWith("abc", "", 10));
+    CHECK_FALSE(StringEx::StartsWith("abc", "bcd", 1));
+    CHECK(StringEx::EqualsIgnoreCase("ÉTÉ", "été"));
+    CHECK(StringEx::GetBytes("あA", "Shift_JIS") == std::vector<uint8_t>{0x82, 0xA0, 0x41});
+    CHECK(StringEx::GetBytes("あ", "UTF-16") == std::vector<uint8_t>{0x42, 0x30});
+    CHECK_THROWS_AS(StringEx::GetBytes("a", "Runes"), std::invalid_argument);
+
+    CHECK(StringExtension::SeparateUpperCase("TownHallB") == "Town Hall B");
+    CHECK(StringExtension::HeadToLowerCase("TownHall") == "townHall");
+    CHECK(Extensions::ToString(3.14159, 3, 2) == "  3.14");
+    CHECK(Extensions::ToString(0.05, 1, 2) == "0.05");
+    CHECK(KitUtil::CheckKitVersion("5.6.4p2", "5.6.4"));
+    CHECK(KitUtil::CheckKitVersion("2018.1", "2018.1.0"));
+    CHECK_FALSE(KitUtil::CheckKitVersion("2017.4.10", "2018.1.0"));
+}
+
+TEST_CASE("a range is copied over itself as if through another list") {
+    std::array numbers = {1, 2, 3, 4, 5};
+    JSystem::Arraycopy(numbers, 0, numbers, 1, 4);
+    CHECK(numbers == std::array{1, 1, 2, 3, 4});
+    JSystem::Arraycopy(numbers, 1, numbers, 0, 4);
+    CHECK(numbers == std::array{1, 2, 3, 4, 4});
+    CHECK_THROWS_AS(JSystem::Arraycopy(numbers, 3, numbers, 0, 3), std::out_of_range);
+    CHECK_FALSE(JSystem::GetProperty("colour"));
+}
+
+TEST_CASE("a thread knows itself while it runs") {
+    Jobs::Init();
+    std::atomic<int> seen = 0;
+    JThread thread;
+    thread = JThread([&] { seen = 1 + JThread::IsCurrentThread(thread); });
+    CHECK_FALSE(JThread::IsCurrentThread(thread));
+    CHECK(JThread::CurrentThread() == JThread::CurrentThread());
+    CHECK_FALSE(JThread::IsCurrentThread(JThread()));
+    thread.Start();
+    CHECK_THROWS_AS(thread.Start(), std::logic_error);
+    while (seen == 0) JThread::Yield();
+    CHECK(seen == 2);
+    Jobs::Finish();
+}

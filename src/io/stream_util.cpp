@@ -8,6 +8,26 @@
 
 namespace morvo::StreamUtil {
 
+namespace {
+
+template <class T>
+T ReadLittleEndian(InputStream& in) {
+    static_assert(std::endian::native == std::endian::little);
+    T value;
+    std::memcpy(&value, in.Take(sizeof(T)).data(), sizeof(T));
+    return value;
+}
+
+using Actions = std::vector<std::function<void()>>;
+Actions actions;
+std::vector<Actions> savedActions;
+
+}  // namespace
+
+int16_t ReadShortLE(InputStream& in) { return ReadLittleEndian<int16_t>(in); }
+int32_t ReadIntLE(InputStream& in) { return ReadLittleEndian<int32_t>(in); }
+int64_t ReadLongLE(InputStream& in) { return ReadLittleEndian<int64_t>(in); }
+
 void WriteBytes(OutputStream& out, std::span<const uint8_t> bytes) {
     if (bytes.size() > INT32_MAX) throw std::length_error("too many bytes to write");
     WriteInt(out, int32_t(bytes.size()));
@@ -67,6 +87,23 @@ int64_t ReadLength(InputStream& in, int lengthBytes) {
     if (lengthBytes == 2) return in.Get<int16_t>();
     if (lengthBytes == 8) return in.Get<int64_t>();
     return in.Get<int32_t>();
+}
+
+void AddFinalDeserialize(std::function<void()> action) { actions.push_back(std::move(action)); }
+void ExecuteFinalDeserialize() {
+    for (size_t i = 0; i < actions.size(); i++) {
+        auto action = std::move(actions[i]);  // it may add others
+        action();
+    }
+    actions.clear();
+}
+void ClearFinalDeserialize() { actions.clear(); }
+void PushFinalDeserialize() { savedActions.push_back(std::exchange(actions, {})); }
+void PopFinalDeserialize() {
+    if (savedActions.empty()) return;
+    ExecuteFinalDeserialize();
+    actions = std::move(savedActions.back());
+    savedActions.pop_back();
 }
 
 }  // namespace morvo::StreamUtil

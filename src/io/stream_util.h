@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -51,6 +52,9 @@ inline uint64_t ReadUnsignedLong(InputStream& in) { return in.Get<uint64_t>(); }
 inline bool ReadBoolean(InputStream& in) { return in.Get<bool>(); }  // only 1 is true
 inline float ReadFloat(InputStream& in) { return in.Get<float>(); }
 inline double ReadDouble(InputStream& in) { return in.Get<double>(); }
+int16_t ReadShortLE(InputStream& in);  // the low byte first
+int32_t ReadIntLE(InputStream& in);
+int64_t ReadLongLE(InputStream& in);
 std::string ReadString(InputStream& in);  // "none" reads as empty
 std::optional<std::string> ReadNullableString(InputStream& in);
 Bytes ReadBytes(InputStream& in);
@@ -80,6 +84,13 @@ Array ReadArray(InputStream& in, int lengthBytes = 4);
 // Into a list that keeps its length. At the end of the data, and for a missing list, it stays.
 template <class Array>
 void ReadArrayInto(InputStream& in, Array& array, int lengthBytes = 4);
+
+// ---- What has to wait until everything is read, such as looking up one another.
+void AddFinalDeserialize(std::function<void()> action);
+void ExecuteFinalDeserialize();
+void ClearFinalDeserialize();
+void PushFinalDeserialize();  // actions that come now run at the next Pop
+void PopFinalDeserialize();
 
 void WriteLength(OutputStream& out, int64_t length, int lengthBytes,
                  const char* caller = "StreamUtil.WriteArray");

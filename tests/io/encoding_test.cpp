@@ -4,6 +4,7 @@
 
 #include "base/errors.h"
 #include "base/safe_file.h"
+#include "base/system.h"
 #include "hex.h"
 #include "io/asset_reader.h"
 #include "io/id.h"
@@ -198,4 +199,31 @@ TEST_CASE("what is cut short or claims too much is refused before room is made f
     }
     InputStream in(FromHex("000000"));
     CHECK_THROWS_WITH(StreamUtil::ReadInt(in), "request[4] read[3]");
+}
+
+TEST_CASE("numbers of other programs may have their low byte first") {
+    InputStream in(FromHex("0201 04030201 feffffffffffffff"));
+    CHECK(StreamUtil::ReadShortLE(in) == 0x102);
+    CHECK(StreamUtil::ReadIntLE(in) == 0x1020304);
+    CHECK(StreamUtil::ReadLongLE(in) == -2);
+}
+
+TEST_CASE("lists of hidden numbers are filled from plain ones, and the other way round") {
+    List<int> plain = {1, 2, 3};
+    List<SecureInt> hidden(3);
+    JSystem::Arraycopy(plain, 1, hidden, 0, 2);
+    JSystem::Arraycopy(hidden, 0, plain, 0, 2);
+    CHECK(plain == List<int>{2, 3, 3});
+}
+
+TEST_CASE("later actions run when their group is complete") {
+    std::string order;
+    auto add = [&](char c) { StreamUtil::AddFinalDeserialize([&order, c] { order += c; }); };
+    add('a');
+    StreamUtil::PushFinalDeserialize();
+    StreamUtil::AddFinalDeserialize([&] { order += 'b', add('c'); });
+    StreamUtil::PopFinalDeserialize();
+    CHECK(order == "bc");
+    StreamUtil::ExecuteFinalDeserialize();
+    CHECK(order == "bca");
 }

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "base/priority_queue.h"
+#include "io/stream_util.h"
+
+// Forms of lists that only saves of the game have. A list reads back with the operation that wrote
+// it, at the width that wrote it; a missing one is an empty std::optional.
+namespace morvo::StreamUtil2 {
+
+using Ints = List<int>;
+using MaybeInts = std::optional<Ints>;
+
+// ---- A length of 1, 2, 4 or 8 bytes, then each number in 1, 2 or 4 bytes. What does not fit into
+// them is cut: 200 in a byte reads back as −56.
+void WriteIntArrayAsByteArray(OutputStream& out, const MaybeInts& array, int lengthBytes);
+void WriteIntArrayAsShortArray(OutputStream& out, const MaybeInts& array, int lengthBytes);
+void WriteIntArray(OutputStream& out, const MaybeInts& array, int lengthBytes);
+MaybeInts ReadIntArrayFromByteArray(InputStream& in, int lengthBytes);
+MaybeInts ReadIntArrayFromShortArray(InputStream& in, int lengthBytes);
+MaybeInts ReadIntArray(InputStream& in, int lengthBytes);
+
+// ---- Lists of lists: counts and numbers in 4 bytes.
+void WriteDoubleIntArray(OutputStream& out, const List<Ints>& rows);
+void WriteTripleIntArray(OutputStream& out, const List<List<Ints>>& planes);
+List<Ints> ReadDoubleIntArray(InputStream& in);
+List<List<Ints>> ReadTripleIntArray(InputStream& in);
+
+// ---- Whether there is a list, its count, its items. Records of a list follow each other bare,
+// those of a queue have a mark each. At the end of the data there is no list.
+template <class Items>
+void WriteList(OutputStream& out, const Items& items);
+template <class Items>
+void WriteQueue(OutputStream& out, const Items& items);
+template <class Items>
+Items ReadList(InputStream& in);
+template <class Items>
+Items ReadQueue(InputStream& in);
+
+template <class T>
+void WritePriorityQueue(OutputStream& out, const PriorityQueue<T>& queue) {
+    WriteQueue(out, List<T>(queue.begin(), queue.end()));
+}
+template <class T>
+void ReadPriorityQueue(InputStream& in, PriorityQueue<T>& queue) {
+    queue.Clear();
+    for (T& item : ReadQueue<List<T>>(in)) queue.Enqueue(std::move(item));
+}
+
+inline void WriteIntList(OutputStream& out, const MaybeInts& list) { WriteList(out, list); }
+inline MaybeInts ReadIntList(InputStream& in) { return ReadList<MaybeInts>(in); }
+inline void WriteLongArray(OutputStream& out, const std::optional<List<int64_t>>& numbers) {
+    WriteList(out, numbers);
+}
+inline std::optional<List<int64_t>> ReadLongArray(InputStream& in) {
+    return ReadList<std::optional<List<int64_t>>>(in);
+}
+
+// ---- How it is done
+
+namespace Detail {
+
+using StreamUtil::Detail::InnerOf;
+using StreamUtil::Detail::isArray;
+using StreamUtil::Detail::isNullable;
+
+template <class Items, class WriteItem>
+void Write(OutputStream& out, const Items& items, WriteItem writeItem) {
+    if constexpr (isNullable<Items>) {
+        if (!items) return StreamUtil::WriteBoolean(out, false);
+        Write(out, *items, writeItem);
+    } else {
+        StreamUtil::WriteBoolean(out, true);
+        StreamUtil::WriteInt(out, int32_t(items.size()));
+        for (const auto& item : items) writeItem(item);
+    }
+}
+
+template <class Items, class ReadItem>
+Items Read(InputStream& in, ReadItem readItem) {
+    if constexpr (isNullable<Items>) {
+        if (in.Available() == 0) return std::nullopt;
+        size_t start = in.Position();
+        if (!StreamUtil::ReadBoolean(in)) return std::nullopt;
+        in.Seek(start);
+        return Read<InnerOf<Items>>(in, readItem);
+    } else {
+        Items items;
+        if (in.Available() == 0 || !StreamUtil::ReadBoolean(in)) return items;
+        size_t count = in.CheckCount(StreamUtil::ReadInt(in));
+        for (size_t i = 0; i < count; i++) items.push_back(readItem());
+        return items;
+    }
+}
+
+template <class Items>
+struct ItemOf {
+    using Type = typename Items::value_type;
+};
+template <class Items>
+struct ItemOf<std::optional<Items>> : ItemOf<Items> {};
+
+}  // namespace Detail
+
+template <class Items>
+void WriteList(OutputStream& out, const Items& items) {
+    Detail::Write(out, items, [&](const auto& item) {
+        using Item = std::remove_cvref_t<decltype(item)>;
+        if constexpr (Detail::isArray<Item> || Detail::isArray<Detail::InnerOf<Item>>)
+            StreamUtil::WriteArray(out, item);
+        else if constexpr (Serializable<Item>)
+            item.Serialize(out);
+        else
+            StreamUtil::Write(out, item);
+    });
+}
+
+template <class Items>
+Items ReadList(InputStream& in) {
+    using Item = typename Detail::ItemOf<Items>::Type;
+    return Detail::Read<Items>(in, [&] {
+        if constexpr (Detail::isArray<Item> || Detail::isArray<Detail::InnerOf<Item>>) {
+            return StreamUtil::ReadArray<Item>(in);
+        } else if constexpr (Serializable<Item>) {
+            Item item;
+            item.Deserialize(in);
+            return item;
+        } else {
+            return StreamUtil::Read<Item>(in);
+        }
+    });
+}
+
+template <class Items>
+void WriteQueue(OutputStream& out, const Items& items) {
+    Detail::Write(out, items, [&](const auto& item) { StreamUtil::Write(out, item); });
+}
+
+template <class Items>
+Items ReadQueue(InputStream& in) {
+    using Item = typename Detail::ItemOf<Items>::Type;
+    return Detail::Read<Items>(in, [&] { return StreamUtil::Read<Item>(in); });
+}
+
+}  // namespace morvo::StreamUtil2

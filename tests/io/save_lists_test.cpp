@@ -1,0 +1,83 @@
+#include <doctest/doctest.h>
+
+#include <deque>
+
+#include "base/errors.h"
+#include "hex.h"
+#include "io/array_streams.h"
+#include "io/stream_util2.h"
+
+using namespace morvo;
+
+namespace {
+
+using Ints = List<int>;
+using MaybeInts = std::optional<Ints>;
+
+struct Ship {
+    int id = 0;
+    void Serialize(OutputStream& out) const { StreamUtil::WriteByte(out, id); }
+    void Deserialize(InputStream& in) { id = StreamUtil::ReadByte(in); }
+    bool operator==(const Ship&) const = default;
+};
+
+template <class T, class Write, class Read>
+void Check(const T& value, std::string_view hex, Write write, Read read) {
+    CAPTURE(hex);
+    OutputStream out;
+    write(out, value);
+    CHECK(ToHex(out.ToByteArray()) == NoBlanks(hex));
+    InputStream in(FromHex(hex));
+    CHECK(read(in) == value);
+    CHECK(in.Available() == 0);
+}
+
+}  // namespace
+
+TEST_CASE("lists of saves have the form that their operation gives them") {
+    using namespace StreamUtil2;
+    auto width = [](auto operation, int bytes) {
+        return [=](auto& stream, auto&... value) { return operation(stream, value..., bytes); };
+    };
+    Check(MaybeInts({1, -2}), "02 01 fe", width(WriteIntArrayAsByteArray, 1),
+          width(ReadIntArrayFromByteArray, 1));
+    Check(MaybeInts({300, -1}), "02 012c ffff", width(WriteIntArrayAsShortArray, 1),
+          width(ReadIntArrayFromShortArray, 1));
+    Check(MaybeInts(), "ffffffff", width(StreamUtil2::WriteIntArray, 4),
+          width(StreamUtil2::ReadIntArray, 4));
+    Check(List<Ints>{{1, 2}, {}}, "00000002 00000002 00000001 00000002 00000000",
+          WriteDoubleIntArray, ReadDoubleIntArray);
+
+    Check(Ints{5, 6}, "01 00000002 00000005 00000006", WriteList<Ints>, ReadList<Ints>);
+    Check(MaybeInts(), "00", WriteList<MaybeInts>, ReadList<MaybeInts>);
+    Check(List<MaybeInts>{Ints{7}, {}}, "01 00000002 00000001 00000007 ffffffff",
+          WriteList<List<MaybeInts>>, ReadList<List<MaybeInts>>);
+    Check(List<Ship>{{1}, {2}}, "01 00000002 01 02", WriteList<List<Ship>>, ReadList<List<Ship>>);
+    Check(std::deque<Ship>{{1}, {2}}, "01 00000002 0101 0102", WriteQueue<std::deque<Ship>>,
+          ReadQueue<std::deque<Ship>>);
+
+    InputStream end(FromHex("02"));
+    CHECK(ReadList<MaybeInts>(end) == std::nullopt);
+    CHECK(ReadList<MaybeInts>(end) == std::nullopt);
+    InputStream hostile(FromHex("01 7fffffff 01"));
+    CHECK_THROWS_AS(ReadList<List<Ship>>(hostile), EOFException);
+}
+
+TEST_CASE("a saved priority queue has the same head") {
+    auto compare = [](const int& a, const int& b) { return b - a; };
+    PriorityQueue<int> queue(compare), loaded(compare);
+    for (int i : {5, 3, 4, 1}) queue.Enqueue(i);
+    OutputStream out;
+    StreamUtil2::WritePriorityQueue(out, queue);
+    InputStream in(out.ToByteArray());
+    StreamUtil2::ReadPriorityQueue(in, loaded);
+    CHECK(std::equal(queue.begin(), queue.end(), loaded.begin(), loaded.end()));
+}
+
+TEST_CASE("the oldest lists turn their mark around") {
+    Check(MaybeInts(), "01", Lib::WriteIntArray, Lib::ReadIntArray);
+    Check(MaybeInts({1, -1}), "00 00000002 00000001 ffffffff", Lib::WriteIntArray,
+          Lib::ReadIntArray);
+    Check(Ints{7}, "00000001 00000007", Lib::SerializeIntArray, Lib::DeserializeIntArray);
+    CHECK(Lib::ByteArrayToIntArray(Lib::IntArrayToByteArray({7, 8})) == Ints{7, 8});
+}

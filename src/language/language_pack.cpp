@@ -182,8 +182,8 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
         if (!line.id || line.file != kProgramFile) continue;
         auto found = records_.find(*line.id);
         if (found == records_.end() || !found->second.to) continue;
-        bool isLabel = !line.places.empty() && line.places[0].second == 1;
-        (isLabel ? labels : own).push_back({line.text, found->second.to->front()});
+        for (auto [row, cell] : line.places)
+            (cell == 1 ? labels : own).push_back({line.text, found->second.to->front()});
     }
     programTexts = Translations(own, true);
     programLabels = Translations(labels, true);

@@ -228,26 +228,25 @@ TEST_CASE("whoever fills in the file for translators gives the game another lang
     REQUIRE(load());
     CHECK(table("item.txt") == items);  // still in English
 
-    // A text of the program, a label, one of the code and a name from the tables
-    std::map<std::string, TemplateLine> first;
-    for (TemplateLine& line : ReadTemplate(read("language_pack_template_ja.txt")))
-        if (line.file != "lib.language" || line.text == "メニュー" || line.text == "続きから")
-            first.try_emplace(line.file + (line.places[0].second == 1 ? " 1" : ""), line);
-    auto translate = [&](const TemplateLine& line, const std::string& text) {
-        std::string key = fmt::format("\"#{:05}\",", *line.id);
-        size_t at = pack.find(key);
+    auto lines = ReadTemplate(read("language_pack_template_ja.txt"));
+    auto translate = [&](const char* file, const char* text, const char* translation) {
+        auto line = std::ranges::find_if(lines, [&](const TemplateLine& line) {
+            return line.file == file && (!text || line.text == text);
+        });
+        REQUIRE(line != lines.end());
+        size_t at = pack.find(fmt::format("\n\"#{:05}\",", *line->id));
         REQUIRE(at != pack.npos);
-        at += key.size();
-        pack.replace(at, pack.find('\n', at) - at, text);
-        return line.text;
+        at = pack.find(',', at) + 1;
+        pack.replace(at, pack.find('\n', at) - at, translation);
+        return line->text;
     };
-    std::string own = translate(first["lib.language"], "Poursuivre");
-    std::string label = translate(first["lib.language 1"], "Carte");
-    std::string text = translate(first["text 1"], "Bonjour");
-    translate(first["item 1"], "Hareng");
+    translate("lib.language", "続きから", "Poursuivre");
+    translate("lib.language", "セーブ", "Sauver");  // a text and a label
+    std::string text = translate("text", nullptr, "Bonjour");
+    translate("item", nullptr, "Hareng");
     REQUIRE(load());
-    CHECK(Language::LT(own) == "Poursuivre");
-    CHECK(Language::TranslateSoftLabel(label) == "Carte");
+    CHECK(Language::LT("続きから") == "Poursuivre");
+    CHECK(Language::TranslateSoftLabel("セーブ") == "Sauver");
     CHECK(Language::LT(text) == "Bonjour");
     CHECK(table("item.txt").find("\tHareng\t") != std::string::npos);
     Language::SetLanguagePack("*Japanese");

@@ -206,6 +206,7 @@ void DestructSystem::RemoveOrDestroyChildren(Entity& parent) {
         if (IsAlive(child) && child->hasMapChip() && child->hasCell()) {
             CellSystem::RemoveChild(&parent, child);
             DestructChip(*child, true, true, false);
+            if (IsAlive(child)) child->Destroy();  // the shore of a pond counts as ground
         } else if (!child || !CellSystem::DestroyChild(&parent, child)) {
             std::erase(parent.cell().children, child);
         }

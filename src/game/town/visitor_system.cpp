@@ -23,6 +23,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
@@ -130,8 +131,12 @@ Pos VisitorSystem::GetGatePositionOf(const Entity& visitor) const {
 }
 
 void VisitorSystem::OnPlaceMapChips(const Entities& chips) {
-    for (Entity* e : chips)
-        if (IsAlive(e) && IsPort(*e)) AddIfNotContains(ports_, e);
+    for (Entity* e : chips) {
+        if (!IsAlive(e) || !IsPort(*e)) continue;
+        AddIfNotContains(ports_, e);
+        for (Ship& ship : ships_)  // a dock that was carried takes its ship along
+            if (ship.PortId == e->id()) ship.X = e->position().x, ship.Z = e->position().z;
+    }
 }
 
 void VisitorSystem::OnDestructMapChips(const Entities& chips, bool) {

@@ -25,7 +25,8 @@ const MapChipData& Named(std::string_view name) {
 }
 
 void Found(Realm& realm) {
-    ChipPlaceSystem::PlaceChip(realm.world, {.xi = kHall.x, .yi = kHall.y, .chip = &Named("役場")});
+    ChipPlaceSystem::PlaceChip(realm.world,
+                               {.xi = kHall.x, .yi = kHall.y, .chip = &Named("タウンホール")});
     realm.Run(100);
 }
 
@@ -35,7 +36,7 @@ void BuildAtRandom(benchmark::State& state) {
     Realm realm;
     Found(realm);
     const MapChipData* chips[] = {&Named("土の道"), &Named("木の倉"), &Named("たいまつ"),
-                                  &Named("ふん水")};
+                                  &Named("噴水")};
     std::mt19937 random(1);
     std::vector<Rect> built;
     double longest = 0;

@@ -18,7 +18,7 @@ TEST_CASE("who lives with beetles or owls catches one in the morning and brings 
     constexpr int kAnimals = -1;
     for (const Trade& trade :
          {Trade{"虫スポット", 15, CollectionData::CATEGORY_INSECT},
-          Trade{"釣り堀", 16, CollectionData::CATEGORY_FISH}, Trade{"えさ台", 17, kAnimals}}) {
+          Trade{"釣り堀", 16, CollectionData::CATEGORY_FISH}, Trade{"動物のエサ", 17, kAnimals}}) {
         CAPTURE(trade.house);
         FirstTown realm;
         World& world = realm.world;

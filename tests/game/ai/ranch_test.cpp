@@ -23,7 +23,7 @@ struct Ranch : FirstTown {
 
     AnimalSystem& animals = world.system<AnimalSystem>();
     Entity& pasture = Build("牧場");
-    Entity& feed = Build("えさ台");
+    Entity& feed = Build("動物のエサ");
     Entity& shepherd = world.CreateHuman({.job = kShepherd, .at = At(feed), .town = &town()})
                            ->AddResident({.town = &town()});
 

@@ -21,8 +21,8 @@ enum { kRope = 80, kPie = 23, kWoodBundle = 105, kWhisperer = 43, kRarity = 1 };
 struct ChestLab : FirstTown {
     ChestLab() {
         yard = &Build("宝箱置き場");
-        Build("品物置き場");
-        bench = &Build("宝箱しらべ所");
+        Build("アイテム倉庫");
+        bench = &Build("宝箱解析所");
         Location at{bench->cell().xi, bench->cell().yi};
         opener = world.CreateHuman({.job = 1, .at = at, .town = &town()});
         opener->AddResident({.town = &town()});

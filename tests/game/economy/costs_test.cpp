@@ -12,8 +12,8 @@ using namespace game::AppData;
 
 TEST_CASE("a price in several currencies is taken from where things lie, and goes back there") {
     FirstTown realm;
-    Entity &store = realm.Build("木の倉"), &gold = realm.Build("金貨の箱"),
-           &barrel = realm.Build("元気の樽");
+    Entity &store = realm.Build("木の倉"), &gold = realm.Build("金貨箱"),
+           &barrel = realm.Build("エナジーの樽");
     auto wood = [&] { return store.parameter()[Param::Wood].value(); };
     constexpr Cost kWood{30, CURRENCY_POINT, Param::Wood}, kGold{4, CURRENCY_GOLD_COIN},
         kEnergy{50, CURRENCY_STAMINA}, kDiamonds{10, CURRENCY_COIN};

@@ -42,11 +42,11 @@ TEST_CASE_FIXTURE(Wardrobe, "each slot takes what fits, is in stock and suits hi
     EquipData& gown = Deref(Data::equipData.First([](const EquipData& e) {
         return e.Check(EquipData::FLAG_FOR_WOMEN) && FitsSlot(e, EquipComponent::SLOT_BODY);
     }));
-    EquipData& knife = Piece("ナイフ");
+    EquipData& knife = Piece("パン切りナイフ");
     for (EquipData* piece : {&gown, &knife}) piece->AddStock(1);
     CHECK(offered(man, kBody).empty());
     CHECK(offered(woman, kBody) == gown.name + " ");
-    CHECK(offered(man, kHand) == "ナイフ ");
+    CHECK(offered(man, kHand) == "パン切りナイフ ");
     CHECK(FitOf(man, gown) == Fit::ForWomen);
 
     ChangeEquipment(man, kHand, knife.id);
@@ -59,10 +59,10 @@ TEST_CASE_FIXTURE(Wardrobe, "each slot takes what fits, is in stock and suits hi
 TEST_CASE_FIXTURE(Wardrobe, "who chooses for himself changes only for something better") {
     Entity& guard = Settle(kGuard);
     Piece("長い剣").AddStock(1);
-    Piece("ナイフ").AddStock(1);
+    Piece("パン切りナイフ").AddStock(1);
     CHECK(ChooseEquipment(guard));
     CHECK(guard.equip().weapon() == &Piece("長い剣"));
-    CHECK(Piece("ナイフ").stock() == 1);
+    CHECK(Piece("パン切りナイフ").stock() == 1);
     CHECK_FALSE(ChooseEquipment(guard));
 
     for (SkillData& skill : Data::skillData) skill.Find(false), skill.AddStock(1);
@@ -73,7 +73,7 @@ TEST_CASE_FIXTURE(Wardrobe, "who chooses for himself changes only for something 
 TEST_CASE_FIXTURE(Wardrobe, "who works keeps the tool in his hand") {
     Entity& guard = Settle(kGuard);
     int& inHand = guard.human().imgIds[HumanComponent::IMG_WEAPON];
-    EquipData &sword = Piece("長い剣"), &axe = Piece("おの"), &spade = Piece("すき");
+    EquipData &sword = Piece("長い剣"), &axe = Piece("斧"), &spade = Piece("すき");
     ChangeEquipment(guard, EquipComponent::SLOT_WEAPON, sword.id);
     CHECK(inHand == sword.img);
     inHand = spade.img;

@@ -79,7 +79,7 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
             case 1:
             case 2:
                 world.system<TownSystem>().SetCurrentTown(towns[town]);
-                if (stores(town).size() < 6) realm.Build("品物置き場");
+                if (stores(town).size() < 6) realm.Build("アイテム倉庫");
                 break;
             case 3:
             case 4: {  // burnt or demolished
@@ -115,7 +115,7 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
 TEST_CASE("furniture that was found and stored outlives the store, as items do") {
     FirstTown realm;
     World& world = realm.world;
-    Entity& store = realm.Build("品物置き場");
+    Entity& store = realm.Build("アイテム倉庫");
     const Location at{store.cell().xi, store.cell().yi};
     Entity& chair = world.CreateProduct(at, DataTypes::MapChip, ChipCalled("いす").id, 1);
     Entity& item = world.CreateProduct(at, DataTypes::Item, ItemsOfTowns()[0]->id, 1);

@@ -13,7 +13,7 @@ using namespace game;
 
 TEST_CASE("a trade is paid and stored, or nothing moves and somebody says why") {
     FirstTown realm;
-    Entity &copperBox = realm.Build("銅貨の箱"), &yard = realm.Build("品物置き場");
+    Entity &copperBox = realm.Build("銅貨箱"), &yard = realm.Build("アイテム倉庫");
     Entity& town = realm.town();
     ItemData &copper = *ItemData::CopperCoinItem(), &gold = *ItemData::GoldCoinItem();
     auto called = [](auto& table, std::string_view name) -> auto& {
@@ -22,8 +22,8 @@ TEST_CASE("a trade is paid and stored, or nothing moves and somebody says why") 
         throw std::out_of_range("nothing is called so");
     };
     ItemData &loaf = called(Data::itemData, "丸パン"),
-             &tonic = called(Data::itemData, "魔物のえいよう");
-    EquipData &lid = called(Data::equipData, "なべのふた"),
+             &tonic = called(Data::itemData, "もりもり栄養剤");
+    EquipData &lid = called(Data::equipData, "鍋のふた"),
               &buckler = called(Data::equipData, "小さい盾");
     const int capacity = yard.parameter()[Param::Item].maxValue();
 

@@ -22,7 +22,7 @@ struct Builder : FirstTown {
     static constexpr Rect kLand{126, 126, 24, 24};  // the town, and more on all sides
 
     explicit Builder(unsigned seed) : FirstTown(0), random(seed) {
-        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("役場")});
+        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("タウンホール")});
         for (Location at : CellUtil::GetRange(kLand, Direction::DOWN)) {
             free[at.x][at.y] = IsGround(at);
         }
@@ -52,7 +52,7 @@ struct Builder : FirstTown {
     }
 
     void Place() {
-        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "ふん水", "井戸"};
+        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "噴水", "井戸"};
         const MapChipData& chip = Chip(kNames[Lot(5)]);
         Rect area{kLand.x + Lot(22), kLand.y + Lot(22), chip.sizeWidth, chip.sizeHeight};
         CAPTURE(chip.name);

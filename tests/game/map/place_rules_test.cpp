@@ -16,7 +16,7 @@ constexpr Location kFirst{131, 140};  // of a row
 void Lay(World& world, std::string_view row) {
     const std::map<char, std::string_view> kChips{
         {'.', "草地"},       {'~', "浅瀬"},       {'r', "土の道"},   {'g', "砂利道"},
-        {'w', "丸太のさく"}, {'b', "敷地のふち"}, {'T', "たいまつ"}, {'x', "見張り台"}};
+        {'w', "丸太の防壁"}, {'b', "敷地のふち"}, {'T', "たいまつ"}, {'x', "見張り台"}};
     for (Location at = kFirst; char letter : row) {
         DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
         ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
@@ -61,7 +61,7 @@ char LetterOf(Refusal why) {
 TEST_CASE("what may stand on which cell of a town") {
     FirstTown realm(0);
     World& world = realm.world;
-    ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &realm.Chip("役場")});
+    ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &realm.Chip("タウンホール")});
     const struct {
         std::string what;
         int dir;
@@ -70,12 +70,12 @@ TEST_CASE("what may stand on which cell of a town") {
         {"たいまつ", 0, ".~rTx", "+~ttx"},
         {"木の倉", 0, ".~rTx", "+~ttx"},
         {"土の道", 0, ".~rgT", "+~++t"},  // a path takes the place of another
-        {"うめ立て", 0, ".~r~", "d+d+"},
-        {"役場", 0, ".~", "i~"},        // one hall for each town
-        {"見張り台", 0, "x..", "xee"},  // whose land will be another's
-        {"丸太のさく", 0, ".w~", "+t~"},
-        {"さくの門", 0, ".www.", "ww+ww"},  // between two pieces of the fence …
-        {"さくの門", 1, ".www.", "wwwww"},  // … and not across it
+        {"埋め立て", 0, ".~r~", "d+d+"},
+        {"タウンホール", 0, ".~", "i~"},  // one hall for each town
+        {"見張り台", 0, "x..", "xee"},    // whose land will be another's
+        {"丸太の防壁", 0, ".w~", "+t~"},
+        {"防壁玄関", 0, ".www.", "ww+ww"},  // between two pieces of the fence …
+        {"防壁玄関", 1, ".www.", "wwwww"},  // … and not across it
         {"玄関", 0, ".bbb.", "bb+bb"},
         {"玄関", 3, ".bbb.", "bbbbb"},
     };

@@ -71,7 +71,7 @@ TEST_CASE("an errand lasts until its day ends, whoever sleeps meanwhile") {
     CHECK(errand.nowValue() == 0);
     CHECK(MissionSystem::challengingMissionData() == nullptr);
 
-    island.Build("銅貨の箱");
+    island.Build("銅貨箱");
     // Done, and the prize was fetched: nothing has failed the day after.
     island.missions().Challenge(errand);
     seeOff(border + 100);

@@ -15,7 +15,7 @@ using namespace game::AppData;
 
 TEST_CASE("a line of terms reads one number or asks one question") {
     FirstTown realm(2);
-    realm.Build("品物置き場");
+    realm.Build("アイテム倉庫");
     ItemData* item = nullptr;
     for (ItemData& candidate : Data::itemData)
         if (candidate.category == ItemData::CATEGORY_ITEM) item = &candidate;
@@ -41,7 +41,7 @@ TEST_CASE("a line of terms reads one number or asks one question") {
         {{Script::Item, item->id, 4, Script::COMPARA_OVER}, false, 3, 4},
         {{Script::Item, 99999, 1, Script::COMPARA_OVER}, false, 0, 1},
         {{Script::TownsNum, 2, Script::COMPARA_EQUAL}, true, 2, 2},
-        {{Script::Build, ChipCalled("品物置き場").id, 1, Script::COMPARA_EQUAL}, true, 1, 1},
+        {{Script::Build, ChipCalled("アイテム倉庫").id, 1, Script::COMPARA_EQUAL}, true, 1, 1},
         {{Script::Build, ChipCalled("見張り台").id, 1, Script::COMPARA_OVER}, false, 0, 1},
         {{Script::ResidentsNum, 1, Script::COMPARA_EQUAL}, true, 1, 1},
         {{Script::RealDayOfWeek, 0}, true, 0, 0},

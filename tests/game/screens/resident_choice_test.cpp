@@ -44,28 +44,28 @@ TEST_CASE_FIXTURE(Choice, "each purpose has its people") {
         const char* modes;  // in which he can be chosen, as hexadecimal digits
     };
     const Kind kinds[] = {
-        {"newcomer", "町民", [](Choice&, Entity&) {}, "012345789B"},
+        {"newcomer", "島民", [](Choice&, Entity&) {}, "012345789B"},
         {"cannot keep watch", "農夫", [](Choice&, Entity&) {}, "01235789B"},
-        {"owner of the land", "町民",
+        {"owner of the land", "島民",
          [](Choice& choice, Entity& e) {
              choice.land.land().residents = {&e};
              e.resident().land = &choice.land;
          },
          "034589B"},
-        {"surveyor", "町民", [](Choice&, Entity& e) { e.human().FlagOn(H::FLAG_SURVEY); },
+        {"surveyor", "島民", [](Choice&, Entity& e) { e.human().FlagOn(H::FLAG_SURVEY); },
          "0124789"},
-        {"lookout", "町民", [](Choice&, Entity& e) { e.ai().priorityState = H::STATE_LOOKOUT; },
+        {"lookout", "島民", [](Choice&, Entity& e) { e.ai().priorityState = H::STATE_LOOKOUT; },
          "0125789"},
-        {"wounded", "町民", [](Choice&, Entity& e) { e.ai().state = H::STATE_DOWN; }, "0123789"},
-        {"has had his lesson", "町民",
+        {"wounded", "島民", [](Choice&, Entity& e) { e.ai().state = H::STATE_DOWN; }, "0123789"},
+        {"has had his lesson", "島民",
          [](Choice&, Entity& e) { Param::SetValue(&e, Param::InhertNum, 1, true); }, "01234578B"},
-        {"experienced", "町民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(5); },
+        {"experienced", "島民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(5); },
          "012345789AB"},
-        {"nearly so", "町民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(4); },
+        {"nearly so", "島民", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(4); },
          "012345789B"},
         {"ruler", "王様", [](Choice&, Entity& e) { e.parameter()[Param::Luck].SetLevel(5); },
          "01234789B"},
-        {"guest", "町民",
+        {"guest", "島民",
          [](Choice&, Entity& e) { e.AddOwnerPlayer({.equipLevels = List<int>(5, 1)}); },
          "012346789B"},
     };
@@ -89,10 +89,10 @@ TEST_CASE_FIXTURE(Choice, "each post asks for its skill") {
     } rows[] = {
         {"鉱山", SkillData::TYPE_NONE, false},      {"鉱山", SkillData::TYPE_MINING, true},
         {"研究所", SkillData::TYPE_NONE, false},    {"研究所", SkillData::TYPE_RESEARCH, true},
-        {"荷車置き場", SkillData::TYPE_NONE, true}, {"役場", SkillData::TYPE_MINING, false},
+        {"荷車置き場", SkillData::TYPE_NONE, true}, {"タウンホール", SkillData::TYPE_MINING, false},
     };
     for (const auto& [post, skill, fits] : rows) {
-        Entity& human = Settle("町民");
+        Entity& human = Settle("島民");
         if (skill != SkillData::TYPE_NONE) Teach(human, skill);
         Entity& place = world.CreateEntity().Addfacility({});
         place.AddMapChip({.dataId = ChipCalled(post).id});
@@ -107,9 +107,9 @@ TEST_CASE_FIXTURE(Choice, "each post asks for its skill") {
 }
 
 TEST_CASE_FIXTURE(Choice, "who can be chosen comes first, among explorers the most travelled") {
-    Entity& settled = Settle("町民");
+    Entity& settled = Settle("島民");
     settled.resident().land = &land;
-    Entity &idle = Settle("町民"), &travelled = Settle("町民"), &guard = Settle("町民");
+    Entity &idle = Settle("島民"), &travelled = Settle("島民"), &guard = Settle("島民");
     travelled.human().explorerCount = 3;
     guard.human().explorerCount = 9;
     guard.ai().priorityState = HumanComponent::STATE_LOOKOUT;

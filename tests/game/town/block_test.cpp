@@ -16,14 +16,14 @@ struct Ground : FirstTown {
     static constexpr Location kCorner{130, 138};
 
     Ground() : FirstTown(0) {
-        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("役場")});
+        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("タウンホール")});
     }
     void Build(std::string_view plan) {
         Location at = kCorner;
         for (char c : plan) {
             const MapChipData* chip = c == 'w'   ? &Chip("木の倉")
                                       : c == 'f' ? &Chip("食糧庫")
-                                      : c == 'b' ? &Chip("丸太のさく")
+                                      : c == 'b' ? &Chip("丸太の防壁")
                                                  : nullptr;
             if (chip)
                 ChipPlaceSystem::PlaceChip(

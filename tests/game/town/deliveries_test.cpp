@@ -73,9 +73,9 @@ TEST_CASE("coins of the town find its box, wherever they lie") {
     CHECK(lying.hasGatherable());  // there is no box yet
 
     Entity* box = nullptr;
-    SUBCASE("in the street") { box = &yard.Build("銅貨の箱"); }
+    SUBCASE("in the street") { box = &yard.Build("銅貨箱"); }
     SUBCASE("in a store") {
-        Entity& store = yard.Build("品物置き場");
+        Entity& store = yard.Build("アイテム倉庫");
         yard.world.system<ConstructionSystem>().CompleteAll();
         yard.Run(25);
         Entity* yardStore =
@@ -83,10 +83,10 @@ TEST_CASE("coins of the town find its box, wherever they lie") {
         WarehouseSystem::DropMaterialToWarehouse(*yardStore, Param::Item, lying);
         CHECK(yard.world.system<WarehouseSystem>().TotalStockInWarehouse(&yard.town(),
                                                                          Param::Item) == 7);
-        yard.Build("銅貨の箱");
+        yard.Build("銅貨箱");
     }
     SUBCASE("and stay there if the box goes while they fly") {
-        box = &yard.Build("銅貨の箱");
+        box = &yard.Build("銅貨箱");
         yard.Run(20);
         CHECK(lying.hasProjectile());
         CHECK_FALSE(lying.hasGatherable());
@@ -94,7 +94,7 @@ TEST_CASE("coins of the town find its box, wherever they lie") {
         box->Destroy();
         yard.Run(200);
         CHECK(lying.hasGatherable());
-        yard.Build("銅貨の箱");
+        yard.Build("銅貨箱");
     }
     yard.Run(300);
     CHECK(yard.Deposit() == 7);
@@ -106,7 +106,7 @@ TEST_CASE("a price is taken from box after box, or not at all") {
     Yard yard;
     auto& coins = yard.world.system<CoinSystem>();
     CHECK(coins.AddDepositToTown(&yard.town(), yard.copper, 9) == 9);  // there is no box
-    Entity &first = yard.Build("銅貨の箱"), &second = yard.Build("銅貨の箱");
+    Entity &first = yard.Build("銅貨箱"), &second = yard.Build("銅貨箱");
     CoinSystem::AddDeposit(first, yard.copper, 30);
     CoinSystem::AddDeposit(second, yard.copper, 50);
     CoinSystem::AddDeposit(second, *ItemData::SilverCoinItem(), 50);  // does not fit

@@ -80,10 +80,10 @@ TEST_CASE("all that food holds flows into the egg, a share at a time") {
 
 TEST_CASE("an egg saved half-way hatches as if nothing had been") {
     FirstTown realm;
-    Entity& box = realm.Build("卵の巣箱");
+    Entity& box = realm.Build("タマゴの巣箱");
     Entity& egg = LayEgg(realm, 2);
     REQUIRE(WarehouseSystem::PushGatherableToWarehouse(box, egg));
-    REQUIRE(EggSystem::SetEgg(realm.Build("魔物小屋"), egg));
+    REQUIRE(EggSystem::SetEgg(realm.Build("モンスター小屋"), egg));
     Param::SetValue(&egg, Param::Special, 77);
     EggComponent before = egg.egg();
     CHECK(before.isGrowing());

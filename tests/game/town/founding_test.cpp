@@ -83,7 +83,7 @@ TEST_CASE("no hall and no square before it takes the place of a shop that nobody
     Realm realm;
     World& world = realm.world;
     REQUIRE(ChipPlaceSystem::PlaceChip(
-        world, {.xi = 135, .yi = 135, .chip = &ChipCalled("珍品堂"), .force = true}));
+        world, {.xi = 135, .yi = 135, .chip = &ChipCalled("秘宝堂"), .force = true}));
     for (int category :
          {MapChipData::CATEGORY_TOWN_HALL, MapChipData::CATEGORY_TOWNHALL_BOUNDARY}) {
         const MapChipData& chip = *MapChipData::FirstDataCategoryOf(category);
@@ -95,7 +95,7 @@ TEST_CASE("no hall and no square before it takes the place of a shop that nobody
 // Prices rise with the best town of the realm, but a new hall holds as little as the first one did.
 TEST_CASE("whoever founds a town late can pay for its beginnings") {
     Realm realm;
-    Build(realm.world, "役場");
+    Build(realm.world, "タウンホール");
     AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 99;
     for (const char* name : {"いやしの泉", "小さい敷地", "草の倉", "木の倉", "食糧庫", "鉄の倉",
                              "麦畑", "やなぎ畑", "見張り台", "下宿のベッド"})

@@ -27,7 +27,7 @@ TEST_CASE("a hall with exhibits earns silver, and the ruler a copper for his ear
     constexpr auto copper = [] { return (const ItemData*)ItemData::CopperCoinItem(); };
     for (const Case& c :
          {Case{"虫の館", 0, kGrand, silver}, Case{"魚の館", 8, kGrand, silver},
-          Case{"絵の館", 16, kGrand, silver}, Case{"王のやしき", -1, kTourist, copper}}) {
+          Case{"絵の館", 16, kGrand, silver}, Case{"王の屋敷", -1, kTourist, copper}}) {
         CAPTURE(c.house);
         FirstTown realm(0, 5);
         World& world = realm.world;

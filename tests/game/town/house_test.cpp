@@ -21,7 +21,7 @@ namespace {
 
 struct Settlement : FirstTown {
     Settlement() : FirstTown(0) {
-        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("役場")});
+        ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("タウンホール")});
     }
     LandPlaceSystem& places() { return world.system<LandPlaceSystem>(); }
     LandSystem& lands() { return world.system<LandSystem>(); }
@@ -128,7 +128,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     Location nook{corner.x + 2, corner.y + 2};
     auto whyNoDoor = [&] {
         return int(
-            ChipPlaceSystem::WhyNot(world, nook.x, nook.y, Direction::UP, &s.Chip("木のとびら")));
+            ChipPlaceSystem::WhyNot(world, nook.x, nook.y, Direction::UP, &s.Chip("木の扉")));
     };
     auto place = [&](std::string_view name) {
         ChipPlaceSystem::PlaceChip(world, {.xi = nook.x,
@@ -141,11 +141,11 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     place("赤いじゅうたん");
     CHECK(s.Plan(land) == "+^^+\n<93>\n<8f>\n+D++\n");
     CHECK(whyNoDoor() == int(Refusal::None));
-    place("木のとびら");
+    place("木の扉");
     const Entity* inner = WallPlaceSystem::GetWall(
         *MapSystem::GetMapChip(world, nook.x, nook.y, false), Direction::UP);
     REQUIRE(inner);
-    CHECK(inner->seb().id == s.Chip("木のとびら").seb);
+    CHECK(inner->seb().id == s.Chip("木の扉").seb);
     std::string house = s.Plan(land);
 
     // All of it comes back from a save, and moves to another place.

@@ -25,7 +25,7 @@ namespace {
 constexpr struct {
     const char* job;
     int share;  // of his level, in percent
-} kParty[] = {{"騎士", 100}, {"鍛冶屋", 75}, {"弓使い", 70}, {"灯台守", 60}};
+} kParty[] = {{"騎士", 100}, {"鍛冶師", 75}, {"弓使い", 70}, {"灯台守", 60}};
 // Fights teach some abilities more than others: percent of the level that is shown, from HP to
 // Love.
 constexpr int kLearnt[] = {150, 120, 30, 185, 135, 150, 125, 20, 50, 120, 70, 40, 65};

@@ -65,6 +65,7 @@ def move(kill_after, kill_sender_after=None):
         if kill_after is None:
             expect(game)
             forget_answer(new)
+            expect(play(new, 'expect shows "has arrived"\ntap "Got it"\nexpect end\n'))
         else:
             kill(game, kill_after)
         took = time.monotonic() - begin

@@ -151,7 +151,13 @@ bool BootForm::UpdateMigration() {
     bool isTimeToAsk = now - migrationCheckTime_ > kPause;
     if (Migration::IsReceiving() && (isTimeToAsk || migrationCheckTime_ == 0)) {  // at once, then
         migrationCheckTime_ = now;
-        Start(Job<int>{.fetch = Migration::ReceiveAgain()}, Lane::Service);
+        Start(Job<int>{.fetch = Migration::ReceiveAgain(),
+                       .apply =
+                           [](int state) {
+                               if (state == Migration::MIGRATION_COMPLETE)
+                                   Migration::AskForRestart();
+                           }},
+              Lane::Service);
     }
     if (!move.IsMigrationStarted()) return true;
     if (move.IsComplete()) {  // only a realm that moves back can be played here

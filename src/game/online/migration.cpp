@@ -1,5 +1,6 @@
 #include "game/online/migration.h"
 
+#include "app/application.h"
 #include "base/errors.h"
 #include "base/text.h"
 #include "game/main/app_data.h"
@@ -8,6 +9,8 @@
 #include "game/main/system_save.h"
 #include "game/online/account.h"
 #include "game/online/morvo_service.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
 #include "host/host.h"
 #include "host/player_prefs.h"
 #include "io/compressor.h"
@@ -66,6 +69,7 @@ int Ask(const char* mode, const std::string& code, const std::string& number = "
 int AskToBecomePlayer() {
     int state = Ask("complete", PlayerPrefs::GetString(kCode), PlayerPrefs::GetString(kNumber));
     if (state == Migration::MIGRATION_COMPLETE) {
+        LoginForm::ResetUsrObjId();  // the link was that of the player before
         UseSparesNextTime();
     } else {
         DropSpares();
@@ -114,6 +118,9 @@ void Migration::SetState(int state) {
 
 Fetch<int> Migration::Receive(const std::string& code) {
     return [code, number = NewNumber()] {
+        // This device may be the player of the last one already.
+        if (PlayerPrefs::HasKey(kCode) && AskToBecomePlayer() == MIGRATION_COMPLETE)
+            return int(MIGRATION_COMPLETE);
         Bytes reply = Expand(MorvoService::Connect("migration.php" + MakeQuery("mode", "read") +
                                                    MakeQuery("pw", code)));
         InputStream saves(reply);
@@ -129,6 +136,10 @@ bool Migration::IsReceiving() {
     return PlayerPrefs::HasKey(kCode) && !PlayerPrefs::HasKey(kIsPlayer);
 }
 Fetch<int> Migration::ReceiveAgain() { return AskToBecomePlayer; }
+void Migration::AskForRestart() {
+    AppData::Push(MakeDialog("データの移行が完了しました。\nアプリを再起動して下さい", "了解",
+                             [](int) { IApplication::GetCurrentApp().Terminate(); }));
+}
 
 // ---- Saves
 

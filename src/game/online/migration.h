@@ -34,10 +34,12 @@ class Migration {
 
     // ---- The new device
     // Fetches the save and asks to become its player. MIGRATION_COMPLETE: the game must be started
-    // again. An answer that got lost is asked for at the next start.
+    // again. An answer that got lost is asked for at the next start, or before another save is
+    // fetched.
     static Fetch<int> Receive(const std::string& code);
     static bool IsReceiving();  // nobody has answered yet
     static Fetch<int> ReceiveAgain();
+    static void AskForRestart();  // tells that the save is here, and ends the game
 
     Bytes Write() const;
     void Load(const Bytes& data);

@@ -14,9 +14,13 @@
 #include "game/fixture/stage.h"
 #include "game/main/currency.h"
 #include "game/main/save_keys.h"
+#include "game/online/account.h"
 #include "game/online/game_network.h"
+#include "game/online/migration.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/open.h"
+#include "host/player_prefs.h"
+#include "io/property.h"
 
 using namespace game;
 using AppData::Saved;
@@ -452,4 +456,24 @@ TEST_CASE("what was fought for yesterday is not entered today") {
     scene.stage.Tap("Yes");
     CHECK(scene.Count("count(*) FROM scores") == 0);
     CHECK(Saved(AppData::SAVEL_BATTLE_SCORE) == 0);
+}
+
+TEST_CASE("a realm that moved arrives, whichever answer was lost, and without the old account") {
+    Scene scene;
+    OutputStream saves;
+    for (int i = 0; i < 2; i++) StreamUtil::WriteBytes(saves, Property().ToByteArray());
+    for (int lost : {0, 1}) {  // the save, or that we are its player
+        CAPTURE(lost);
+        scene.Begin();
+        scene.Register();
+        PlayerPrefs::SetString("USR_OBJ_ID", "a stranger's");
+        std::string code =
+            scene.online.others.Get(scene.odo, "migration.php&mode=start", saves.ToByteArray());
+        scene.line->Spoil(lost, Fault::AnswerLost);
+        CHECK_THROWS(scene.online.Ask(Migration::Receive(code)));
+        scene.line->Mend();
+        CHECK(scene.online.Ask(Migration::Receive(code)) == Migration::MIGRATION_COMPLETE);
+        CHECK(!LoginForm::IsLogined());
+        TakeReceivedSaves();  // the next start
+    }
 }

@@ -1,6 +1,5 @@
 #include "game/online/migration.h"
 
-#include "app/application.h"
 #include "app/main_panel.h"
 #include "base/calendar.h"
 #include "game/main/app_data.h"
@@ -99,9 +98,7 @@ class MigrationForm final : public SubForm {
             if (!state) return Notice(Http::GetErrorText());
             if (*state != Migration::MIGRATION_COMPLETE)
                 return Notice("このデータコードは使えません");
-            LoginForm::ResetUsrObjId();  // the link was that of the player before
-            Notice("データの移行が完了しました。\nアプリを再起動して下さい",
-                   [] { IApplication::GetCurrentApp().Terminate(); });
+            Migration::AskForRestart();
         });
     }
 

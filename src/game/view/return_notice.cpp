@@ -45,14 +45,13 @@ void AppData::ClearReturnTownPopups() { notices.clear(); }
 
 void AppData::DrawReturnTownPopup(Graphics& g) {
     constexpr int kPanel = 88;  // in the set game
-    constexpr int kLies = 28;   // a pose of people
     for (const Notice& notice : notices) {
         int out = notice.frame - kIn - kShown;
         int x = out < 0 ? 0 : Graph::Easing(0, -120, kOut, out, 100);
         int y = notice.frame < kIn ? Graph::Easing(kHidden, kTop, 20, notice.frame, 80) : kTop;
         Sprites(RSRES_GAME).DrawSeb(g, x, y, kPanel);
         if (const JobData* job = Data::jobData.Find(notice.job))
-            DrawHuman(g, *job, notice.gender, x + 9, y + 24, {.seb = kLies, .animType = 3});
+            DrawHuman(g, *job, notice.gender, x + 13, y + 24, {.seb = Pose::LIES});
         g.PushFont(10);
         g.DrawString("街に帰還しました…", x + 24, y + 4, kTopLeft, ColorBlack);
         if (notice.ages)

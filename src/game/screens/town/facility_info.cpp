@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -35,14 +37,16 @@ const MapChipData& ChipOf(const Entity& facility) { return facility.mapChip().Ge
 
 // ---- The line under the title: where it stands
 
-void DrawOutdoor(Graphics& g, const Entity& facility) {
-    DrawFacilityNameAndLevel(g, kX + 2, 31, facility);
-    DrawFacilityTownName(g, kX + 211, 31, facility);
+int DrawName(Graphics& g, const Entity& facility) {  // answers how much room is left beside it
+    return std::max(204 - DrawFacilityNameAndLevel(g, kX + 2, 31, facility), 1);
 }
-
+void DrawOutdoor(Graphics& g, const Entity& facility) {
+    int room = DrawName(g, facility);
+    DrawFacilityTownName(g, kX + 211, 31, room, facility);
+}
 void DrawIndoor(Graphics& g, const Entity& facility) {
-    DrawFacilityNameAndLevel(g, kX + 2, 31, facility);
-    DrawFacilityHouseName(g, kX + 211, 31, facility);
+    int room = DrawName(g, facility);
+    DrawFacilityHouseName(g, kX + 211, 31, room, facility);
 }
 
 // ---- What it is good for

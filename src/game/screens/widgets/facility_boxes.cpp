@@ -84,7 +84,7 @@ void DrawTimeUntilFull(Graphics& g, int x, int y, Entity& pump) {
 
 }  // namespace
 
-void DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, int anchor) {
+int DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, int anchor) {
     const Entity* shown = &entity;
     if (ChipOf(entity).category == MapChipData::CATEGORY_GATE && IsAlive(entity.facility().parent))
         shown = entity.facility().parent;
@@ -94,21 +94,24 @@ void DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, i
                   facility.limitLevel() > 0 && !facility.isIndependence();
     std::string level = capped ? Language::LT("Lv.<0>/<1>", facility.level(), facility.limitLevel())
                                : Language::LT("Lv.<0>", facility.level());
-    g.DrawString(Language::LT(chip.name) + " " + level, x, y, anchor);
+    std::string text = Language::LT(chip.name) + " " + level;
+    g.DrawString(text, x, y, anchor);
+    return g.StringWidth(text);
 }
 
-void DrawFacilityTownName(Graphics& g, int x, int y, const Entity& facility) {
+void DrawFacilityTownName(Graphics& g, int x, int y, int width, const Entity& facility) {
     const CellComponent& cell = facility.cell();
     if (const Entity* town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi))
-        g.DrawString(town->town().name, x, y, kRight);
+        g.DrawText(town->town().name, x - width, y, width, kRight);
 }
 
-void DrawFacilityHouseName(Graphics& g, int x, int y, const Entity& facility) {
+void DrawFacilityHouseName(Graphics& g, int x, int y, int width, const Entity& facility) {
     const CellComponent& cell = facility.cell();
     const Entity* land = LandSystem::GetLandHits(facility.world(), cell.xi, cell.yi);
     const Entity* owner = land ? land->land().owner() : nullptr;
     if (IsAlive(owner) && owner->hasHuman())
-        g.DrawString(Language::LT("<0>家", List<std::string>{owner->human().name}), x, y, kRight);
+        g.DrawText(Language::LT("<0>家", List<std::string>{owner->human().name}), x - width, y,
+                   width, kRight);
 }
 
 void DrawFacilityBox(Graphics& g, int x, int y, Entity& facility) {

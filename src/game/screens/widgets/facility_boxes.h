@@ -11,11 +11,11 @@ namespace game {
 class Entity;
 
 // What screens and bars show of one building.
-void DrawFacilityNameAndLevel(morvo::Graphics& g, int x, int y, const Entity& facility,
-                              int anchor = 17);
-// Where it stands; both end at x, and nothing is drawn where there is none.
-void DrawFacilityTownName(morvo::Graphics& g, int x, int y, const Entity& facility);
-void DrawFacilityHouseName(morvo::Graphics& g, int x, int y, const Entity& facility);
+int DrawFacilityNameAndLevel(morvo::Graphics& g, int x, int y, const Entity& facility,
+                             int anchor = 17);  // answers the width
+// Where it stands; both end at x and fit the width. Nothing is drawn where there is none.
+void DrawFacilityTownName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);
+void DrawFacilityHouseName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);
 
 void DrawFacilityBox(morvo::Graphics& g, int x, int y, Entity& facility);  // as it stands there
 void DrawFacilitySpecBox(morvo::Graphics& g, std::string_view name, std::string_view value, int x,

@@ -18,6 +18,7 @@
 #include "io/storage.h"
 #include "io/stream_util.h"
 #include "language/language.h"
+#include "service/http.h"
 
 namespace game {
 namespace {
@@ -128,16 +129,26 @@ Fetch<LineupManager::Files> LineupManager::CgiRefresh() {
     return [time = std::string(time.begin(), time.end())] {
         Files files;
         std::vector<Bytes> answer = MorvoService::ConnectLineupList(time);
-        if (answer.size() < 2) return files;
+        bool isNewer = answer.size() >= 2;
+        std::optional<Bytes> list = isNewer ? answer[0] : ReadFile(kList);
+        if (!list) return files;
         std::set<std::string> banners;
-        for (const std::string& line : StringUtil::Split(Unpack(answer[0]), "\n")) {
+        for (const std::string& line : StringUtil::Split(Unpack(*list), "\n")) {
             List<std::string> cells = StringUtil::Split(line, "\t");
             for (size_t i = 1; i < cells.size(); i++)
                 banners.insert(LineupData::Load(ParseShort(cells[0]), cells[i]).GetFileName());
         }
-        for (const std::string& name : banners)
-            for (Bytes& banner : MorvoService::ConnectLineupImage(name))
-                files.emplace_back(name, std::move(banner));
+        for (const std::string& name : banners) {
+            if (ReadFile(name)) continue;
+            try {
+                for (Bytes& banner : MorvoService::ConnectLineupImage(name))
+                    files.emplace_back(name, std::move(banner));
+            } catch (const Http::ConnectionException& error) {
+                if (error.code() == Http::HTTP_NG) throw;  // nobody answers
+                Log::Info("banner", error);                // asked for again the next time
+            }
+        }
+        if (!isNewer) return files;
         files.emplace_back(kList, std::move(answer[0]));
         files.emplace_back(kTime, std::move(answer[1]));
         return files;

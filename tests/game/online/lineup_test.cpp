@@ -76,8 +76,14 @@ TEST_CASE("a newer list comes with its banners, and each game has its turn") {
     std::string list = "7\tよい@pkg7@b@1@0,50\n8\tよい@pkg8@@1@0,50";
     put("lineup.bin", Compressor::Compress(Bytes(list.begin(), list.end())), "monday");
     Bytes banner = EncodePng({1, 1, {0xFF00FF00}});
-    for (const char* name : {"gm7b.png", "gm8.png"}) put(name, banner);
+    put("gm7b.png", banner);
 
+    LineupManager::Take(online.Ask(LineupManager::CgiRefresh()));
+    LineupManager early;
+    early.Start();
+    REQUIRE(early.GetShowableLineups().size() == 1);
+    CHECK(early.GetShowableLineups()[0].gameId_ == 7);  // the other one has no banner yet
+    put("gm8.png", banner);
     LineupManager::Take(online.Ask(LineupManager::CgiRefresh()));
     CHECK(online.Ask(LineupManager::CgiRefresh()).empty());  // nothing newer
     LineupManager manager;

@@ -1,6 +1,7 @@
 #include "game/view/slide_bar.h"
 
 #include "base/deref.h"
+#include "base/string_util.h"
 #include "game/data/job_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/town_component.h"
@@ -14,7 +15,6 @@
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
-#include "graphics/text_layout.h"
 
 namespace game {
 namespace {
@@ -56,9 +56,15 @@ void AttackNoticeBar::Draw(Graphics& g) {
     Deref(AppData::GetResourceManager(AppData::RSRES_GAME)).DrawSeb(g, x, y, kNotice);
     if (const Entity* resident = SpeakerOf(town))
         DrawHuman(g, *resident, x + 9, y + 27, {.frame = frame});
-    TextLayout::Draw(g, AppData::LT("<co=ff0000><0></co>が\n攻め込まれています!", town.town().name),
-                     x + 24, y + 3, 94, 22, AppData::ColorBlack, 2,
-                     Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+    g.PushFont(10);
+    g.SetColor(AppData::ColorBlack);
+    int lineY = y + 3;
+    for (const std::string& line : StringUtil::Split(
+             AppData::LT("<co=ff0000><0></co>が\n攻め込まれています!", town.town().name), "\n")) {
+        g.DrawText(line, x + 24, lineY, 94, Graphics::ANCHOR_LEFT);
+        lineY += 12;
+    }
+    g.PopFont();
     GameView::AddTouch(g, ID_BUTTON, x, y, Width(), Height(), VALUE_TOWN_ATTACK_NOTICE_BUTTON | id);
 }
 

@@ -82,8 +82,8 @@ class ArenaResultPoint final : public SubForm {
     }
 
     void OnSelect() override {
-        if (frame_ <= kDone || defences_) return;
-        SubFormRef request = IsNewFace() ? CreateArenaResultRequest() : nullptr;
+        if (frame_ <= kDone) return;
+        SubFormRef request = !defences_ && IsNewFace() ? CreateArenaResultRequest() : nullptr;
         Pop();
         if (request) AppData::Push(request);
     }

@@ -38,10 +38,10 @@ void DrawShopRow(Graphics& g, int x, int y, const ShopRow& row) {
     }
     int at = right;
     for (auto price = row.prices.rbegin(); price != row.prices.rend(); ++price) {
-        at -= DrawAmount(g, price->amount, price->enough, at, y + 30,
+        at -= DrawAmount(g, price->amount, price->enough, at, y + 33,
                          {.anchor = Graphics::ANCHOR_RIGHT}) +
               kPriceHeight;
-        price->drawIcon(g, at + kPriceHeight / 2 - 2, y + 35);
+        price->drawIcon(g, at + kPriceHeight / 2 - 2, y + 38);
         at -= 6;
     }
     if (row.veiled) Lib::FillAlpha(g, Graphics::BLACK, x, y, row.width, ShopRow::kHeight - 2, 96);

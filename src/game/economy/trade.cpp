@@ -92,8 +92,10 @@ int GetRoom(const Entity* town, const BaseData& what) {
 
 bool IsTownToChoose(const ItemData& item) {
     auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
-    return item.IsRequiredSelectTownWhenGet() && towns.size() > 1 &&
-           std::ranges::any_of(towns, [&](const Entity* town) { return GetRoom(town, item) > 0; });
+    auto fit =
+        std::ranges::count_if(towns, [&](const Entity* town) { return GetRoom(town, item) > 0; });
+    // Goods may go by post to a town that is full; coins need a box.
+    return item.IsRequiredSelectTownWhenGet() && towns.size() > 1 && fit > item.IsCoinItem();
 }
 
 std::string Trade(Entity* town, const Goods& price, const Goods& goods) {

@@ -96,6 +96,10 @@ TEST_CASE("only who has attacked us can be paid back") {
     stage.Tap("Revenge");
     CHECK(stage.Shows("No neighbour"));  // here is no service
     stage.Leave();
+    stage.Open(CreateArenaResultPointSrever(0, 1));
+    stage.Wait(40);
+    stage.Press(KEY_SELECT);
+    CHECK(!stage.top());
 }
 
 TEST_CASE("revenge counts double, once; then one may ask for a stranger's friendship") {

@@ -4,6 +4,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/economy/holdings.h"
+#include "game/economy/trade.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
@@ -66,6 +67,26 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     stage.Wait();
     CHECK(AppData::GetItemStock(&first, *item) == 2);
     CHECK(AppData::GetItemStock(&second, *item) == 3);
+}
+
+TEST_CASE("coins go where there is a box for them; who has one such town is not asked") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    const ItemData& coin = *ItemData::CopperCoinItem();
+    Build(world, "Town hall");
+    Build(world, "Copper box");
+    Build(world, "Town hall");
+    CHECK_FALSE(AppData::IsTownToChoose(coin));
+    Entity& third = *Build(world, "Town hall").facility().belongTown;
+    Build(world, "Copper box");
+    REQUIRE(AppData::IsTownToChoose(coin));
+
+    int before = AppData::GetCoinDeposit(&third, coin);
+    stage.Open(CreateItemAddToTownSelect(&coin, 3));
+    CHECK(stage.Shows("1/2"));
+    stage.Press(KEY_RIGHT);
+    stage.Tap("Confirm");
+    CHECK(AppData::GetCoinDeposit(&third, coin) == before + 3);
 }
 
 TEST_CASE("a building changes its town for diamonds; its first town is free") {

@@ -1,5 +1,6 @@
 // Screens that ask for a town, one shown at a time.
 #include <algorithm>
+#include <functional>
 
 #include "base/deref.h"
 #include "base/list_util.h"
@@ -31,7 +32,6 @@
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/icons.h"
-#include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_texts.h"
 #include "game/view/windows.h"
@@ -54,6 +54,10 @@ class TownPicker : public SubForm {
 
     Entity* shown() const { return towns_.empty() ? nullptr : towns_[page_]; }
     void Show(const Entity* town) { page_ = std::max(IndexOf(towns_, town), 0); }
+    const Entities& towns() const { return towns_; }
+    void KeepTowns(const std::function<bool(const Entity*)>& fits) {
+        std::erase_if(towns_, [&](const Entity* town) { return !fits(town); });
+    }
 
     virtual void Choose(Entity& town) = 0;
     virtual std::string Decide() const { return "決定"; }
@@ -183,10 +187,19 @@ class ItemAddToTownSelect final : public TownPicker {
           items_(std::move(items)) {}
 
   private:
-    void OnInit() override {  // the first town with room, for whoever just goes on
+    void OnInit() override {
         TownPicker::OnInit();
-        for (Entity* town : world_->system<TownSystem>().towns())
-            if (!items_.empty() && AppData::GetRoom(town, *items_[0].what) > 0) return Show(town);
+        auto hasRoom = [&](const Entity* town) {
+            return std::ranges::any_of(items_, [&](const Goods& goods) {
+                return AppData::GetRoom(town, *goods.what) > 0;
+            });
+        };
+        bool coins = std::ranges::all_of(items_, [](const Goods& goods) {
+            return Data::itemData.Get(goods.what->id).IsCoinItem();
+        });
+        if (coins && std::ranges::any_of(towns(), hasRoom)) KeepTowns(hasRoom);  // with a box
+        for (const Entity* town : towns())  // the first with room, for whoever just goes on
+            if (hasRoom(town)) return Show(town);
     }
     void Choose(Entity&) override { Pop(); }
     // However it closes, the goods are given: to the town that was shown.

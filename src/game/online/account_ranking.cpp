@@ -1,9 +1,13 @@
 #include "game/online/account_ranking.h"
 
 #include "base/config.h"
+#include "base/deref.h"
 #include "base/errors.h"
 #include "base/string_util.h"
+#include "game/main/resource_sets.h"
 #include "game/online/account.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
 
 namespace game::RankingForm {
 namespace {
@@ -34,16 +38,50 @@ Page ResultPage(const std::string& result) {
                         {{"keyword", Encrypt(result, ENC_KEY_4, "E222")}})};
 }
 
+std::string place;  // registered and not shown yet; only the lane of the service touches it
+
+constexpr int kButton = 20180209;
+struct {
+    int proc = 0;
+    std::string type, value;
+} drawn;
+
 }  // namespace
 
 void DoProcRanking(int proc, const std::string& type, const std::string& value) {
+    bool shows = proc == PROC_TYPE_OPEN || proc == PROC_TYPE_SET_OPEN;
     bool registers = proc >= PROC_TYPE_SET && IsLogined() && !value.empty() && value != "0";
-    if (proc != PROC_TYPE_OPEN && proc != PROC_TYPE_SET_OPEN && !registers) return;
+    if (!shows && proc != PROC_TYPE_SET && proc != PROC_TYPE_SET_VIEW) return;
     OpenPage([=] {
-        std::string place = registers ? SetRankData(type, value) : "";
-        if (proc == PROC_TYPE_SET) return Page{};
-        return proc == PROC_TYPE_SET_VIEW ? ResultPage(place + "#" + value) : RankPage(type);
+        if (registers) place = SetRankData(type, value);
+        if (shows) return RankPage(type);
+        if (proc == PROC_TYPE_SET || !IsLogined() || place.empty()) return Page{};
+        Page page = ResultPage(place + "#" + value);
+        place.clear();
+        return page;
     });
+}
+
+void OpenAllRankPage() {
+    OpenPage([] {
+        std::string account = IsLogined() ? Encrypt(GetUsrObjId(), ENC_KEY_3, "E213") : "";
+        return Page{
+            MakePageUrl(Config::MORVO_ACOUNT_SERVER + "scoreRanking.php", {{"keyword", account}})};
+    });
+}
+
+void DrawButton(Graphics& g, int x, int y, int type, const std::string& value, int proc) {
+    constexpr int kRanking = 5;
+    drawn = {proc, std::to_string(type), value};
+    TouchOption touch;
+    touch.onTouchEvent = OnTouchEvent;
+    DrawTouchButton(g, Deref(AppData::GetResourceManager(AppData::RSRES_FRAMEWORK)), kRanking, x, y,
+                    {.kind = ID_DLGSEL, .value = kButton, .sprite = {.scale = 50}, .touch = touch});
+}
+bool OnTouchEvent(const TouchEvent& e) {
+    if (!e.component || e.component->value != kButton) return true;
+    if (e.type == TouchEvent::TYPE_UP) DoProcRanking(drawn.proc, drawn.type, drawn.value);
+    return false;
 }
 
 }  // namespace game::RankingForm

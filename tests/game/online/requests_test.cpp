@@ -3,7 +3,9 @@
 #include "base/url.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
+#include "game/online/account_ranking.h"
 #include "game/online/my_friend.h"
+#include "game/screens/screen_table.h"
 #include "host/player_prefs.h"
 #include "io/checksum.h"
 #include "service/app_list.h"
@@ -172,4 +174,30 @@ TEST_CASE("a newer list of the house's games comes with the login, and stays") {
     CHECK(kept.applis.size() == 3);
     CHECK(MorvoService::ConnectAppList(5).empty());
     CHECK_THROWS(AppList::Read(Bytes{0, 0, 0, 9, 0, 0, 0, 4, '5', '0', '\n', '1'}));
+}
+
+TEST_CASE("a place in the ranking is kept until its page was shown; the button opens it") {
+    using namespace RankingForm;
+    struct Board : SubForm {
+        Board() : SubForm(TYPE_MESSAGE_BOX) {}
+        void OnDraw(Graphics& g) override { DrawButton(g, 120, 120, 0, "0", PROC_TYPE_SET_VIEW); }
+    };
+    Stage stage;
+    AppData::LoadResource(AppData::RSRES_FRAMEWORK);
+    Neighbours online;
+    Jobs::SetImmediate(true);
+    Config::NUMB_SERVER = online.address() + "/ncmb/";
+    online.others.service.players.Ask("INSERT INTO links VALUES ('key', ?, 'ada')",
+                                      MorvoService::ConnectFriendId());
+    PlayerPrefs::SetString("USR_OBJ_ID", "ada");
+    DoProcRanking(PROC_TYPE_SET, "0", "1,234");
+    stage.Open(std::make_shared<Board>());
+    CHECK(stage.page() == "");
+    stage.Tap(PointF{120, 160});
+    CHECK(stage.page().starts_with("retSetRanking.php?"));
+    OpenAllRankPage();
+    stage.Tap(PointF{120, 160});  // nothing is left to show
+    CHECK(stage.page().starts_with("scoreRanking.php?"));
+    Config::NUMB_SERVER = "";
+    Jobs::SetImmediate(false);
 }

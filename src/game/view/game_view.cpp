@@ -109,6 +109,11 @@ GameView& GameView::GetInstance() {
 
 GameView::GameView() { SetScaleRatio(IApplication::GetCurrentApp().GetScaleRatio()); }
 
+int GameView::GetSideSoftWidth() const {
+    constexpr float kSoftKey = 82;  // of the pad, which lies over the corners
+    return int(GamePad::GetInstance().GetScaleRatio() * kSoftKey / GetScaleRatio() + 0.01f);
+}
+
 // ---- Registration
 
 TouchComponent* GameView::AddTouch(int id, int value, const TouchOption& option) {

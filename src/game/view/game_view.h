@@ -62,7 +62,7 @@ class GameView final : public SurfaceBase {
     bool CanForceRegistTouch(FormBase* form) const override;
     void EndTouchRegist(Graphics& g) override;
     void NextFrame() { loopFrame_++, markComponentFrame_++; }  // with each update
-    int GetSideSoftWidth() const { return 0; }
+    int GetSideSoftWidth() const;  // what a soft key covers of this view
 
     // ---- The view's own pictures
     enum Texture {

@@ -163,7 +163,8 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
     Entity* town = TownOf(*entity);
     Sprites().DrawSeb(g, 3, 6, RESCOM_SEB_TOWN_FLAG);
     if (town) {
-        g.DrawString(town->town().name, 20, 7, kTopLeft, ColorWhite);
+        g.SetColor(ColorWhite);
+        g.DrawText(town->town().name, 20, 7, 96, kTopLeft);
         const RankData* rank = Data::rankData.Find(Param::GetValue(town, Param::Rank));
         int residents = 0;
         for (Entity& resident : world.GetSubSet(ComponentType::Resident))

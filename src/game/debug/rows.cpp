@@ -354,8 +354,7 @@ constexpr Row ROWS[] = {
             [](Menu& menu, int id) { menu.Push(MakeTalkForm(id, "")); }>},
     /*  31 */
     {"ｲﾍﾞﾝﾄﾒｯｾｰｼﾞ", Chosen<&Menu::Choices::eventMessage>,
-     Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>,
-            [](Menu& menu, int id) { menu.Push(MakeEvent(id)); }>},
+     Choose<&Menu::Choices::eventMessage, CountOf<Data::eventMessageData>, ShowEventMessage>},
     /*  32 */ {"ポップアップ", Empty, ShowPopups},
     /*  33 */ {"チュートリアル", Empty, ShowTutorialBar},
     /*  34 */ {"ミッション", Empty, ShowMissionBar},

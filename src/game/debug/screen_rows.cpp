@@ -1,9 +1,11 @@
 #include "game/debug/screen_rows.h"
 
+#include <algorithm>
 #include <queue>
 
 #include "app/library_forms.h"
 #include "base/deref.h"
+#include "base/errors.h"
 #include "base/random.h"
 #include "game/data/data.h"
 #include "game/data/data_types.h"
@@ -13,14 +15,17 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/data/script.h"
 #include "game/data/skill_data.h"
 #include "game/data/treasure_info.h"
 #include "game/data/valuable_data.h"
 #include "game/debug/debug_form.h"
+#include "game/debug/screens_by_name.h"
 #include "game/economy/grant.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/subset.h"
+#include "game/ecs/worlds.h"
 #include "game/main/app_data.h"
 #include "game/main/form_manager.h"
 #include "game/main/game_form.h"
@@ -31,6 +36,7 @@
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
+#include "game/town/town_system.h"
 #include "game/view/toast.h"
 #include "language/language.h"
 
@@ -43,52 +49,32 @@ int SomeId(const Table<T>& table, int id) {
     return table.Find(id) ? id : (*table.begin()).id;
 }
 
-// Those that can be opened by their number; null for all others.
 SubFormRef Create(DebugForm& menu, int type) {
-    constexpr struct {
-        int type;
-        SubFormRef (*create)();
-    } kScreens[] = {
-        {TYPE_CONFIG, CreateConfig},
-        {TYPE_MANUAL, CreateManual},
-        {TYPE_SAVE, CreateSave},
-        {TYPE_BUILD, CreateBuild},
-        {TYPE_MENU, CreateMenu},
-        {TYPE_OSTREL_INFO, CreateOstrelInfo},
-        {TYPE_HIGHSCORE_RESIGSTER, CreateHighscoreRegister},
-        {TYPE_TROPHY, CreateTrophy},
-        {TYPE_MISSION_SELECT, CreateMissionSelect},
-        {TYPE_VALUABLE_LIST, CreateValuableListShop},
-        {TYPE_EXIT, CreateExit},
-        {TYPE_BATTLE_SCORE_SEND, CreateBattleScoreRankingSend},
-        {TYPE_CAMPAIGN, CreateCampaign},
-        {TYPE_JOB_SHOP_LIST, CreateJobShopList},
-        {TYPE_MATERIAL_SHOP_LIST, CreateMaterialShopList},
-        {TYPE_TRIAL_SHOP_SELECT, CreateTrialShopSelect},
-        {TYPE_ARENA_SELECT, CreateArenaSelect},
-        {TYPE_NAME_CHANGE, CreateNameChange},
-        {TYPE_INHERIT_SELECT, CreateInheritSelect},
-        {TYPE_COIN_TRADE_SHOP, CreateCoinTradeShop},
-        {TYPE_SLOT_HOUSE, CreateSlotHouse},
-        {TYPE_EQUIP_EXCHANGE, CreateEquipExchange},
-        {TYPE_MONSTER_LIST, CreateMonsterList},
-        {TYPE_BUYER_SHOP, CreateBuyerShop},
-    };
-    for (const auto& screen : kScreens)
-        if (screen.type == type) return screen.create();
     if (type == TYPE_PEACE_RATE) return CreatePeaceRate(25);
-    if (type != TYPE_END_OF_LIFE) return nullptr;
+    if (type != TYPE_END_OF_LIFE) return CreateByNumber(type);
     Entities residents = OstrelSystem::GetResidents(menu.world(), true).ToList();
     return residents.empty() ? nullptr : CreateEndOfLife(Random::Pick(residents));
 }
 
 }  // namespace
 
-void OpenScreen(DebugForm& menu, int type) {
-    if (SubFormRef screen = Create(menu, type))
+void OpenScreen(DebugForm& menu, int type) try {
+    if (!Worlds::Instance().Main.system<TownSystem>().currentTown())  // most are about one
+        Toast::Add("ﾀｳﾝﾎｰﾙなし");
+    else if (SubFormRef screen = Create(menu, type))
         menu.Push(screen);
     else
         Toast::Add("この画面は番号だけでは開けません");
+} catch (const MorvoException& error) {  // this realm has nothing to show there
+    Toast::Add(error.what());
+}
+
+void ShowEventMessage(DebugForm& menu, int id) {
+    constexpr int kAboutArea = 6;  // and about who has explored it
+    if (id != kAboutArea) return void(menu.Push(MakeEvent(id)));
+    Entities people = OstrelSystem::GetResidents(menu.world(), true).ToList();
+    people.resize(std::min<size_t>(people.size(), 1));
+    menu.Push(MakeEvent(id, "", {Script::AreaOpen, 1}, people));
 }
 
 void ShowHighscore(DebugForm& menu, const Keys& keys) {

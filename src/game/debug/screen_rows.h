@@ -14,6 +14,7 @@ constexpr const char* GAIN_NAMES[] = {"Coin",     "Point", "Chip", "Item",
 constexpr const char* DEPARTURE_MODE_NAMES[] = {"派遣", "調査", "討伐"};
 
 void OpenScreen(DebugForm& menu, int type);
+void ShowEventMessage(DebugForm& menu, int id);
 void ShowHighscore(DebugForm& menu, const Keys& keys);
 void ShowGain(DebugForm& menu, int kind);
 void OpenTestBox(DebugForm& menu, const Keys& keys);

@@ -38,6 +38,7 @@
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/online/late_forms.h"
+#include "game/screens/screen_table.h"
 #include "game/town/egg_system.h"
 #include "game/town/inherit_system.h"
 #include "game/town/town_system.h"
@@ -166,69 +167,76 @@ EquipData& SomeEquip() {
 
 constexpr struct {
     std::string_view name;
+    int type;
     SubFormRef (*create)();
 } kScreens[] = {
-    {"ally monster grow", [] { return CreateAllyMonsterGrow(Ally()); }},
-    {"ally monster profile", [] { return CreateAllyMonsterProfile(Ally()); }},
-    {"area open", CreateAreaOpen},
-    {"arena history", [] { return CreateArenaHistory(0); }},
-    {"arena result point", [] { return CreateArenaResultPoint(1); }},
-    {"arena result request", CreateArenaResultRequest},
-    {"arena result reward", [] { return CreateArenaResultReward(true); }},
-    {"arena select", CreateArenaSelect},
-    {"battle score history", CreateBattleScoreHistory},
-    {"battle score ranking result", CreateBattleScoreRankingResult},
-    {"battle score ranking send", CreateBattleScoreRankingSend},
-    {"belong town select", [] { return CreateBelongTownSelect(Hall()); }},
-    {"boss battle start", [] { return CreateBossBattleStart(*Data::monsterData.begin()); }},
-    {"boss conquest departure",
+    {"ally monster grow", TYPE_ALLY_MONSTER_GROW, [] { return CreateAllyMonsterGrow(Ally()); }},
+    {"ally monster profile", TYPE_ALLY_MONSTER_PROFILE,
+     [] { return CreateAllyMonsterProfile(Ally()); }},
+    {"area open", TYPE_AREA_OPEN, CreateAreaOpen},
+    {"arena history", TYPE_ARENA_HISTORY, [] { return CreateArenaHistory(0); }},
+    {"arena result point", TYPE_ARENA_RESULT_POINT, [] { return CreateArenaResultPoint(1); }},
+    {"arena result request", TYPE_ARENA_RESULT_REQUEST, CreateArenaResultRequest},
+    {"arena result reward", TYPE_ARENA_RESULT_REWARD, [] { return CreateArenaResultReward(true); }},
+    {"arena select", TYPE_ARENA_SELECT, CreateArenaSelect},
+    {"battle score history", TYPE_BATTLE_SCORE_HISTORY, CreateBattleScoreHistory},
+    {"battle score ranking result", TYPE_BATTLE_SCORE_RESULT, CreateBattleScoreRankingResult},
+    {"battle score ranking send", TYPE_BATTLE_SCORE_SEND, CreateBattleScoreRankingSend},
+    {"belong town select", TYPE_BELONG_TOWN_SELECT, [] { return CreateBelongTownSelect(Hall()); }},
+    {"boss battle start", TYPE_BOSS_BATTLE_START,
+     [] { return CreateBossBattleStart(*Data::monsterData.begin()); }},
+    {"boss conquest departure", TYPE_DEPARTURE,
      [] {
          auto boss = Boss();
          for (Entity* member : Residents(3)) boss->memberIds.push_back(member->id());
          return CreateBossConquestDeparture(*boss);
      }},
-    {"build", CreateBuild},
-    {"build complete", [] { return CreateBuildComplete(143); }},
-    {"building list", CreateBuildingList},
-    {"buyer shop", CreateBuyerShop},
-    {"campaign", CreateCampaign},
-    {"campaign defeat list", [] { return CreateCampaignDefeatList(0, 0); }},
-    {"campaign reward", [] { return CreateCampaignReward(0); }},
-    {"capture", [] { return CreateCapture(SomeGoods()); }},
-    {"cart setting", [] { return CreateCartSetting(Hall()); }},
-    {"cart setting res", CreateCartSettingRes},
-    {"cart setting target", [] { return CreateCartSettingTarget(nullptr); }},
-    {"coin trade shop", CreateCoinTradeShop},
-    {"collection choice",
+    {"build", TYPE_BUILD, CreateBuild},
+    {"build complete", TYPE_BUILD_COMPLETE, [] { return CreateBuildComplete(143); }},
+    {"building list", TYPE_BUILDING_LIST, CreateBuildingList},
+    {"buyer shop", TYPE_BUYER_SHOP, CreateBuyerShop},
+    {"campaign", TYPE_CAMPAIGN, CreateCampaign},
+    {"campaign defeat list", TYPE_CAMPAIGN_DEFEAT_LIST,
+     [] { return CreateCampaignDefeatList(0, 0); }},
+    {"campaign reward", TYPE_CAMPAIGN_REWARD, [] { return CreateCampaignReward(0); }},
+    {"capture", TYPE_CAPTURE, [] { return CreateCapture(SomeGoods()); }},
+    {"cart setting", TYPE_CART_SETTING, [] { return CreateCartSetting(Hall()); }},
+    {"cart setting res", TYPE_CART_SETTING_RES, CreateCartSettingRes},
+    {"cart setting target", TYPE_CART_SETTING_TARGET,
+     [] { return CreateCartSettingTarget(nullptr); }},
+    {"coin trade shop", TYPE_COIN_TRADE_SHOP, CreateCoinTradeShop},
+    {"collection choice", TYPE_COLLECTION_LIST,
      [] {
          return CreateCollectionList(COLLECTION_LIST_MODE_EXHIBITION_SELECT, Hall(),
                                      FirstOf(ComponentType::Land));
      }},
-    {"collection list",
+    {"collection list", TYPE_COLLECTION_LIST,
      [] { return CreateCollectionList(COLLECTION_LIST_MODE_READONLY, nullptr, nullptr); }},
-    {"config", CreateConfig},
-    {"conquest member select", [] { return CreateConquestMemberSelect(Boss()); }},
-    {"delivery notice",
+    {"config", TYPE_CONFIG, CreateConfig},
+    {"conquest member select", TYPE_CONQUEST_MEMBER_SELECT,
+     [] { return CreateConquestMemberSelect(Boss()); }},
+    {"delivery notice", TYPE_DELIVERY_NOTICE,
      [] {
          return CreateDeliveryNotice(
              {std::make_shared<ApplyTask>(ApplyTask{.gift_ = SecureString("item20_3")})});
      }},
-    {"departure", [] { return CreateDeparture(0, Residents(3), {}); }},
-    {"dialog",
+    {"departure", TYPE_DEPARTURE, [] { return CreateDeparture(0, Residents(3), {}); }},
+    {"dialog", TYPE_DIALOG,
      [] {
          return MakeDialog("担当中の研究がリセットされます。<br>よろしいですか", "いいえ\tはい");
      }},
-    {"egg hatching", [] { return CreateEggHatching(GrowingEgg()); }},
-    {"egg list", [] { return CreateEggList(Hut()); }},
-    {"end of life", [] { return CreateEndOfLife(Residents(2).back()); }},
-    {"endless dungeon", [] { return CreateEndlessDungeon(Hall()); }},
-    {"equip exchange", CreateEquipExchange},
-    {"equip grow", [] { return CreateEquipGrow(SomeEquip().id); }},
-    {"equipment", [] { return CreateEquipment(Residents(1).at(0), Everybody()); }},
-    {"event", [] { return MakeEvent(0); }},
-    {"event new resident", [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
-    {"exit", CreateExit},
-    {"exp get",
+    {"egg hatching", TYPE_EGG_HATCHING, [] { return CreateEggHatching(GrowingEgg()); }},
+    {"egg list", TYPE_EGG_LIST, [] { return CreateEggList(Hut()); }},
+    {"end of life", TYPE_END_OF_LIFE, [] { return CreateEndOfLife(Residents(2).back()); }},
+    {"endless dungeon", TYPE_CONQUEST_MEMBER_SELECT, [] { return CreateEndlessDungeon(Hall()); }},
+    {"equip exchange", TYPE_EQUIP_EXCHANGE, CreateEquipExchange},
+    {"equip grow", TYPE_EQUIP_GROW, [] { return CreateEquipGrow(SomeEquip().id); }},
+    {"equipment", TYPE_EQUIPMENT, [] { return CreateEquipment(Residents(1).at(0), Everybody()); }},
+    {"event", TYPE_EVENT, [] { return MakeEvent(0); }},
+    {"event new resident", TYPE_EVENT_NEW_RESIDENT,
+     [] { return CreateEventNewResident(Residents(1).at(0), 0); }},
+    {"exit", TYPE_EXIT, CreateExit},
+    {"exp get", TYPE_EXP_GET,
      [] {
          constexpr BattlePrize kPrizes[] = {
              {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 120},
@@ -236,185 +244,205 @@ constexpr struct {
              {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 40}};
          return CreateExpGet(Residents(3), {std::begin(kPrizes), std::end(kPrizes)}, false);
      }},
-    {"facility info", [] { return CreateFacilityInfo(Hall()); }},
-    {"facility levelup", [] { return CreateFacilityLevelup(Hall(), false); }},
-    {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); }},
-    {"friend apply", [] { return CreateFriendApply(SomeFriend()); }},
-    {"friend approve", [] { return CreateFriendApprove(SomeFriend()); }},
-    {"friend list", CreateFriendList},
-    {"friend menu", CreateFriendMenu},
-    {"friend present", [] { return CreateFriendPresent(7); }},
-    {"friend refuse", [] { return CreateFriendRefuse(SomeFriend()); }},
-    {"friend requests", CreateFriendRequests},
-    {"friend search", CreateFriendSearch},
-    {"friend thank", [] { return CreateFriendThank(SomeFriend().friendId, Town()); }},
-    {"gacha count select", [] { return CreateGachaCountSelect(GachaType::Item); }},
-    {"gacha items", [] { return CreateGacha(GachaType::Item, 10); }},
-    {"gacha people", [] { return CreateGacha(GachaType::Job, 1); }},
-    {"gacha prize list", [] { return CreateGachaPrizeList(GachaType::Job); }},
-    {"gacha type select", CreateGachaTypeSelect},
-    {"get building",
+    {"facility info", TYPE_FACILITY_INFO, [] { return CreateFacilityInfo(Hall()); }},
+    {"facility levelup", TYPE_FACILITY_LEVELUP,
+     [] { return CreateFacilityLevelup(Hall(), false); }},
+    {"facility lvup confirm", TYPE_FACILITY_LVUP_CONFIRM,
+     [] { return CreateFacilityLvupConfirm(Hall()); }},
+    {"friend apply", TYPE_FRIEND_QUESTION, [] { return CreateFriendApply(SomeFriend()); }},
+    {"friend approve", TYPE_FRIEND_QUESTION, [] { return CreateFriendApprove(SomeFriend()); }},
+    {"friend list", TYPE_FRIEND_LIST, CreateFriendList},
+    {"friend menu", TYPE_FRIEND_MENU, CreateFriendMenu},
+    {"friend present", TYPE_FRIEND_PRESENT, [] { return CreateFriendPresent(7); }},
+    {"friend refuse", TYPE_FRIEND_QUESTION, [] { return CreateFriendRefuse(SomeFriend()); }},
+    {"friend requests", TYPE_FRIEND_REQUESTS, CreateFriendRequests},
+    {"friend search", TYPE_FRIEND_SEARCH, CreateFriendSearch},
+    {"friend thank", TYPE_FRIEND_THANK,
+     [] { return CreateFriendThank(SomeFriend().friendId, Town()); }},
+    {"gacha count select", TYPE_GACHA_COUNT_SELECT,
+     [] { return CreateGachaCountSelect(GachaType::Item); }},
+    {"gacha items", TYPE_GACHA, [] { return CreateGacha(GachaType::Item, 10); }},
+    {"gacha people", TYPE_GACHA, [] { return CreateGacha(GachaType::Job, 1); }},
+    {"gacha prize list", TYPE_GACHA_PRIZE_LIST,
+     [] { return CreateGachaPrizeList(GachaType::Job); }},
+    {"gacha type select", TYPE_GACHA_TYPE_SELECT, CreateGachaTypeSelect},
+    {"get building", TYPE_GET_EVENT,
      [] {
          return CreateGetEvent(
              {.kind = GetEventType::Chip, .id = (*Data::mapChipData.begin()).id, .message = 1});
      }},
-    {"get item",
+    {"get item", TYPE_GET_EVENT,
      [] {
          return CreateGetEvent(
              {.kind = GetEventType::Item, .id = SomeGoods()->id, .num = 3, .message = 3});
      }},
-    {"get valuable",
+    {"get valuable", TYPE_GET_EVENT,
      [] {
          return CreateGetEvent(
              {.kind = GetEventType::valuable, .id = (*Data::valuableData.begin()).id});
      }},
-    {"guerrilla dungeon", [] { return CreateGuerrillaDungeon(Hall()); }},
-    {"highscore",
+    {"guerrilla dungeon", TYPE_GUERRILLA_DUNGEON, [] { return CreateGuerrillaDungeon(Hall()); }},
+    {"highscore", TYPE_HIGHSCORE,
      [] {
          return CreateHighscore({1234, 56, 7890, 12345, 15, 20, 31, 26, 40});
      }},
-    {"highscore register", CreateHighscoreRegister},
-    {"house policy",
+    {"highscore register", TYPE_HIGHSCORE_RESIGSTER, CreateHighscoreRegister},
+    {"house policy", TYPE_HOUSE_POLICY,
      [] {
          return CreateHousePolicy(FirstOf(ComponentType::Resident), FirstOf(ComponentType::Land));
      }},
-    {"inherit production",
+    {"inherit production", TYPE_INHERIT_PRODUCTION,
      [] {
          auto people = Residents(3);
          auto& masters = Worlds::Instance().Main.system<InheritSystem>();
          masters.Retire(*people.at(2));
          return CreateInheritProdction(masters.masterHumans().back(), people[1]);
      }},
-    {"inherit select", CreateInheritSelect},
-    {"item add to town select", [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
-    {"item box", [] { return CreateItemBox(); }},
-    {"item box for an egg",
+    {"inherit select", TYPE_INHERIT_SELECT, CreateInheritSelect},
+    {"item add to town select", TYPE_ITEM_ADD_TO_TOWN_SELECT,
+     [] { return CreateItemAddToTownSelect(SomeGoods(), 5); }},
+    {"item box", TYPE_ITEM_BOX, [] { return CreateItemBox(); }},
+    {"item box for an egg", TYPE_ITEM_BOX,
      [] {
          return CreateItemBox({.mode = ITEM_BOX_MODE_EGG_HATCH,
                                .who = GrowingEgg(),
                                .feed = std::make_shared<std::vector<std::array<int, 2>>>()});
      }},
-    {"item box for somebody",
+    {"item box for somebody", TYPE_ITEM_BOX,
      [] {
          return CreateItemBox({.tab = ITEM_BOX_TAB_EQUIP,
                                .mode = ITEM_BOX_MODE_EQUIP,
                                .who = Residents(1).at(0),
                                .equipSlot = 0});
      }},
-    {"item box for the smith",
+    {"item box for the smith", TYPE_ITEM_BOX,
      [] { return CreateItemBox({.tab = ITEM_BOX_TAB_EQUIP, .mode = ITEM_BOX_MODE_BLACK_SMITH}); }},
-    {"job recruit chance list", CreateJobRecruitChanceList},
-    {"job shop list", CreateJobShopList},
-    {"king rank up", [] { return CreateKingRankUp(Ruler()); }},
-    {"land setting",
+    {"job recruit chance list", TYPE_JOB_RECRUIT_CHANCE_LIST, CreateJobRecruitChanceList},
+    {"job shop list", TYPE_JOB_SHOP_LIST, CreateJobShopList},
+    {"king rank up", TYPE_KING_RANK_UP, [] { return CreateKingRankUp(Ruler()); }},
+    {"land setting", TYPE_LAND_SETTING,
      [] {
          return CreateLandSetting(FirstOf(ComponentType::Resident), FirstOf(ComponentType::Land));
      }},
-    {"lookout setting", [] { return CreateLookoutSetting(Building(MapChipData::CATEGORY_TOWER)); }},
-    {"lose", [] { return CreateLose(Town()->town().name); }},
-    {"manual", CreateManual},
-    {"material buy", [] { return CreateMaterialBuy(SomeGoods()->id, 5); }},
-    {"material shop list", CreateMaterialShopList},
-    {"menu", CreateMenu},
-    {"message belt",
+    {"lookout setting", TYPE_LOOKOUT_SETTING,
+     [] { return CreateLookoutSetting(Building(MapChipData::CATEGORY_TOWER)); }},
+    {"lose", TYPE_LOSE, [] { return CreateLose(Town()->town().name); }},
+    {"manual", TYPE_MANUAL, CreateManual},
+    {"material buy", TYPE_MESSAGE_BELT, [] { return CreateMaterialBuy(SomeGoods()->id, 5); }},
+    {"material shop list", TYPE_MATERIAL_SHOP_LIST, CreateMaterialShopList},
+    {"menu", TYPE_MENU, CreateMenu},
+    {"message belt", TYPE_MESSAGE_BELT,
      [] {
          return CreateMessageBelt([](Graphics& g, int x, int y) {
              g.DrawString("装備を変更しました", x + 120, y + 26, Graphics::ANCHOR_CENTER,
                           AppData::ColorWhite);
          });
      }},
-    {"message box", [] { return CreateMessageBox("装備を変更しました"); }},
-    {"migration", CreateMigration},
-    {"miner setting", [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
-    {"mission select", CreateMissionSelect},
-    {"mix",
+    {"message box", TYPE_MESSAGE_BOX, [] { return CreateMessageBox("装備を変更しました"); }},
+    {"migration", TYPE_MIGRATION, CreateMigration},
+    {"miner setting", TYPE_MINER_SETTING,
+     [] { return CreateMinerSetting(Building(MapChipData::CATEGORY_MINE)); }},
+    {"mission select", TYPE_MISSION_SELECT, CreateMissionSelect},
+    {"mix", TYPE_MONSTER_FRAM_LIST,
      [] { return CreateMonsterFarmList(2, Ally(), std::make_shared<std::vector<Entity*>>()); }},
-    {"monster born", [] { return CreateMonsterBorn(GrowingEgg()); }},
-    {"monster expectation", [] { return CreateMonsterExpectation(GrowingEgg()); }},
-    {"monster farm list", [] { return CreateMonsterFarmList(0, nullptr, nullptr); }},
-    {"monster grow", [] { return CreateMonsterGrow(nullptr); }},
-    {"monster list", CreateMonsterList},
-    {"monster shop", CreateMonsterShop},
-    {"name change", CreateNameChange},
-    {"new friend bonus", CreateNewFriendBonus},
-    {"new job find", [] { return CreateNewJobFind(2, 3); }},
-    {"new resident", [] { return CreateNewResident(Residents(2).back(), Town()); }},
-    {"new resident finding way select", [] { return CreateNewResidentFindingWaySelect(Town()); }},
-    {"new resident select", [] { return CreateNewResidentSelect(Town()); }},
-    {"new townhall", [] { return CreateNewTownhall(Town()); }},
-    {"newgame", CreateNewgame},
-    {"nickname", [] { return CreateNickname(); }},
-    {"number dialog", [] { return MakeCountDialog("いくつ購入しますか?", "購入\t戻る", 20, 30); }},
-    {"open production", [] { return CreateOpenProduction(2, -1); }},
-    {"ostrel info", CreateOstrelInfo},
-    {"pay cost",
+    {"monster born", TYPE_MONSTER_BORN, [] { return CreateMonsterBorn(GrowingEgg()); }},
+    {"monster expectation", TYPE_MONSTER_EXPECTATION,
+     [] { return CreateMonsterExpectation(GrowingEgg()); }},
+    {"monster farm list", TYPE_MONSTER_FRAM_LIST,
+     [] { return CreateMonsterFarmList(0, nullptr, nullptr); }},
+    {"monster grow", TYPE_MONSTER_GROW, [] { return CreateMonsterGrow(nullptr); }},
+    {"monster list", TYPE_MONSTER_LIST, CreateMonsterList},
+    {"monster shop", TYPE_MONSTER_SHOP, CreateMonsterShop},
+    {"name change", TYPE_NAME_CHANGE, CreateNameChange},
+    {"new friend bonus", TYPE_FRIEND_PRESENT, CreateNewFriendBonus},
+    {"new job find", TYPE_NEW_JOB_FIND, [] { return CreateNewJobFind(2, 3); }},
+    {"new resident", TYPE_NEW_RESIDENT,
+     [] { return CreateNewResident(Residents(2).back(), Town()); }},
+    {"new resident finding way select", TYPE_NEW_RESIDENT_FINDING_WAY_SELECT,
+     [] { return CreateNewResidentFindingWaySelect(Town()); }},
+    {"new resident select", TYPE_NEW_RESIDENT_SELECT,
+     [] { return CreateNewResidentSelect(Town()); }},
+    {"new townhall", TYPE_NEW_TOWN_HALL, [] { return CreateNewTownhall(Town()); }},
+    {"newgame", TYPE_NEW_GAME, CreateNewgame},
+    {"nickname", TYPE_NICKNAME, [] { return CreateNickname(); }},
+    {"number dialog", TYPE_DIALOG,
+     [] { return MakeCountDialog("いくつ購入しますか?", "購入\t戻る", 20, 30); }},
+    {"open production", TYPE_OPEN_PRODUCTION, [] { return CreateOpenProduction(2, -1); }},
+    {"ostrel info", TYPE_OSTREL_INFO, CreateOstrelInfo},
+    {"pay cost", TYPE_PAY_COST,
      [] {
          return CreatePayCost(GiveSomething, {{999999, AppData::CURRENCY_POINT, Param::Wood}});
      }},
-    {"peace rate", [] { return CreatePeaceRate(200); }},
-    {"play bonus", CreatePlayBonus},
-    {"potential up", [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
-    {"rank up", [] { return CreateRankUp(10, 2); }},
-    {"relocation choice", [] { return CreateRelocationSelect(1, Town()); }},
-    {"relocation select", [] { return CreateRelocationSelect(0, nullptr); }},
-    {"research find", [] { return CreateResearchFind(SomeResearch()); }},
-    {"research notice", [] { return CreateResearchNotice(SomeResearch()); }},
-    {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
-    {"researcher select", CreateResearcherSelect},
-    {"researcher setting", [] { return CreateResearcherSetting(Hall()); }},
-    {"resident grow",
+    {"peace rate", TYPE_PEACE_RATE, [] { return CreatePeaceRate(200); }},
+    {"play bonus", TYPE_FRIEND_PRESENT, CreatePlayBonus},
+    {"potential up", TYPE_POTENTIAL_UP, [] { return CreatePotentialUp(Residents(1).at(0), 1, 1); }},
+    {"rank up", TYPE_RANK_UP, [] { return CreateRankUp(10, 2); }},
+    {"relocation choice", TYPE_RELOCATION_SHOP, [] { return CreateRelocationSelect(1, Town()); }},
+    {"relocation select", TYPE_RELOCATION_SHOP, [] { return CreateRelocationSelect(0, nullptr); }},
+    {"research find", TYPE_RESEARCH_FIND, [] { return CreateResearchFind(SomeResearch()); }},
+    {"research notice", TYPE_RESEARCH_NOTICE, [] { return CreateResearchNotice(SomeResearch()); }},
+    {"research select", TYPE_RESEARCH_SELECT,
+     [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); }},
+    {"researcher select", TYPE_RESEARCHER_SELECT, CreateResearcherSelect},
+    {"researcher setting", TYPE_RESEARCHER_SETTING, [] { return CreateResearcherSetting(Hall()); }},
+    {"resident grow", TYPE_RESIDENT_GROW,
      [] {
          return CreateResidentGrow(nullptr, std::make_shared<std::vector<Entity*>>(Residents(99)),
                                    false);
      }},
-    {"resident list", [] { return CreateResidentList(); }},
-    {"resident list for a tower",
+    {"resident list", TYPE_RESIDENT_LIST, [] { return CreateResidentList(); }},
+    {"resident list for a tower", TYPE_RESIDENT_LIST,
      [] {
          return CreateResidentList({.mode = RESIDENT_LIST_MODE_STAFF_SELECT,
                                     .facility = Building(MapChipData::CATEGORY_TOWER)});
      }},
-    {"resident list of explorers",
+    {"resident list of explorers", TYPE_RESIDENT_LIST,
      [] { return CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}); }},
-    {"resident menu", [] { return CreateResidentMenu(Residents(2).back()); }},
-    {"resident profile", [] { return CreateResidentProfile(nullptr); }},
-    {"return from survey", [] { return CreateReturnFromSurvey(Residents(1).at(0)); }},
-    {"review", CreateReview},
-    {"revival", [] { return CreateRevival(Residents(2).back(), Residents(1).at(0)); }},
-    {"save", CreateSave},
-    {"select egg room", [] { return CreateSelectEggRoom(Hut()); }},
-    {"select monster farm", [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
-    {"select monster shop", CreateSelectMonsterShop},
-    {"shop select", CreateShopSelect},
-    {"skill select", [] { return CreateSkillSelect(Residents(1).at(0), 0); }},
-    {"skill slot", [] { return CreateSkillSlot(Residents(1).at(0), Everybody()); }},
-    {"slot house", CreateSlotHouse},
-    {"stamina",
+    {"resident menu", TYPE_RESIDENT_MENU, [] { return CreateResidentMenu(Residents(2).back()); }},
+    {"resident profile", TYPE_RESIDENT_PROFILE, [] { return CreateResidentProfile(nullptr); }},
+    {"return from survey", TYPE_RETURN_FROM_SURVEY,
+     [] { return CreateReturnFromSurvey(Residents(1).at(0)); }},
+    {"review", TYPE_REVIEW, CreateReview},
+    {"revival", TYPE_REVIVAL,
+     [] { return CreateRevival(Residents(2).back(), Residents(1).at(0)); }},
+    {"save", TYPE_SAVE, CreateSave},
+    {"select egg room", TYPE_SELECT_FORM, [] { return CreateSelectEggRoom(Hut()); }},
+    {"select monster farm", TYPE_SELECT_FORM,
+     [] { return CreateSelectMonsterFarm(Ally(), Hut()); }},
+    {"select monster shop", TYPE_SELECT_FORM, CreateSelectMonsterShop},
+    {"shop select", TYPE_SHOP_SELECT, CreateShopSelect},
+    {"skill select", TYPE_SKILL_SELECT, [] { return CreateSkillSelect(Residents(1).at(0), 0); }},
+    {"skill slot", TYPE_SKILL_SLOT,
+     [] { return CreateSkillSlot(Residents(1).at(0), Everybody()); }},
+    {"slot house", TYPE_SLOT_HOUSE, CreateSlotHouse},
+    {"stamina", TYPE_DIALOG,
      [] {
          return MakeStaminaRecoverDialog(
              Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
              10);
      }},
-    {"start ostrel", CreateStartOstrel},
-    {"sub menu",
+    {"start ostrel", TYPE_START_OSTREL, CreateStartOstrel},
+    {"sub menu", TYPE_SUB_MENU,
      [] {
          return CreateSubMenu({.x = 60, .y = 60, .ids = {0, 1, 2, 3}, .blur = true});
      }},
-    {"support", CreateSupport},
-    {"survey result", [] { return CreateSurveyResult(SurveyResult(SomeSurvey())); }},
-    {"survey select",
+    {"support", TYPE_SUPPORT, CreateSupport},
+    {"survey result", TYPE_SURVEY_RESULT,
+     [] { return CreateSurveyResult(SurveyResult(SomeSurvey())); }},
+    {"survey select", TYPE_SURVEY_SELECT,
      [] {
          Location hall = At(*Hall());
          return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
      }},
-    {"talk", [] { return MakeTalkForm(0, Language::LT("ダイヤ")); }},
-    {"time shortening",
+    {"talk", TYPE_TALK, [] { return MakeTalkForm(0, Language::LT("ダイヤ")); }},
+    {"time shortening", TYPE_DIALOG,
      [] {
          return MakeTimeShorteningDialog(
              Language::LT("<0>を<br>すぐに完了します", Language::LT("調査")), 12,
              [] { return int64_t(3725); }, [] { GiveSomething(); });
      }},
-    {"town shop", CreateTownShop},
-    {"treasure box open",
+    {"town shop", TYPE_TOWN_SHOP, CreateTownShop},
+    {"treasure box open", TYPE_TREASURE_BOX_OPEN,
      [] {
          return CreateTreasureBoxOpen(
              "宝箱", std::queue<TreasureResult>(
@@ -422,20 +450,21 @@ constexpr struct {
                           {{DataTypes::Valuable, (*Data::valuableData.begin()).id}, 1},
                           {{DataTypes::Job, 8}, 1}}));
      }},
-    {"trial shop list", [] { return CreateTrialShopList(3, 0); }},
-    {"trial shop select", CreateTrialShopSelect},
-    {"trophy", CreateTrophy},
-    {"trophy bonus",
+    {"trial shop list", TYPE_TRIAL_SHOP_LIST, [] { return CreateTrialShopList(3, 0); }},
+    {"trial shop select", TYPE_TRIAL_SHOP_SELECT, CreateTrialShopSelect},
+    {"trophy", TYPE_TROPHY, CreateTrophy},
+    {"trophy bonus", TYPE_TROPY_BONUS,
      [] {
          std::vector<TrophyData*> trophies;
          for (TrophyData& trophy : Data::trophyData)
              if (trophies.size() < 3) trophies.push_back(&trophy);
          return CreateTrophyBonus(trophies);
      }},
-    {"valuable confirm", [] { return CreateValuableConfirm((*Data::valuableData.begin()).id); }},
-    {"valuable list menu", CreateValuableListMenu},
-    {"valuable list shop", CreateValuableListShop},
-    {"world domination", CreateWorldDomination},
+    {"valuable confirm", TYPE_VALUABLE_CONFIRM,
+     [] { return CreateValuableConfirm((*Data::valuableData.begin()).id); }},
+    {"valuable list menu", TYPE_VALUABLE_LIST, CreateValuableListMenu},
+    {"valuable list shop", TYPE_VALUABLE_LIST, CreateValuableListShop},
+    {"world domination", TYPE_WORLD_DOMINATION, CreateWorldDomination},
 };
 
 }  // namespace
@@ -443,6 +472,12 @@ constexpr struct {
 SubFormRef CreateByName(std::string_view name) {
     for (const auto& screen : kScreens)
         if (screen.name == name) return screen.create();
+    return nullptr;
+}
+
+SubFormRef CreateByNumber(int type) {
+    for (const auto& screen : kScreens)
+        if (screen.type == type) return screen.create();
     return nullptr;
 }
 

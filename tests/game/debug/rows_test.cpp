@@ -3,6 +3,7 @@
 
 #include "game/debug/rows.h"
 #include "game/fixture/toolbox.h"
+#include "game/screens/screen_table.h"
 
 using namespace game;
 
@@ -16,6 +17,18 @@ TEST_CASE("the tools can be used one after the other, whatever the world holds")
             CAPTURE(std::string(Rows()[row].label));
             CAPTURE(key);
             tools.Use(row, key);
+        }
+    }
+}
+
+TEST_CASE("each screen can be opened by its number, as far as the world has something to show") {
+    constexpr int kScreens = 27;
+    for (int kind = 0; kind < Toolbox::KINDS; kind++) {
+        CAPTURE(kind);
+        Toolbox tools(kind);
+        for (int type = 0; type < TYPE_END; type++) {
+            CAPTURE(type);
+            tools.Use(kScreens, KEY_SELECT, type);
         }
     }
 }

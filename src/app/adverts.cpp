@@ -1,5 +1,7 @@
 #include "app/adverts.h"
 
+#include <stdexcept>
+
 #include "app/application.h"
 #include "base/clock.h"
 #include "base/config.h"
@@ -10,7 +12,8 @@
 namespace morvo {
 namespace {
 
-int awaited = 0;  // full-screen adverts that are still loading
+int awaited = 0;        // full-screen adverts that are still loading
+bool isHidden = false;  // … without a word
 
 }  // namespace
 
@@ -35,15 +38,16 @@ AdMobView::~AdMobView() {
     if (Exists()) Host::Get().RemoveBanner(advert_);
 }
 
-int AdMobView::GetAdHeight() { return Config::ADMOB_ENABLE ? Host::Get().BannerHeight() : 0; }
-
-InterstitialAd::InterstitialAd(std::string_view units)
-    : advert_(Host::Get().LoadFullScreenAdvert(std::string(ChooseAdUnit(units)))) {}
+InterstitialAd::InterstitialAd(std::string_view units) {
+    std::string unit(ChooseAdUnit(units));
+    if (unit.empty()) throw std::invalid_argument("広告IDが未設定");
+    advert_ = Host::Get().LoadFullScreenAdvert(unit);
+}
 
 void InterstitialAd::Show() const {
     constexpr int kPause = 10, kPatience = 20'000;
     if (!advert_) return;
-    awaited++;
+    if (awaited++ == 0) isHidden = false;
     auto wait = [advert = *this] {
         for (int ms = 0; ms < kPatience && advert.GetState() == Load; ms += kPause)
             Jobs::Sleep(kPause);
@@ -55,8 +59,10 @@ void InterstitialAd::Show() const {
     Start(Job<void>{.fetch = wait, .apply = show});
 }
 
+void InterstitialAd::DisableShowLoading() { isHidden = true; }
+
 void InterstitialAd::DrawLoading(Graphics& g) {
-    if (awaited == 0) return;
+    if (awaited == 0 || isHidden) return;
     float scale = g.GetScale(), ratio = IApplication::GetCurrentApp().GetScaleRatio();
     g.Scale(ratio);
     g.PushFont(10);

@@ -82,6 +82,7 @@ class Host {
     virtual Size AppSize() { return ScreenSize(); }
     // Draws with fewer pixels than the window has, from the next frame on.
     virtual void SetResolution(int percent) { (void)percent; }
+    virtual int Resolution() { return 100; }
     // The percentage at which a picture of width x height fits; `space` pixels of height are taken.
     virtual float ScaleRatio(int width, int height, int space = 0);
     virtual bool IsFullscreen() { return true; }
@@ -183,13 +184,14 @@ class Host {
     virtual void OpenSettings() {}
 
     // ---- Adverts: there is no provider
+    virtual bool HasAdverts() { return false; }
     using Advert = int;  // 0: none
     virtual Advert CreateBanner(int size, const std::string& unit, int location);
     virtual void RemoveBanner(Advert) {}
     virtual void StartBanner(Advert) {}
     virtual bool IsBannerStarted(Advert) { return false; }
     virtual bool IsBannerLoaded(Advert) { return false; }
-    virtual int BannerHeight() { return 0; }
+    virtual int BannerHeight() { return 0; }  // of the window's pixels; 0 until it has come
     virtual Advert LoadFullScreenAdvert(const std::string&) { return 0; }
     virtual int FullScreenAdvertState(Advert) { return -1; }
     virtual void ShowFullScreenAdvert(Advert) {}

@@ -25,8 +25,7 @@ void Fullscreen(bool enable) {
 }
 
 float GetScaleRatio(int width, int height) {
-    return Host::Get().ScaleRatio(width, height,
-                                  Config::ADMOB_ENABLE ? Host::Get().BannerHeight() : 0);
+    return Host::Get().ScaleRatio(width, height, AdMobPlugin::GetAdHeight(Config::AD_SIZE));
 }
 
 bool SetClockTime(int64_t time, int precision) { return Host::Get().SetClock(time, precision); }
@@ -172,3 +171,17 @@ std::optional<Pixels> MakeFontTextureBold(const std::string& text, uint32_t colo
 }
 
 }  // namespace morvo::MorvoPlugin
+
+namespace morvo {
+
+// Only the strip that fits itself to the screen has to stand there first.
+int AdMobPlugin::GetAdHeight(int adSize) {
+    constexpr float kStrip = 50;
+    Host& host = Host::Get();
+    if (!Config::ADMOB_ENABLE || !host.HasAdverts()) return 0;
+    int height =
+        adSize == AdSize::SMART_BANNER ? host.BannerHeight() : int(host.Density() * kStrip);
+    return height * host.Resolution() / 100;
+}
+
+}  // namespace morvo

@@ -134,10 +134,22 @@ SizeF GetFontTextureSize(const std::string& text, int size);
 
 }  // namespace morvo::MorvoPlugin
 
+namespace morvo::AdSize {
+enum {
+    BANNER,
+    FULL_BANNER,
+    LEADERBOARD,
+    MEDIUM_RECTANGLE,
+    SMART_BANNER,
+    WIDE_SKYSCRAPER,
+};
+}
+
 namespace morvo::AdMobPlugin {
 
 using Advert = Host::Advert;
 inline void Init() {}
+int GetAdHeight(int adSize);  // pixels that a strip keeps free, whether it has come or not
 inline Advert CreateAdMobView(int adSize, const std::string& adUnitId, int location) {
     return Host::Get().CreateBanner(adSize, adUnitId, location);
 }

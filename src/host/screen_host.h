@@ -34,6 +34,7 @@ class ScreenHost : public Host {
 
     Size ScreenSize() override { return size_; }
     void SetResolution(int percent) override { resolution_ = percent; }
+    int Resolution() override { return resolution_; }
     void SetGameScale(float pixels) override { gameScale_ = pixels; }
     Gpu* GetGpu() override;
     SoundOutput* GetSound() override;

@@ -30,6 +30,23 @@ TEST_CASE("the language chooses among units of adverts") {
     }
 }
 
+TEST_CASE("a strip has its room where somebody provides adverts") {
+    struct Provider : Host {
+        bool HasAdverts() override { return isThere; }
+        float Density() override { return 2; }
+        int BannerHeight() override { return height; }
+        bool isThere = false;
+        int height = 0;
+    } provider;
+    using AdMobPlugin::GetAdHeight;
+    CHECK(GetAdHeight(AdSize::BANNER) == 0);
+    provider.isThere = true;
+    CHECK(GetAdHeight(AdSize::BANNER) == 100);  // before it has come
+    CHECK(GetAdHeight(AdSize::SMART_BANNER) == 0);
+    provider.height = 64;
+    CHECK(GetAdHeight(AdSize::SMART_BANNER) == 64);
+}
+
 TEST_CASE("an advert is shown once it has loaded, and nobody waits for it") {
     struct Provider : Host {
         std::atomic<int> state = InterstitialAd::Load, shown = 0;
@@ -38,6 +55,7 @@ TEST_CASE("an advert is shown once it has loaded, and nobody waits for it") {
         void ShowFullScreenAdvert(Advert advert) override { shown = advert; }
     } provider;
     Jobs::Init();
+    CHECK_THROWS(InterstitialAd(""));
     InterstitialAd("unit").Show();
     Jobs::Update();
     CHECK(provider.shown == 0);

@@ -31,13 +31,14 @@ bool GameBanner::Visible() const { return GetHeight() > 0 && !(advert_ && advert
 
 bool GameBanner::IsAdvertComing() const { return advert_ && advert_->Exists(); }
 
+// An advert comes first also where it tells its height only once it is there.
 void GameBanner::Draw(Graphics& g) {
-    if (!Visible()) return Unload();
     int64_t now = Clock::ElapsedMs();
-    if (!advert_ && now - begin_ >= kAdvertMs) {
+    if (!advert_ && now - begin_ >= kAdvertMs && Host::Get().HasAdverts()) {
         advert_ = std::make_unique<AdMobView>();
         if (!advert_->IsStart()) advert_->Start();
     }
+    if (!Visible()) return Unload();
     if (!IsAdvertComing() && (!changed_ || now - changed_ > kChangeMs)) Load();
 
     auto x = float(GetX()), y = float(GetY());

@@ -4,6 +4,7 @@
 
 #include "app/adverts.h"
 #include "app/canvas.h"
+#include "base/log.h"
 #include "base/string_util.h"
 #include "game/main/app_data.h"
 #include "graphics/resource_manager.h"
@@ -40,7 +41,11 @@ void ShowInterstitialAd() {
     if (kJapaneseEdition.empty() || MorvoPlugin::GetPackageName() != kJapaneseEdition ||
         AppData::IsJp())
         return;
-    InterstitialAd(kAdvert).Show();
+    try {
+        InterstitialAd(kAdvert).Show();
+    } catch (const std::exception& error) {
+        Log::Info("advert", error);
+    }
 }
 
 void AddLifeImage(ResourceManager& set) { lifeImages.push_back(&set); }

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "host/offers.h"
 #include "host/program.h"
 
 namespace morvo {
@@ -90,6 +91,11 @@ std::vector<std::optional<std::string>> Host::InstallBonus(const std::string&, i
     return {"-2", "", std::nullopt};
 }
 void Host::Notify(int64_t, const std::string&, const std::string&) {}
+
+Offers& Host::GetOffers() {
+    static Offers nobody;
+    return nobody;
+}
 Host::Advert Host::CreateBanner(int, const std::string&, int) { return 0; }
 
 }  // namespace morvo

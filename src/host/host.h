@@ -15,6 +15,7 @@ namespace morvo {
 
 class SoundOutput;
 class Gpu;
+class Offers;
 class Preferences;
 class Program;
 
@@ -177,6 +178,8 @@ class Host {
     // Some of these texts are worth money: never fill them from arguments, files or other programs.
     virtual std::vector<std::string> TakeNotes() { return {}; }
     virtual std::optional<std::string> PushId() { return std::nullopt; }
+    virtual bool PushConfigured() { return false; }  // somebody delivers what others send
+    virtual void SetPushEnabled(bool) {}
     virtual bool PlayServices() { return false; }
     virtual bool HasPermission(const std::string&) { return true; }
     virtual bool AsksAgain(const std::string&) { return false; }
@@ -184,6 +187,7 @@ class Host {
     virtual void OpenSettings() {}
 
     // ---- Adverts: there is no provider
+    virtual Offers& GetOffers();  // … of offers and videos that pay
     virtual bool HasAdverts() { return false; }
     using Advert = int;  // 0: none
     virtual Advert CreateBanner(int size, const std::string& unit, int location);

@@ -5,6 +5,7 @@
 #include "base/config.h"
 #include "base/rect.h"
 #include "host/host.h"
+#include "host/offers.h"
 #include "host/png.h"
 
 // The machine under the names of the game's framework. What needs no rule of its own goes straight
@@ -25,7 +26,7 @@ inline int GetKitVarsion() { return Host::Get().EngineVersion(); }
 inline bool IsTablet() { return Host::Get().IsTablet(); }
 inline bool SupportsDepth24() { return Host::Get().Depth24(); }
 inline bool IsWeakDrawDevice() { return false; }
-inline bool IsTapjoyRestriction() { return false; }
+inline bool IsTapjoyRestriction() { return Host::Get().GetOffers().Restricted(); }
 inline float Get_iOSVersionF() { return 0; }
 inline std::string Get_iOSVersionS() { return "Unknown"; }
 inline Host::Battery GetBatteryInfo() { return Host::Get().GetBattery(); }

@@ -18,12 +18,6 @@ struct GameAppli {
     int IOSPrice = 0, IOSDate = -1;
 };
 
-// A wall of offers that pay in gems.
-struct ITapjoy {
-    virtual ~ITapjoy() = default;
-    virtual void CallBalance() = 0;  // asks what the player has earned there
-};
-
 // All of them. A list comes with the game, a later one from the service; the newer counts.
 struct AppList {
     int date = 0;  // 0: there is none yet

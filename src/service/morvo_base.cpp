@@ -444,11 +444,13 @@ void MorvoBase::LoadGame(std::span<const uint8_t> record) {
     InputStream in(record);
     flag_ = ReadInt(in) | (flag_ & kDeviceBits);
     OnLoadGame(in);
+    if (ITapjoy* tapjoy = GetTapjoy()) tapjoy->CallBalance();
 }
 
 void MorvoBase::NewGame() {
     flag_ = flag_ & kDeviceBits;
     OnNewGame();
+    if (ITapjoy* tapjoy = GetTapjoy()) tapjoy->CallBalance();
 }
 
 }  // namespace morvo

@@ -16,6 +16,7 @@
 #include "service/connect_batching.h"
 #include "service/game_data_record.h"
 #include "service/request.h"
+#include "service/tapjoy.h"
 
 namespace morvo {
 
@@ -124,7 +125,7 @@ class MorvoBase {
     // What to recommend of them: a list that is newer than `time`, and its time; or nothing.
     static std::vector<Bytes> ConnectLineupList(const std::string& time);
     static std::vector<Bytes> ConnectLineupImage(const std::string& files);
-    static ITapjoy* GetTapjoy() { return nullptr; }  // nobody provides one
+    static ITapjoy* GetTapjoy() { return Tapjoy::GetInstance(); }  // null until the game has one
     // For translators: texts, and how they read in the player's language, as lines "row,text".
     static std::vector<Bytes> ConnectLangPackLib();
 

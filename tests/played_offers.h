@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "host/offers.h"
+
+// Plays a provider: whatever is asked of it is answered with the next update, and whoever looks at
+// something has seen it at once and is paid.
+struct PlayedOffers : morvo::Offers {
+    static constexpr int kPay = 25;
+
+    void Connect(const std::string&) override { isConnected = true, Tell({Event::CONNECTED}); }
+    bool Connected() override { return isConnected; }
+    void Request(const std::string& placement) override {
+        Tell({hasContent ? Event::READY : Event::EMPTY, placement});
+    }
+    void Show(const std::string& placement) override {
+        shown += placement + " ";
+        balance += kPay;
+        Tell({Event::DISMISSED, placement});
+    }
+    void Balance() override { Tell({Event::BALANCE, "", balance}); }
+    void Spend(int num) override {
+        if (!isReached) return;
+        balance -= num;
+        Tell({Event::SPENT});
+    }
+    std::vector<Event> TakeEvents() override { return std::exchange(events_, {}); }
+    void EndGame() { events_.clear(), isConnected = false; }  // nobody hears the rest
+
+    bool isConnected = false, hasContent = true;
+    bool isReached = true;  // by what is spent
+    int balance = 0;
+    std::string shown;
+
+  private:
+    void Tell(Event event) { events_.push_back(std::move(event)); }
+    std::vector<Event> events_;
+};

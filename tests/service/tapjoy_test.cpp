@@ -1,0 +1,80 @@
+#include "service/tapjoy.h"
+
+#include <doctest/doctest.h>
+
+#include "host/host.h"
+#include "host/preferences.h"
+#include "played_offers.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+namespace {
+
+struct Machine : Host {
+    Offers& GetOffers() override { return offers; }
+    Preferences* GetPreferences() override { return &preferences; }
+    PlayedOffers offers;
+    TemporaryFolder folder;
+    Preferences preferences{folder.Path() / "preferences"};
+};
+
+const Tapjoy::Names kNames{.offerwall = "wall", .movie = "film", .freeMovie = "free"};
+
+void Run(Tapjoy& tapjoy, int updates = 10) {
+    for (int i = 0; i < updates; i++) tapjoy.Update();
+}
+
+}  // namespace
+
+TEST_CASE("what a provider owes is credited once, wherever the game ends") {
+    constexpr int kEarned = 25, kLater = 10;
+    for (bool isReached : {true, false})
+        for (int updates = 0; updates < 5; updates++) {
+            CAPTURE(isReached);
+            CAPTURE(updates);
+            Machine machine;
+            machine.offers.balance = kEarned;
+            machine.offers.isReached = isReached;
+            {
+                Tapjoy tapjoy("key", kNames, false);
+                tapjoy.Start();
+                Run(tapjoy, updates);
+            }
+            machine.offers.EndGame();
+            machine.offers.isReached = true;
+            machine.offers.balance += kLater;
+            Tapjoy tapjoy("key", kNames, false);
+            tapjoy.Start();
+            Run(tapjoy);
+            CHECK(tapjoy.GetBalance() == kEarned + kLater);
+            CHECK(machine.offers.balance == 0);
+        }
+}
+
+TEST_CASE("whoever asks for something to see learns what became of it") {
+    using enum Tapjoy::OfferState;
+    Machine machine;
+    Tapjoy tapjoy("key", kNames, false);
+    CHECK(tapjoy.GetOfferState() == None);
+    CHECK_FALSE(tapjoy.ShowOffers());  // nobody is there yet
+    CHECK(tapjoy.GetOfferState() == Failed);
+
+    tapjoy.Start();
+    Run(tapjoy);
+    CHECK(tapjoy.ShowOffers());
+    CHECK(tapjoy.GetOfferState() == Start);
+    Run(tapjoy, 1);
+    CHECK(tapjoy.GetOfferState() == Disp);
+    Run(tapjoy);
+    CHECK(tapjoy.GetOfferState() == None);
+    CHECK(tapjoy.GetBalance() == PlayedOffers::kPay);
+    tapjoy.SubBalance(1000);
+    CHECK(tapjoy.GetBalance() == 0);
+
+    machine.offers.hasContent = false;
+    CHECK(tapjoy.ShowMovie());
+    Run(tapjoy);
+    CHECK(tapjoy.GetOfferState() == Failed);
+    CHECK(machine.offers.shown == "wall ");
+}

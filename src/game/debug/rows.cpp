@@ -618,6 +618,8 @@ constexpr Row ROWS[] = {
          Log::StartLogDrawCall();
      }},
     {"小さな窓", Open, ShowSmallWindows},
+    {"オファーのダイヤ", Run, EarnDiamonds},
+    {"カレンシーセール", Run, TellSale},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

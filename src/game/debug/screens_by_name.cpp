@@ -37,6 +37,7 @@
 #include "game/map/area_system.h"
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
+#include "game/progress/my_tapjoy.h"
 #include "game/screens/online/late_forms.h"
 #include "game/screens/screen_table.h"
 #include "game/town/egg_system.h"
@@ -435,6 +436,8 @@ constexpr struct {
          return CreateSurveySelect(Residents(1).at(0), hall.x, hall.y);
      }},
     {"talk", TYPE_TALK, [] { return MakeTalkForm(0, Language::LT("ダイヤ")); }},
+    {"tapjoy", TYPE_TAPJOY, [] { return CreateTapjoy(MyTapjoy::CONTENT_TYPE_OFFERWALL); }},
+    {"tapjoy video", TYPE_TAPJOY, [] { return CreateTapjoy(MyTapjoy::CONTENT_TYPE_MOVIE); }},
     {"time shortening", TYPE_DIALOG,
      [] {
          return MakeTimeShorteningDialog(

@@ -16,6 +16,8 @@
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/progress/my_billing.h"
+#include "game/progress/my_tapjoy.h"
+#include "game/screens/shops/tapjoy_form.h"
 #include "game/town/town_system.h"
 
 namespace game {
@@ -73,6 +75,17 @@ void SendGift(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     MyBilling::GetInstance().AddGift(kGifts[gift]);
     menu.Message("船に乗せました。");
+}
+
+void EarnDiamonds(DebugForm& menu, const Keys& keys) {
+    constexpr int kOffer = 25;
+    if (!keys.decide) return;
+    MyTapjoy::GetInstance().AddBalance(kOffer);
+    menu.Message("島に戻ると届きます。");
+}
+
+void TellSale(DebugForm&, const Keys& keys) {
+    if (keys.decide) TapjoyForm::ShowCurrencySale("currencysale_x2");
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/main/resource_sets.h"
 #include "game/main/save_recorder.h"
 #include "game/main/sound.h"
+#include "game/progress/my_tapjoy.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
@@ -50,6 +51,7 @@ bool FormManager::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
 
 void FormManager::PreUpdate() {
     FormManagerBase::PreUpdate();
+    MyTapjoy::GetInstance().Update();
     startTime_ = Clock::ElapsedMs();
 }
 

@@ -47,6 +47,7 @@
 #include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
+#include "game/screens/shops/tapjoy_form.h"
 #include "game/screens/sub_form.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
@@ -187,6 +188,7 @@ bool GameForm::Update() {
     MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
+    if (state_ == STATE_MAIN && IsTopForm(this) && TapjoyForm::AcquireBalance()) return true;
     if (state_ == STATE_CAPTURE && canvas_->CheckKeyPulse(KEY_SELECT))
         ChangeState(STATE_CAPTURE_EXE);
 
@@ -356,11 +358,26 @@ void GameForm::GreetOnReturn() {
     CheckLoginBonus();
     world_->system<BattleScoreSystem>().CheckRanking(false);
     world_->system<BonusButtonSystem>().LotExContents();
-    NotifyManager::UpdateValues();
-    for (const std::string& value : NotifyManager::TakeValues())
-        MyBilling::GetInstance().AddNotifyBonus(value);
-    MyBilling::GetInstance().UpdateApplyTask();
+    TakeNotices();
     MeetNeighbours();
+}
+
+// What notices have promised, the newest first: diamonds, a sale, and a video for whoever got both.
+// Diamonds are saved before the notice is forgotten.
+void GameForm::TakeNotices() {
+    MyNotify& notify = MyNotify::GetInstance();
+    notify.UpdateValues();
+    bool isPaid = false, hasVideo = false;
+    for (int i = notify.GetValuesNum(); i-- > 0;) {
+        std::string value = notify.GetValue(i).value_or("");
+        isPaid |= MyBilling::GetInstance().AddNotifyBonus(value);
+        if (value.starts_with("currencysale")) TapjoyForm::ShowCurrencySale(value);
+        hasVideo |= value.starts_with("movie_");
+    }
+    if (isPaid) SaveRecorder::SaveGameOrTell();
+    if (notify.GetValuesNum() > 0) notify.ClearValues();
+    MyBilling::GetInstance().UpdateApplyTask();
+    if (isPaid && hasVideo) TapjoyForm::ShowFreeMovie();
 }
 
 // Once in a run of the game: others see how far the realm has come, and say thank you.

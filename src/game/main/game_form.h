@@ -101,6 +101,7 @@ class GameForm final : public MyFormBase {
     int NextFrameSkip();
     void PlayBgm();
     void GreetOnReturn();
+    static void TakeNotices();
     void MeetNeighbours();
     void AutoSave();
     void TakePhoto();

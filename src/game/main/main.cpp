@@ -18,6 +18,7 @@
 #include "game/online/migration.h"
 #include "game/online/morvo_service.h"
 #include "game/online/notify_manager.h"
+#include "game/progress/my_tapjoy.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/surface_manager.h"
@@ -67,6 +68,8 @@ void Main::OnCreate() {
     for (const char* label : {"決定", "Confirm"})  // the way out of lists where several are chosen
         Canvas::GetInstance().RegistBackSoftLabel(label);
     TeachScriptWords();
+    MyNotify::GetInstance();
+    MyTapjoy::GetInstance().Start();
     AppData::State& state = AppData::Get();
     state.frmBoot_ = std::make_shared<BootForm>();
     state.frmGame_ = std::make_shared<GameForm>();
@@ -94,12 +97,12 @@ void Main::OnDraw() {
 }
 
 void Main::OnSuspend() {
-    NotifyManager::DoNotify();
+    MyNotify::GetInstance().DoNotify();
     AnalyticsTracker::DispatchPageView();
 }
 
 void Main::OnResume() {
-    NotifyManager::DoCancel();
+    MyNotify::GetInstance().DoCancel();
     AnalyticsTracker::DispatchPageView();
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
@@ -108,6 +111,7 @@ void Main::OnResume() {
 
 // Whoever cannot save here gets time to make room for it.
 void Main::OnLeave() {
+    MyTapjoy::GetInstance().OnApplicationQuit();
     const AppData::State& state = AppData::Get();
     if (!state.sysSave_) return;
     bool hasRealm = state.save_ && state.frmGame_ && state.frmGame_->GetWorld();

@@ -53,12 +53,12 @@ void SaveGame() {
     AppData::SaveSystem();
 }
 
-void SaveGameOrTell() {
-    try {
-        SaveGame();
-    } catch (const std::exception& error) {
-        TellFailure(error);
-    }
+bool SaveGameOrTell() try {
+    SaveGame();
+    return true;
+} catch (const std::exception& error) {
+    TellFailure(error);
+    return false;
 }
 
 void AutoSaveGame() try {

@@ -14,6 +14,7 @@
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/my_coin.h"
+#include "game/progress/my_tapjoy.h"
 #include "io/stream_util.h"
 
 namespace game {
@@ -84,11 +85,13 @@ void MorvoService::OnLoadGame(InputStream& in) {
     StreamUtil::ReadBytes(in);
     StreamUtil::ReadBytes(in);
     MyCoin::GetInstance().LoadGame(StreamUtil::ReadBytes(in));
+    MyTapjoy::GetInstance().TakeBackUnsaved();
     MyBilling::GetInstance().Load(in, true);
 }
 
 void MorvoService::OnNewGame() {
     MyCoin::GetInstance().NewGame();
+    MyTapjoy::GetInstance().TakeBackUnsaved();
     MyBilling::GetInstance().NewGame();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/list_util.h"
 #include "base/string_util.h"
 #include "game/game.h"
 #include "game/online/morvo_service.h"
@@ -9,7 +10,7 @@
 #include "host/morvo_plugin.h"
 #include "host/player_prefs.h"
 
-namespace game::NotifyManager {
+namespace game {
 namespace {
 
 constexpr const char* NOTIFY_DATA_PREFS = "_notification_data";
@@ -26,33 +27,50 @@ std::string OfLines(int id, const std::string& option) {
 
 }  // namespace
 
-void UpdateValues() {
-    std::vector<std::string> come = Host::Get().TakeNotes();
+std::vector<std::string> NotifyManager::Values() {
+    std::vector<std::string> values =
+        StringUtil::Split(PlayerPrefs::GetString(NOTIFY_DATA_PREFS), "\n");
+    std::erase(values, "");
+    return values;
+}
+void NotifyManager::SaveValues(const std::vector<std::string>& values) {
+    PlayerPrefs::SetString(NOTIFY_DATA_PREFS, fmt::format("{}", fmt::join(values, "\n")));
+    PlayerPrefs::Save();
+}
+
+void NotifyManager::UpdateValues() {
+    std::vector<std::string> come = MorvoPlugin::GetNotificationData(), values = Values();
     if (come.empty()) return;
-    std::string values = PlayerPrefs::GetString(NOTIFY_DATA_PREFS);
-    for (const std::string& value : come) values += (values.empty() ? "" : "\n") + value;
-    PlayerPrefs::SetString(NOTIFY_DATA_PREFS, values);
-    PlayerPrefs::Save();
+    values.insert(values.end(), come.begin(), come.end());
+    SaveValues(values);
+    OnReceiveValue();
 }
 
-std::vector<std::string> TakeValues() {
-    std::string kept = PlayerPrefs::GetString(NOTIFY_DATA_PREFS);
-    if (kept.empty()) return {};
-    PlayerPrefs::DeleteKey(NOTIFY_DATA_PREFS);
-    PlayerPrefs::Save();
-    List<std::string> values = StringUtil::Split(kept, "\n");
-    return {values.rbegin(), values.rend()};
+int NotifyManager::GetValuesNum() const { return int(Values().size()); }
+std::optional<std::string> NotifyManager::GetValue(int index) const {
+    std::vector<std::string> values = Values();
+    if (index < 0 || index >= int(values.size())) return std::nullopt;
+    return values[size_t(index)];
+}
+void NotifyManager::RemoveValues(const std::vector<int>& indices) {
+    std::vector<std::string> left, values = Values();
+    for (int i = 0; i < int(values.size()); i++)
+        if (!Contains(indices, i)) left.push_back(values[size_t(i)]);
+    SaveValues(left);
 }
 
-void SendString(int id, int64_t delay, const std::string& text, const std::string& option) {
+void NotifyManager::SendString(int id, int64_t delay, const std::string& text,
+                               const std::string& option) {
     MorvoPlugin::SendNotification(delay, text,
                                   fmt::format("@id {} {}", id, WithLevel(option, LOCAL)));
 }
-void SendText(int id, int64_t delay, const std::string& text, const std::string& option) {
+void NotifyManager::SendText(int id, int64_t delay, const std::string& text,
+                             const std::string& option) {
     SendString(0, delay, text, OfLines(id, option));
 }
 
-Fetch<bool> SendPushString(int id, std::string friendId, std::string text, std::string option) {
+Fetch<bool> NotifyManager::SendPushString(int id, std::string friendId, std::string text,
+                                          std::string option) {
     return [=] {
         MorvoService::ConnectNotificationSend(
             friendId, fmt::format("@id {}@text {} {}", id, text, WithLevel(option, PUSH)),
@@ -60,12 +78,36 @@ Fetch<bool> SendPushString(int id, std::string friendId, std::string text, std::
         return true;
     };
 }
-Fetch<bool> SendPushText(int id, std::string friendId, std::string text, std::string option) {
+Fetch<bool> NotifyManager::SendPushText(int id, std::string friendId, std::string text,
+                                        std::string option) {
     constexpr int kPushId = 100;
     return SendPushString(kPushId, std::move(friendId), std::move(text), OfLines(id, option));
 }
 
-void DoNotify() { Host::Get().CancelNotes(false, true); }
-void DoCancel() { Host::Get().CancelNotes(true, true); }
+bool NotifyManager::IsPushEnable() { return MorvoService::GetInstance().IsPushEnable(); }
+void NotifyManager::SetPushEnable(bool on) {
+    MorvoService::GetInstance().SetPushEnable(on);
+    Host::Get().SetPushEnabled(on);
+}
+NotifyManager::FilterLevel NotifyManager::GetFilterLevel() {
+    return FilterLevel(MorvoPlugin::GetNotificationFilter());
+}
+void NotifyManager::SetFilterLevel(FilterLevel level) {
+    MorvoPlugin::SetNotificationFilter(int(level));
+}
 
-}  // namespace game::NotifyManager
+void NotifyManager::DoNotify() {
+    MorvoPlugin::CancelNotifications(false, true);
+    OnNotify();
+}
+void NotifyManager::DoCancel() { MorvoPlugin::CancelNotifications(true, true); }
+
+MyNotify::MyNotify() {
+    if (Host::Get().PushConfigured()) SetPushEnable(true);
+}
+MyNotify& MyNotify::GetInstance() {
+    static MyNotify notify;
+    return notify;
+}
+
+}  // namespace game

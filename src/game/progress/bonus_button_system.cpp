@@ -14,6 +14,7 @@
 #include "game/main/colors.h"
 #include "game/online/install.h"
 #include "game/progress/define.h"
+#include "game/progress/my_tapjoy.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/button_system.h"
@@ -23,15 +24,24 @@
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
+#include "host/host.h"
 
 namespace game {
 namespace {
 
-// The others lead to providers, of which none is configured.
+// One that would lead nowhere is not shown.
 bool IsOpen(int kind) {
-    if (kind == BonusButtonSystem::EX_BONUS_MORVO) return !Config::URL_INSTALL_LIST.empty();
-    return kind == BonusButtonSystem::EX_BONUS_CAPTURE &&
-           BonusButtonSystem::SearchAvailableShareBonusItem();
+    switch (kind) {
+        case BonusButtonSystem::EX_BONUS_MORVO:
+            return !Config::URL_INSTALL_LIST.empty();
+        case BonusButtonSystem::EX_BONUS_CAPTURE:
+            return BonusButtonSystem::SearchAvailableShareBonusItem();
+        case BonusButtonSystem::EX_BONUS_TAPJOY:
+        case BonusButtonSystem::EX_BONUS_MOVIE:
+            return Host::Get().GetOffers().Connected();
+        default:
+            return false;
+    }
 }
 
 // Row of the tables of chances and rests.
@@ -103,6 +113,8 @@ void BonusButtonSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (const ItemData* item = SearchAvailableShareBonusItem(); item && kind == EX_BONUS_CAPTURE)
         AppData::Push(CreateCapture(item));
     if (kind == EX_BONUS_MORVO) InstallManager::OpenInstallList();
+    if (kind == EX_BONUS_TAPJOY) AppData::Push(CreateTapjoy(MyTapjoy::CONTENT_TYPE_OFFERWALL));
+    if (kind == EX_BONUS_MOVIE) AppData::Push(CreateTapjoy(MyTapjoy::CONTENT_TYPE_MOVIE));
     SetLastClickDate(kind, AppData::GetTimeSeconds());
     frames_[kind] = -1;
 }

@@ -128,13 +128,14 @@ bool MyBilling::Store(Entity* town, ItemData& item, int num) {
     return !AddApplyTask({.gift_ = gift(num)}, true);
 }
 
-void MyBilling::AddNotifyBonus(std::string_view value) {
+bool MyBilling::AddNotifyBonus(std::string_view value) {
     ApplyTask task{.gift_ = value};
     if (task.provisionType() != kDia || task.provisionValue() < 1 || !AddApplyTask(task, true))
-        return;
+        return false;
     std::string& promised = AppData::Saved(AppData::SAVES_NOTIFY_BONUS);
     promised += (promised.empty() ? "" : ",") + std::string(value);
     AppData::ReserveAutoSave();
+    return true;
 }
 
 bool MyBilling::IsNotifyBonus(const ApplyTask& task) const {

@@ -59,7 +59,7 @@ class MyBilling {
 
     bool AddApplyTask(const ApplyTask& task, bool force = false);  // false: it is there already
     bool AddGift(std::string_view gift) { return AddApplyTask({.gift_ = gift}); }
-    void AddNotifyBonus(std::string_view value);  // a push notification has promised it
+    bool AddNotifyBonus(std::string_view value);  // a push notification has promised it
     // Into that town or else any other. What finds no room comes once there is some: false.
     bool Store(Entity* town, ItemData& item, int num);
     void UpdateApplyTask();

@@ -93,7 +93,7 @@ SubFormRef CreateSubMenu(SubMenuOptions options);
 SubFormRef CreateSlotHouse();
 SubFormRef CreateReview();
 SubFormRef CreateWeb(std::string_view url);
-SubFormRef CreateTapjoy(int contentType);
+SubFormRef CreateTapjoy(int contentType);  // offers or a video (MyTapjoy::ContentType)
 SubFormRef CreateOstrelInfo();
 SubFormRef CreateHighscore(const std::array<int, 9>& figures);
 SubFormRef CreateHighscoreRegister();

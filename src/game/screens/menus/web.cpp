@@ -30,7 +30,4 @@ class Web final : public SubForm {
 SubFormRef CreateWeb(std::string_view url) { return std::make_shared<Web>(TYPE_WEB, url); }
 SubFormRef CreateReview() { return std::make_shared<Web>(TYPE_REVIEW, Config::URL_SITE); }
 
-// Nobody provides offers or videos.
-SubFormRef CreateTapjoy(int) { return MakeDialog("通信に失敗しました"); }
-
 }  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/ref.h"
+#include "game/main/my_form_base.h"
+
+namespace morvo {
+class ResourceManager;
+}
+namespace game {
+class LoadingBanner;
+
+// What the player sees of offers: how many diamonds they have brought, the wait until he has closed
+// them, and the news that they bring more for a while.
+class TapjoyForm final : public MyFormBase {
+  public:
+    static constexpr int FORMID_TAPJOY = 907;
+    enum Type {
+        TYPE_GET_TAP_JOY,
+        TYPE_OFFERWALL,
+        TYPE_MOVIEAD,
+        TYPE_FREEMOVIE,
+        TYPE_CURRENCYSALE,
+    };
+
+    explicit TapjoyForm(Type type, std::string text = "");
+    ~TapjoyForm() override;
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(morvo::Graphics& g) override;
+    bool CheckMainWindow() const override { return false; }
+    bool ProcessBackKey() override;
+    std::string TypeName() const override { return "TapjoyForm"; }
+
+    // Each opens its form unless it is open already.
+    static void ShowOfferwall();
+    static void ShowMovieAd() { Open(TYPE_MOVIEAD); }
+    static void ShowFreeMovie() { Open(TYPE_FREEMOVIE); }
+    static void ShowCurrencySale(std::string_view value);  // "currencysale_TEXT"
+    static bool AcquireBalance();  // answers whether there is something to give
+    static bool AlreadyTapjoyForm(Type type);
+
+  private:
+    static bool Open(Type type, std::string text = "");
+    bool IsReport() const { return type_ == TYPE_GET_TAP_JOY || type_ == TYPE_CURRENCYSALE; }
+    bool WaitForContent();
+    bool UpdateReport();
+    void DrawReport(morvo::Graphics& g) const;
+
+    const Type type_;
+    const std::string text_;  // about the sale
+    int balance_ = 0;         // what is given
+    int frame_ = 0;
+    bool hasAsked_ = false;                  // for something to see
+    Ref<morvo::ResourceManager> pictures_;   // of a report
+    std::unique_ptr<LoadingBanner> banner_;  // while it waits
+};
+
+}  // namespace game

@@ -68,6 +68,7 @@ struct Config {
     static inline std::string NUMB_SERVER, MORVO_ACOUNT_SERVER;  // accounts: scripts, pages
     static inline std::string ANALYTICS_SERVER, ANALYTICS_ID;    // a collector of page views
     static inline std::string URL_INSTALL_LIST;  // other games of the house; there are none yet
+    static inline std::string URL_CHAT;  // where players talk in Japanese; nobody has a place yet
     static void Init();  // after the service's settings are known, in the player's language
 
     // Scramble archives and saves, values of service addresses, and what goes to other games. They

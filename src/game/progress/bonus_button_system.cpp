@@ -39,6 +39,8 @@ bool IsOpen(int kind) {
         case BonusButtonSystem::EX_BONUS_TAPJOY:
         case BonusButtonSystem::EX_BONUS_MOVIE:
             return Host::Get().GetOffers().Connected();
+        case BonusButtonSystem::EX_BONUS_CHAT:
+            return CreateChat() != nullptr;
         default:
             return false;
     }
@@ -115,6 +117,8 @@ void BonusButtonSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (kind == EX_BONUS_MORVO) InstallManager::OpenInstallList();
     if (kind == EX_BONUS_TAPJOY) AppData::Push(CreateTapjoy(MyTapjoy::CONTENT_TYPE_OFFERWALL));
     if (kind == EX_BONUS_MOVIE) AppData::Push(CreateTapjoy(MyTapjoy::CONTENT_TYPE_MOVIE));
+    if (kind == EX_BONUS_CHAT)
+        if (SubFormRef chat = CreateChat()) AppData::Push(chat);
     SetLastClickDate(kind, AppData::GetTimeSeconds());
     frames_[kind] = -1;
 }

@@ -93,6 +93,7 @@ SubFormRef CreateSubMenu(SubMenuOptions options);
 SubFormRef CreateSlotHouse();
 SubFormRef CreateReview();
 SubFormRef CreateWeb(std::string_view url);
+SubFormRef CreateChat();                   // null where there is none
 SubFormRef CreateTapjoy(int contentType);  // offers or a video (MyTapjoy::ContentType)
 SubFormRef CreateOstrelInfo();
 SubFormRef CreateHighscore(const std::array<int, 9>& figures);

@@ -39,6 +39,7 @@ constexpr Row kRows[] = {
     {"秘宝", CreateValuableListMenu},
     {"名前変更", CreateNameChange},
     {"ハイスコア", CreateHighscoreRegister},
+    {"チャット", CreateChat},
     {"サイトへ", [] { return Config::URL_SITE.empty() ? nullptr : CreateWeb(Config::URL_SITE); }},
     {"ﾓﾝｽﾀｰ図鑑", CreateMonsterList},
     {"ゲーム終了", CreateExit},

@@ -3,6 +3,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -29,5 +30,10 @@ class Web final : public SubForm {
 
 SubFormRef CreateWeb(std::string_view url) { return std::make_shared<Web>(TYPE_WEB, url); }
 SubFormRef CreateReview() { return std::make_shared<Web>(TYPE_REVIEW, Config::URL_SITE); }
+
+SubFormRef CreateChat() {
+    const std::string& url = Language::Japanese() ? Config::URL_CHAT : Config::URL_SITE;
+    return url.empty() ? nullptr : std::make_shared<Web>(TYPE_CHAT, url);
+}
 
 }  // namespace game

@@ -77,4 +77,11 @@ float FastMath::Atan2(float a, float b) {
 float FastMath::Sqrt(float x) { return std::sqrt(x); }
 float FastMath::Abs(float a) { return std::fabs(a); }
 
+int FastMath::FloatToInnerInt(float value) {
+    double inner = double(value) * 4096;
+    if (!(inner > -2147483649.0 && inner < 2147483648.0))
+        throw std::invalid_argument(fmt::format("{} is too large for a fixed point", value));
+    return int(inner);
+}
+
 }  // namespace morvo

@@ -31,6 +31,13 @@ float Atan(float a);
 float Atan2(float a, float b);  // of the point (a, b), always from 0 to 180
 float Sqrt(float x);
 float Abs(float a);
+constexpr float Add(float x, float y) { return x + y; }
+constexpr float Sub(float x, float y) { return x - y; }
+constexpr float Mul(float x, float y) { return x * y; }
+constexpr float Div(float x, float y) { return x / y; }
+// Whole numbers of which 4096 are 1; throws for a value that none of them holds.
+int FloatToInnerInt(float value);
+constexpr float InnerIntToFloat(int value) { return float(value) / 4096; }
 
 }  // namespace FastMath
 

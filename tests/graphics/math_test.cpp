@@ -48,6 +48,30 @@ TEST_CASE("matrices act in the order of their calls") {
     Vector3D turned = Transform().Translate({1, 0, 0}).Rotate({0, 0, 2}, 90).TransVector({1, 0, 0});
     CHECK(turned.x == doctest::Approx(1));
     CHECK(turned.y == doctest::Approx(1));
+
+    // Seen from the south: east lies to the right, high things above, what is ahead is deep.
+    Transform view = Transform().LookAt({0, -5, 0}, {0, 0, 0}, {0, 0, 2});
+    CHECK(view.TransVector({1, 0, 3}) == Vector3D{1, -3, 5});
+    float x = 1, z = 3;
+    view.TransVectorXZ(x, z);
+    CHECK(std::pair(x, z) == std::pair(1.f, 5.f));
+    CHECK(view.Transpose().Transpose().TransVector({1, 0, 3}) == Vector3D{1, -3, 5});
+    CHECK(Transform().Translate({1, 2, 3}).Transpose().Get(12) == 1);
+    CHECK_THROWS(view.Translate({INFINITY, 0, 0}));
+}
+
+TEST_CASE("numbers for streams: fixed point and vectors") {
+    CHECK(FastMath::FloatToInnerInt(-1.5f) == -6144);
+    CHECK(FastMath::InnerIntToFloat(-2048) == -0.5f);
+    for (float tooLarge : {600000.f, -INFINITY, NAN})
+        CHECK_THROWS(FastMath::FloatToInnerInt(tooLarge));
+    OutputStream out;
+    Vector3D{1, -2.5f, 3}.Serialize(out);
+    Bytes bytes = std::move(out).ToByteArray();
+    InputStream in(bytes);
+    Vector3D read;
+    read.Deserialize(in);
+    CHECK(read == Vector3D{1, -2.5f, 3});
 }
 
 TEST_CASE("a transform of whole numbers") {

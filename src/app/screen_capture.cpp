@@ -39,7 +39,7 @@ Ref<Image> Fit(const Ref<Image>& screen, int width, int height) {
     int rows = std::min(wanted, screen->GetHeight());
     cut->SetARGBPixels(0, 0, screen->GetWidth(), rows,
                        screen->GetARGBPixels(0, 0, screen->GetWidth(), rows));
-    cut->Resize(width, height);
+    cut->Resize(width, height, Image::Filter::Point);
     return cut;
 }
 

@@ -30,6 +30,11 @@ int32_t Graphics::background_ = WHITE;
 Graphics::Graphics() : Graphics(std::make_unique<State>()) {}
 Graphics::Graphics(std::unique_ptr<State> state) : state_(std::move(state)) {}
 Graphics::~Graphics() {
+    if (state_->picture) try {
+            EndPaint();
+        } catch (const std::exception& error) {
+            ReportOnce(fmt::format("drawing into a picture: {}", error.what()));
+        }
     if (current_ == this) current_ = nullptr;
 }
 
@@ -57,6 +62,7 @@ void Graphics::EndPaint() {
     while (state_->sections > 0) EndGLRender(true);
     state_->CloseSection();
     if (state_->isGui) Renderer::Get().Send(state_->target, state_->buffer);
+    if (state_->picture) state_->FillPicture();
     if (current_ == this) current_ = nullptr;
 }
 

@@ -279,6 +279,7 @@ class Graphics {
     struct State;  // for the parts of this class alone
 
   private:
+    friend class Image;
     friend class Offscreen;
     friend struct TextState;
     struct Bitmap;
@@ -286,6 +287,7 @@ class Graphics {
     explicit Graphics(std::unique_ptr<State> state);
     void DrawBitmap(Image& picture, const Bitmap& bitmap);
     void DrawPieces(Image& image, const Bitmap& bitmap);
+    void DrawTiles(Image& image, const Bitmap& bitmap);
     void DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap);
 
     std::unique_ptr<State> state_;

@@ -77,10 +77,33 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
         DrawBitmap(*image, {{dx, dy}, to, from});
 }
 
+// One that begins anew beyond its edges: as often as the area asked for holds it.
+void Graphics::DrawTiles(Image& image, const Bitmap& bitmap) {
+    const auto& [anchor, to, from] = bitmap;
+    float w = float(image.StandardWidth()), h = float(image.StandardHeight());
+    float kx = to.w / from.w, ky = to.h / from.h, endX = from.x + from.w, endY = from.y + from.h;
+    for (float v = std::floor(from.y / h) * h; v < endY; v += h)
+        for (float u = std::floor(from.x / w) * w; u < endX; u += w) {
+            float left = std::max(u, from.x), right = std::min(u + w, endX);
+            float top = std::max(v, from.y), bottom = std::min(v + h, endY);
+            bool mirrorX = state_->flipMode & FLIP_HORIZONTAL;
+            bool mirrorY = state_->flipMode & FLIP_VERTICAL;
+            DrawBitmap(image, {anchor,
+                               {to.x + kx * (mirrorX ? endX - right : left - from.x),
+                                to.y + ky * (mirrorY ? endY - bottom : top - from.y),
+                                kx * (right - left), ky * (bottom - top)},
+                               {left - u, top - v, right - left, bottom - top}});
+        }
+}
+
 void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
     State& s = *state_;
     const auto& [anchor, to, from] = bitmap;
     picture.CheckUse();
+    if (picture.repeats_ && picture.region_ &&
+        (from.x < 0 || from.y < 0 || from.x + from.w > float(picture.StandardWidth()) ||
+         from.y + from.h > float(picture.StandardHeight())))
+        return DrawTiles(picture, bitmap);
     Image& image = s.blendMode.mode == BLEND_GRAYSCALE ? picture.Grayscale() : picture;
     if (!image.region_) return;
     const TextureRegion& region = *image.region_;

@@ -2,21 +2,14 @@
 
 #include <algorithm>
 
+#include "graphics/color_f.h"
+#include "graphics/image.h"
 #include "graphics/picture_codec.h"
 #include "graphics/renderer.h"
 
 namespace morvo {
 
 namespace {
-
-struct Color {
-    float r, g, b, a;
-};
-
-Color ToColor(int32_t argb) {
-    auto part = [argb](int shift) { return float(uint32_t(argb) >> shift & 255) / 255; };
-    return {part(16), part(8), part(0), part(24)};
-}
 
 uint32_t Pack(float r, float g, float b, float a) {
     auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
@@ -25,7 +18,8 @@ uint32_t Pack(float r, float g, float b, float a) {
 
 // Source and target keep the shares s and d of 255. Since colours are multiplied with their alpha,
 // fading the target and adding the source is one step.
-Graphics::State::Passes MakePasses(Color c, uint32_t mix, const Graphics::State::RenderMode& mode) {
+Graphics::State::Passes MakePasses(ColorF c, uint32_t mix,
+                                   const Graphics::State::RenderMode& mode) {
     float s = float(mode.src) / 255, fade = 1 - float(mode.dst) / 255;
     auto over = [&](float strength, float cover) {
         float k = c.a * strength;
@@ -61,7 +55,7 @@ void Graphics::State::SetClipArea(const Area& area) {
 }
 
 Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
-    Color c = ToColor(argb), tint = ToColor(blendMode.color);
+    ColorF c = ArgbToColor(argb), tint = ArgbToColor(blendMode.color);
     if (figureClip.step == FigureClip::Cutting)
         return {{{Pack(c.a, c.a, c.a, c.a), 0, Gpu::Blend::Erase}}, 1};
     if (figureClip.step == FigureClip::Covering)
@@ -87,7 +81,7 @@ const Graphics::State::Passes& Graphics::State::ImagePasses() {
     if (imagePasses) return *imagePasses;
     if (figureClip.step == FigureClip::Cutting || figureClip.step == FigureClip::Covering)
         return imagePasses.emplace(ShapePasses(WHITE));
-    Color c{1, 1, 1, 1}, tint = ToColor(blendMode.color);
+    ColorF c{1, 1, 1, 1}, tint = ArgbToColor(blendMode.color);
     if (blendMode.mode == BLEND_LIGHT) c = {tint.r * tint.a, tint.g * tint.a, tint.b * tint.a, 1};
     uint32_t mix = blendMode.mode == BLEND_COLOR ? Pack(tint.r, tint.g, tint.b, tint.a) : 0;
     return imagePasses.emplace(MakePasses(c, mix, renderMode));
@@ -209,6 +203,15 @@ void Graphics::State::CloseSection() {
     quads.Clear();
     texts.Clear();
     mesh.Reset();
+}
+
+void Graphics::State::FillPicture() {
+    SendNow();
+    auto drawn = Image::FromTexture(*pictureTarget);
+    auto into = std::exchange(picture, nullptr);
+    into->SetNativePixels(0, 0, width, height, drawn->GetNativePixels(0, 0, width, height));
+    into->Apply();
+    pictureTarget.reset();
 }
 
 void Graphics::State::SendNow() {

@@ -59,6 +59,9 @@ struct Graphics::State {
     int width = 0, height = 0;
     bool isGui = true;       // draws on the screen
     Image* image = nullptr;  // or into this picture
+    // A picture that keeps what is drawn, and where it is drawn until then
+    Ref<Image> picture;
+    std::shared_ptr<TextureRegion> pictureTarget;
 
     int32_t color = BLACK;
     RenderMode renderMode;
@@ -145,6 +148,7 @@ struct Graphics::State {
     void Clear(int32_t argb);  // the whole target, whatever the clip
     void CloseSection();
     void SendNow();  // before the target changes
+    void FillPicture();
 
   private:
     Gpu::Vertex* AddQuad(const TextureRegion& region, const Pass& pass, bool scissor, bool isText);

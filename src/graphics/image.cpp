@@ -1,7 +1,7 @@
 #include "graphics/image.h"
 
 #include <algorithm>
-#include <cmath>
+#include <deque>
 #include <stdexcept>
 
 #include "graphics/image_pieces.h"
@@ -15,6 +15,19 @@ namespace {
 
 std::vector<Image*> loaded;  // all that hold a place among the textures
 int generalFrames = 0, maxCount = 0, maxPixels = 0;
+
+std::vector<Image*>& Everyone() {
+    static auto* all = new std::vector<Image*>;  // to the end of the program
+    return *all;
+}
+
+// Pictures that are still to be made
+struct Waiting {
+    std::weak_ptr<Image> image;
+    std::function<Ref<Image>()> create;
+};
+std::deque<Waiting> waiting;
+constexpr int kCreatingMs = 10;  // a frame
 
 // A box with a cross, as large as the picture says it is
 Pixels MarkedBox(std::span<const uint8_t> encoded) {
@@ -37,8 +50,19 @@ Pixels MarkedBox(std::span<const uint8_t> encoded) {
 
 }  // namespace
 
-Image::Image() = default;
-Image::~Image() { std::erase(loaded, this); }
+Image::Image() : place_(Everyone().size()) { Everyone().push_back(this); }
+Image::~Image() {
+    std::erase(loaded, this);
+    Forget();
+}
+std::span<Image* const> Image::All() { return Everyone(); }
+void Image::Forget() {
+    auto& all = Everyone();
+    if (place_ >= all.size() || all[place_] != this) return;
+    all[place_] = all.back();
+    all[place_]->place_ = place_;
+    all.pop_back();
+}
 
 Ref<Image> Image::Create(std::vector<uint8_t> encoded, Format format, Filter filter) {
     auto image = std::make_shared<Image>();
@@ -84,6 +108,48 @@ Ref<Image> Image::CreateImage(int width, int height, Format format, Filter filte
     return image;
 }
 
+Ref<Image> Image::CreateAsyncImage(std::function<Ref<Image>()> create) {
+    auto image = std::make_shared<Image>();
+    waiting.push_back({image, std::move(create)});
+    return image;
+}
+
+void Image::CreateWaitingImages() {
+    int64_t end = Renderer::Now() + kCreatingMs;
+    while (!waiting.empty() && Renderer::Now() < end) {
+        Waiting next = std::move(waiting.front());
+        waiting.pop_front();
+        auto image = next.image.lock();
+        if (!image || image->disposed_) continue;
+        try {
+            if (auto made = next.create()) image->Copy(*made);
+        } catch (const std::exception& error) {
+            ReportOnce(fmt::format("CreateAsyncImage: {}", error.what()));
+        }
+    }
+}
+
+// All but its place among the textures
+void Image::Copy(Image& from) {
+    Unuse();
+    name_ = from.name_;
+    width_ = from.width_, height_ = from.height_;
+    standardWidth_ = from.standardWidth_, standardHeight_ = from.standardHeight_;
+    format_ = from.format_, filter_ = from.filter_;
+    source_ = from.source_, load_ = from.load_;
+    pixels_ = from.isTarget_ ? from.GetNativePixels(0, 0, width_, height_) : from.pixels_;
+    if (from.pieces_) pieces_ = std::make_unique<ImagePieces>(*from.pieces_);
+    alpha_ = from.alpha_, alphaType_ = from.alphaType_, transparentColor_ = from.transparentColor_;
+    validateFrames_ = from.validateFrames_, exempt_ = from.exempt_;
+    repeats_ = from.repeats_, placeholder_ = from.placeholder_;
+    ImageAtlasId = from.ImageAtlasId;
+}
+
+void Image::SetSource(std::function<std::vector<uint8_t>()> load) {
+    source_.clear();
+    load_ = std::move(load);
+}
+
 void Image::LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures) {
     pieces_ = std::make_unique<ImagePieces>(data, pictures);
 }
@@ -96,13 +162,16 @@ ImageTasks& Image::Tasks() {
 // --- In and out of the textures
 
 void Image::LoadPixels() {
-    if (!pixels_.empty() || source_.empty()) return;
+    if (!pixels_.empty() || !HasSource()) return;
+    std::vector<uint8_t> loaded;
+    std::span<const uint8_t> encoded = source_;
     Pixels pixels;
     try {
-        pixels = DecodePicture(source_);
+        if (source_.empty()) encoded = loaded = load_();
+        pixels = DecodePicture(encoded);
     } catch (const std::exception& error) {
         ReportOnce(fmt::format("{}: {}", name_, error.what()));
-        pixels = MarkedBox(source_);
+        pixels = MarkedBox(encoded);
     }
     width_ = pixels.width;
     height_ = pixels.height;
@@ -120,9 +189,10 @@ void Image::Use() {
     LoadPixels();
     if (pixels_.empty()) return;
     region_ = Renderer::Get().pages.Place(width_, height_, pixels_.data());
+    region_->smooth = filter_ > Filter::Point;
     if (placeholder_) Renderer::Get().fault = "nobody drew picture " + name_;
     lastUse_ = Renderer::Get().frame;
-    if (!source_.empty()) std::vector<uint32_t>().swap(pixels_);
+    if (HasSource()) std::vector<uint32_t>().swap(pixels_);
     loaded.push_back(this);
     ApplyLimits(this);
 }
@@ -140,9 +210,11 @@ void Image::Dispose() {
     disposed_ = true;
     width_ = height_ = 0;
     source_.clear();
+    load_ = nullptr;
     pixels_.clear();
     pieces_.reset();
     tasks_.reset();
+    Forget();
 }
 
 void Image::SetExpiration(bool yes, int validateFrames) {
@@ -185,93 +257,6 @@ void Image::ApplyLimits(const Image* newest) {
         }
         oldest->Unuse();
     }
-}
-
-// --- Pixels
-
-void Image::BeginChange() {
-    if (isTarget_) throw std::logic_error("only drawing changes the picture of an offscreen");
-    LoadPixels();
-}
-
-void Image::Touched() {
-    FillAlpha();
-    source_.clear();
-    gray_.reset();
-    if (region_) Renderer::Get().pages.Update(*region_, 0, 0, width_, height_, pixels_.data());
-}
-
-std::vector<int32_t> Image::GetARGBPixels(int x, int y, int width, int height) {
-    std::vector<int32_t> result(size_t(std::max(width, 0)) * size_t(std::max(height, 0)));
-    if (isTarget_ && region_) {
-        pixels_.resize(size_t(width_) * size_t(height_));
-        Renderer::Get().gpu.ReadPixels(region_->texture, 0, 0, width_, height_, pixels_.data());
-        for (uint32_t& p : pixels_)  // divided by alpha again
-            if (uint32_t a = p >> 24) {
-                auto channel = [&](int shift) {
-                    return std::min(255u, ((p >> shift & 255) * 255 + a / 2) / a) << shift;
-                };
-                p = a << 24 | channel(16) | channel(8) | channel(0);
-            }
-    } else {
-        LoadPixels();
-    }
-    for (int row = std::max(0, -y); row < height && y + row < height_; row++)
-        for (int column = std::max(0, -x); column < width && x + column < width_; column++)
-            result[size_t(row) * size_t(width) + size_t(column)] = int32_t(
-                SwapRedAndBlue(pixels_[size_t(y + row) * size_t(width_) + size_t(x + column)]));
-    if (isTarget_) pixels_.clear();
-    return result;
-}
-
-int32_t Image::GetARGBPixel(int x, int y) { return GetARGBPixels(x, y, 1, 1)[0]; }
-
-void Image::SetARGBPixels(int x, int y, int width, int height, std::span<const int32_t> pixels) {
-    if (pixels.size() < size_t(width) * size_t(height))
-        throw std::invalid_argument(
-            fmt::format("{} pixels for {} x {}", pixels.size(), width, height));
-    BeginChange();
-    for (int row = std::max(0, -y); row < height && y + row < height_; row++)
-        for (int column = std::max(0, -x); column < width && x + column < width_; column++)
-            pixels_[size_t(y + row) * size_t(width_) + size_t(x + column)] =
-                SwapRedAndBlue(uint32_t(pixels[size_t(row) * size_t(width) + size_t(column)]));
-    Touched();
-}
-
-void Image::Clear(int32_t color) {
-    BeginChange();
-    std::fill(pixels_.begin(), pixels_.end(), SwapRedAndBlue(uint32_t(color)));
-    Touched();
-}
-
-void Image::Resize(int width, int height) { Resize(width, height, 0, 0, width_, height_); }
-
-// Each new pixel takes the one in the middle of what it covers: pictures stay made of squares.
-void Image::Resize(int width, int height, int srcX, int srcY, int srcWidth, int srcHeight) {
-    if (width < 1 || height < 1 || width > kLargestPicture || height > kLargestPicture)
-        throw std::invalid_argument(fmt::format("picture of {} x {} pixels", width, height));
-    BeginChange();
-    auto from = GetARGBPixels(srcX, srcY, srcWidth, srcHeight);
-    if (from.empty()) return;
-    Unuse();
-    source_.clear();
-    pixels_.resize(size_t(width) * size_t(height));
-    for (int y = 0; y < height; y++)
-        for (int x = 0; x < width; x++) {
-            int u = (2 * x + 1) * srcWidth / (2 * width),
-                v = (2 * y + 1) * srcHeight / (2 * height);
-            pixels_[size_t(y) * size_t(width) + size_t(x)] =
-                SwapRedAndBlue(uint32_t(from[size_t(v) * size_t(srcWidth) + size_t(u)]));
-        }
-    width_ = width;
-    height_ = height;
-}
-
-std::vector<uint8_t> Image::EncodeToPNG() {
-    Pixels png{width_, height_, {}};
-    for (int32_t pixel : GetARGBPixels(0, 0, width_, height_))
-        png.data.push_back(SwapRedAndBlue(uint32_t(pixel)));
-    return EncodePng(png);
 }
 
 Image& Image::Grayscale() {

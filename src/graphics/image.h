@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -8,9 +9,11 @@
 
 #include "base/list.h"
 #include "base/ref.h"
+#include "graphics/color_f.h"
 
 namespace morvo {
 
+class Graphics;
 class ImagePieces;
 class ImageTasks;
 struct TextureRegion;
@@ -22,6 +25,12 @@ class Image : public std::enable_shared_from_this<Image> {
   public:
     enum class Format { Default = -1, ARGB4444 = 2, RGB24 = 3, ARGB32 = 5, RGB565 = 7 };
     enum class Filter { Default = -1, Point = 0, Bilinear = 1, Trilinear = 2 };
+    enum {
+        ALPHATYPE_OPAQUE,
+        ALPHATYPE_ALPHATEST,    // some pixels are clear
+        ALPHATYPE_TRANSPARENT,  // some are translucent
+        ALPHATYPE_OPATRANS,     // opaque ones beside translucent ones
+    };
 
     // The encoded bytes (PNG or JPEG) stay in memory and are decoded when first drawn.
     static Ref<Image> Create(std::vector<uint8_t> encoded, Format format = Format::Default,
@@ -31,6 +40,10 @@ class Image : public std::enable_shared_from_this<Image> {
                            Filter filter = Filter::Default);
     static Ref<Image> CreateImage(int width, int height, Format format = Format::Default,
                                   Filter filter = Filter::Default);
+    // Empty until one of the next frames makes it: all of them together take a few milliseconds of
+    // each frame.
+    static Ref<Image> CreateAsyncImage(std::function<Ref<Image>()> create);
+    static void CreateWaitingImages();  // once after each repaint
 
     // A part of a texture as it is at the moment, to be drawn at once.
     static Ref<Image> FromTexture(const TextureRegion& region);
@@ -38,6 +51,7 @@ class Image : public std::enable_shared_from_this<Image> {
     Image();
     ~Image();
     Image(const Image&) = delete;
+    static std::span<Image* const> All();  // but for disposed ones
 
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
@@ -49,6 +63,8 @@ class Image : public std::enable_shared_from_this<Image> {
     }
     void SetPlaceholder(bool on) { placeholder_ = on; }  // a fault once it is drawn
     int ImageAtlasId = -1;                               // the group it belongs to
+    // Where the encoded bytes come from that it is decoded from whenever it is drawn again
+    void SetSource(std::function<std::vector<uint8_t>()> load);
     // Pieces that it is put together from, given by the resource set
     void LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
 
@@ -64,14 +80,54 @@ class Image : public std::enable_shared_from_this<Image> {
     static void SetSourceImageMaxCount(int count);
     static void SetSourceImageMaxPixels(int pixels);
 
+    // Draws over what the picture shows; it changes with EndPaint, or when the context is dropped.
+    // Null for the picture of an offscreen.
+    std::unique_ptr<Graphics> GetGraphics();
+
     // Pixels are 0xAARRGGBB, rows from the top; what lies outside is transparent or left alone.
+    // With RGB all are opaque.
     std::vector<int32_t> GetARGBPixels(int x, int y, int width, int height);
+    std::vector<int32_t> GetRGBPixels(int x, int y, int width, int height);
+    std::vector<ColorF> GetPixels(int x, int y, int width, int height);
     void SetARGBPixels(int x, int y, int width, int height, std::span<const int32_t> pixels);
-    int32_t GetARGBPixel(int x, int y);
+    void SetRGBPixels(int x, int y, int width, int height, std::span<const int32_t> pixels);
+    void SetPixels(int x, int y, int width, int height, std::span<const ColorF> pixels);
+    int32_t GetARGBPixel(int x, int y) { return GetARGBPixels(x, y, 1, 1)[0]; }
+    int32_t GetRGBPixel(int x, int y) { return GetRGBPixels(x, y, 1, 1)[0]; }
+    ColorF GetPixel(int x, int y) { return ArgbToColor(GetARGBPixel(x, y)); }
+    void SetARGBPixel(int x, int y, int32_t argb) { SetARGBPixels(x, y, 1, 1, {&argb, 1}); }
+    void SetRGBPixel(int x, int y, int32_t rgb) { SetRGBPixels(x, y, 1, 1, {&rgb, 1}); }
+    void SetPixel(int x, int y, const ColorF& color) { SetPixels(x, y, 1, 1, {&color, 1}); }
+    // Mixed from the nearest four; (0.5, 0.5) is the middle of the first pixel.
+    ColorF GetPixelBilinear(float x, float y);
+    int32_t GetARGBPixelBilinear(float x, float y) { return ColorToArgb(GetPixelBilinear(x, y)); }
+    int32_t GetRGBPixelBilinear(float x, float y) { return ColorToRgb(GetPixelBilinear(x, y)); }
+    // As they are kept, bytes r g b a. Many changes in a row show with one Apply.
+    std::vector<uint32_t> GetNativePixels(int x, int y, int width, int height);
+    void SetNativePixels(int x, int y, int width, int height, std::span<const uint32_t> pixels);
+    void Apply();
+
     void Clear(int32_t color);
-    void Resize(int width, int height);
-    void Resize(int width, int height, int srcX, int srcY, int srcWidth, int srcHeight);
+    void Clear(int x, int y, int width, int height, int32_t color);
+    void EraseColor(int32_t color) { Clear(color); }
+    void EraseColor(int r, int g, int b, int a);
+    // To another size, softly or made of the same squares as before
+    void Resize(int width, int height, Filter filter = Filter::Bilinear);
+    void Resize(int width, int height, int srcX, int srcY, int srcWidth, int srcHeight,
+                Filter filter = Filter::Bilinear);
     std::vector<uint8_t> EncodeToPNG();
+
+    void SetFilterMode(Filter filter);  // soft edges where it is enlarged by fractions
+    void SetWrapMode(bool repeat) { repeats_ = repeat; }  // beyond its edges it begins anew
+
+    void SetAlpha(int alpha);  // of all pixels, 0 to 255
+    int GetAlpha() const { return alpha_; }
+    int GetAlphaType();
+    void SetAlphaType(int type) { alphaType_ = type; }
+    // A colour that is clear while enabled; without it no pixel is.
+    void SetTransparentColor(int32_t rgb) { transparentColor_ = rgb & 0xFFFFFF; }
+    int32_t GetTransparentColor() const { return transparentColor_; }
+    void SetTransparentEnabled(bool enabled);
 
   private:
     friend class Graphics;
@@ -85,25 +141,32 @@ class Image : public std::enable_shared_from_this<Image> {
     const ImagePieces* GetPieces() const { return pieces_.get(); }
     ImageTasks& Tasks();
     Image& Grayscale();
+    void Copy(Image& from);
+    void Forget();
     void LoadPixels();
+    bool HasSource() const { return load_ || !source_.empty(); }
     void BeginChange();
     bool HasAlpha() const { return format_ != Format::RGB24 && format_ != Format::RGB565; }
     void FillAlpha();  // of a format without any
-    void Touched();    // the pixels changed and have no other source any more
     static void ApplyLimits(const Image* newest);
 
     std::string name_;
     int width_ = 0, height_ = 0, standardWidth_ = 0, standardHeight_ = 0;
     Format format_ = Format::Default;
     Filter filter_ = Filter::Default;
-    std::vector<uint8_t> source_;   // encoded
-    std::vector<uint32_t> pixels_;  // kept where nothing else can bring them back
+    std::vector<uint8_t> source_;                 // encoded
+    std::function<std::vector<uint8_t>()> load_;  // … or where to find it
+    std::vector<uint32_t> pixels_;                // kept where nothing else can bring them back
     std::shared_ptr<TextureRegion> region_;
     std::unique_ptr<ImageTasks> tasks_;  // only of offscreens
     std::unique_ptr<ImagePieces> pieces_;
     Ref<Image> gray_;
     int validateFrames_ = -1, lastUse_ = 0;
+    int alpha_ = 255, alphaType_ = -1;  // -1: not measured yet
+    int32_t transparentColor_ = 0;
+    size_t place_ = 0;  // among all
     bool disposed_ = false, exempt_ = false, isTarget_ = false, placeholder_ = false;
+    bool repeats_ = false;
 };
 
 }  // namespace morvo

@@ -6,6 +6,8 @@
 
 #include <turbojpeg.h>
 
+#include "graphics/image.h"
+
 namespace morvo {
 
 namespace {
@@ -75,6 +77,19 @@ AreaSize GetAreaSize(std::span<const uint8_t> data) {
         if (at(p) == 0xFF && isFrame)
             return {at(p + 7) << 8 | at(p + 8), at(p + 5) << 8 | at(p + 6)};
     }
+}
+
+int GetAlphaType(std::span<const uint8_t> data) {
+    const char* format = GetFileFormat(data);
+    if (!format) return -1;
+    if (format[0] == 'g') return Image::ALPHATYPE_ALPHATEST;
+    if (format[0] == 'j') return Image::ALPHATYPE_OPAQUE;
+    constexpr size_t kColorType = 25;
+    if (data.size() <= kColorType) throw std::runtime_error("picture: the header ends too early");
+    int colors = data[kColorType];
+    return colors == 3                  ? Image::ALPHATYPE_ALPHATEST
+           : colors == 0 || colors == 2 ? Image::ALPHATYPE_OPAQUE
+                                        : -1;
 }
 
 PaletteInfo GetPaletteInfo(std::span<const uint8_t> data) {

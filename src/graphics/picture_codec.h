@@ -23,6 +23,7 @@ struct AreaSize {
     int width = 0, height = 0;
 };
 AreaSize GetAreaSize(std::span<const uint8_t> encoded);  // 0 x 0 when unknown
+int GetAlphaType(std::span<const uint8_t> encoded);      // of Image; -1: only its pixels tell
 
 // The colour table of a GIF: where it starts and how many colours it has; no colours without one.
 struct PaletteInfo {

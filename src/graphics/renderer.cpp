@@ -82,6 +82,7 @@ void Renderer::EndFrame() {
     drawCalls = std::exchange(frameDrawCalls_, 0);
     quads = std::exchange(frameQuads_, 0);
     frame++;
+    Image::CreateWaitingImages();
     Image::UnuseExpirationImages();
     pages.Recycle();
 }

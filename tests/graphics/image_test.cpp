@@ -1,0 +1,130 @@
+#include "graphics/image.h"
+
+#include <doctest/doctest.h>
+
+#include <algorithm>
+
+#include "expected_errors.h"
+#include "graphics/fixture/screen.h"
+
+using namespace morvo;
+
+namespace {
+
+Ref<Image> Row(std::string_view letters) {
+    auto image = Image::CreateImage(int(letters.size()), 1, Image::Format::ARGB32);
+    for (size_t i = 0; i < letters.size(); i++)
+        image->SetARGBPixel(int(i), 0, letters[i] == ' ' ? 0 : ColorOf(letters[i]));
+    return image;
+}
+
+}  // namespace
+
+TEST_CASE("what is written into a picture is read back and shown") {
+    Screen screen(6, 1);
+    auto picture = Row("rgb ");
+    auto shown = [&] { return screen.Draw([&](Graphics& g) { g.DrawImage(picture, 1, 0); }); };
+    CHECK(shown() == ".rgb..");
+    picture->SetPixel(0, 0, {0, 0, 1, 1});
+    picture->SetRGBPixels(2, 0, 2, 1, std::array{0xFFFFFF, 0xFF0000});
+    CHECK(shown() == ".bgwr.");
+    CHECK(picture->GetRGBPixel(3, 0) == Graphics::RED);
+    picture->Clear(1, 0, 9, 1, 0x000000FF);  // clear, whatever lies below its colour
+    CHECK(shown() == ".b....");
+    CHECK(picture->GetRGBPixel(1, 0) == Graphics::BLUE);
+
+    picture->SetNativePixels(0, 0, 1, 1, std::array{0xFF0000FFu});  // r g b a
+    CHECK(shown() == ".b....");
+    picture->Apply();
+    CHECK(shown() == ".r....");
+    picture->EraseColor(300, -4, 10, 255);
+    CHECK(picture->GetARGBPixel(3, 0) == int32_t(0xFFFF000A));
+    CHECK_THROWS(picture->SetARGBPixels(0, 0, 2, 2, std::array{0, 0}));
+}
+
+TEST_CASE("drawing into a picture adds to it, while the screen is being painted too") {
+    Screen screen(6, 1);
+    auto picture = Row("rgrg");
+    CHECK(screen.Draw([&](Graphics& g) {
+        auto into = picture->GetGraphics();
+        into->FillRect(1, 0, 1, 1, Graphics::BLUE);
+        into->DrawImage(Row("w"), 3, 0);
+        CHECK(Graphics::GetCurrent() == &g);
+        into.reset();
+        g.DrawImage(picture, 0, 0);
+    }) == "rbrw..");
+    CHECK(picture->GetARGBPixel(1, 0) == Graphics::BLUE);
+}
+
+TEST_CASE("another size: soft, or made of the same squares") {
+    auto resized = [](int width, Image::Filter filter) {
+        auto picture = Row("wwbb");
+        picture->Resize(width, 1, filter);
+        return picture->GetRGBPixels(0, 0, width, 1);
+    };
+    using Pixels = std::vector<int32_t>;
+    const int32_t w = Graphics::WHITE, b = Graphics::BLUE;
+    CHECK(resized(4, Image::Filter::Bilinear) == Pixels{w, w, b, b});
+    CHECK(resized(3, Image::Filter::Point) == Pixels{w, b, b});
+    Pixels soft = resized(3, Image::Filter::Bilinear);
+    CHECK(soft[0] == w);
+    CHECK(soft[1] == int32_t(0xFF7F7FFF));
+    CHECK(soft[2] == b);
+
+    auto edge = Row("r ");  // what is clear doesn't darken the edge
+    CHECK(edge->GetARGBPixelBilinear(1, 0.5f) == 0x7FFF0000);
+    CHECK(edge->GetARGBPixelBilinear(0, 0) == Graphics::RED);
+}
+
+TEST_CASE("a picture knows how much shines through, and one colour can be made clear") {
+    struct {
+        const char* pixels;
+        int type;
+    } cases[] = {{"rg", Image::ALPHATYPE_OPAQUE}, {"r ", Image::ALPHATYPE_ALPHATEST}};
+    for (const auto& c : cases) CHECK(Row(c.pixels)->GetAlphaType() == c.type);
+    auto picture = Row("rg");
+    picture->SetARGBPixel(0, 0, 0x40FF0000);
+    CHECK(picture->GetAlphaType() == Image::ALPHATYPE_OPATRANS);
+    picture->SetAlpha(100);
+    CHECK(picture->GetAlphaType() == Image::ALPHATYPE_TRANSPARENT);
+    CHECK(picture->GetARGBPixel(1, 0) == 0x64008000);
+
+    picture = Row("rgr");
+    picture->SetTransparentColor(Graphics::RED);
+    picture->SetTransparentEnabled(true);
+    CHECK(picture->GetARGBPixel(2, 0) == 0xFF0000);
+    CHECK(picture->GetARGBPixel(1, 0) == Graphics::GREEN);
+    picture->SetTransparentEnabled(false);
+    CHECK(picture->GetARGBPixel(2, 0) == Graphics::RED);
+}
+
+TEST_CASE("beyond its edges a picture begins anew, if it is told to") {
+    Screen screen(8, 1);
+    auto picture = Row("rgb");
+    auto shown = [&](int flip) {
+        return screen.Draw([&](Graphics& g) {
+            g.SetFlipMode(flip);
+            g.DrawImage(picture, 0, 0, -1, 0, 6, 1);
+        });
+    };
+    CHECK(shown(Graphics::FLIP_NONE) != "brgbrg..");
+    picture->SetWrapMode(true);
+    CHECK(shown(Graphics::FLIP_NONE) == "brgbrg..");
+    CHECK(shown(Graphics::FLIP_HORIZONTAL) == "grbgrb..");
+}
+
+TEST_CASE("a picture made later is empty until then, and one that fails stays so") {
+    Screen screen(3, 1);
+    ExpectedErrors errors;
+    auto later = Image::CreateAsyncImage([] { return Row("rgb"); });
+    auto never = Image::CreateAsyncImage([]() -> Ref<Image> { throw std::runtime_error("no"); });
+    auto shown = [&](const Ref<Image>& image) {
+        return screen.Draw([&](Graphics& g) { g.DrawImage(image, 0, 0); });
+    };
+    CHECK(shown(later) == "...");
+    CHECK(shown(later) == "rgb");
+    CHECK(shown(never) == "...");
+    CHECK(std::ranges::count(Image::All(), later.get()) == 1);
+    later->Dispose();
+    CHECK(std::ranges::count(Image::All(), later.get()) == 0);
+}

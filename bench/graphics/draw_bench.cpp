@@ -4,8 +4,8 @@
 
 #include "graphics/graphics.h"
 #include "graphics/image.h"
-#include "graphics/mesh_builder.h"
 #include "graphics/mesh_manager.h"
+#include "graphics/quad_list.h"
 #include "graphics/renderer.h"
 
 using namespace morvo;
@@ -79,7 +79,7 @@ std::vector<int64_t> Orders() {
 
 void SortByDepth(benchmark::State& state) {
     auto orders = Orders();
-    MeshBuilder list;
+    QuadList list;
     for (auto _ : state) {
         list.Clear();
         for (int64_t order : orders) list.Add({}, order);

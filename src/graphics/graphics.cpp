@@ -44,11 +44,16 @@ int Graphics::GetTargetWidth() const { return state_->width; }
 int Graphics::GetTargetHeight() const { return state_->height; }
 
 void Graphics::BeginPaint(int width, int height, uint32_t target) {
+    for (auto& mesh : state_->meshes)
+        if (mesh) mesh->BeginMesh();
+    ContinuePaint(width, height, target);
+}
+
+void Graphics::ContinuePaint(int width, int height, uint32_t target) {
     state_->target = target;
     state_->width = width;
     state_->height = height;
     state_->buffer.Clear();
-    state_->quads.Clear();
     state_->texts.Clear();
     state_->sections = 0;
     state_->linearFilter = true;
@@ -70,9 +75,9 @@ void Graphics::ResetRender() {
     State& s = *state_;
     s.renderModes.clear(), s.blendModes.clear(), s.origins.clear(), s.fonts.clear();
     s.clips.clear(), s.clipEnables.clear(), s.imageClips.clear(), s.states.clear();
-    s.transforms.clear(), s.frames.clear(), s.depthOffsets.clear();
+    s.frames.clear(), s.depthOffsets.clear(), s.renderQueues.clear();
     s.imageClip.reset();
-    s.transform = {};
+    ClearLocalMatrix();
     s.scale = 100;
     s.SetRenderMode({});
     s.SetBlendMode({});
@@ -82,8 +87,10 @@ void Graphics::ResetRender() {
     s.font = Font();
     s.text = TextState::outside;
     if (s.isGui) Font::ClearLocalizeSettings();
-    s.mesh.Reset();
+    SetCurrentMeshManager(0);
+    s.mesh->ResetDepth();
     s.depthOffset = 0;
+    s.renderQueue = 0;
     ClearRenderRect();
 }
 
@@ -180,13 +187,24 @@ void Graphics::ClearRenderRect() {
     ClearClip();
 }
 
+void Graphics::Screen(int w, int h) {
+    State& s = *state_;
+    SetRenderMode(OP_ADD, 128, 127);
+    s.color = BLACK;
+    FillClipRect(0, 0, float(s.width), float(s.height));
+    SetRenderMode();
+    SetRenderRect((s.width - w) / 2, (s.height - h) / 2, w, h);
+}
+
 void Graphics::PushMatrix(const Matrix& matrix) {
     State& s = *state_;
     s.transforms.push_back(s.transform);
+    s.levels.push_back(matrix);
     s.transform.local.PreConcat(matrix);
     s.transform.turned = true;
 }
 void Graphics::PopMatrix() {
+    Pop(state_->levels);
     if (auto transform = Pop(state_->transforms))
         state_->transform = *transform;
     else
@@ -195,19 +213,56 @@ void Graphics::PopMatrix() {
 void Graphics::SetMatrix(const Matrix& matrix) {
     State& s = *state_;
     s.transform.local = s.transforms.empty() ? Matrix() : s.transforms.back().local;
+    if (!s.levels.empty()) s.levels.back() = matrix;
     s.transform.local.PreConcat(matrix);
     s.transform.turned = true;
 }
 bool Graphics::CheckLocalMatrix() const { return state_->transform.turned; }
+Matrix Graphics::GetMatrix() const {
+    return state_->levels.empty() ? GetScreenMatrix() : state_->levels.back();
+}
+void Graphics::InsertMatrix(int index, const Matrix& matrix) {
+    State& s = *state_;
+    size_t outside = s.frames.empty() ? 0 : s.frames.back().levels;
+    std::vector<Matrix> levels(s.levels.begin() + ptrdiff_t(outside), s.levels.end());
+    levels.insert(levels.begin() + std::clamp(index, 0, int(levels.size())), matrix);
+    while (s.levels.size() > outside) PopMatrix();
+    for (const Matrix& level : levels) PushMatrix(level);
+}
+void Graphics::RemoveMatrix(int index) {
+    State& s = *state_;
+    size_t outside = s.frames.empty() ? 0 : s.frames.back().levels;
+    std::vector<Matrix> levels(s.levels.begin() + ptrdiff_t(outside), s.levels.end());
+    if (index < 0 || size_t(index) >= levels.size()) return;
+    levels.erase(levels.begin() + index);
+    while (s.levels.size() > outside) PopMatrix();
+    for (const Matrix& level : levels) PushMatrix(level);
+}
+void Graphics::ClearLocalMatrix() {
+    State& s = *state_;
+    s.levels.clear(), s.transforms.clear();
+    s.transform = {};
+    for (State::Frame& frame : s.frames) frame = {};
+}
+Matrix Graphics::GetLocalMatrix() const {
+    Matrix matrix = state_->transform.local;
+    return matrix.PostConcat(state_->transform.outer);
+}
+Matrix Graphics::GetScreenMatrix() const {
+    const State& s = *state_;
+    return GetLocalMatrix()
+        .PostScale(s.worldScale, s.worldScale, 0, 0)
+        .PostTranslate(s.worldX, s.worldY);
+}
 void Graphics::BeginLocalCoordination(float x, float y) {
     State& s = *state_;
-    s.frames.push_back(s.transform);
+    s.frames.push_back({s.transform, s.levels.size()});
     Matrix outer = s.transform.local;
     outer.PostTranslate(x, y).PostConcat(s.transform.outer);
     s.transform = {Matrix(), outer, true};
 }
 void Graphics::EndLocalCoordination() {
-    if (auto frame = Pop(state_->frames)) state_->transform = *frame;
+    if (auto frame = Pop(state_->frames)) state_->transform = frame->transform;
 }
 
 std::pair<int, int> Graphics::GetAnchorPosition(int x, int y, int width, int height, int anchor) {
@@ -274,6 +329,11 @@ Rectangle Graphics::GetClip() const {
     return {int(clip.x), int(clip.y), int(clip.x) + int(clip.w), int(clip.y) + int(clip.h)};
 }
 
+RectF Graphics::GetRenderRect() const {
+    const State::Area& clip = state_->clip;
+    return {clip.x, clip.y, clip.w, clip.h};
+}
+
 bool Graphics::SetClipEnable(bool enable) {
     state_->clipEnable = enable;
     return true;
@@ -298,6 +358,11 @@ void Graphics::PopImageClip() {
     if (auto clip = Pop(state_->imageClips)) state_->imageClip = *clip;
 }
 void Graphics::ClearImageClip() { state_->imageClip.reset(); }
+std::optional<RectF> Graphics::GetImageClip() const {
+    if (!state_->imageClip) return {};
+    const State::Area& clip = *state_->imageClip;
+    return RectF{clip.x, clip.y, clip.w, clip.h};
+}
 
 void Graphics::SetFigureClipBegin(bool clear) {
     State& s = *state_;
@@ -350,7 +415,7 @@ void Graphics::BeginState() {
     const State& s = *state_;
     state_->states.push_back({s.clips.size(), s.fonts.size(), s.renderModes.size(),
                               s.transforms.size(), s.blendModes.size(), s.clipEnables.size(),
-                              s.origins.size(), s.imageClips.size()});
+                              s.origins.size(), s.renderQueues.size(), s.imageClips.size()});
 }
 void Graphics::EndState() {
     auto depths = Pop(state_->states);
@@ -363,6 +428,7 @@ void Graphics::EndState() {
     while (s.blendModes.size() > depths->blendModes) PopBlendMode();
     while (s.clipEnables.size() > depths->clipEnables) PopClipEnable();
     while (s.origins.size() > depths->origins) PopOrigin();
+    while (s.renderQueues.size() > depths->renderQueues) PopRenderQueue();
     while (s.imageClips.size() > depths->imageClips) PopImageClip();
 }
 
@@ -372,6 +438,7 @@ void Graphics::BeginGLRender(bool clipEnable) {
     if (!state_->isGui) return;
     state_->CloseSection();
     state_->sections++;
+    state_->glMatrix.reset();
     PushClipEnable(clipEnable);
 }
 void Graphics::EndGLRender(bool force) {
@@ -381,23 +448,46 @@ void Graphics::EndGLRender(bool force) {
     state_->sections = 1;  // the last one still sorts
     state_->CloseSection();
     state_->sections = 0;
+    state_->glMatrix.reset();
 }
 void Graphics::FlushGLRender(bool) {
     if (IsGLRender()) state_->CloseSection();
 }
 bool Graphics::IsGLRender() const { return state_->isGui && state_->sections > 0; }
+void Graphics::SetGLMatrix(const Transform& matrix) {
+    if (IsGLRender()) state_->glMatrix = matrix;
+}
 
 // There is no depth or stencil to clear: what is drawn next covers what was.
 void Graphics::GLClear(bool, bool color, bool, int32_t argb) {
     if (color) state_->Clear(argb == -1 ? BLACK : argb);
 }
 
-void Graphics::BeginMeshRecord() { state_->quads.BeginRecord(); }
-Ref<MeshRecord> Graphics::EndMeshRecord() { return state_->quads.EndRecord(); }
-MeshManager& Graphics::GetMeshManager() { return state_->mesh; }
-void Graphics::SetDepth(float depth) {
-    state_->mesh.SetDepth(int(100 * (state_->depthOffset + depth)));
+void Graphics::BeginMeshRecord() { state_->mesh->quads.BeginRecord(); }
+Ref<MeshRecord> Graphics::EndMeshRecord() { return state_->mesh->quads.EndRecord(); }
+MeshManager& Graphics::GetMeshManager() { return *state_->mesh; }
+MeshManager& Graphics::GetMeshManager(int id) { return state_->GetMesh(id); }
+void Graphics::SetCurrentMeshManager(int id) { state_->mesh = &state_->GetMesh(id); }
+void Graphics::SetMaterial(const Ref<Material>& material) {
+    state_->material = material;
+    state_->imagePasses.reset();
 }
+
+void Graphics::SetRenderQueue(int queue) { state_->renderQueue = queue; }
+int Graphics::GetRenderQueue() const { return state_->renderQueue; }
+void Graphics::PushRenderQueue() { state_->renderQueues.push_back(state_->renderQueue); }
+void Graphics::PushRenderQueue(int queue) {
+    PushRenderQueue();
+    SetRenderQueue(queue);
+}
+void Graphics::PopRenderQueue() {
+    if (auto queue = Pop(state_->renderQueues)) SetRenderQueue(*queue);
+}
+
+void Graphics::SetDepth(float depth) {
+    state_->mesh->SetDepth(int(state_->depthScale * (state_->depthOffset + depth)));
+}
+void Graphics::SetDepthScale(float scale) { state_->depthScale = scale; }
 void Graphics::SetDepthOffset(float offset) {
     state_->depthOffset = offset;
     SetDepth(0);

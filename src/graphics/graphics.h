@@ -8,7 +8,9 @@
 #include <string_view>
 #include <vector>
 
+#include "base/rect.h"
 #include "base/ref.h"
+#include "graphics/color_f.h"
 #include "graphics/font.h"
 #include "graphics/matrix.h"
 #include "graphics/rectangle.h"
@@ -18,9 +20,11 @@ namespace morvo {
 class Balloon;
 class Image;
 class ImageTasks;
+class Material;
 class MeshManager;
 class MeshRecord;
 class Offscreen;
+class Transform;
 struct TextFormat;
 
 // The drawing context: everything visible goes through one. Coordinates are game pixels from the
@@ -85,6 +89,16 @@ class Graphics {
     void SetColor(int r, int g, int b, int a = 255);
     int32_t GetColor() const;
     static int32_t GetColorOfRGB(int r, int g, int b, int a = 255);
+    struct ARGB {
+        int A, R, G, B;
+    };
+    static ARGB GetColorElements(int32_t color) {
+        return {color >> 24 & 255, color >> 16 & 255, color >> 8 & 255, color & 255};
+    }
+    static ColorF ArgbToColor(int32_t argb) { return morvo::ArgbToColor(argb); }
+    static ColorF RgbToColor(int32_t rgb) { return morvo::RgbToColor(rgb); }
+    static int32_t ColorToArgb(const ColorF& color) { return morvo::ColorToArgb(color); }
+    static int32_t ColorToRgb(const ColorF& color) { return morvo::ColorToRgb(color); }
 
     // How what follows mixes with what is there; ratios 0 to 255.
     void SetRenderMode(int op, int srcRatio, int dstRatio);
@@ -120,10 +134,18 @@ class Graphics {
     float GetScale() const;
     void SetRenderRect(int x, int y, int w, int h);
     void ClearRenderRect();
+    void Screen(int w, int h);  // dims all there is and draws in the middle from now on
     void PushMatrix(const Matrix& matrix);
     void PopMatrix();
     void SetMatrix(const Matrix& matrix);
-    bool CheckLocalMatrix() const;  // whether any matrix or local origin is in force
+    Matrix GetMatrix() const;  // the one pushed last; else what all coordinates go through
+    // Among those pushed since the last BeginLocalCoordination; the first one acts last.
+    void InsertMatrix(int index, const Matrix& matrix);
+    void RemoveMatrix(int index);
+    void ClearLocalMatrix();
+    Matrix GetLocalMatrix() const;   // of all that were pushed
+    Matrix GetScreenMatrix() const;  // to target pixels
+    bool CheckLocalMatrix() const;   // whether any matrix or local origin is in force
     // Makes (x, y) the origin, about which the matrices pushed before act.
     void BeginLocalCoordination(float x, float y);
     void EndLocalCoordination();
@@ -140,7 +162,8 @@ class Graphics {
     void PushClip(float x, float y, float w, float h);
     void PopClip();
     void ClearClip();
-    Rectangle GetClip() const;  // target pixels
+    Rectangle GetClip() const;    // target pixels
+    RectF GetRenderRect() const;  // the same, with fractions
     bool SetClipEnable(bool enable);
     bool IsClipEnable() const;
     void PushClipEnable(bool enable);
@@ -149,6 +172,7 @@ class Graphics {
     void PushImageClip(float x, float y, float w, float h);
     void PopImageClip();
     void ClearImageClip();
+    std::optional<RectF> GetImageClip() const;
 
     // Clips to drawn figures instead of a rectangle: begin, draw them, end, draw what they let
     // through, clear. Without `clear` the clip rectangle belongs to them; mode false takes figures
@@ -166,11 +190,23 @@ class Graphics {
     void EndGLRender(bool force);
     void FlushGLRender(bool meshOnly);
     bool IsGLRender() const;
+    bool IsRenderGUIMode() const { return IsGUI() && !IsGLRender(); }  // what comes later covers
+    void SetGLMatrix(const Transform& matrix);  // moves all but the texts of the open section
     void GLClear(bool depth, bool color, bool stencil, int32_t argb);
     void BeginMeshRecord();  // notes what is drawn into a static layer from here on
     Ref<MeshRecord> EndMeshRecord();
     MeshManager& GetMeshManager();
+    MeshManager& GetMeshManager(int id);
+    void SetCurrentMeshManager(int id);               // one for each static layer of an offscreen
+    void SetMaterial(const Ref<Material>& material);  // for all that follows; null ends it
+    // Within a layer, a higher queue covers a lower one at any depth.
+    void SetRenderQueue(int queue);
+    int GetRenderQueue() const;
+    void PushRenderQueue();
+    void PushRenderQueue(int queue);
+    void PopRenderQueue();
     void SetDepth(float depth);
+    void SetDepthScale(float scale);  // of all depths given to the context; 100 at first
     void SetDepthOffset(float offset);
     float GetDepthOffset() const;
     void PushDepthOffset(float offset);
@@ -179,10 +215,15 @@ class Graphics {
     // Shapes, in the current colour
     void FillRect(float x, float y, float w, float h);
     void FillRect(float x, float y, float w, float h, int32_t color);
-    void DrawRect(float x, float y, float w, float h);  // covers w + 1 by h + 1 pixels
+    void FillRectPoint(float left, float top, float right, float bottom);
+    void FillRectPoint(float left, float top, float right, float bottom, int32_t color);
+    void FillClipRect(float x, float y, float w, float h);  // target pixels
+    void DrawRect(float x, float y, float w, float h);      // covers w + 1 by h + 1 pixels
     void DrawRect(float x, float y, float w, float h, int32_t color);
     void DrawRect2(float x, float y, float w, float h);  // covers w by h pixels
     void DrawRect2(float x, float y, float w, float h, int32_t color);
+    void DrawRectPoint(float left, float top, float right, float bottom);
+    void DrawRectPoint(float left, float top, float right, float bottom, int32_t color);
     void DrawLine(float x1, float y1, float x2, float y2, float lineWidth);
     void DrawLine(float x1, float y1, float x2, float y2, float lineWidth, int32_t color);
     void DrawArc(float x, float y, float w, float h, float startAngle, float arcAngle,
@@ -203,12 +244,15 @@ class Graphics {
     void DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h, int sx,
                          int sy, int sw, int sh);
     void DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h);
-    // Triangles, three indices each: plain in the current colour, or with texels of a picture.
+    // Triangles, three indices each: plain in the current colour, or with texels of a picture; both
+    // in colours of their own, if there are any. Matrices act about the pivot, or the left upper
+    // corner of all.
     struct Corner {
         float x = 0, y = 0, u = 0, v = 0;
     };
     void DrawPolygons(const Ref<Image>& image, std::span<const Corner> corners,
-                      std::span<const int> indices);
+                      std::span<const int> indices, std::span<const int32_t> colors = {},
+                      std::optional<std::pair<float, float>> pivot = {});
     // Only a sector of the picture, about its centre
     void DrawImageArc(const Ref<Image>& image, float x, float y, float startAngle, float arcAngle);
     void DrawImageArc(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h,
@@ -281,10 +325,12 @@ class Graphics {
   private:
     friend class Image;
     friend class Offscreen;
+    friend class ShaderBuilder;
     friend struct TextState;
     struct Bitmap;
 
     explicit Graphics(std::unique_ptr<State> state);
+    void ContinuePaint(int width, int height, uint32_t target);  // over what is there
     void DrawBitmap(Image& picture, const Bitmap& bitmap);
     void DrawPieces(Image& image, const Bitmap& bitmap);
     void DrawTiles(Image& image, const Bitmap& bitmap);

@@ -117,7 +117,8 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
 
     picture.lastUse_ = Renderer::Get().frame;
     if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(picture.GetName());
-    if (s.keepsPictures) s.quads.Hold(image.region_);
+    if (s.keepsPictures) s.mesh->quads.Hold(image.region_);
+    s.renderQueue += picture.RenderQueue;
     if (s.flipMode == FLIP_ROTATE_LEFT || s.flipMode == FLIP_ROTATE_RIGHT) {
         PushMatrix(Matrix::Rotate(-90, to.x - anchor.x + to.w / 2, to.y - anchor.y + to.h / 2));
         s.AddRect(anchor, to, region, shown, s.ImagePasses());
@@ -127,7 +128,10 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
         if (s.flipMode & FLIP_VERTICAL) shown.y += shown.h, shown.h = -shown.h;
         s.AddRect(anchor, to, region, shown, s.ImagePasses());
     }
-    if (s.isGui && picture.tasks_) DrawTasks(*picture.tasks_, bitmap);
+    s.renderQueue -= picture.RenderQueue;
+    if (s.isGui && picture.tasks_)
+        DrawTasks(*picture.tasks_,
+                  {anchor, to, {from.x * kx, from.y * ky, from.w * kx, from.h * ky}});
 }
 
 // Texts and balloons drawn into a picture appear where the picture does, sharp at its size: in the
@@ -215,18 +219,24 @@ void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx
 }
 
 void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> corners,
-                            std::span<const int> indices) {
+                            std::span<const int> indices, std::span<const int32_t> colors,
+                            std::optional<std::pair<float, float>> pivot) {
     if (corners.empty()) return;
     if (image) image->CheckUse();
     if (image && !image->region_) return;
     if (image) image->lastUse_ = Renderer::Get().frame;
     State& s = *state_;
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
-    auto passes = image ? s.ImagePasses() : s.ShapePasses(s.color);
+    auto passes = image ? s.ImagePasses() : s.ShapePasses(colors.empty() ? s.color : WHITE);
     Point anchor{corners[0].x, corners[0].y};  // matrices act about the left upper corner
     for (const Corner& c : corners) anchor = {std::min(anchor.x, c.x), std::min(anchor.y, c.y)};
+    if (pivot) anchor = {pivot->first, pivot->second};
+    if (!colors.empty() && colors.size() < corners.size())
+        throw std::invalid_argument(
+            fmt::format("{} colors of {} corners", colors.size(), corners.size()));
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         Point mapped[4], uv[4];
+        int32_t tints[4] = {};
         for (size_t k = 0; k < 4; k++) {
             size_t index = size_t(indices[i + std::min(k, size_t(2))]);
             if (index >= corners.size())
@@ -234,8 +244,9 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
             const Corner& corner = corners[index];
             mapped[k] = s.Map(anchor, {corner.x, corner.y});
             uv[k] = image ? Point{corner.u, corner.v} : Point{1, 1};
+            if (!colors.empty()) tints[k] = colors[index];
         }
-        s.AddPolygon(mapped, region, uv, passes);
+        s.AddPolygon(mapped, region, uv, passes, colors.empty() ? nullptr : tints);
     }
 }
 

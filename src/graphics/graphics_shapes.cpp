@@ -51,6 +51,18 @@ void Graphics::FillRect(float x, float y, float w, float h, int32_t color) {
     FillRect(x, y, w, h);
 }
 
+void Graphics::FillRectPoint(float left, float top, float right, float bottom) {
+    FillRect(left, top, right - left, bottom - top);
+}
+void Graphics::FillRectPoint(float left, float top, float right, float bottom, int32_t color) {
+    FillRect(left, top, right - left, bottom - top, color);
+}
+void Graphics::FillClipRect(float x, float y, float w, float h) {
+    State& s = *state_;
+    s.AddUpright(x, y, x + w, y + h, Renderer::Get().pages.White(), {1, 1, 0, 0},
+                 s.ShapePasses(s.color));
+}
+
 void Graphics::DrawRect(float x, float y, float w, float h) {
     State& s = *state_;
     const State::Area sides[] = {
@@ -67,6 +79,13 @@ void Graphics::DrawRect(float x, float y, float w, float h, int32_t color) {
 void Graphics::DrawRect2(float x, float y, float w, float h) { DrawRect(x, y, w - 1, h - 1); }
 void Graphics::DrawRect2(float x, float y, float w, float h, int32_t color) {
     DrawRect(x, y, w - 1, h - 1, color);
+}
+
+void Graphics::DrawRectPoint(float left, float top, float right, float bottom) {
+    DrawRect2(left, top, right - left, bottom - top);
+}
+void Graphics::DrawRectPoint(float left, float top, float right, float bottom, int32_t color) {
+    DrawRect2(left, top, right - left, bottom - top, color);
 }
 
 void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth) {

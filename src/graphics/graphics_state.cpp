@@ -11,9 +11,9 @@ namespace morvo {
 
 namespace {
 
-uint32_t Pack(float r, float g, float b, float a) {
-    auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-    return part(r) | part(g) << 8 | part(b) << 16 | part(a) << 24;
+uint32_t MultiplyColors(uint32_t painted, int32_t argb) {
+    ColorF a = ArgbToColor(int32_t(SwapRedAndBlue(painted))), b = ArgbToColor(argb);
+    return Pack(a.r * b.r * b.a, a.g * b.g * b.a, a.b * b.b * b.a, a.a * b.a);
 }
 
 // Source and target keep the shares s and d of 255. Since colours are multiplied with their alpha,
@@ -42,6 +42,15 @@ Graphics::State::Passes MakePasses(ColorF c, uint32_t mix,
 
 }  // namespace
 
+Graphics::State::State() : mesh(&GetMesh(0)) {}
+
+MeshManager& Graphics::State::GetMesh(int id) {
+    if (id < 0) throw std::out_of_range(fmt::format("mesh manager {}", id));
+    if (size_t(id) >= meshes.size()) meshes.resize(size_t(id) + 1);
+    if (!meshes[size_t(id)]) meshes[size_t(id)] = std::make_unique<MeshManager>(*this);
+    return *meshes[size_t(id)];
+}
+
 void Graphics::State::UpdateWorld() {
     worldScale = scale / 100;
     worldX = renderX + worldScale * origin.x;
@@ -60,6 +69,7 @@ Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
         return {{{Pack(c.a, c.a, c.a, c.a), 0, Gpu::Blend::Erase}}, 1};
     if (figureClip.step == FigureClip::Covering)
         return {{{Pack(0, 0, 0, c.a), 0, Gpu::Blend::Over}}, 1};
+    if (material) return ForcedPasses(c);
     if (blendMode.mode == BLEND_COLOR) {
         c.r += (tint.r - c.r) * tint.a;
         c.g += (tint.g - c.g) * tint.a;
@@ -68,6 +78,11 @@ Graphics::State::Passes Graphics::State::ShapePasses(int32_t argb) const {
         c = {c.r * tint.r * tint.a, c.g * tint.g * tint.a, c.b * tint.b * tint.a, c.a};
     }
     return MakePasses(c, 0, renderMode);
+}
+
+Graphics::State::Passes Graphics::State::ForcedPasses(const ColorF& color) const {
+    Gpu::Vertex painted = material->Paint(color);
+    return {{{painted.color, painted.mix, material->GetShader()->GetBlend()}}, 1};
 }
 
 Graphics::State::Passes Graphics::State::TextPasses(int32_t argb) {
@@ -81,6 +96,7 @@ const Graphics::State::Passes& Graphics::State::ImagePasses() {
     if (imagePasses) return *imagePasses;
     if (figureClip.step == FigureClip::Cutting || figureClip.step == FigureClip::Covering)
         return imagePasses.emplace(ShapePasses(WHITE));
+    if (material) return imagePasses.emplace(ForcedPasses({1, 1, 1, 1}));
     ColorF c{1, 1, 1, 1}, tint = ArgbToColor(blendMode.color);
     if (blendMode.mode == BLEND_LIGHT) c = {tint.r * tint.a, tint.g * tint.a, tint.b * tint.a, 1};
     uint32_t mix = blendMode.mode == BLEND_COLOR ? Pack(tint.r, tint.g, tint.b, tint.a) : 0;
@@ -89,15 +105,13 @@ const Graphics::State::Passes& Graphics::State::ImagePasses() {
 
 Gpu::Vertex* Graphics::State::AddQuad(const TextureRegion& region, const Pass& pass, bool scissor,
                                       bool isText) {
-    Material material{.texture = region.texture, .blend = pass.blend, .smooth = region.smooth};
+    Gpu::Batch batch{.texture = region.texture, .blend = pass.blend, .smooth = region.smooth};
     if (scissor) {
-        material.left = clipRegion.left, material.top = clipRegion.top;
-        material.right = clipRegion.right, material.bottom = clipRegion.bottom;
+        batch.left = clipRegion.left, batch.top = clipRegion.top;
+        batch.right = clipRegion.right, batch.bottom = clipRegion.bottom;
     }
-    bool sorted = IsSection() && !isText;
-    MeshBuilder& list = IsSection() && isText ? texts : quads;
-    Gpu::Vertex* vertex =
-        list.Add(material, sorted ? DrawOrder(mesh.GetDepthLayer(), mesh.GetDepth()) : 0);
+    QuadList& list = IsSection() && isText ? texts : mesh->quads;
+    Gpu::Vertex* vertex = list.Add(batch, isText ? 0 : GetOrder(*mesh, renderQueue));
     for (int i = 0; i < 4; i++) {
         vertex[i].layer = float(region.layer);
         vertex[i].color = pass.color;
@@ -150,7 +164,8 @@ void Graphics::State::AddUpright(float left, float top, float right, float botto
 }
 
 void Graphics::State::AddPolygon(const Point (&corners)[4], const TextureRegion& region,
-                                 const Point (&uv)[4], const Passes& passes) {
+                                 const Point (&uv)[4], const Passes& passes,
+                                 const int32_t* colors) {
     bool scissor = false;
     if (clipEnable) {
         auto [minX, maxX] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
@@ -166,6 +181,7 @@ void Graphics::State::AddPolygon(const Point (&corners)[4], const TextureRegion&
         for (int c = 0; c < 4; c++) {
             vertex[c].x = corners[c].x, vertex[c].y = corners[c].y;
             vertex[c].u = region.x + uv[c].x, vertex[c].v = region.y + uv[c].y;
+            if (colors) vertex[c].color = MultiplyColors(passes.pass[i].color, colors[c]);
         }
     }
 }
@@ -184,25 +200,33 @@ void Graphics::State::Clear(int32_t argb) {
         renderer.gpu.Clear(cleared);
         return;
     }
-    buffer.Clear(), quads.Clear(), texts.Clear(), drawnTexts.clear();
+    buffer.Clear(), texts.Clear(), drawnTexts.clear();
+    for (auto& layer : meshes)
+        if (layer) layer->quads.Clear();
     bool clips = std::exchange(clipEnable, false);
     // What is opaque replaces all the same, and goes in one batch with what follows.
     auto blend = cleared >> 24 == 255 ? Gpu::Blend::Over : Gpu::Blend::Replace;
     AddUpright(0, 0, width, height, renderer.pages.White(), {1, 1, 0, 0},
                {{{cleared, 0, blend}}, 1});
     clipEnable = clips;
-    buffer.Append(quads);
-    quads.Clear();
+    buffer.Append(mesh->quads);
+    mesh->quads.Clear();
 }
 
 // What was drawn in depth order first, then the texts as they were issued.
 void Graphics::State::CloseSection() {
-    quads.Sort();
-    buffer.Append(quads);
+    size_t first = buffer.vertices.size();
+    for (auto& layer : meshes) {
+        if (!layer) continue;
+        layer->EndMesh();
+        buffer.Append(layer->quads);
+        layer->BeginMesh();
+    }
+    if (glMatrix)
+        for (size_t i = first; i < buffer.vertices.size(); i++)
+            glMatrix->TransVectorXY(buffer.vertices[i].x, buffer.vertices[i].y);
     buffer.Append(texts);
-    quads.Clear();
     texts.Clear();
-    mesh.Reset();
 }
 
 void Graphics::State::FillPicture() {

@@ -5,10 +5,11 @@
 #include <vector>
 
 #include "graphics/graphics.h"
-#include "graphics/mesh_builder.h"
+#include "graphics/material.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/text_state.h"
 #include "graphics/texture_pages.h"
+#include "graphics/transform.h"
 
 namespace morvo {
 
@@ -51,8 +52,13 @@ struct Graphics::State {
         Gpu::Texture target = 0;
         enum { None, Cutting, Covering, Using } step = None;
     };
+    struct Frame {  // what a local origin replaced, and how many matrices lie outside of it
+        Transform transform;
+        size_t levels;
+    };
     struct Depths {
-        size_t clips, fonts, renderModes, transforms, blendModes, clipEnables, origins, imageClips;
+        size_t clips, fonts, renderModes, transforms, blendModes, clipEnables, origins,
+            renderQueues, imageClips;
     };
 
     Gpu::Texture target = 0;
@@ -84,28 +90,37 @@ struct Graphics::State {
     TextState text;
     int sections = 0;
     bool keepsPictures = false;  // of a static layer, which is drawn again and again
-    float depthOffset = 0;
-    MeshManager mesh;
+    float depthOffset = 0, depthScale = 100;
+    int renderQueue = 0;
+    Ref<Material> material;                            // forced on all that is drawn
+    std::optional<morvo::Transform> glMatrix;          // moves the open section as a whole
+    std::vector<std::unique_ptr<MeshManager>> meshes;  // by id, some empty
+    MeshManager* mesh;                                 // the current one
 
     std::vector<RenderMode> renderModes;
     std::vector<BlendMode> blendModes;
     std::vector<Point> origins;
-    std::vector<Transform> transforms, frames;
+    std::vector<Transform> transforms;  // before each push …
+    std::vector<Matrix> levels;         // … of these
+    std::vector<Frame> frames;
     std::vector<Area> clips;
     std::vector<bool> clipEnables;
     std::vector<std::optional<Area>> imageClips;
     std::vector<Font> fonts;
     std::vector<float> depthOffsets;
+    std::vector<int> renderQueues;
     std::vector<Depths> states;
 
-    MeshBuilder quads, texts;  // of the open section
-    DrawBuffer buffer;         // in final order
+    QuadList texts;     // of the open section
+    DrawBuffer buffer;  // in final order
 
     std::optional<Passes> imagePasses;  // of a plain white picture, until a mode changes
 
     static std::vector<DrawnText> drawnTexts;  // of the last paint
     static bool keepsDrawnTexts;
 
+    State();
+    MeshManager& GetMesh(int id);  // makes it
     void UpdateWorld();
     void SetClipArea(const Area& area);
     void SetRenderMode(const RenderMode& mode) { renderMode = mode, imagePasses.reset(); }
@@ -134,6 +149,9 @@ struct Graphics::State {
                         std::hypot(down.x - from.x, down.y - from.y));
     }
     bool IsSection() const { return sections > 0 || !isGui; }
+    int64_t GetOrder(const MeshManager& m, int queue) const {
+        return IsSection() ? DrawOrder(m.GetDepthLayer(), m.GetDepth(), queue) : 0;
+    }
 
     // `area` in drawing coordinates, `uv` texels from the region's left top corner.
     void AddRect(Point anchor, const Area& area, const TextureRegion& region, const Area& uv,
@@ -142,7 +160,8 @@ struct Graphics::State {
     void AddUpright(float left, float top, float right, float bottom, const TextureRegion& region,
                     const Area& uv, const Passes& passes, bool isText = false);
     void AddPolygon(const Point (&corners)[4], const TextureRegion& region, const Point (&uv)[4],
-                    const Passes& passes);                      // corners in target pixels
+                    const Passes& passes,                       // corners in target pixels
+                    const int32_t* colors = nullptr);           // of each corner
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
     void NoteText(std::string_view letters, RectangleF area);   // target pixels
     void Clear(int32_t argb);  // the whole target, whatever the clip
@@ -151,6 +170,7 @@ struct Graphics::State {
     void FillPicture();
 
   private:
+    Passes ForcedPasses(const ColorF& color) const;
     Gpu::Vertex* AddQuad(const TextureRegion& region, const Pass& pass, bool scissor, bool isText);
 };
 

@@ -142,7 +142,7 @@ void Image::Copy(Image& from) {
     alpha_ = from.alpha_, alphaType_ = from.alphaType_, transparentColor_ = from.transparentColor_;
     validateFrames_ = from.validateFrames_, exempt_ = from.exempt_;
     repeats_ = from.repeats_, placeholder_ = from.placeholder_;
-    ImageAtlasId = from.ImageAtlasId;
+    ImageAtlasId = from.ImageAtlasId, RenderQueue = from.RenderQueue;
 }
 
 void Image::SetSource(std::function<std::vector<uint8_t>()> load) {
@@ -195,6 +195,12 @@ void Image::Use() {
     if (HasSource()) std::vector<uint32_t>().swap(pixels_);
     loaded.push_back(this);
     ApplyLimits(this);
+}
+
+const TextureRegion* Image::GetRegion() {
+    CheckUse();
+    lastUse_ = Renderer::Get().frame;
+    return region_.get();
 }
 
 void Image::Unuse() {

@@ -68,6 +68,9 @@ class Image : public std::enable_shared_from_this<Image> {
     // Pieces that it is put together from, given by the resource set
     void LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
 
+    int RenderQueue = 0;               // added to that of the context
+    const TextureRegion* GetRegion();  // its place among the textures; null: nothing to show
+
     void Use();
     void Unuse();
     void Dispose();

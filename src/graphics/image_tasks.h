@@ -8,7 +8,7 @@
 
 #include "graphics/balloon.h"
 #include "graphics/font.h"
-#include "graphics/mesh_builder.h"
+#include "graphics/quad_list.h"
 #include "graphics/rectangle.h"
 
 namespace morvo {

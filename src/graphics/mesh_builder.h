@@ -1,78 +1,62 @@
 #pragma once
 
-#include <cstdint>
-#include <memory>
-#include <optional>
 #include <span>
 #include <vector>
 
-#include "graphics/mesh_record.h"
+#include "graphics/color_f.h"
+#include "graphics/rectangle.h"
+#include "graphics/transform.h"
 #include "host/gpu.h"
 
 namespace morvo {
 
-// What quads must share to be drawn together
-using Material = Gpu::Batch;
+class Material;
+class MeshManager;
 
-// Where a quad stands among the others: by layer, then by depth, then as issued.
-inline int64_t DrawOrder(int layer, int depth) {
-    return int64_t(layer) * (int64_t(1) << 32) + depth;
-}
-
-// Quads as they were issued. Once sorted, lists can be merged.
+// Adds triangles of one material to what is being drawn. Places are target pixels; z leads away
+// from the viewer, beginning at the depth of the manager. u and v are shares of the picture, v from
+// its lower edge.
 class MeshBuilder {
   public:
-    struct Item {
-        int64_t order;
-        uint32_t quad, material;
-    };
+    static constexpr ColorF kWhite{1, 1, 1, 1};
 
-    // The four corners are to be filled at once, around the edge.
-    Gpu::Vertex* Add(const Material& material, int64_t order);
-    void Clear();
-    void Sort();  // stable
+    MeshBuilder(MeshManager& manager, Material& material)
+        : manager_(manager), material_(material) {}
 
-    std::span<const Item> Items() const { return items_; }
-    const Gpu::Vertex* Corners(const Item& item) const { return &vertices_[4 * size_t(item.quad)]; }
-    const Material& GetMaterial(const Item& item) const { return materials_[item.material]; }
+    // A shape of vertices: begun here, its indices count from its first one.
+    void ReadyAddition();
+    void AddVertex(float x, float y, float z, float u, float v, const ColorF& color = kWhite);
+    void AddVertex(float x, float y, float z, const ColorF& color) {
+        AddVertex(x, y, z, 0, 0, color);
+    }
+    void AddIndex(int vertex);  // three of them make a triangle
+    void AddIndicies(std::span<const int> vertices);
+    void AddTriangleIndicies();  // of the first three vertices
+    void AddQuadIndicies();      // of the first four, around the edge
 
-    void BeginRecord();
-    std::shared_ptr<MeshRecord> EndRecord();  // null without a begin
-    void RemoveDeleted();                     // what records were told to delete
+    // A part of the picture over an area, or between four corners from the left upper one on
+    void AddQuad(const RectangleF& to, float tu, float tv, float tw, float th,
+                 const ColorF& color = kWhite);
+    void AddQuad(const Vector3D (&corners)[4], float tu, float tv, float tw, float th,
+                 const ColorF& color = kWhite);
 
-    // Keeps what the quads show as long as the list holds them.
-    void Hold(std::shared_ptr<const void> texture) { held_.push_back(std::move(texture)); }
+    int GetTriangleCount() const { return triangles_; }  // since the paint began
+    int GetVertexCount() const { return vertices_; }
+    int GetLayer() const;  // that the next shape joins
+    void Reset() { triangles_ = vertices_ = 0, ReadyAddition(); }
 
   private:
-    uint32_t CountQuads() const { return uint32_t(vertices_.size() / 4); }  // with deleted ones
-
-    std::vector<Item> items_, scratch_;
-    std::vector<Gpu::Vertex> vertices_;
-    std::vector<Material> materials_;
-    std::vector<std::shared_ptr<const void>> held_;
-    std::shared_ptr<MeshRecord::Removed> removed_;
-    std::optional<uint32_t> recordBegin_;
-};
-
-// What goes to the graphics processor in one call: quads in their final order, cut into batches.
-class DrawBuffer {
-  public:
-    struct Placement {  // scales, then moves
-        float x = 0, y = 0, scaleX = 1, scaleY = 1;
-        int64_t depth = 0;
-        bool operator==(const Placement&) const = default;
+    struct Corner {
+        Gpu::Vertex vertex;
+        float z;
     };
+    void Add(int a, int b, int c, int d);
 
-    void Append(const MeshBuilder& list, const MeshBuilder::Item& item, const Placement* placement);
-    void Append(const MeshBuilder& list);
-    // Both sorted; where they are equal, those of `first` are drawn first.
-    void Merge(const MeshBuilder& first, const Placement& firstPlacement, const MeshBuilder& then,
-               const Placement& thenPlacement);
-    void Clear();
-    bool operator==(const DrawBuffer& other) const = default;
-
-    std::vector<Gpu::Vertex> vertices;
-    std::vector<Gpu::Batch> batches;
+    MeshManager& manager_;
+    Material& material_;
+    std::vector<Corner> shape_;
+    std::vector<int> open_;  // indices of a triangle that isn't whole yet
+    int triangles_ = 0, vertices_ = 0;
 };
 
 }  // namespace morvo

@@ -1,23 +1,58 @@
 #pragma once
 
+#include <algorithm>
+#include <map>
+#include <memory>
+
+#include "base/ref.h"
+#include "graphics/graphics.h"
+#include "graphics/mesh_builder.h"
+#include "graphics/quad_list.h"
+
 namespace morvo {
 
-// The order of what is drawn inside a section: higher layers cover lower ones; within a layer a
-// greater depth covers a smaller one, and among equals the later covers the earlier.
+class Material;
+
+// What was drawn, and the order of it inside a section: higher layers cover lower ones; within a
+// layer a greater depth covers a smaller one, and among equals the later covers the earlier.
 class MeshManager {
   public:
     static constexpr int kDepthBack = -750'000;
 
+    explicit MeshManager(const Graphics::State& context) : context_(context) {}
+
     void SetDepthLayer(int layer) { layer_ = layer; }
     int GetDepthLayer() const { return layer_; }
     // `back` puts it behind everything drawn without it.
-    void SetDepth(int depth, bool back = false) { depth_ = back ? depth + kDepthBack : depth; }
+    void SetDepth(int depth, bool back = false) {
+        front_ = std::max(front_, depth_);
+        depth_ = back ? depth + kDepthBack : depth;
+    }
     int GetDepth() const { return depth_; }
-    void Reset() { *this = {}; }
+    void SetDepthFront() { depth_ = std::max(depth_, front_); }  // the greatest one until now
+    static constexpr int GetDepthMin() { return kDepthBack + 1; }
+    static constexpr int GetDepthMax() { return -kDepthBack; }
+    static constexpr int GetDepthBack() { return kDepthBack; }
+    void ResetDepth() { layer_ = 0, depth_ = front_ = kFirstDepth; }
+
+    // Triangles of one's own, with the others of that material
+    MeshBuilder& GetMeshBuilder(const Ref<Material>& material);
+
+    void BeginMesh();  // nothing is drawn yet
+    void EndMesh() { quads.Sort(); }
+    void EndAlterRender();  // the same once something joined what was there, or was taken out
+    void Clear();           // also forgets the builders
+
+    const Graphics::State& GetContext() const { return context_; }
+
+    QuadList quads;
 
   private:
-    int layer_ = 0;
-    int depth_ = kDepthBack + 1024;  // until one is set: behind almost everything
+    static constexpr int kFirstDepth = kDepthBack + 1024;  // until one is set: behind almost all
+
+    const Graphics::State& context_;
+    int layer_ = 0, depth_ = kFirstDepth, front_ = kFirstDepth;
+    std::map<Ref<Material>, MeshBuilder> builders_;
 };
 
 }  // namespace morvo

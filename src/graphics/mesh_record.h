@@ -13,18 +13,26 @@ class MeshRecord {
     struct Range {
         uint32_t first, end;  // quads, as they were issued
     };
-    using Removed = std::vector<Range>;  // of a layer, until it is drawn anew
+    struct Layer {  // until it is drawn anew
+        std::vector<std::weak_ptr<Range>> ranges;
+        std::vector<Range> removed;
+    };
 
     MeshRecord() = default;
-    MeshRecord(const std::shared_ptr<Removed>& layer, Range range) : parts_{{layer, range}} {}
+    MeshRecord(const std::shared_ptr<Layer>& layer, std::shared_ptr<Range> range)
+        : parts_{{layer, std::move(range)}} {}
 
     bool Delete() const;  // false once the layer was drawn anew
+    void Dispose() { parts_.clear(); }
     void Combine(const MeshRecord& other);
+    // The first one, which now stands for both, or the one that there is
+    static std::shared_ptr<MeshRecord> Combine(const std::shared_ptr<MeshRecord>& first,
+                                               const std::shared_ptr<MeshRecord>& second);
 
   private:
     struct Part {
-        std::weak_ptr<Removed> layer;
-        Range range;
+        std::weak_ptr<Layer> layer;
+        std::shared_ptr<Range> range;
     };
     std::vector<Part> parts_;
 };

@@ -1,7 +1,9 @@
 #include "graphics/offscreen.h"
 
 #include <algorithm>
+#include <map>
 
+#include "base/log.h"
 #include "graphics/graphics.h"
 #include "graphics/graphics_state.h"
 #include "graphics/image_tasks.h"
@@ -24,6 +26,9 @@ struct Offscreen::State {
     std::unique_ptr<ImageTasks> otherTasks;  // of the picture before, or to be filled
     Graphics moving{Context(false)}, statics{Context(true)};
     DrawBuffer::Placement movingPlace, staticPlace;
+    std::map<int, DrawBuffer::Placement> staticPlaces;  // of layers that have their own
+    std::vector<DrawBuffer::Layer> layers;              // while they are put together
+    int density = 1, usedDensity = 1;
     bool isEmpty = true, staticsDrawn = false, disposed = false;
 
     bool blur = false;
@@ -36,6 +41,10 @@ struct Offscreen::State {
         state->keepsPictures = keepsPictures;
         return state;
     }
+    DrawBuffer::Placement Dense(float x, float y, float depth, float scaleX, float scaleY) const {
+        float d = float(usedDensity);
+        return {d * x, d * y, scaleX, scaleY, int64_t(depth)};
+    }
 };
 
 bool Offscreen::rendering_ = false;
@@ -44,13 +53,14 @@ Offscreen::Offscreen() : state_(std::make_unique<State>()) {}
 Offscreen::~Offscreen() = default;
 
 Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMethod staticRender,
-                                          GetLayoutMethod layout, int order, int) {
+                                          GetLayoutMethod layout, int order, int density) {
     Ref<Offscreen> offscreen(new Offscreen);
     State& s = *offscreen->state_;
     s.dynamicRender = std::move(dynamicRender);
     s.staticRender = std::move(staticRender);
     s.getLayout = std::move(layout);
     s.order = order;
+    s.density = std::max(density, 1);
     if (s.getLayout) offscreen->Resize(s.getLayout());
     auto behind = std::ranges::find_if(all, [&](const auto& other) {
         auto o = other.lock();
@@ -62,8 +72,9 @@ Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMeth
 
 bool Offscreen::Resize(const Layout& layout) {
     State& s = *state_;
-    int width = std::clamp(layout.width, 1, kLargestPicture);
-    int height = std::clamp(layout.height, 1, kLargestPicture);
+    s.usedDensity = AdjustDensity(layout.width, layout.height, s.density);
+    int width = std::clamp(layout.width * s.usedDensity, 1, kLargestPicture);
+    int height = std::clamp(layout.height * s.usedDensity, 1, kLargestPicture);
     if (s.image && s.image->width_ == width && s.image->height_ == height) return false;
     s.image = std::make_shared<morvo::Image>();
     s.image->isTarget_ = true;
@@ -72,6 +83,8 @@ bool Offscreen::Resize(const Layout& layout) {
     s.image->height_ = height;
     s.image->region_ = Renderer::Get().pages.CreateTarget(width, height);
     s.image->region_->smooth = true;
+    if (s.usedDensity > 1)
+        s.image->SetStandardResolution(width / s.usedDensity, height / s.usedDensity);
     s.isEmpty = true;
     return true;
 }
@@ -83,17 +96,47 @@ struct Offscreen::Painting {
 };
 
 void Offscreen::RenderStatics() {
+    DrawStatics(
+        [](Graphics& g) {
+            for (auto& mesh : g.state_->meshes)
+                if (mesh) mesh->BeginMesh();
+        },
+        [&](Graphics& g) {
+            if (state_->staticRender) state_->staticRender(g, *this);
+        });
+}
+
+void Offscreen::RenderAlterStatics(const RenderMethod& method) {
+    if (!state_->staticsDrawn) RenderStatics();
+    DrawStatics([](Graphics&) {},
+                [&](Graphics& g) {
+                    if (method) method(g, *this);
+                });
+}
+
+void Offscreen::RenderMultiStatics(int id, const MultiRenderMethod& method) {
+    if (!state_->staticsDrawn) RenderStatics();
+    DrawStatics([&](Graphics& g) { g.GetMeshManager(id).BeginMesh(); },
+                [&](Graphics& g) {
+                    g.SetCurrentMeshManager(id);
+                    if (method) method(g, *this, id);
+                });
+}
+
+void Offscreen::DrawStatics(const std::function<void(Graphics&)>& begin,
+                            const std::function<void(Graphics&)>& draw) {
     State& s = *state_;
     if (s.disposed) return;
     s.isEmpty = true;
     s.staticsDrawn = false;  // if it fails, the next picture tries again
-    if (s.staticRender) {
-        Painting painting;
-        s.statics.state_->image = s.image.get();
-        s.statics.BeginPaint(GetWidth(), GetHeight(), s.image->region_->texture);
-        s.staticRender(s.statics, *this);
-        s.statics.state_->quads.Sort();
-    }
+    Painting painting;
+    s.statics.state_->image = s.image.get();
+    begin(s.statics);
+    s.statics.ContinuePaint(GetWidth(), GetHeight(), s.image->region_->texture);
+    s.statics.Scale(100 * float(s.usedDensity));
+    draw(s.statics);
+    for (auto& mesh : s.statics.state_->meshes)
+        if (mesh) mesh->EndAlterRender();
     s.staticsDrawn = true;
 }
 
@@ -120,6 +163,7 @@ void Offscreen::Render() {
     Graphics::State& context = *s.moving.state_;
     context.image = s.image.get();
     s.moving.BeginPaint(GetWidth(), GetHeight(), target);
+    s.moving.Scale(100 * float(s.usedDensity));
     rendering.drawn = !s.dynamicRender || s.dynamicRender(s.moving, *this);
     s.moving.ClearFigureClip();
     if (!rendering.drawn) {
@@ -127,10 +171,18 @@ void Offscreen::Render() {
             renderer.gpu.Blur(target, s.spread, s.iterations);
         return;
     }
-    context.quads.Sort();
-    MeshBuilder& statics = s.statics.state_->quads;
-    statics.RemoveDeleted();
-    context.buffer.Merge(context.quads, s.movingPlace, statics, s.staticPlace);
+    s.layers.clear();
+    for (auto& mesh : context.meshes)
+        if (mesh) mesh->EndMesh(), s.layers.push_back({&mesh->quads, s.movingPlace});
+    auto& statics = s.statics.state_->meshes;
+    for (size_t id = 0; id < statics.size(); id++) {
+        if (!statics[id]) continue;
+        statics[id]->quads.RemoveDeleted();
+        auto own = s.staticPlaces.find(int(id));
+        s.layers.push_back(
+            {&statics[id]->quads, own == s.staticPlaces.end() ? s.staticPlace : own->second});
+    }
+    context.buffer.Merge(s.layers);
     renderer.Send(target, context.buffer);
     if (s.image->tasks_) s.image->tasks_->Move(s.movingPlace);
     s.isEmpty = false;
@@ -171,16 +223,22 @@ void Offscreen::Dispose() {
     State& s = *state_;
     s.disposed = s.isEmpty = true;
     if (s.image) s.image->Dispose();
-    s.statics.state_->quads.Clear();
+    for (auto& mesh : s.statics.state_->meshes)
+        if (mesh) mesh->Clear();
     s.dynamicRender = s.staticRender = nullptr;
     s.getLayout = nullptr;
 }
 
 void Offscreen::SetStaticsTransform(float x, float y, float depth, float scaleX, float scaleY) {
-    state_->staticPlace = {x, y, scaleX, scaleY, int64_t(depth)};
+    state_->staticPlace = state_->Dense(x, y, depth, scaleX, scaleY);
+    state_->staticPlaces.clear();
+}
+void Offscreen::SetMultiStaticsTransform(int id, float x, float y, float depth, float scaleX,
+                                         float scaleY) {
+    state_->staticPlaces[id] = state_->Dense(x, y, depth, scaleX, scaleY);
 }
 void Offscreen::SetDynamicsTransform(float x, float y, float depth, float scaleX, float scaleY) {
-    state_->movingPlace = {x, y, scaleX, scaleY, int64_t(depth)};
+    state_->movingPlace = state_->Dense(x, y, depth, scaleX, scaleY);
 }
 
 void Offscreen::Clear(int32_t color) {
@@ -191,6 +249,30 @@ void Offscreen::Clear(int32_t color) {
     gpu.Clear(MultiplyAlpha(SwapRedAndBlue(uint32_t(color))));
 }
 void Offscreen::Clear(int r, int g, int b, int a) { Clear(Graphics::GetColorOfRGB(r, g, b, a)); }
+
+void Offscreen::Flush() {
+    State& s = *state_;
+    if (s.disposed || !s.image) return;
+    DrawBuffer buffer;
+    s.layers.clear();
+    for (auto& mesh : s.moving.state_->meshes)
+        if (mesh) mesh->EndMesh(), s.layers.push_back({&mesh->quads, s.movingPlace});
+    buffer.Merge(s.layers);
+    Renderer::Get().Send(s.image->region_->texture, buffer);
+    for (auto& mesh : s.moving.state_->meshes)
+        if (mesh) mesh->BeginMesh();
+}
+
+int Offscreen::AdjustDensity(int width, int height, int density) {
+    int largest = std::min(Renderer::Get().gpu.MaxTextureSize(), kLargestPicture);
+    int fits = std::clamp(largest / std::max({width, height, 1}), 1, std::max(density, 1));
+    static bool told = false;
+    if (fits < density && !std::exchange(told, true))
+        Log::Info(
+            fmt::format("offscreen of {} x {}: density {}, not {}", width, height, fits, density));
+    return fits;
+}
+int Offscreen::GetDensity() const { return state_->density; }
 
 void Offscreen::SetBlur(bool on) {
     if (state_->blur == on) return;

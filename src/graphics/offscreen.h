@@ -20,8 +20,10 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     };
     // The moving layer answers false to keep the previous picture.
     using RenderMethod = std::function<bool(Graphics&, Offscreen&)>;
+    using MultiRenderMethod = std::function<bool(Graphics&, Offscreen&, int id)>;
     using GetLayoutMethod = std::function<Layout()>;
 
+    // The density asks for several pixels of the picture for each pixel of the layout.
     static Ref<Offscreen> CreateOffscreen(RenderMethod dynamicRender, RenderMethod staticRender,
                                           GetLayoutMethod layout, int order = 0, int density = 1);
     // Draws once into the picture.
@@ -29,16 +31,25 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     static void RenderAll();  // by order; the application calls it before each repaint
     static void DisposeAll();
     static bool IsRendering() { return rendering_; }
+    // The most that textures hold for a layout of this size, up to the one asked for
+    static int AdjustDensity(int width, int height, int density);
 
     ~Offscreen();
 
     void Render();
     void RenderStatics();
+    // Draws more into the static layer, over what it keeps.
+    void RenderAlterStatics(const RenderMethod& method);
+    // Draws one of several static layers anew; layer 0 is that of the others.
+    void RenderMultiStatics(int id, const MultiRenderMethod& method);
     // Scales, then moves what a layer shows, without drawing it again.
     void SetStaticsTransform(float x, float y, float depth, float scaleX, float scaleY);
+    void SetMultiStaticsTransform(int id, float x, float y, float depth, float scaleX,
+                                  float scaleY);
     void SetDynamicsTransform(float x, float y, float depth, float scaleX, float scaleY);
     void Clear(int32_t color);  // inside a render method: what the layers are drawn on
     void Clear(int r, int g, int b, int a);
+    void Flush();  // what was drawn so far lies below all that follows, at any depth
     // Blurs the picture once more after each repaint, but stops three repaints after it changed.
     void SetBlur(bool on);
     void SetBlur(float spread, int iterations);
@@ -48,6 +59,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     // The picture; another one after each change of size, so fetch it for every draw.
     const Ref<morvo::Image>& GetImage() const;
     bool IsEmpty() const;
+    int GetDensity() const;
     int GetWidth() const { return GetImage() ? GetImage()->GetWidth() : 0; }
     int GetHeight() const { return GetImage() ? GetImage()->GetHeight() : 0; }
 
@@ -57,6 +69,8 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
 
     Offscreen();
     bool Resize(const Layout& layout);
+    void DrawStatics(const std::function<void(Graphics&)>& begin,
+                     const std::function<void(Graphics&)>& draw);
 
     static bool rendering_;
     std::unique_ptr<State> state_;

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "graphics/mesh_builder.h"
+#include "graphics/quad_list.h"
 #include "graphics/texture_pages.h"
 
 namespace morvo {

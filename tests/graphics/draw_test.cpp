@@ -214,6 +214,55 @@ const Case cases[] = {
      "ww......"
      "........"
      "........"},
+    {"matrices taken out and put in between others",
+     [](Graphics& g) {
+         g.PushMatrix(Matrix::Translate(0, 3));
+         g.PushMatrix(Matrix::Scale(2, 1, 0, 0));
+         g.InsertMatrix(1, Matrix::Translate(2, 0));  // after the scale
+         g.FillRect(0, 0, 1, 1, Graphics::RED);
+         g.RemoveMatrix(0);
+         g.FillRect(0, 0, 1, 1, Graphics::BLUE);
+         auto [x, y] = std::pair(1.f, 1.f);
+         g.GetLocalMatrix().MapPoints(x, y);
+         g.ClearLocalMatrix();
+         g.FillRect(x + 1, y, 1, 1, Graphics::WHITE);
+         g.PopMatrix();
+     },
+     "..bb...."
+     ".....w.."
+     "........"
+     "..rr...."
+     "........"
+     "........"},
+    {"areas by their corners, and one that no origin moves",
+     [](Graphics& g) {
+         g.SetOrigin(1, 1);
+         g.FillRectPoint(0, 0, 2, 1, Graphics::RED);
+         g.DrawRectPoint(3, 0, 6, 3, Graphics::BLUE);
+         g.SetColor(Graphics::WHITE);
+         g.FillClipRect(0, 5, 2, 1);
+     },
+     "........"
+     ".rr.bbb."
+     "....b.b."
+     "....bbb."
+     "........"
+     "ww......"},
+    {"triangles in colours of their own, turned about a point",
+     [](Graphics& g) {
+         Graphics::Corner corners[] = {{0, 0, 0, 0}, {2, 0, 2, 0}, {2, 2, 2, 2}, {0, 2, 0, 2}};
+         int triangles[] = {0, 1, 2, 0, 2, 3};
+         int32_t red[] = {Graphics::RED, Graphics::RED, Graphics::RED, Graphics::RED};
+         g.DrawPolygons(nullptr, corners, triangles, red);
+         g.PushMatrix(Matrix::Rotate(180, 0, 0));
+         g.DrawPolygons(Flag(), corners, triangles, {}, std::pair(3.f, 2.f));
+     },
+     "rr......"
+     "rr......"
+     "....bb.."
+     "....rr.."
+     "........"
+     "........"},
     {"a quarter of a picture, seen from its middle",
      [](Graphics& g) { g.DrawImageArc(Letters(4, "rrggrrggbbwwbbww"), 1, 1, 0, 90); },
      "........"
@@ -348,6 +397,23 @@ TEST_CASE("in a section depth decides, outside of one the order") {
     }) == "rwwb");
 }
 
+TEST_CASE("a higher render queue covers the others of its layer, and the front all until now") {
+    Screen screen(4, 1);
+    CHECK(screen.Draw([](Graphics& g) {
+        g.BeginGLRender(true);
+        g.PushRenderQueue(3);
+        g.FillRect(0, 0, 1, 1, Graphics::RED);
+        g.PopRenderQueue();
+        MeshManager& order = g.GetMeshManager();
+        order.SetDepth(70);
+        g.FillRect(0, 0, 2, 1, Graphics::WHITE);
+        order.SetDepth(20);
+        order.SetDepthFront();
+        g.FillRect(1, 0, 2, 1, Graphics::BLUE);
+        g.EndGLRender(false);
+    }) == "rbb.");
+}
+
 TEST_CASE("people walk before, beside and behind the houses of the static layer") {
     Screen screen(6, 1);
     int houses = 0, personDepth = 0;
@@ -391,7 +457,7 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
 }
 
 TEST_CASE("what joins a layer after something was taken out has its own corners and record") {
-    MeshBuilder layer;
+    QuadList layer;
     auto build = [&](float x) {
         layer.BeginRecord();
         layer.Add({}, 0)->x = x;
@@ -408,6 +474,99 @@ TEST_CASE("what joins a layer after something was taken out has its own corners 
     layer.RemoveDeleted();
     REQUIRE(layer.Items().size() == 1);
     CHECK(layer.Corners(layer.Items()[0])->x == 2);
+}
+
+TEST_CASE("a town goes on being built: kept layers are added to, drawn anew and moved one by one") {
+    Screen screen(6, 1);
+    auto at = [](int x, int32_t color, int depth = 0) {
+        return [=](Graphics& g, Offscreen&) {
+            g.GetMeshManager().SetDepth(depth);
+            g.FillRect(float(x), 0, 1, 1, color);
+            return true;
+        };
+    };
+    int grounds = 0;
+    auto town = Offscreen::CreateOffscreen(
+        [](Graphics&, Offscreen& o) {
+            o.Clear(Graphics::BLACK);
+            return true;
+        },
+        [&](Graphics& g, Offscreen&) {
+            grounds++;
+            g.GetMeshManager().SetDepth(5);
+            g.FillRect(0, 0, 4, 1, Graphics::GREEN);
+            return true;
+        },
+        [] {
+            return Offscreen::Layout{6, 1};
+        });
+    auto look = [&] {
+        town->Render();
+        return screen.Draw([&](Graphics& g) { g.DrawImage(town->GetImage(), 0, 0); });
+    };
+    town->RenderAlterStatics(at(1, Graphics::BLUE, 9));
+    town->RenderAlterStatics(at(2, Graphics::BLUE, 1));  // behind the ground
+    CHECK(look() == "gbgg..");
+    CHECK(grounds == 1);
+
+    // Houses come and go for long, and the one that stands keeps its record.
+    Ref<MeshRecord> tower, house;
+    for (int i = 0; i < 40; i++) {
+        town->RenderAlterStatics([&](Graphics& g, Offscreen& o) {
+            if (house) house->Delete();
+            g.BeginMeshRecord();
+            at(i % 4, Graphics::RED, 9)(g, o);
+            house = g.EndMeshRecord();
+            if (i != 3) return true;
+            g.BeginMeshRecord();
+            at(5, Graphics::WHITE, 9)(g, o);
+            tower = g.EndMeshRecord();
+            return true;
+        });
+    }
+    CHECK(look() == "gbgr.w");
+    CHECK(MeshRecord::Combine(house, tower)->Delete());
+    CHECK(look() == "gbgg..");
+
+    town->RenderMultiStatics(
+        1, [&](Graphics& g, Offscreen& o, int) { return at(0, Graphics::WHITE, 7)(g, o); });
+    town->SetMultiStaticsTransform(1, 3, 0, 0, 1, 1);
+    CHECK(look() == "gbgw..");
+    town->SetMultiStaticsTransform(1, 1, 0, 0, 1, 1);
+    CHECK(look() == "gbgg..");  // behind what stands there
+    town->RenderMultiStatics(
+        1, [&](Graphics& g, Offscreen& o, int) { return at(1, Graphics::RED, 7)(g, o); });
+    CHECK(look() == "gbrg..");
+    CHECK(grounds == 1);
+}
+
+TEST_CASE("an offscreen with more pixels than its layout looks the same, only finer") {
+    Screen screen(8, 2);
+    auto fine = Offscreen::CreateOffscreen(
+        [](Graphics& g, Offscreen& o) {
+            o.Clear(Graphics::BLACK);
+            g.GetMeshManager().SetDepth(9);
+            g.FillRect(0, 0, 1, 1, Graphics::RED);
+            o.Flush();
+            g.FillRect(0.5f, 0, 1, 1, Graphics::BLUE);  // above, although it lies deeper
+            return true;
+        },
+        nullptr,
+        [] {
+            return Offscreen::Layout{4, 1};
+        },
+        0, 2);
+    fine->SetDynamicsTransform(1, 0, 0, 1, 1);
+    fine->Render();
+    CHECK(fine->GetWidth() == 8);
+    CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(fine->GetImage(), 0, 0); }).substr(0, 4) !=
+          "....");
+    CHECK(screen.Draw([&](Graphics& g) {
+        g.Scale(200);
+        g.DrawImage(fine->GetImage(), 0, 0);
+    }) == "..rbb.....rbb...");
+    CHECK(Offscreen::AdjustDensity(1, 1, 3) == 3);
+    CHECK(Offscreen::AdjustDensity(3000, 20, 3) == 1);
 }
 
 TEST_CASE("a static layer that failed is drawn again with the next picture") {

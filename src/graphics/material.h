@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "graphics/shader_builder.h"
+#include "graphics/texture_pages.h"
+
+namespace morvo {
+
+// A shader with the picture that it shows, or none for shapes: what can be drawn together.
+class Material {
+  public:
+    explicit Material(Ref<Shader> shader, Ref<Image> image = nullptr)
+        : shader_(std::move(shader)), image_(std::move(image)), key_(shader_->GetName()) {}
+
+    const Ref<Shader>& GetShader() const { return shader_; }
+    const Ref<Image>& GetImage() const { return image_; }
+    const std::string& GetKey() const { return key_; }
+    bool IsDisposed() const { return disposed_; }  // whoever still has it may go on drawing
+    void Dispose() { disposed_ = true; }
+
+    int RenderQueueOffset = 0;
+    ColorF BlendColor;  // towards which the picture is tinted
+
+    // For the renderer: the texture in use, a vertex of that colour, and what goes into the batch
+    const TextureRegion& GetRegion() const;
+    Gpu::Vertex Paint(const ColorF& color) const;
+    Gpu::Batch GetState() const;
+
+  private:
+    friend class MaterialManager;
+
+    Ref<Shader> shader_;
+    Ref<Image> image_;
+    std::string key_;
+    int notAccessFrame_ = 0;
+    bool disposed_ = false;
+};
+
+// The same state and picture give the same material.
+class MaterialManager {
+  public:
+    static MaterialManager& GetInstance();
+
+    Ref<Material> GetMaterial(const Graphics& g, const ShaderBuilder::Request& request);
+    // One that shows the picture as the template does
+    Ref<Material> GetMaterial(const Material& from, const Ref<Image>& image);
+    Ref<Material> GetMaterial(const Ref<Shader>& shader, const Ref<Image>& image,
+                              const ColorF& blendColor = {});
+
+    void RemoveInvalidMaterials();  // those of dropped pictures, and what nobody asked for lately
+    void Clear();
+
+  private:
+    struct Shown {
+        std::weak_ptr<Image> image;
+        bool hasImage;
+        std::map<std::string, Ref<Material>> materials;
+    };
+    Ref<Material>& Find(const Ref<Image>& image, const std::string& key);
+
+    std::map<const Image*, Shown> materials_;
+};
+
+}  // namespace morvo

@@ -25,6 +25,7 @@ class Image : public std::enable_shared_from_this<Image> {
   public:
     enum class Format { Default = -1, ARGB4444 = 2, RGB24 = 3, ARGB32 = 5, RGB565 = 7 };
     enum class Filter { Default = -1, Point = 0, Bilinear = 1, Trilinear = 2 };
+    enum class Result { Success, Failure, Over };  // of joining a group; over: no room there
     enum {
         ALPHATYPE_OPAQUE,
         ALPHATYPE_ALPHATEST,    // some pixels are clear
@@ -63,8 +64,10 @@ class Image : public std::enable_shared_from_this<Image> {
     }
     void SetPlaceholder(bool on) { placeholder_ = on; }  // a fault once it is drawn
     int ImageAtlasId = -1;                               // the group it belongs to
+    Result SetImageAtlasId(int id);                      // joins another one; -1: none
     // Where the encoded bytes come from that it is decoded from whenever it is drawn again
     void SetSource(std::function<std::vector<uint8_t>()> load);
+    void SetSource(std::vector<uint8_t> encoded) { source_ = std::move(encoded), load_ = nullptr; }
     // Pieces that it is put together from, given by the resource set
     void LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
 
@@ -134,6 +137,7 @@ class Image : public std::enable_shared_from_this<Image> {
 
   private:
     friend class Graphics;
+    friend class ImageAtlas;
     friend class Offscreen;
 
     void CheckUse() {

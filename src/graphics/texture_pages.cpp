@@ -144,6 +144,15 @@ int TexturePages::GetUsedPixels(int index) const {
     return used;
 }
 
+int TexturePages::GetGapPixels(const TextureRegion& page) const {
+    int gaps = 0;
+    for (const Shelf& shelf : shelves_)
+        if (textures_[shelf.texture] == page.texture && shelf.layer == page.layer)
+            for (const Span& span : shelf.free)
+                if (span.x + span.width < kPageSize) gaps += span.width * shelf.height;
+    return gaps;
+}
+
 void TexturePages::Recycle() {
     for (const Freed& freed : state_->freed) {
         auto& spans = shelves_[freed.shelf].free;

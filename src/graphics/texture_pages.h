@@ -41,6 +41,7 @@ class TexturePages {
     int GetPageCount() const { return int(pages_.size()); }
     TextureRegion GetPage(int index) const;
     int GetUsedPixels(int index) const;
+    int GetGapPixels(const TextureRegion& page) const;  // that lie free between pictures
 
   private:
     struct Span {

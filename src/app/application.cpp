@@ -12,6 +12,7 @@
 #include "base/text.h"
 #include "graphics/offscreen.h"
 #include "graphics/renderer.h"
+#include "graphics/seb.h"
 #include "graphics/sound.h"
 #include "host/host.h"
 #include "host/morvo_plugin.h"
@@ -66,6 +67,7 @@ void IApplication::Update() {
         Jobs::Update();
         handler_.Update();
         for (auto& task : std::exchange(updateTasks_, {})) task();
+        Seb::ThisFrameRenderAnimation();
         OnUpdate();
         for (size_t i = 0; i < updated_.size(); i++) updated_[i]();
         Language::Update();

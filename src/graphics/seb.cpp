@@ -206,6 +206,12 @@ Rect Seb::GetBRect(int frame, int layer) const {
     return sprite ? Rect{sprite->transX, sprite->transY, sprite->w, sprite->h} : Rect{};
 }
 
+Rect Seb::GetPixelRect() const {
+    Union all;
+    for (const Rect& rect : frames_->pixelBounds.empty() ? frames_->bounds : frames_->pixelBounds)
+        if (rect.width && rect.height) all.Add(rect);
+    return Mirror(all.Get(), 0);
+}
 Rect Seb::GetPixelRect(int frame) const {
     size_t at = size_t(frame % kMirrored);
     if (at >= frames_->pixelBounds.size()) return GetBoundingRect(frame);
@@ -219,7 +225,7 @@ int32_t Seb::GetPixel(int frame, int layer, int x, int y) const {
 }
 
 void Seb::Frame() {
-    if (GetMaxFrame() > 0) currentFrame_ = (currentFrame_ + 1) % GetMaxFrame();
+    if (!autoAnimation_ && GetMaxFrame() > 0) currentFrame_ = (currentFrame_ + 1) % GetMaxFrame();
 }
 
 std::vector<DepthInfo> Seb::GetDepthInfo(int frame, int scale, int defaultDepth,

@@ -2,6 +2,7 @@
 
 #include <climits>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -30,6 +31,9 @@ struct Sprite {
     int32_t color = 0;  // its alpha is the strength of the blend
 };
 
+// Mixes as the piece says, dimmed as the context is; PopRenderMode ends it.
+void PushBlend(Graphics& g, const Sprite& sprite);
+
 // Layers that share one depth; hidden lines and rectangles of the set divide them.
 struct DepthInfo {
     int depth = 0, x = 0, y = 0, start = 0, length = 0;
@@ -40,7 +44,7 @@ struct DepthInfo {
 
 // A sprite set: layers of key frames over the pictures of its resource set. Between two keys a
 // piece moves evenly; after its last key a layer is empty.
-class Seb {
+class Seb : public std::enable_shared_from_this<Seb> {
   public:
     static constexpr int kMirrored = 10000;  // from here on the same frames, mirrored
     enum {
@@ -51,7 +55,7 @@ class Seb {
         TEXID_HIDELINE = -8,
         TEXID_HIDERECT = -9,
     };
-    enum class WrapModes { Repeat, Clamp, Scale, Magnify, Ratio };
+    enum class WrapModes { Repeat, Magnify, Scale, Ratio, Clamp };
     using Images = List<Ref<Image>>;
     using CustomImages = std::unordered_map<int, Ref<Image>>;
 
@@ -76,16 +80,22 @@ class Seb {
     Rect GetBRect() const { return GetBoundingRect(); }
     Rect GetBRect(int frame) const { return GetBoundingRect(frame); }
     Rect GetBRect(int frame, int layer) const;
-    Rect GetPixelRect(int frame) const;  // without transparent edges, where the file tells
+    Rect GetPixelRect() const;  // without transparent edges, where the file tells
+    Rect GetPixelRect(int frame) const;
     int32_t GetPixel(int frame, int layer, int x, int y) const;
 
     // The running frame, shared by all who draw this set
     int GetCurFrame() const { return currentFrame_; }
     void SetCurFrame(int frame) { currentFrame_ = frame; }
     void Frame();
+    // Instead of Frame: each set that was drawn at its running frame goes on by one an update, and
+    // begins anew where it was not drawn for a while.
+    static void SetAutoAnimation(bool on) { autoAnimation_ = on; }
+    static bool IsAutoAnimation() { return autoAnimation_; }
+    static void ThisFrameRenderAnimation();  // once an update
 
     // A layer of -1 means all of them.
-    void Draw(Graphics& g, float x, float y) { Draw(g, x, y, currentFrame_, -1); }
+    void Draw(Graphics& g, float x, float y);
     void Draw(Graphics& g, float x, float y, int frame, int layer);
     void Draw(Graphics& g, float x, float y, const Images& img, int layer);
     void DrawFrame(Graphics& g, float x, float y, const Images& img, int frame, int layer);
@@ -96,11 +106,21 @@ class Seb {
     void DrawAnchor(Graphics& g, float x, float y, int frame, int layer, int anchor);
     std::pair<float, float> GetAnchorPosition(float x, float y, int frame, int anchor) const;
 
-    // Draws each group of layers at its own depth above `depth`.
+    // The depth of a place on the ground, where that is more than its distance from the top
+    using DepthDelegate = std::function<float(float x, float y)>;
+    static DepthDelegate DepthMethod;
+    static void SetDefaultDepth(int depth) { defaultDepth_ = depth; }  // of layers without one
+
+    // Draws each group of layers at its own depth above `depth`, or above that of its place.
+    void Render(Graphics& g, float x, float y, int frame);
     void Render(Graphics& g, float x, float y, float depth, int frame);
     void RenderLayer(Graphics& g, float x, float y, float depth, int frame, int layer);
     void RenderAnchor(Graphics& g, float x, float y, float depth, int frame, int anchor);
-    std::vector<DepthInfo> GetDepthInfo(int frame, int scale = 1, int defaultDepth = 0,
+    void RenderAnchor(Graphics& g, float x, float y, float depth, int frame, int layer, int anchor);
+    std::vector<DepthInfo> GetDepthInfo(int frame, int scale = 1) const {
+        return GetDepthInfo(frame, scale, defaultDepth_);
+    }
+    std::vector<DepthInfo> GetDepthInfo(int frame, int scale, int defaultDepth,
                                         int ignoreDepth = INT_MAX) const;
 
     // One piece over an area: in tiles, or as the wrap modes say
@@ -108,6 +128,8 @@ class Seb {
     void DrawRepeatLayer(Graphics& g, float x, float y, int width, int height, int frame,
                          int layer);
     void DrawRatio(Graphics& g, float x, float y, float widthRatio, float heightRatio, int frame);
+    void DrawRatioLayer(Graphics& g, float x, float y, float widthRatio, float heightRatio,
+                        int frame, int layer);
     void DrawRect(Graphics& g, float x, float y, float width, float height, int frame,
                   WrapModes horizontal, WrapModes vertical);
     void DrawRectLayer(Graphics& g, float x, float y, float width, float height, int frame,
@@ -119,6 +141,13 @@ class Seb {
     void DrawHorizontalLayer(Graphics& g, float x, float y, int width, int frame, int headLayer);
     void DrawVertical(Graphics& g, float x, float y, int height, int head);
     void DrawVerticalLayer(Graphics& g, float x, float y, int height, int frame, int headLayer);
+    // The same stretched across to a size of their own; -1 keeps that of the middle piece.
+    void DrawHorizontalRect(Graphics& g, float x, float y, int width, int height, int head);
+    void DrawHorizontalRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
+                                 int headLayer);
+    void DrawVerticalRect(Graphics& g, float x, float y, int width, int height, int head);
+    void DrawVerticalRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
+                               int headLayer);
     void DrawRect(Graphics& g, float x, float y, int width, int height, int head);
     void DrawRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
                        int headLayer);
@@ -131,12 +160,17 @@ class Seb {
     void DrawLayers(Graphics& g, float x, float y, const Images& img, const CustomImages* custom,
                     int frame, int layer);
     int Wrap(int frame) const;
+    void PushThisFrameRender();
+    float DepthOf(const DepthInfo& group, float x, float y, float depth) const;
     Rect Mirror(Rect rect, int frame) const;
 
     std::shared_ptr<const Frames> frames_;
     std::string name_;
     ResourceManager* manager_ = nullptr;
     int currentFrame_ = 0;
+    int64_t lastDrawn_ = -1;  // the update after which it was drawn at its running frame
+    static bool autoAnimation_;
+    static int defaultDepth_;
     bool flipU_ = false, flipV_ = false;
     float offsetX_ = 0, offsetY_ = 0;
 };

@@ -29,6 +29,7 @@ struct Piece {
     Seb& seb;
     int frame, layer;
     Rect rect;
+    int width = 0, height = 0;  // to which it is stretched across its bar
 
     static Piece OfFrame(Seb& seb, int frame) { return {seb, frame, -1, seb.GetBRect(frame)}; }
     static Piece OfLayer(Seb& seb, int frame, int layer) {
@@ -36,8 +37,20 @@ struct Piece {
     }
     int Right() const { return rect.x + rect.width; }
     int Bottom() const { return rect.y + rect.height; }
-    void Draw(Graphics& g, float x, float y) const { seb.Draw(g, x, y, frame, layer); }
+    void Draw(Graphics& g, float x, float y) const {
+        if (!this->width && !this->height) return seb.Draw(g, x, y, frame, layer);
+        Stretch(g, x, y, rect.width, rect.height, Seb::WrapModes::Scale);
+    }
+    void Stretch(Graphics& g, float x, float y, int length, int depth, Seb::WrapModes along) const {
+        if (length && depth)
+            seb.DrawRectLayer(g, x, y, float(width ? width : length),
+                              float(height ? height : depth), frame, std::max(layer, 0),
+                              width ? Seb::WrapModes::Scale : along,
+                              height ? Seb::WrapModes::Scale : along);
+    }
     void Tile(Graphics& g, float x, float y, int width, int height) const {
+        if (this->width || this->height)
+            return Stretch(g, x, y, width, height, Seb::WrapModes::Repeat);
         if (width && height && width >= -1 && height >= -1)
             seb.DrawRepeatLayer(g, x, y, width, height, frame, std::max(layer, 0));
     }
@@ -119,11 +132,15 @@ void Seb::DrawRepeatLayer(Graphics& g, float x, float y, int width, int height, 
 }
 
 void Seb::DrawRatio(Graphics& g, float x, float y, float widthRatio, float heightRatio, int frame) {
-    if (widthRatio <= 0 || heightRatio <= 0) return;
     for (int layer = 0; layer < GetLayersNum(); layer++)
-        if (auto s = GetSprite(Wrap(frame), layer))
-            DrawRepeatLayer(g, x, y, int(float(s->w) * widthRatio / 100),
-                            int(float(s->h) * heightRatio / 100), frame, layer);
+        DrawRatioLayer(g, x, y, widthRatio, heightRatio, frame, layer);
+}
+void Seb::DrawRatioLayer(Graphics& g, float x, float y, float widthRatio, float heightRatio,
+                         int frame, int layer) {
+    auto s = GetSprite(Wrap(frame), layer);
+    if (s && widthRatio > 0 && heightRatio > 0)
+        DrawRepeatLayer(g, x, y, int(float(s->w) * widthRatio / 100),
+                        int(float(s->h) * heightRatio / 100), frame, layer);
 }
 
 void Seb::DrawRect(Graphics& g, float x, float y, float width, float height, int frame,
@@ -189,6 +206,39 @@ void Seb::DrawVerticalLayer(Graphics& g, float x, float y, int height, int frame
     DrawColumn(g, x, y, height, Piece::OfLayer(*this, frame, headLayer),
                Piece::OfLayer(*this, frame, headLayer + 1),
                Piece::OfLayer(*this, frame, headLayer + 2));
+}
+
+void Seb::DrawHorizontalRect(Graphics& g, float x, float y, int width, int height, int head) {
+    LocalPlace place(g, x, y);
+    Piece pieces[] = {Piece::OfFrame(*this, head), Piece::OfFrame(*this, head + 1),
+                      Piece::OfFrame(*this, head + 2)};
+    for (Piece& piece : pieces) piece.height = height == -1 ? pieces[1].rect.height : height;
+    DrawBar(g, x, y, width, pieces[0], pieces[1], pieces[2]);
+}
+void Seb::DrawHorizontalRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
+                                  int headLayer) {
+    LocalPlace place(g, x, y);
+    Piece pieces[] = {Piece::OfLayer(*this, frame, headLayer),
+                      Piece::OfLayer(*this, frame, headLayer + 1),
+                      Piece::OfLayer(*this, frame, headLayer + 2)};
+    for (Piece& piece : pieces) piece.height = height == -1 ? pieces[1].rect.height : height;
+    DrawBar(g, x, y, width, pieces[0], pieces[1], pieces[2]);
+}
+void Seb::DrawVerticalRect(Graphics& g, float x, float y, int width, int height, int head) {
+    LocalPlace place(g, x, y);
+    Piece pieces[] = {Piece::OfFrame(*this, head), Piece::OfFrame(*this, head + 1),
+                      Piece::OfFrame(*this, head + 2)};
+    for (Piece& piece : pieces) piece.width = width == -1 ? pieces[1].rect.width : width;
+    DrawColumn(g, x, y, height, pieces[0], pieces[1], pieces[2]);
+}
+void Seb::DrawVerticalRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
+                                int headLayer) {
+    LocalPlace place(g, x, y);
+    Piece pieces[] = {Piece::OfLayer(*this, frame, headLayer),
+                      Piece::OfLayer(*this, frame, headLayer + 1),
+                      Piece::OfLayer(*this, frame, headLayer + 2)};
+    for (Piece& piece : pieces) piece.width = width == -1 ? pieces[1].rect.width : width;
+    DrawColumn(g, x, y, height, pieces[0], pieces[1], pieces[2]);
 }
 
 void Seb::DrawRect(Graphics& g, float x, float y, int width, int height, int head) {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "graphics/graphics.h"
@@ -8,6 +9,39 @@
 #include "graphics/seb.h"
 
 namespace morvo {
+
+namespace {
+std::vector<std::weak_ptr<Seb>> drawnSets;  // at their running frame, since the last update
+int64_t updates = 0;
+}  // namespace
+
+bool Seb::autoAnimation_;
+int Seb::defaultDepth_;
+Seb::DepthDelegate Seb::DepthMethod;
+
+void Seb::PushThisFrameRender() {
+    if (!autoAnimation_ || lastDrawn_ == updates) return;
+    auto self = weak_from_this();
+    if (self.expired()) return;
+    if (lastDrawn_ < updates - 1) currentFrame_ = 0;
+    lastDrawn_ = updates;
+    drawnSets.push_back(std::move(self));
+}
+
+void Seb::ThisFrameRenderAnimation() {
+    updates++;
+    for (const auto& weak : std::exchange(drawnSets, {}))
+        if (auto set = weak.lock(); set && autoAnimation_ && set->GetMaxFrame() > 0)
+            set->currentFrame_ = (set->currentFrame_ + 1) % set->GetMaxFrame();
+}
+
+void PushBlend(Graphics& g, const Sprite& sprite) {
+    int ratio = sprite.color >> 24 & 255;
+    if (g.GetRenderModeOperator() == Graphics::OP_REPL && g.GetRenderModeSrcRatio() != 255)
+        ratio = std::min(ratio * g.GetRenderModeSrcRatio() / 255, 255);
+    g.PushRenderMode(sprite.blend == 3 ? Graphics::OP_SUB : Graphics::OP_ADD, ratio,
+                     sprite.blend == 1 ? 255 - ratio : 255);
+}
 
 int Seb::Wrap(int frame) const {
     if (GetMaxFrame() < 1) throw std::out_of_range(fmt::format("{}: no frames", name_));
@@ -22,13 +56,7 @@ void Seb::DrawSprite(Graphics& g, float x, float y, const Images& img, const Cus
         g.PushMatrix(Matrix::Translate(dx, dy));
     else
         x += dx, y += dy;
-    if (sprite.blend) {
-        int ratio = sprite.color >> 24 & 255;
-        if (g.GetRenderModeOperator() == Graphics::OP_REPL && g.GetRenderModeSrcRatio() != 255)
-            ratio = std::min(ratio * g.GetRenderModeSrcRatio() / 255, 255);
-        g.PushRenderMode(sprite.blend == 3 ? Graphics::OP_SUB : Graphics::OP_ADD, ratio,
-                         sprite.blend == 1 ? 255 - ratio : 255);
-    }
+    if (sprite.blend) PushBlend(g, sprite);
     float w = float(sprite.w), h = float(sprite.h);
     int32_t color = sprite.color | int32_t(0xFF000000);
     if (sprite.texId >= 0) {
@@ -64,11 +92,16 @@ void Seb::DrawLayers(Graphics& g, float x, float y, const Images& img, const Cus
         if (auto sprite = GetSprite(frame, i)) DrawSprite(g, x, y, img, custom, *sprite);
 }
 
+void Seb::Draw(Graphics& g, float x, float y) {
+    PushThisFrameRender();
+    Draw(g, x, y, currentFrame_, -1);
+}
 void Seb::Draw(Graphics& g, float x, float y, int frame, int layer) {
     if (!manager_) return;
     DrawLayers(g, x, y, manager_->img, &manager_->CustomImages, Wrap(frame), layer);
 }
 void Seb::Draw(Graphics& g, float x, float y, const Images& img, int layer) {
+    PushThisFrameRender();
     DrawLayers(g, x, y, img, nullptr, currentFrame_, layer);
 }
 void Seb::DrawFrame(Graphics& g, float x, float y, const Images& img, int frame, int layer) {
@@ -88,6 +121,7 @@ std::pair<float, float> Seb::GetAnchorPosition(float x, float y, int frame, int 
 }
 
 void Seb::DrawAnchor(Graphics& g, float x, float y, int anchor) {
+    PushThisFrameRender();
     DrawAnchor(g, x, y, currentFrame_, -1, anchor);
 }
 void Seb::DrawAnchor(Graphics& g, float x, float y, int frame, int anchor) {
@@ -102,9 +136,17 @@ void Seb::DrawAnchor(Graphics& g, float x, float y, int frame, int layer, int an
     Draw(g, x, y, frame, layer);
 }
 
+// Without a depth that of the place itself counts.
+float Seb::DepthOf(const DepthInfo& group, float x, float y, float depth) const {
+    if (!DepthMethod) return (std::isnan(depth) ? y : depth) + float(group.depth);
+    float base = std::isnan(depth) ? 0 : depth - DepthMethod(x, y);
+    return base + DepthMethod(x + float(group.x), y + float(group.y));
+}
+
+void Seb::Render(Graphics& g, float x, float y, int frame) { Render(g, x, y, NAN, frame); }
 void Seb::Render(Graphics& g, float x, float y, float depth, int frame) {
     for (const DepthInfo& group : GetDepthInfo(Wrap(frame))) {
-        g.SetDepth(depth + float(group.depth));
+        g.SetDepth(DepthOf(group, x, y, depth));
         for (int i = 0; i < group.length; i++) Draw(g, x, y, frame, group.start + i);
     }
 }
@@ -114,8 +156,18 @@ void Seb::RenderLayer(Graphics& g, float x, float y, float depth, int frame, int
     Draw(g, x, y, frame, layer);
 }
 void Seb::RenderAnchor(Graphics& g, float x, float y, float depth, int frame, int anchor) {
-    auto [dx, dy] = GetAnchorPosition(0, 0, Wrap(frame), anchor);
-    Render(g, x + dx, y + dy, depth, frame);
+    RenderAnchor(g, x, y, depth, frame, -1, anchor);
+}
+void Seb::RenderAnchor(Graphics& g, float x, float y, float depth, int frame, int layer,
+                       int anchor) {
+    if (layer >= 0) {
+        g.SetDepth(depth);
+        return DrawAnchor(g, x, y, frame, layer, anchor);
+    }
+    for (const DepthInfo& group : GetDepthInfo(Wrap(frame))) {
+        g.SetDepth(DepthOf(group, x, y, depth));
+        for (int i = 0; i < group.length; i++) DrawAnchor(g, x, y, frame, group.start + i, anchor);
+    }
 }
 
 }  // namespace morvo

@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "graphics/font.h"
 #include "graphics/image.h"
+#include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
 #include "host/host.h"
 #include "host/pixel_font.h"
@@ -84,6 +85,7 @@ void Renderer::EndFrame() {
     frame++;
     Image::CreateWaitingImages();
     Image::UnuseExpirationImages();
+    ResourceManager::CloseJarCache();
     pages.Recycle();
 }
 

@@ -1,6 +1,7 @@
 #include "graphics/resource_manager.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <stdexcept>
 
@@ -9,6 +10,7 @@
 #include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
+#include "graphics/image_atlas.h"
 #include "graphics/picture_codec.h"
 #include "graphics/renderer.h"
 #include "graphics/seb.h"
@@ -93,7 +95,7 @@ std::string FileName(std::string_view entry) {
 struct ImageOptions {
     Image::Format format = Image::Format::Default;
     Image::Filter filter = Image::Filter::Default;
-    int width = 0, height = 0, atlas = -1;
+    int width = 0, height = 0, atlas = -1, queue = 0;
     bool box = false;
     std::string palette;
 };
@@ -124,7 +126,8 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         else if (option.ends_with(".pal"))
             options.palette = parts[i];
         else if (option.starts_with("q+") || option.starts_with("q-"))
-            ParseInt(std::string_view(option).substr(2));  // depth alone decides the order
+            options.queue =
+                ParseInt(std::string_view(option).substr(2)) * (option[1] == '-' ? -1 : 1);
         else if (option.starts_with("@"))
             options.atlas = option == "@" ? 0 : ParseInt(std::string_view(option).substr(1));
         else if (option.starts_with("a") && all)
@@ -174,7 +177,23 @@ void ResourceManager::Load(std::string_view directory) {
     Start(std::move(archive));
     Finish();
 }
-void ResourceManager::Load(int rsId, int rcId) { Load(RecordStore::ReadRecord(rsId, rcId)); }
+void ResourceManager::Load(int rsId, int rcId) {
+    const JarInflater& archive = OpenJarCache(rsId, rcId);
+    ReadLists(archive);
+    rsId_ = rsId, rcId_ = rcId;
+    Start(archive);
+    Finish();
+}
+
+void ResourceManager::SetLoadFileList(int type, const List<std::string>& lines) {
+    auto& entries = list.at(size_t(type));
+    total_ -= int(entries.size());
+    entries = Arrange(lines);
+    total_ += int(entries.size());
+}
+
+static std::vector<ResourceManager*> all;
+std::span<ResourceManager* const> ResourceManager::All() { return all; }
 
 void ResourceManager::LoadReady(std::vector<uint8_t> archive) {
     ReadLists(JarInflater(std::move(archive)));
@@ -198,6 +217,7 @@ void ResourceManager::ReadLists(const JarInflater& archive) {
 }
 
 void ResourceManager::Start(JarInflater archive) {
+    if (std::ranges::find(all, this) == all.end()) all.push_back(this);
     img.resize(list[RES_IMAGE].size());
     seb.resize(list[RES_SEB].size());
     sound.resize(list[RES_SOUND].size());
@@ -220,6 +240,7 @@ bool ResourceManager::Step(int milliseconds) {
             if (l.kind == RES_SOUND) LoadSound(index, line);
         }
     LoadPieces();
+    GroupImages();
     loading_.reset();
     loaded_ = true;
     return true;
@@ -235,7 +256,9 @@ void ResourceManager::LoadImage(size_t index, const std::string& line) {
             OverwritePaletteData(*bytes, *palette);
     img[index] = Image::Create(std::move(*bytes), options.format, options.filter);
     img[index]->SetStandardResolution(options.width, options.height);
-    img[index]->SetName(parts[0]);
+    if (recordNameBits_ & 1) img[index]->SetName(parts[0]);
+    img[index]->RenderQueue = options.queue;
+    if (rsId_ != -1) img[index]->SetSource([this, index] { return ReadImage(index); });
     img[index]->ImageAtlasId = options.atlas;
     img[index]->SetPlaceholder(options.box);
 }
@@ -259,7 +282,7 @@ void ResourceManager::LoadSeb(size_t index, const std::string& line) {
             if (!bytes) throw std::runtime_error("no such file");
             set = std::make_shared<Seb>(*bytes);
         }
-        set->SetName(parts[0]);
+        if (recordNameBits_ & 2) set->SetName(parts[0]);
         set->SetManager(this);
         set->Reverse(u, v);
     } catch (const std::exception& error) {
@@ -273,7 +296,7 @@ void ResourceManager::LoadSound(size_t index, const std::string& line) {
     if (!name.ends_with(".ogg")) return;
     auto path = Host::Get().ContentDir() / loading_->archive.GetDirectory() / name;
     sound[index] = SoundBase::Load(path.string());
-    sound[index]->SetName(name);
+    if (recordNameBits_ & 4) sound[index]->SetName(name);
     if (sound[index]->GetState() == SoundBase::NO_DATA)
         ReportOnce(fmt::format("loadSoundに失敗:{}", name));
 }
@@ -293,7 +316,17 @@ void ResourceManager::LoadPieces() {
     }
 }
 
+void ResourceManager::GroupImages() {
+    std::map<int, std::vector<Ref<Image>>> groups;
+    for (const auto& image : img)
+        if (image && image->ImageAtlasId != -1) groups[image->ImageAtlasId].push_back(image);
+    for (const auto& [id, images] : groups)
+        ImageAtlasManager::GetInstance().ImageToAtlas(id, -1, images, nullptr);
+}
+
 void ResourceManager::Dispose(bool keepFileList) {
+    std::erase(all, this);
+    rsId_ = rcId_ = -1;
     for (auto& item : sound)
         if (item) item->Dispose();
     for (auto& item : seb)
@@ -318,6 +351,69 @@ void ResourceManager::UnuseAllImages() {
         if (image) image->Unuse();
 }
 
+// --- Archives of records
+
+namespace {
+struct JarCache {
+    int rsId, rcId;
+    std::unique_ptr<JarInflater> jar;
+};
+std::vector<JarCache> jars;
+}  // namespace
+
+const JarInflater& ResourceManager::OpenJarCache(int rsId, int rcId) {
+    for (const JarCache& open : jars)
+        if (open.rsId == rsId && open.rcId == rcId) return *open.jar;
+    auto jar = std::make_unique<JarInflater>(RecordStore::ReadRecord(rsId, rcId));
+    return *jars.emplace_back(rsId, rcId, std::move(jar)).jar;
+}
+void ResourceManager::CloseJarCache() { jars.clear(); }
+
+std::vector<uint8_t> ResourceManager::ReadImage(size_t index) const {
+    const std::string& line = list[RES_IMAGE][index];
+    Strings parts = StringUtil::Split(FileName(line), ",");
+    const JarInflater& jar = OpenJarCache(rsId_, rcId_);
+    auto bytes = jar.GetData(parts[0]);
+    if (!bytes) throw std::runtime_error("no such file");
+    std::string palette = ReadOptions(parts, line).palette;
+    if (!palette.empty())
+        if (auto colors = jar.GetData(palette)) OverwritePaletteData(*bytes, *colors);
+    return std::move(*bytes);
+}
+
+void ResourceManager::LoadJarImages() {
+    for (size_t i = 0; i < img.size(); i++) {
+        if (!img[i]) continue;
+        if (rsId_ != -1) {
+            img[i]->SetSource(ReadImage(i));
+        } else {
+            img[i]->Use();
+            img[i]->SetExpiration(false);
+        }
+    }
+}
+void ResourceManager::DisposeJarImages() {
+    for (size_t i = 0; i < img.size(); i++) {
+        if (!img[i]) continue;
+        img[i]->Unuse();
+        if (rsId_ != -1) img[i]->SetSource([this, i] { return ReadImage(i); });
+        img[i]->SetExpiration(false);
+    }
+}
+
+// --- Single things
+
+Ref<Image> ResourceManager::LoadImage(std::span<const uint8_t> data, Image::Format format,
+                                      Image::Filter filter) {
+    return Image::Load(data, format, filter);
+}
+Ref<Seb> ResourceManager::LoadSeb(std::span<const uint8_t> data) {
+    return std::make_shared<Seb>(data);
+}
+Ref<SoundBase> ResourceManager::LoadSound(std::string_view file, int format) {
+    return format == SOUND_OGG ? SoundBase::Load(std::string(file)) : nullptr;
+}
+
 // --- Drawing
 
 const Ref<Image>& ResourceManager::GetImage(int texId) const {
@@ -337,8 +433,7 @@ Seb& ResourceManager::GetSeb(int index) const {
 static int Reduce(const Seb& set, int frame) { return frame % std::max(set.GetMaxFrame(), 1); }
 
 void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index) {
-    Seb& set = GetSeb(index);
-    set.Draw(g, x, y, set.GetCurFrame(), -1);
+    GetSeb(index).Draw(g, x, y);
 }
 void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index, int frame, int layer) {
     Seb& set = GetSeb(index);
@@ -357,15 +452,26 @@ void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, in
     Seb& set = GetSeb(index);
     set.DrawAnchor(g, x, y, Reduce(set, frame), layer, anchor);
 }
+void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int index) {
+    RenderSeb(g, x, y, depth, index, GetSeb(index).GetCurFrame());
+}
 void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int index, int frame,
                                 int layer) {
     Seb& set = GetSeb(index);
     set.RenderLayer(g, x, y, depth, Reduce(set, frame), layer);
 }
 void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index,
+                                      int anchor) {
+    RenderSebAnchor(g, x, y, depth, index, GetSeb(index).GetCurFrame(), -1, anchor);
+}
+void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index,
                                       int frame, int anchor) {
+    RenderSebAnchor(g, x, y, depth, index, frame, -1, anchor);
+}
+void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index,
+                                      int frame, int layer, int anchor) {
     Seb& set = GetSeb(index);
-    set.RenderAnchor(g, x, y, depth, Reduce(set, frame), anchor);
+    set.RenderAnchor(g, x, y, depth, Reduce(set, frame), layer, anchor);
 }
 
 void ResourceManager::DrawSebImg(Graphics& g, int x, int y, int index, int picture, int frame,

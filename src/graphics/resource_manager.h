@@ -8,6 +8,7 @@
 
 #include "base/list.h"
 #include "base/ref.h"
+#include "graphics/image.h"
 
 namespace morvo {
 
@@ -31,6 +32,7 @@ class ResourceManager {
         RES_GROUP,
         RES_MAX
     };
+    enum { SOUND_MLD, SOUND_MMF, SOUND_SPF, SOUND_MIDI, SOUND_WAVE, SOUND_JET, SOUND_OGG };
     // Names of the lists inside the archive; null means the usual name, "" that there is none.
     using ListNames = std::array<const char*, RES_MAX>;
 
@@ -44,10 +46,12 @@ class ResourceManager {
     explicit ResourceManager(const ListNames& names);
     ~ResourceManager();
     ResourceManager(const ResourceManager&) = delete;
+    static std::span<ResourceManager* const> All();  // that have begun to load
 
     void Load(std::vector<uint8_t> archive);
     void Load(std::string_view directory);  // of the content
-    void Load(int rsId, int rcId);          // a record that holds an archive
+    // A record that holds an archive; pictures are read from there whenever they are drawn again.
+    void Load(int rsId, int rcId);
     // The two halves of Load; Step loads for some milliseconds and says whether all is there.
     void LoadReady(std::vector<uint8_t> archive);
     void LoadStart(std::vector<uint8_t> archive);
@@ -56,6 +60,20 @@ class ResourceManager {
     int GetProgNow() const { return done_; }
     int GetProgLevel() const { return total_ ? done_ * 100 / total_ : 0; }  // percent
     void Dispose(bool keepFileList = false);
+    void SetLoadFileList(int type, const List<std::string>& lines);  // instead of the one read
+    // What gets the name of its file: 1 pictures, 2 sprite sets, 4 sounds
+    ResourceManager& SetRecordNameBits(int bits) {
+        recordNameBits_ = bits;
+        return *this;
+    }
+    int GetRecordNameBits() const { return recordNameBits_; }
+
+    // Single things; a sound needs the file and its kind, and only SOUND_OGG has one.
+    static Ref<Image> LoadImage(std::span<const uint8_t> data,
+                                Image::Format format = Image::Format::Default,
+                                Image::Filter filter = Image::Filter::Default);
+    static Ref<Seb> LoadSeb(std::span<const uint8_t> data);
+    static Ref<SoundBase> LoadSound(std::string_view file, int format);
 
     const Ref<Image>& GetImage(int texId) const;
 
@@ -66,8 +84,12 @@ class ResourceManager {
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int frame, int anchor);
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int frame, int layer, int anchor);
     // Sorts the layers by the depths that the sprite set holds.
+    void RenderSeb(Graphics& g, float x, float y, float depth, int seb);
     void RenderSeb(Graphics& g, float x, float y, float depth, int seb, int frame, int layer = -1);
+    void RenderSebAnchor(Graphics& g, float x, float y, float depth, int seb, int anchor);
     void RenderSebAnchor(Graphics& g, float x, float y, float depth, int seb, int frame,
+                         int anchor);
+    void RenderSebAnchor(Graphics& g, float x, float y, float depth, int seb, int frame, int layer,
                          int anchor);
 
     // All pieces cut from one picture; and a frame at another size, in percent
@@ -77,6 +99,13 @@ class ResourceManager {
 
     void UseAllImages();
     void UnuseAllImages();
+    // Keeps the pictures of a record at hand, encoded, or those of other sets ready to be drawn;
+    // and lets go of them.
+    void LoadJarImages();
+    void DisposeJarImages();
+    // Archives of records stay open until the end of the frame.
+    static const JarInflater& OpenJarCache(int rsId, int rcId);
+    static void CloseJarCache();
 
   private:
     struct Loading;
@@ -88,11 +117,14 @@ class ResourceManager {
     void LoadSeb(size_t index, const std::string& line);
     void LoadSound(size_t index, const std::string& line);
     void LoadPieces();
+    std::vector<uint8_t> ReadImage(size_t index) const;  // from the record
+    void GroupImages();
     Seb& GetSeb(int index) const;
 
     std::array<std::string, RES_MAX> listFile_;
     std::unique_ptr<Loading> loading_;
-    int total_ = 0, done_ = 0;
+    int total_ = 0, done_ = 0, recordNameBits_ = 255;
+    int rsId_ = -1, rcId_ = -1;  // of the record
     bool loaded_ = false;
 };
 

@@ -13,7 +13,9 @@
 #include "host/png.h"
 #include "io/asset_reader.h"
 #include "io/jar_inflater.h"
+#include "io/record_store.h"
 #include "language/language.h"
+#include "temporary_folder.h"
 
 using namespace morvo;
 
@@ -77,6 +79,102 @@ TEST_CASE("a set comes back from its archive") {
 
     set.Dispose();
     CHECK(set.img.empty());
+}
+
+TEST_CASE("a set kept in a record reads its pictures from there whenever they are drawn") {
+    Screen screen(8, 4);
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path());
+    auto write = [](int width) {
+        RecordStore::WriteRecord(0, 1,
+                                 PackArchive({{"img.inf", Text("a.png,q+5,@2")},
+                                              {"seb.inf", Text("walker.seb")},
+                                              {"a.png", Picture(width, 1)},
+                                              {"walker.seb", Walker()}}));
+    };
+    write(3);
+    ResourceManager set;
+    set.SetRecordNameBits(2).Load(0, 1);
+    CHECK(std::ranges::count(ResourceManager::All(), &set) == 1);
+    CHECK(set.img[0]->GetName() == "");
+    CHECK(set.seb[0]->GetName() == "walker.seb");
+    CHECK(set.img[0]->RenderQueue == 5);
+    auto shown = [&] {
+        return screen.Draw([&](Graphics& g) { g.DrawImage(set.img[0], 0, 0); }).substr(0, 6);
+    };
+    CHECK(shown() == "rrr...");
+    write(5);
+    set.LoadJarImages();
+    set.UnuseAllImages();
+    CHECK(shown() == "rrrrr.");
+    write(2);
+    set.UnuseAllImages();
+    CHECK(shown() == "rrrrr.");
+    set.DisposeJarImages();
+    CHECK(shown() == "rr....");
+    set.Dispose();
+    CHECK(std::ranges::count(ResourceManager::All(), &set) == 0);
+}
+
+TEST_CASE("sets that are drawn go on by themselves, and begin anew after a pause") {
+    Screen screen(8, 4);
+    ResourceManager set;
+    set.Load(PackArchive({{"img.inf", Text("a.png")},
+                          {"seb.inf", Text("walker.seb")},
+                          {"a.png", Picture(5, 4)},
+                          {"walker.seb", Walker()}}));
+    Seb& walker = *set.seb[0];
+    Seb::SetAutoAnimation(true);
+    auto update = [&](bool draws) {
+        if (draws)
+            for (int i = 0; i < 2; i++)  // painted twice between two updates
+                screen.Draw([&](Graphics& g) { set.DrawSeb(g, 0, 3, 0); });
+        walker.Frame();
+        Seb::ThisFrameRenderAnimation();
+        return walker.GetCurFrame();
+    };
+    CHECK(update(true) == 1);
+    CHECK(update(true) == 2);
+    CHECK(update(false) == 2);
+    CHECK(update(true) == 1);
+    Seb::SetAutoAnimation(false);
+    walker.Frame();
+    CHECK(update(true) == 3);
+}
+
+TEST_CASE("bars stretched across, and depths that the ground decides") {
+    Screen screen(8, 4);
+    // Three frames of one piece each: red, green and blue, one pixel high
+    Bytes bar;
+    Put(bar, 0xFF, 1);
+    for (int value : {1, 3, 3}) Put(bar, value, 2);
+    for (int frame = 0; frame < 3; frame++) {
+        for (int value : {frame, -2, 0, 0}) Put(bar, value, 2);
+        Put(bar, 0, 1);
+        Put(bar, std::array{0xFFFF0000, 0xFF008000, 0xFF0000FF}[size_t(frame)], 4);
+        for (int value : {1, 1}) Put(bar, value, 2);
+    }
+    auto seb = std::make_shared<Seb>(bar);
+    ResourceManager set;
+    seb->SetManager(&set);
+    CHECK(screen.Draw([&](Graphics& g) {
+        seb->DrawHorizontalRect(g, 0, 1, 5, 2, 0);
+        seb->DrawVerticalRect(g, 6, 0, 2, 4, 0);
+    }) == "......rr"
+          "rgggb.gg"
+          "rgggb.gg"
+          "......bb");
+    Seb::DepthMethod = [](float x, float) { return x; };
+    CHECK(screen
+              .Draw([&](Graphics& g) {
+                  g.BeginGLRender(true);
+                  g.PushMatrix(Matrix::Scale(4, 1, 0, 0));
+                  seb->Render(g, 3, 0, 0);
+                  seb->Render(g, 1, 0, 2);
+                  g.EndGLRender(false);
+              })
+              .substr(0, 8) == ".bbrrrr.");
+    Seb::DepthMethod = nullptr;
 }
 
 TEST_CASE("a damaged thing stays empty, the others load") {

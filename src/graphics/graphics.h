@@ -272,6 +272,7 @@ class Graphics {
     void DrawString(const TextFormat* format, std::string_view text, float x, float y,
                     int anchor = 17);
     void DrawString(int64_t value, float x, float y, int anchor = 17);
+    void DrawChars(std::u32string_view letters, float x, float y, size_t offset, size_t length);
     // Marked-up text
     void DrawString2(std::string_view text, float x, float y, int anchor = 17);
     void DrawString2(std::string_view text, float x, float y, int anchor, int32_t color);

@@ -38,13 +38,25 @@ bool CutToClip(float& to, float& size, float& from, float& fromSize, float clip,
     return true;
 }
 
+// Pixels of the blocks for each of the size at which the whole is drawn
+Point PiecesScale(const ImagePieces& pieces, int standardWidth, int standardHeight) {
+    auto scale = [](int all, int standard) {
+        return all > 0 && standard > 0 ? float(all) / float(standard) : 1;
+    };
+    return {scale(pieces.Width(), standardWidth), scale(pieces.Height(), standardHeight)};
+}
+
 }  // namespace
 
 void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     if (!image) return DrawScaledImage(image, x, y, 0, 0, 0, 0, 0, 0);
     if (auto* pieces = image->GetPieces()) {
-        for (const auto& b : pieces->Grid())
-            DrawImage(image, x + float(b.x), y + float(b.y), b.x, b.y, b.w, b.h);
+        auto [kx, ky] = PiecesScale(*pieces, image->standardWidth_, image->standardHeight_);
+        for (const auto& b : pieces->Grid()) {
+            int left = int(float(b.x) / kx), top = int(float(b.y) / ky);
+            int w = int(float(b.x + b.w) / kx) - left, h = int(float(b.y + b.h) / ky) - top;
+            DrawImage(image, x + float(left), y + float(top), left, top, w, h);
+        }
         return;
     }
     image->CheckUse();
@@ -71,9 +83,10 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
             !CutToClip(to.y, to.h, from.y, from.h, clip.y, clip.h, s.flipMode & FLIP_VERTICAL))
             return;
     }
-    if (image->GetPieces())
-        DrawPieces(*image, {{dx, dy}, to, from});
-    else
+    if (auto* pieces = image->GetPieces()) {
+        auto [kx, ky] = PiecesScale(*pieces, image->standardWidth_, image->standardHeight_);
+        DrawPieces(*image, {{dx, dy}, to, {from.x * kx, from.y * ky, from.w * kx, from.h * ky}});
+    } else
         DrawBitmap(*image, {{dx, dy}, to, from});
 }
 
@@ -191,12 +204,16 @@ void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
             if (right <= left || bottom <= top) continue;
             Image* source = pieces.Source(piece.picture);
             if (!source) source = &image;
-            DrawBitmap(*source,
-                       {anchor,
-                        {to.x + kx * (left - x), to.y + ky * (top - y), kx * (right - left),
-                         ky * (bottom - top)},
-                        {float(piece.srcX) + left - float(piece.x),
-                         float(piece.srcY) + top - float(piece.y), right - left, bottom - top}});
+            // Pieces count the picture's pixels, whatever the size at which it is drawn whole.
+            float ux = source->width_ ? float(source->StandardWidth()) / float(source->width_) : 1;
+            float uy =
+                source->height_ ? float(source->StandardHeight()) / float(source->height_) : 1;
+            DrawBitmap(*source, {anchor,
+                                 {to.x + kx * (left - x), to.y + ky * (top - y),
+                                  kx * (right - left), ky * (bottom - top)},
+                                 {ux * (float(piece.srcX) + left - float(piece.x)),
+                                  uy * (float(piece.srcY) + top - float(piece.y)),
+                                  ux * (right - left), uy * (bottom - top)}});
         }
 }
 

@@ -87,8 +87,12 @@ Graphics::State::Passes Graphics::State::ForcedPasses(const ColorF& color) const
 
 Graphics::State::Passes Graphics::State::TextPasses(int32_t argb) {
     BlendMode tint = std::exchange(blendMode, {});
+    RenderMode mode = renderMode;
+    // Letters never shine: added ones are translucent, others stay whole.
+    if (mode.op == OP_ADD) renderMode.dst = 255 - std::min(mode.src, 255);
+    if (mode.op == OP_SUB) renderMode = {};
     Passes passes = ShapePasses(argb);
-    blendMode = tint;
+    blendMode = tint, renderMode = mode;
     return passes;
 }
 

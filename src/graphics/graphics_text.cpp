@@ -104,6 +104,10 @@ void Graphics::DrawString(int64_t value, float x, float y, int anchor) {
     auto end = fmt::format_to(digits, "{}", value);
     DrawString(nullptr, std::string_view(digits, size_t(end - digits)), x, y, anchor);
 }
+void Graphics::DrawChars(std::u32string_view letters, float x, float y, size_t offset,
+                         size_t length) {
+    DrawString(FromCodePoints(letters.substr(offset, length)), x, y);
+}
 void Graphics::DrawString(const TextFormat* format, std::string_view text, float x, float y,
                           int anchor) {
     text = Language::Find(text);

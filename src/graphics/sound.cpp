@@ -63,12 +63,18 @@ int SoundPlayer::FindSource(const SoundBase& sound) const {
 int SoundPlayer::TakeSource(int priority) {
     for (int i = 0; i < SoundOutput::sources; i++)
         if (ports_[i] && !output_->IsPlaying(i)) ports_[i].reset();
-    for (int i = 0; i < SoundOutput::sources; i++)
+    for (int i = 0; i < portMax_; i++)
         if (!ports_[i]) return i;
     for (int least = 0; least <= priority; least++)
-        for (int i = 0; i < SoundOutput::sources; i++)
+        for (int i = 0; i < portMax_; i++)
             if (ports_[i]->priority_ == least) return i;
     return -1;
+}
+
+void SoundPlayer::SetPortMax(int max) {
+    portMax_ = std::clamp<int>(max, 0, SoundOutput::sources);
+    for (int i = portMax_; i < SoundOutput::sources; i++)
+        if (auto sound = ports_[i]) StopSound(*sound);
 }
 
 float SoundPlayer::Loudness(const SoundBase& sound) const {

@@ -63,6 +63,9 @@ class SoundPlayer {
     void ReflectVolumeAndMute();
     void SetMasterVolume(int type, int volume);  // 0 or 1
     const std::vector<Ref<SoundBase>>& GetPlayingList() const { return playing_; }
+    // How many sounds play at a time, as far as the host has sources
+    void SetPortMax(int max);
+    int GetPortMax() const { return portMax_; }
 
   private:
     friend class SoundBase;
@@ -75,6 +78,7 @@ class SoundPlayer {
 
     SoundOutput* output_ = nullptr;
     std::array<Ref<SoundBase>, SoundOutput::sources> ports_;
+    int portMax_ = SoundOutput::sources;
     std::vector<Ref<SoundBase>> playing_;  // in loops
     std::array<int, TYPE_MAX> volume_{127, 127}, master_{1, 1};
     std::array<bool, TYPE_MAX> mute_{};

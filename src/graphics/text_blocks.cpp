@@ -35,6 +35,13 @@ constexpr std::array<std::u32string_view, NoTag> kTags = {U"<co=", U"</co>", U"<
                                                           U"<po=", U"<pic=", U"<bo=", U"</bo>"};
 constexpr size_t kLongestTag = 32;
 
+// Accents that stand on the letter before them
+bool IsCombining(char32_t c) {
+    return (c >= 0x300 && c <= 0x36F) || (c >= 0x1AB0 && c <= 0x1AFF) ||
+           (c >= 0x1DC0 && c <= 0x1DFF) || (c >= 0x20D0 && c <= 0x20FF) ||
+           (c >= 0xFE20 && c <= 0xFE2F) || c == 0x3099 || c == 0x309A;
+}
+
 // Texts come from outside too: no number in them is too large to lay out.
 int ToNumber(std::string_view text, int base = 10) {
     int largest = base == 16 ? 0xFFFFFF : 999;
@@ -221,7 +228,7 @@ class Layout {
         }
         if (c == '\n') wordStarts_ = true;
         if (ends) EndLine();
-        if (advance <= 0) return;
+        if (advance <= 0 && !IsCombining(c)) return;
         if (newBlock_) AddBlock(), newBlock_ = false;
         TextBlock& block = result_.blocks.back();
         AppendCodePoint(block.text, c);

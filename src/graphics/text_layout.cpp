@@ -92,6 +92,21 @@ void TextLayout::SetText(std::string_view text) {
     length_ = laidOut_.Length();
 }
 
+int TextLayout::GetRenderingFontSize() const {
+    return laidOut_.blocks.empty() ? -1 : laidOut_.blocks[0].font.GetHeight();
+}
+
+int TextLayout::GetNextHeight() const {
+    int shown = position_ / 1000;
+    float bottom = 0;
+    for (const TextBlock& block : laidOut_.blocks) {
+        if (shown <= 0) break;
+        shown -= block.length;
+        if (block.length) bottom = std::max(bottom, block.y + float(block.font.GetHeight()));
+    }
+    return int(bottom);
+}
+
 int TextLayout::GetLineHeight() const {
     return laidOut_.blocks.empty() ? font_.GetHeight() : laidOut_.blocks[0].font.GetHeight();
 }
@@ -179,11 +194,7 @@ void TextLayout::DrawPicture(Graphics& g, const TextBlock& block, float x, float
     for (int layer = 0; layer < seb.GetLayersNum(); layer++) {
         auto s = seb.GetSprite(frame, layer);
         if (!s || s->texId < 0) continue;
-        if (s->blend) {
-            int ratio = s->color >> 24 & 255;
-            g.PushRenderMode(s->blend == 3 ? Graphics::OP_SUB : Graphics::OP_ADD, ratio,
-                             s->blend == 1 ? 255 - ratio : 255);
-        }
+        if (s->blend) PushBlend(g, *s);
         g.DrawScaledImage(set->GetImage(s->texId), x + m * float(s->transX),
                           y + m * float(s->transY), int(m * float(s->w) + 0.01f),
                           int(m * float(s->h) + 0.01f), s->u, s->v, s->w, s->h);
@@ -205,7 +216,7 @@ struct TextLayout::Cached {
 };
 
 namespace {
-constexpr size_t kUsualCacheSize = 20;
+size_t usualCacheSize = 20;
 // A list: layouts stay where they are while others come and go.
 template <class Cached>
 std::list<Cached>& Cache() {
@@ -215,6 +226,10 @@ std::list<Cached>& Cache() {
 }  // namespace
 
 void TextLayout::ClearCache() { Cache<Cached>().clear(); }
+void TextLayout::SetCacheSize(int size) {
+    ClearCache();
+    usualCacheSize = size_t(std::max(size, 0));
+}
 
 TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int32_t color,
                                    int lineSpace, int anchor, const Font& font) {
@@ -232,7 +247,7 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
         if (!oldest || c.lastUse < oldest->lastUse) oldest = &c;
     }
     // What was drawn in this frame or the last one is never thrown out; the cache grows instead.
-    if (cache.size() < kUsualCacheSize || !oldest || oldest->lastUse >= now - 1)
+    if (cache.size() < usualCacheSize || !oldest || oldest->lastUse >= now - 1)
         oldest = &cache.emplace_back();
     *oldest = {std::string(text),
                hash,
@@ -287,6 +302,10 @@ float TextLayout::StringWidthF(const TextFormat* format, const Font& font, std::
 
 // --- Pictures and words
 
+Pictograph* TextLayout::GetPictograph(std::string_view key) {
+    auto found = Pictograph::All().find(key);
+    return found == Pictograph::All().end() ? nullptr : &found->second;
+}
 void TextLayout::AddPictograph(const std::string& key, const Ref<Seb>& seb, int frame, int wait,
                                int x, int y, int margin) {
     Pictograph::All()[key] = {seb, frame, std::max(wait, 1), x, y, margin, Matrix()};

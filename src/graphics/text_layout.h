@@ -38,6 +38,12 @@ class TextLayout {
     int GetHeight() const { return int(laidOut_.Height() + 0.9f); }
     int GetTextWidth() const { return int(laidOut_.width + 0.9f); }
     float GetTextWidthF() const { return laidOut_.width; }
+    int GetRenderingWidth() const { return int(box_.width); }  // of the box; -1: no limit
+    int GetRenderingHeight() const { return int(box_.height); }
+    float GetRenderingWidthF() const { return box_.width; }
+    float GetRenderingHeightF() const { return box_.height; }
+    int GetRenderingFontSize() const;  // after it was made to fit; -1 without a text
+    int GetNextHeight() const;         // down to which something shows by now
     int GetLineHeight() const;
     int GetLineStep() const { return GetLineHeight() + box_.lineSpace; }
 
@@ -62,10 +68,12 @@ class TextLayout {
         return int(StringWidthF(nullptr, font, text) + 0.01f);
     }
     static void ClearCache();
+    static void SetCacheSize(int size);  // how many layouts are kept
 
     // The pictures of <pic=KEY>; a frame of -1 plays them all, `wait` draws for each.
     static void AddPictograph(const std::string& key, const Ref<Seb>& seb, int frame, int wait,
                               int x, int y, int margin);
+    static Pictograph* GetPictograph(std::string_view key);  // or null
     static void RemovePictograph(const std::string& key) { Pictograph::All().erase(key); }
     static void ClearPictographs() { Pictograph::All().clear(); }
     static void SetPictographVisible(bool on);

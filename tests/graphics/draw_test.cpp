@@ -618,6 +618,19 @@ TEST_CASE("letters keep their colour under a tint") {
               .find('w') != std::string::npos);
 }
 
+TEST_CASE("letters are translucent where all else shines or darkens") {
+    Screen screen(8, 12);
+    auto letter = [&](int op, int src) {
+        return screen.Draw([&](Graphics& g) {
+            g.FillRect(0, 0, 8, 12, Graphics::BLUE);
+            g.SetRenderMode(op, src, 255);
+            g.DrawString("5", 0, 0, 17, op == Graphics::OP_ADD ? Graphics::BLACK : Graphics::RED);
+        });
+    };
+    CHECK(letter(Graphics::OP_ADD, 255).find('.') != std::string::npos);
+    CHECK(letter(Graphics::OP_SUB, 255).find('r') != std::string::npos);
+}
+
 TEST_CASE("a text that fails leaves the next ones as they were") {
     Screen screen(60, 12);
     Language::Set(Language::ENGLISH);
@@ -680,7 +693,10 @@ TEST_CASE("a picture in blocks is drawn whole") {
                                    1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1};
     auto picture = Letters(4, "rrgg");
     picture->LoadOptimize(kBlocks, {});
-    CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(picture, 0, 0); }) == "ggrr");
+    auto shown = [&] { return screen.Draw([&](Graphics& g) { g.DrawImage(picture, 0, 0); }); };
+    CHECK(shown() == "ggrr");
+    picture->SetStandardResolution(2, 1);
+    CHECK(shown() == "gr..");
 }
 
 TEST_CASE("a picture that was dropped comes back") {

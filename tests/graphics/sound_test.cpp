@@ -45,6 +45,14 @@ TEST_CASE("four sources: effects give way, music stays") {
     CHECK(effects[0]->GetState() == SoundBase::PAUSED);  // replaced by the fourth
     CHECK(effects[4]->GetState() == SoundBase::PLAYING);
 
+    player.SetPortMax(2);
+    CHECK(music->GetState() == SoundBase::PLAYING);
+    player.Play(effects[0]);
+    player.Play(effects[1]);
+    CHECK(effects[0]->GetState() == SoundBase::PAUSED);
+    CHECK(effects[1]->GetState() == SoundBase::PLAYING);
+    player.SetPortMax(SoundOutput::sources);
+
     auto missing = SoundBase::Load("no such file");
     player.Play(missing);
     CHECK(missing->GetState() == SoundBase::NO_DATA);

@@ -13,6 +13,7 @@ namespace {
 
 // Latin letters are 6 wide and all others 12, at 12 pixels; smaller letters shrink with them.
 float FixedWidth(const Font& font, char32_t c) {
+    if (c == U'\u0301') return 0;  // an accent on the letter before it
     return float((c < 0x80 ? 6 : 12) * font.GetHeight() / 12);
 }
 
@@ -45,6 +46,7 @@ const Case cases[] = {
     // … and leaves no empty line above itself, whatever stands before it.
     {Language::ENGLISH, "<co=ff0000>unbreakable</co> a", 30, -1, 17,
      "0,0 unbre\n0,14 akabl\n0,28 e\n6,28  a\n"},
+    {Language::ENGLISH, "e\u0301te\u0301", 12, -1, 17, "0,0 e\u0301t\n0,14 e\u0301\n"},
     // Japanese breaks anywhere.
     {Language::JAPANESE, "領地へようこそ", 40, -1, 17, "0,0 領地へ\n0,14 ようこ\n0,28 そ\n"},
     {Language::JAPANESE, "hello good world", 62, -1, 17, "0,0 hello good\n0,14  world\n"},

@@ -161,19 +161,19 @@ class Image : public std::enable_shared_from_this<Image> {
     int width_ = 0, height_ = 0, standardWidth_ = 0, standardHeight_ = 0;
     Format format_ = Format::Default;
     Filter filter_ = Filter::Default;
-    std::vector<uint8_t> source_;                 // encoded
-    std::function<std::vector<uint8_t>()> load_;  // … or where to find it
-    std::vector<uint32_t> pixels_;                // kept where nothing else can bring them back
+    std::vector<uint8_t> source_;   // encoded
+    std::vector<uint32_t> pixels_;  // kept where nothing else can bring them back
     std::shared_ptr<TextureRegion> region_;
     std::unique_ptr<ImageTasks> tasks_;  // only of offscreens
     std::unique_ptr<ImagePieces> pieces_;
     Ref<Image> gray_;
     int validateFrames_ = -1, lastUse_ = 0;
-    int alpha_ = 255, alphaType_ = -1;  // -1: not measured yet
-    int32_t transparentColor_ = 0;
-    size_t place_ = 0;  // among all
     bool disposed_ = false, exempt_ = false, isTarget_ = false, placeholder_ = false;
     bool repeats_ = false;
+    int alpha_ = 255, alphaType_ = -1;  // -1: not measured yet
+    int32_t transparentColor_ = 0;
+    size_t place_ = 0;                            // among all
+    std::function<std::vector<uint8_t>()> load_;  // what finds the source, where it isn't kept
 };
 
 }  // namespace morvo

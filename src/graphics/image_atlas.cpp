@@ -96,6 +96,11 @@ void ImageAtlas::Compaction() {
     for (const auto& image : images) image->Use();
 }
 
+void ImageAtlas::AtlasToImages() {
+    for (const auto& image : Images()) image->ImageAtlasId = -1;
+    images_.clear();
+}
+
 void ImageAtlas::SortForAtlas(std::span<Ref<Image>> images) {
     std::ranges::stable_sort(images, std::greater(), [](const Ref<Image>& image) {
         return image && image->ImageAtlasId != -1 ? image->GetWidth() + 100 * image->GetHeight()
@@ -111,7 +116,18 @@ ImageAtlasManager& ImageAtlasManager::GetInstance() {
 }
 
 void ImageAtlasManager::CreateImageAtlas(int id, int, int, Image::Format, Image::Filter) {
-    if (enable_) atlases_[id] = {};
+    if (!enable_) return;
+    atlases_[id].AtlasToImages();
+    atlases_[id] = {};
+}
+
+void ImageAtlasManager::Dispose() {
+    for (auto& [id, atlas] : atlases_) atlas.AtlasToImages();
+    atlases_.clear();
+}
+void ImageAtlasManager::Dispose(int id) {
+    if (ImageAtlas* atlas = GetAtlas(id)) atlas->AtlasToImages();
+    atlases_.erase(id);
 }
 
 ImageAtlas* ImageAtlasManager::GetAtlas(int id) {

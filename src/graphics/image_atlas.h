@@ -28,7 +28,8 @@ class ImageAtlas {
     // number of pictures, their name, place and size. A place of -1 is none on this page.
     std::string GetHint() const;
     void SetHint(std::string hint) { hint_ = std::move(hint); }  // told until it has pictures
-    void Compaction();  // places its pictures anew, the highest first
+    void Compaction();     // places its pictures anew, the highest first
+    void AtlasToImages();  // none of them belongs to it any more
     // The highest first, then the widest; those without a group come last.
     static void SortForAtlas(std::span<Ref<Image>> images);
 
@@ -64,8 +65,8 @@ class ImageAtlasManager {
     int GetAtlasCount() const { return atlases_.empty() ? 0 : atlases_.rbegin()->first + 1; }
     ImageAtlas* GetAtlas(int id);  // null: no such group
     void Compaction(int id = -1);  // -1: all
-    void Dispose() { atlases_.clear(); }
-    void Dispose(int id) { atlases_.erase(id); }
+    void Dispose();
+    void Dispose(int id);
     void SavePng();  // for developers: pages and layouts, into "atlas/" of the data folder
 
   private:

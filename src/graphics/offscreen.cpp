@@ -72,7 +72,8 @@ Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMeth
 
 bool Offscreen::Resize(const Layout& layout) {
     State& s = *state_;
-    s.usedDensity = AdjustDensity(layout.width, layout.height, s.density);
+    int density = AdjustDensity(layout.width, layout.height, s.density);
+    if (std::exchange(s.usedDensity, density) != density) s.staticsDrawn = false;
     int width = std::clamp(layout.width * s.usedDensity, 1, kLargestPicture);
     int height = std::clamp(layout.height * s.usedDensity, 1, kLargestPicture);
     if (s.image && s.image->width_ == width && s.image->height_ == height) return false;
@@ -126,7 +127,7 @@ void Offscreen::RenderMultiStatics(int id, const MultiRenderMethod& method) {
 void Offscreen::DrawStatics(const std::function<void(Graphics&)>& begin,
                             const std::function<void(Graphics&)>& draw) {
     State& s = *state_;
-    if (s.disposed) return;
+    if (s.disposed || !s.image) return;
     s.isEmpty = true;
     s.staticsDrawn = false;  // if it fails, the next picture tries again
     Painting painting;

@@ -20,8 +20,18 @@ struct ImageTransform {
     int imageTransX = 0, imageTransY = 0;      // likewise
     float imageScaleX = 1, imageScaleY = 1;    // of the picture alone
 
+    void SetPosition(int newX, int newY) { x = newX, y = newY; }
+    void SetScale(float scale) { SetScale(scale, scale); }
+    void SetScale(float sx, float sy) { scaleX = sx, scaleY = sy; }
+    void SetRotate(float angle) { rotate = angle; }
+    void SetLocalOffset(int dx, int dy) { localX = dx, localY = dy; }
+
     std::array<int, 6> GetTransform() const;
     std::pair<int, int> GetPoint() const;
+    static std::pair<int, int> GetPoint(int x, int y, float scaleX, float scaleY, float rotate,
+                                        int localX, int localY) {
+        return ImageTransform{x, y, scaleX, scaleY, rotate, localX, localY}.GetPoint();
+    }
 };
 
 // Something to draw anywhere: a frame of a sprite set, a function, or both.

@@ -15,6 +15,7 @@
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 #include "graphics/text_layout.h"
+#include "graphics/transform.h"
 #include "language/language.h"
 
 using namespace morvo;
@@ -263,6 +264,18 @@ const Case cases[] = {
      "....rr.."
      "........"
      "........"},
+    {"a smaller screen in the middle of one that is dimmed",
+     [](Graphics& g) {
+         g.FillRect(0, 0, 8, 2, Graphics::WHITE);
+         g.Screen(4, 2);
+         g.FillRect(0, 0, 1, 1, Graphics::RED);
+     },
+     "hhhhhhhh"
+     "hhhhhhhh"
+     "..r....."
+     "........"
+     "........"
+     "........"},
     {"a quarter of a picture, seen from its middle",
      [](Graphics& g) { g.DrawImageArc(Letters(4, "rrggrrggbbwwbbww"), 1, 1, 0, 90); },
      "........"
@@ -412,6 +425,17 @@ TEST_CASE("a higher render queue covers the others of its layer, and the front a
         g.FillRect(1, 0, 2, 1, Graphics::BLUE);
         g.EndGLRender(false);
     }) == "rbb.");
+}
+
+TEST_CASE("a section is moved as a whole, but for its texts") {
+    Screen screen(4, 1);
+    CHECK(screen.Draw([](Graphics& g) {
+        g.BeginGLRender(true);
+        g.SetGLMatrix(Transform().Translate({2, 0, 0}));
+        g.FillRect(0, 0, 1, 1, Graphics::RED);
+        g.EndGLRender(false);
+        g.FillRect(0, 0, 1, 1, Graphics::BLUE);
+    }) == "b.r.");
 }
 
 TEST_CASE("people walk before, beside and behind the houses of the static layer") {

@@ -54,5 +54,7 @@ TEST_CASE("a group tells where its pictures lie, and shows them there") {
     CHECK(low->SetImageAtlasId(3) == Image::Result::Failure);
     atlases.SetEnable(true);
     CHECK(low->SetImageAtlasId(3) == Image::Result::Success);
-    atlases.Dispose();
+    atlases.Dispose(3);
+    CHECK(atlases.GetAtlasCount() == 0);
+    CHECK(low->ImageAtlasId == -1);
 }

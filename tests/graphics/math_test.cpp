@@ -79,6 +79,10 @@ TEST_CASE("a transform of whole numbers") {
     CHECK(ImageTransform{.x = 10, .y = 20, .scaleX = 2, .scaleY = 2, .localX = 3, .localY = 4}
               .GetPoint() == std::pair(16, 28));
     CHECK(ImageTransform{.x = 1, .rotate = 90, .localX = 5}.GetPoint() == std::pair(1, 5));
+    ImageTransform place;
+    place.SetPosition(10, 20), place.SetScale(2), place.SetLocalOffset(3, 4), place.SetRotate(90);
+    CHECK(place.GetPoint() == ImageTransform::GetPoint(10, 20, 2, 2, 90, 3, 4));
+    CHECK(place.GetPoint().second == 26);
 }
 
 TEST_CASE("the way over a grid: cheap, straight, beginning as asked") {

@@ -4,7 +4,7 @@
 #include <exception>
 
 #include "base/config.h"
-#include "game/main/main.h"
+#include "game/program/main.h"
 #include "host/desktop/desktop_host.h"
 #include "host/scripted/scripted_host.h"
 

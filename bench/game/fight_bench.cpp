@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "game/ai/senses.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/team_battle.h"
 #include "game/fixture/town.h"
 

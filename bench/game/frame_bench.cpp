@@ -3,8 +3,8 @@
 #include <ctime>
 
 #include "game/fixture/robot.h"
-#include "game/main/game_form.h"
-#include "game/main/main.h"
+#include "game/program/game_form.h"
+#include "game/program/main.h"
 #include "graphics/renderer.h"
 #include "language/language.h"
 #include "temporary_folder.h"

@@ -5,9 +5,9 @@
 
 #include <ctime>
 
+#include "game/common/records.h"
 #include "game/fixture/village.h"
-#include "game/main/game_save.h"
-#include "game/main/records.h"
+#include "game/program/game_save.h"
 
 using namespace game;
 

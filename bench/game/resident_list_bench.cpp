@@ -4,6 +4,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/screens/people/open.h"
 
 using namespace game;
 

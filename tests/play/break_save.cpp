@@ -6,7 +6,7 @@
 
 #include "base/errors.h"
 #include "base/safe_file.h"
-#include "game/main/save_keys.h"
+#include "game/common/save_keys.h"
 #include "io/property.h"
 #include "io/record_store.h"
 

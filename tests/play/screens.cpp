@@ -6,12 +6,12 @@
 #include <cstdio>
 
 #include "base/config.h"
+#include "game/common/app_data.h"
+#include "game/common/form_manager.h"
 #include "game/debug/screens_by_name.h"
 #include "game/fixture/grown_realm.h"
-#include "game/main/app_data.h"
-#include "game/main/form_manager.h"
-#include "game/main/game_form.h"
-#include "game/main/main.h"
+#include "game/program/game_form.h"
+#include "game/program/main.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
 #include "host/options.h"

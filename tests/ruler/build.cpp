@@ -2,7 +2,6 @@
 #include <climits>
 #include <functional>
 
-#include "game/ai/senses.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -20,10 +19,12 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
+#include "game/screens/people/open.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"

@@ -14,6 +14,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 #include "language/language.h"
 #include "ruler.h"

@@ -1,7 +1,8 @@
 #include "app/keypad.h"
+#include "game/common/app_data.h"
+#include "game/common/save_keys.h"
 #include "game/data/map_chip_data.h"
-#include "game/main/app_data.h"
-#include "game/main/save_keys.h"
+#include "game/screens/menus/open.h"
 #include "ruler.h"
 
 namespace game {

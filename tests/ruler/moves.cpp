@@ -10,6 +10,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/screens/people/open.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/town/define.h"

@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -23,9 +26,6 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/town/town_system.h"
 #include "language/language.h"

@@ -12,7 +12,7 @@
 #include "base/coordinate.h"
 #include "base/rect.h"
 #include "game/ecs/entity.h"
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 #include "report.h"
 
 // Somebody who plays a whole realm: looks around every few moments, does what seems sensible, and
@@ -23,6 +23,7 @@
 namespace game {
 class SubForm;
 class World;
+struct Cost;
 struct JobData;
 struct MapChipData;
 

@@ -15,6 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
+#include "game/screens/people/open.h"
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"

@@ -5,7 +5,6 @@
 #include <queue>
 
 #include "base/coordinate.h"
-#include "game/ai/senses.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
@@ -13,6 +12,7 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"

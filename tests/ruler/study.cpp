@@ -13,7 +13,7 @@
 #include "game/economy/trade.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/world.h"
-#include "game/main/game_save.h"
+#include "game/program/game_save.h"
 #include "game/town/town_system.h"
 #include "game/view/menu_system.h"
 #include "language/language.h"

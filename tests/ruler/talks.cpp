@@ -13,6 +13,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/mission_system.h"
 #include "game/progress/trophy_system.h"
+#include "game/screens/menus/open.h"
 #include "game/view/button_ids.h"
 #include "ruler.h"
 

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "checks.h"
+#include "game/common/resource_sets.h"
 #include "game/data/column.h"
 #include "game/data/data.h"
-#include "game/main/resource_sets.h"
 #include "sheets.h"
 
 // Every picture that a table names is drawn.

@@ -10,6 +10,9 @@
 #include "game/ai/shop.h"
 #include "game/ai/states.h"
 #include "game/combat/battle_helper.h"
+#include "game/common/app_data.h"
+#include "game/common/faults.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/param.h"
@@ -21,9 +24,6 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/faults.h"
-#include "game/main/save_keys.h"
 #include "game/town/land_system.h"
 
 namespace game {

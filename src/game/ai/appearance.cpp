@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
-#include "game/ai/senses.h"
 #include "game/combat/fighter_system.h"
+#include "game/common/app_data.h"
+#include "game/common/resource_sets.h"
+#include "game/common/save_keys.h"
 #include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
@@ -17,10 +19,8 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/resource_sets.h"
-#include "game/main/save_keys.h"
 #include "game/map/map_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/projection.h"

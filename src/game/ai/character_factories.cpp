@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/common/resource_sets.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
@@ -30,7 +31,6 @@
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 #include "game/view/human_resource_set.h"
 
 namespace game {

@@ -2,7 +2,6 @@
 
 #include "base/cell_util.h"
 #include "base/random.h"
-#include "game/ai/senses.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/treasure_data.h"
@@ -10,6 +9,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/treasure_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/view/camera_scroll_system.h"

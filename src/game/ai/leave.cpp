@@ -1,7 +1,6 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/gather.h"
 #include "game/ai/route.h"
-#include "game/ai/senses.h"
 #include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/state_table.h"
@@ -13,6 +12,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "game/ai/command.h"
+#include "game/ecs/command.h"
 
 namespace game {
 class Entity;

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/coordinate.h"
-#include "game/ai/command.h"
+#include "game/ecs/command.h"
 #include "game/game.h"
 
 namespace game {

@@ -6,12 +6,12 @@
 #include "base/list_util.h"
 #include "game/combat/battle_helper.h"
 #include "game/combat/define.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/data/param.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/open.h"
+#include "game/screens/online/open.h"
 #include "game/screens/sub_form.h"
 
 namespace game {

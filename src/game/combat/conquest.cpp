@@ -4,7 +4,6 @@
 
 #include "base/random.h"
 #include "game/ai/plan.h"
-#include "game/ai/senses.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -14,6 +13,7 @@
 #include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/speed_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/online/game_friend.h"

@@ -1,10 +1,10 @@
 #include "game/combat/conquest_buttons.h"
 
 #include "app/touch.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
 #include "game/ecs/components/human_component.h"
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/game_form.h"
+#include "game/program/game_form.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/projection.h"

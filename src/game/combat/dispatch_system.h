@@ -3,6 +3,7 @@
 
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
+#include "game/screens/open.h"
 
 namespace morvo {
 struct TouchEvent;

@@ -4,12 +4,12 @@
 
 #include "base/numbers.h"
 #include "base/random.h"
-#include "game/ai/senses.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/data.h"
 #include "game/data/dungeon_data.h"
 #include "game/data/monster_data.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 

@@ -1,5 +1,6 @@
 #include "game/data/column.h"
 
+#include "game/common/currency.h"
 #include "game/data/area_data.h"
 #include "game/data/balloon_data.h"
 #include "game/data/campaign_data.h"
@@ -47,7 +48,6 @@
 #include "game/data/vehicle_data.h"
 #include "game/data/wall_data.h"
 #include "game/data/warehouse_data.h"
-#include "game/main/currency.h"
 
 // The columns of all 49 tables, each in the order of its file.
 namespace game {

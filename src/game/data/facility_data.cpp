@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "base/config.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/item_group_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/valuable_system.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/save_keys.h"
 #include "graphics/graph.h"
 
 namespace game {

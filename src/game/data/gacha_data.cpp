@@ -3,8 +3,8 @@
 #include <stdexcept>
 
 #include "base/text.h"
+#include "game/common/clock.h"
 #include "game/data/string_array_stream.h"
-#include "game/main/clock.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "game/data/house_data.h"
 
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/currency.h"
 #include "game/data/job_data.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/currency.h"
 
 namespace game {
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "game/common/app_data.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/material_data.h"
 #include "game/data/monster_data.h"
-#include "game/main/app_data.h"
-#include "game/main/save_keys.h"
 #include "graphics/graph.h"
 #include "language/language.h"
 

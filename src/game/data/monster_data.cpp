@@ -5,11 +5,11 @@
 
 #include "base/list_util.h"
 #include "base/random.h"
+#include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
 #include "game/data/material_data.h"
 #include "game/data/treasure_data.h"
-#include "game/main/clock.h"
 
 namespace game {
 namespace {

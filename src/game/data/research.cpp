@@ -4,12 +4,12 @@
 
 #include <fmt/format.h>
 
+#include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/research_data.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/main/clock.h"
 
 namespace game {
 namespace {

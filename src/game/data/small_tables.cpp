@@ -4,6 +4,7 @@
 
 #include "base/config.h"
 #include "base/random.h"
+#include "game/common/clock.h"
 #include "game/data/balloon_data.h"
 #include "game/data/campaign_data.h"
 #include "game/data/collection_data.h"
@@ -16,7 +17,6 @@
 #include "game/data/pvp_battle_data.h"
 #include "game/data/slot_data.h"
 #include "game/ecs/save_stream.h"
-#include "game/main/clock.h"
 #include "graphics/graph.h"
 
 // The few rules of the smaller tables.

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
 #include "game/data/survey_data.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/main/clock.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "game/common/clock.h"
 #include "game/data/define.h"
 #include "game/data/job_group_data.h"
-#include "game/main/clock.h"
 #include "graphics/graph.h"
 
 namespace game {

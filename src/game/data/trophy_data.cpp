@@ -1,6 +1,6 @@
 #include "game/data/trophy_data.h"
 
-#include "game/main/number_text.h"
+#include "game/common/number_text.h"
 
 namespace game {
 

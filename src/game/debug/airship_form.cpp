@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "game/main/app_data.h"
-#include "game/main/form_ids.h"
-#include "game/main/resource_sets.h"
-#include "game/main/soft_labels.h"
+#include "game/common/app_data.h"
+#include "game/common/form_ids.h"
+#include "game/common/resource_sets.h"
+#include "game/common/soft_labels.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"

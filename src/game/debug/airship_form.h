@@ -1,5 +1,5 @@
 #pragma once
-#include "game/main/my_form_base.h"
+#include "game/common/my_form_base.h"
 #include "graphics/resource_manager.h"
 
 namespace game {

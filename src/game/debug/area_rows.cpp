@@ -4,11 +4,11 @@
 
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
+#include "game/common/number_text.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/debug/debug_form.h"
 #include "game/ecs/event_type.h"
-#include "game/main/number_text.h"
 #include "game/map/area_system.h"
 #include "game/view/toast.h"
 

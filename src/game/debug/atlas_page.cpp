@@ -1,6 +1,6 @@
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/debug/debug_form.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
 #include "game/view/game_view.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"

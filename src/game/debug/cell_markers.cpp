@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "game/common/colors.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/gatherable_component.h"
@@ -11,12 +12,11 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/components/trigger_component.h"
-#include "game/main/colors.h"
-#include "game/main/game_form.h"
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/map/town_nature_system.h"
+#include "game/program/game_form.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/number_image.h"
 #include "graphics/graphics.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "base/config.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
+#include "game/common/form_ids.h"
+#include "game/common/form_manager.h"
+#include "game/common/soft_labels.h"
 #include "game/ecs/worlds.h"
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/form_ids.h"
-#include "game/main/form_manager.h"
-#include "game/main/soft_labels.h"
 #include "game/view/game_view.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"

@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "app/touch.h"
+#include "game/common/my_form_base.h"
 #include "game/debug/rows.h"
 #include "game/ecs/world.h"
-#include "game/main/my_form_base.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/main/form_ids.h"
-#include "game/main/my_form_base.h"
+#include "game/common/form_ids.h"
+#include "game/common/my_form_base.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/bar_graph.h"
 #include "game/screens/widgets/screen_list.h"

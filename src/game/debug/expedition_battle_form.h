@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "game/main/my_form_base.h"
+#include "game/common/my_form_base.h"
 #include "game/view/scroll_list.h"
 #include "graphics/resource_manager.h"
 

@@ -2,6 +2,8 @@
 
 #include "base/list_util.h"
 #include "base/log.h"
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
@@ -9,11 +11,9 @@
 #include "game/debug/cell_markers.h"
 #include "game/debug/debug_form.h"
 #include "game/economy/facility_system.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
 #include "game/screens/widgets/chip_model.h"
-#include "game/screens/widgets/figures.h"
 #include "game/view/animation_set.h"
+#include "game/view/figures.h"
 #include "graphics/graphics.h"
 
 namespace game {

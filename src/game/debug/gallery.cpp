@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/application.h"
-#include "game/main/resource_sets.h"
+#include "game/common/resource_sets.h"
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
@@ -20,11 +21,10 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
-#include "game/main/number_text.h"
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/town/open.h"
 #include "game/town/coin_system.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"

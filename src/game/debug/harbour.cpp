@@ -1,5 +1,4 @@
 #include "base/list_util.h"
-#include "game/ai/senses.h"
 #include "game/ai/shop.h"
 #include "game/data/data.h"
 #include "game/data/data_types.h"
@@ -15,6 +14,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"

@@ -10,6 +10,7 @@
 #include "game/map/map_system.h"
 #include "game/map/replace_system.h"
 #include "game/screens/open.h"
+#include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/view/button_ids.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/main/my_form_base.h"
+#include "game/common/my_form_base.h"
 #include "game/online/lineup.h"
 #include "graphics/text_layout.h"
 

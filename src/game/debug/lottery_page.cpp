@@ -2,10 +2,10 @@
 #include <array>
 
 #include "base/list_util.h"
+#include "game/common/colors.h"
+#include "game/common/soft_labels.h"
 #include "game/data/map_chip_data.h"
 #include "game/debug/debug_form.h"
-#include "game/main/colors.h"
-#include "game/main/soft_labels.h"
 #include "game/progress/gacha_system.h"
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/widgets/chip_model.h"

@@ -1,14 +1,14 @@
 #include <vector>
 
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/debug/debug_form.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
-#include "game/screens/open.h"
+#include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/figures.h"
+#include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"

@@ -1,8 +1,8 @@
 #include "game/debug/path_view.h"
 
+#include "game/common/resource_sets.h"
 #include "game/debug/cell_markers.h"
 #include "game/ecs/components/map_component.h"
-#include "game/main/resource_sets.h"
 #include "game/map/path_finding_system.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"

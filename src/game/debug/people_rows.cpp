@@ -3,6 +3,8 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/common/app_data.h"
+#include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
@@ -12,8 +14,6 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/main/app_data.h"
-#include "game/main/number_text.h"
 #include "game/town/town_system.h"
 #include "game/view/toast.h"
 

@@ -1,7 +1,7 @@
 #include "game/debug/profiler_view.h"
 
 #include "base/profiler.h"
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "graphics/graphics.h"
 
 namespace game {

@@ -1,8 +1,7 @@
 #pragma once
 #include <string_view>
 #include <vector>
-
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 
 namespace game {
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/deref.h"
+#include "game/common/app_data.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -17,10 +19,8 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/save_keys.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/menus/peace_rate.h"
-#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"

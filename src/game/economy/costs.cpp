@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "game/common/app_data.h"
+#include "game/common/currency.h"
+#include "game/common/number_text.h"
 #include "game/data/chara_data.h"
 #include "game/data/data_cache.h"
 #include "game/data/map_chip_data.h"
@@ -15,9 +18,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/main/app_data.h"
-#include "game/main/currency.h"
-#include "game/main/number_text.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "base/coordinate.h"
-#include "game/main/resource_sets.h"
+#include "game/common/resource_sets.h"
 
 namespace morvo {
 class Graphics;

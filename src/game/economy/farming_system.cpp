@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
-#include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -14,6 +13,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "game/common/resource_sets.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/egg_data.h"
@@ -27,7 +28,6 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 

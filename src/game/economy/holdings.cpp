@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "game/common/app_data.h"
+#include "game/common/currency.h"
+#include "game/common/form_manager.h"
+#include "game/common/save_keys.h"
 #include "game/data/data_cache.h"
 #include "game/data/gacha_data.h"
 #include "game/data/param.h"
@@ -12,10 +16,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/main/app_data.h"
-#include "game/main/currency.h"
-#include "game/main/form_manager.h"
-#include "game/main/save_keys.h"
 #include "game/progress/my_coin.h"
 #include "game/town/coin_system.h"
 #include "game/town/town_system.h"

@@ -4,6 +4,7 @@
 
 #include "base/config.h"
 #include "base/log.h"
+#include "game/common/faults.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
@@ -21,7 +22,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/faults.h"
 
 namespace game {
 namespace {

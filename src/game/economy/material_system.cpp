@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/list_util.h"
+#include "game/common/resource_sets.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
@@ -22,7 +23,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/view/cell_culling_system.h"

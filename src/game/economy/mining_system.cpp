@@ -4,6 +4,8 @@
 
 #include "base/log.h"
 #include "game/ai/plan.h"
+#include "game/common/clock.h"
+#include "game/common/number_text.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -15,8 +17,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/clock.h"
-#include "game/main/number_text.h"
 #include "game/town/town_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/number_image.h"

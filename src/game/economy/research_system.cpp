@@ -5,7 +5,9 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
-#include "game/ai/senses.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
@@ -23,14 +25,12 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
-#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 
 namespace game {

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "base/deref.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
@@ -25,9 +28,6 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/sound.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

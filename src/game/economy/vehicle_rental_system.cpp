@@ -4,16 +4,16 @@
 
 #include "base/list_util.h"
 #include "base/log.h"
-#include "game/ai/senses.h"
+#include "game/common/app_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
+#include "game/program/game_form.h"
 #include "game/town/town_system.h"
 
 namespace game {

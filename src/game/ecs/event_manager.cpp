@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "base/log.h"
+#include "game/common/faults.h"
 #include "game/ecs/event_type.h"
-#include "game/main/faults.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 
 #include "base/list_util.h"
 #include "base/profiler.h"
+#include "game/common/faults.h"
 #include "game/ecs/system_row.h"
-#include "game/main/faults.h"
 #include "graphics/graphics.h"
 
 namespace game {

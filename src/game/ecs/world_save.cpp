@@ -11,10 +11,10 @@
 #include "game/ecs/components.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/system_row.h"
-#include "game/ecs/systems.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/map_chip.h"
+#include "game/program/systems.h"
 
 // The saved world: the next id, a table of the entities, their components in the same order, then
 // what each system wrote, in the order of the systems.

@@ -1,5 +1,6 @@
 #include "game/map/chip_factories.h"
 
+#include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
@@ -22,7 +23,6 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
-#include "game/main/clock.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/common/resource_sets.h"
 #include "game/ecs/spot.h"
-#include "game/main/resource_sets.h"
 
 namespace game {
 class Entity;

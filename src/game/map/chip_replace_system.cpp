@@ -5,6 +5,10 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/common/app_data.h"
+#include "game/common/form_manager.h"
+#include "game/common/number_text.h"
+#include "game/common/sound.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -18,19 +22,15 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/form_manager.h"
-#include "game/main/game_form.h"
-#include "game/main/number_text.h"
-#include "game/main/sound.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
-#include "game/screens/widgets/assistant.h"
+#include "game/program/game_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/view/assistant.h"
 
 namespace game {
 namespace {

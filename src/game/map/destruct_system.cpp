@@ -3,21 +3,21 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "game/common/app_data.h"
+#include "game/common/currency.h"
+#include "game/common/number_text.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/currency.h"
-#include "game/main/number_text.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/assistant.h"
+#include "game/view/assistant.h"
 #include "game/view/library_texts.h"
 
 // The mode in which the player removes things.

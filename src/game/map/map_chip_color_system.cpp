@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/ai/senses.h"
 #include "game/combat/dispatch_area_select_system.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/colors.h"
+#include "game/common/save_keys.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
@@ -12,17 +15,14 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/colors.h"
-#include "game/main/game_form.h"
-#include "game/main/save_keys.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
+#include "game/program/game_form.h"
 #include "game/view/lighting_system.h"
 
 namespace game {

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "game/common/app_data.h"
+#include "game/common/currency.h"
 #include "game/data/area_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -12,8 +14,6 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/currency.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"

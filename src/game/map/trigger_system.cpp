@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "base/list_util.h"
+#include "game/common/resource_sets.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -12,7 +13,6 @@
 #include "game/ecs/components/trigger_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "base/string_util.h"
 #include "base/text.h"
 #include "base/url.h"
-#include "game/main/app_data.h"
+#include "game/common/app_data.h"
 #include "game/online/morvo_service.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

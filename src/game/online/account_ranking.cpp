@@ -4,7 +4,7 @@
 #include "base/deref.h"
 #include "base/errors.h"
 #include "base/string_util.h"
-#include "game/main/resource_sets.h"
+#include "game/common/resource_sets.h"
 #include "game/online/account.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"

@@ -5,10 +5,10 @@
 #include <string>
 
 #include "base/list.h"
+#include "game/common/connect_form.h"
 #include "game/data/parameter.h"
 #include "game/ecs/save_fields.h"
 #include "game/ecs/spot.h"
-#include "game/main/connect_form.h"
 #include "service/game_data_record.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include <array>
 #include <optional>
 
-#include "game/main/connect_form.h"
+#include "game/common/connect_form.h"
 #include "game/online/game_friend.h"
 
 namespace game {

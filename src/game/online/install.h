@@ -2,8 +2,8 @@
 #include <optional>
 #include <vector>
 
+#include "game/common/connect_form.h"
 #include "game/game.h"
-#include "game/main/connect_form.h"
 #include "io/stream.h"
 
 namespace game {

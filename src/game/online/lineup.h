@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
+#include "game/common/connect_form.h"
 #include "game/game.h"
-#include "game/main/connect_form.h"
 #include "graphics/image.h"
 #include "io/stream.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "base/config.h"
+#include "game/common/connect_form.h"
 #include "game/game.h"
-#include "game/main/connect_form.h"
 #include "io/stream.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "base/config.h"
 #include "base/string_util.h"
 #include "base/url.h"
-#include "game/main/system_save.h"
+#include "game/common/system_save.h"
 #include "game/online/install.h"
 #include "game/online/lineup.h"
 #include "game/online/migration.h"

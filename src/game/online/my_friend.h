@@ -4,8 +4,8 @@
 #include <string_view>
 
 #include "base/list.h"
+#include "game/common/connect_form.h"
 #include "game/game.h"
-#include "game/main/connect_form.h"
 #include "io/property.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/main/connect_form.h"
+#include "game/common/connect_form.h"
 
 namespace game {
 

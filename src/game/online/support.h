@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "game/common/connect_form.h"
 #include "game/game.h"
-#include "game/main/connect_form.h"
 #include "io/stream.h"
 
 // What passes between the player and those who help him: a report with his saves, and a file that

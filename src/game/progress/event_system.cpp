@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <iterator>
 
+#include "game/common/app_data.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
+#include "game/program/game_form.h"
 #include "game/progress/terms.h"
 
 namespace game {

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <functional>
 
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data.h"
 #include "game/data/script.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/save_keys.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/progress/event_scripts.h"

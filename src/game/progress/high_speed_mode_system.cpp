@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/economy/define.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/game_save.h"
-#include "game/main/save_keys.h"
+#include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

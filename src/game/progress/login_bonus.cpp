@@ -4,9 +4,9 @@
 #include <string>
 
 #include "base/calendar.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/save_keys.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 

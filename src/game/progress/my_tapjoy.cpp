@@ -6,7 +6,7 @@
 
 #include "base/string_util.h"
 #include "base/text.h"
-#include "game/main/save_recorder.h"
+#include "game/program/save_recorder.h"
 #include "game/progress/my_coin.h"
 #include "host/player_prefs.h"
 

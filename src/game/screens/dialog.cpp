@@ -2,8 +2,9 @@
 
 #include "base/string_util.h"
 #include "base/text.h"
-#include "game/main/colors.h"
-#include "game/main/soft_labels.h"
+#include "game/common/colors.h"
+#include "game/common/soft_labels.h"
+#include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "base/list.h"
+#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 
 namespace game {

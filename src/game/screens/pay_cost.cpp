@@ -1,10 +1,11 @@
 #include <algorithm>
 
 #include "base/list_util.h"
+#include "game/common/currency.h"
+#include "game/common/number_text.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
-#include "game/main/currency.h"
-#include "game/main/number_text.h"
+#include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/library_texts.h"

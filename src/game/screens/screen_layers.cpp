@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/main/window_types.h"
+#include "game/common/window_types.h"
 #include "game/screens/screen_table.h"
 
 namespace game {

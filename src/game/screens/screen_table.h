@@ -1,6 +1,6 @@
 #pragma once
-#include "game/main/soft_labels.h"
-#include "game/main/window_types.h"
+#include "game/common/soft_labels.h"
+#include "game/common/window_types.h"
 
 // The number of every screen, by which others ask for it and reports name it, and how its window
 // appears.

@@ -3,13 +3,14 @@
 #include <string_view>
 #include <vector>
 
-#include "game/main/my_form_base.h"
-#include "game/main/window_types.h"
-#include "game/screens/open.h"
+#include "game/common/my_form_base.h"
+#include "game/common/window_types.h"
+#include "game/screens/screen_ref.h"
 
 namespace game {
 class Widget;
 class World;
+struct Cost;
 
 // A pop-up screen. One class for each, in a file of its own. This base opens and closes it, puts it
 // into its place, dims what lies below, and tells it in the On… hooks what the player did. A fault

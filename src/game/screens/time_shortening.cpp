@@ -1,9 +1,9 @@
 // What waits for the real clock can be had at once, for diamonds.
+#include "game/common/app_data.h"
+#include "game/common/currency.h"
+#include "game/common/number_text.h"
 #include "game/economy/costs.h"
 #include "game/economy/define.h"
-#include "game/main/app_data.h"
-#include "game/main/currency.h"
-#include "game/main/number_text.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/library_texts.h"

@@ -4,7 +4,6 @@
 
 #include "base/cell_util.h"
 #include "base/list_util.h"
-#include "game/ai/senses.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/effect_component.h"
@@ -14,10 +13,11 @@
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/game_save.h"
 #include "game/map/map_system.h"
+#include "game/program/game_save.h"
 #include "game/view/effect_factories.h"
 #include "game/view/projection.h"
 

@@ -1,11 +1,11 @@
 #include "game/view/animation_system.h"
 
+#include "game/common/resource_sets.h"
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 #include "game/view/animation_set.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"

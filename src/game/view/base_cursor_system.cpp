@@ -5,12 +5,12 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/common/app_data.h"
+#include "game/common/save_keys.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
-#include "game/main/save_keys.h"
+#include "game/program/game_form.h"
 
 namespace game {
 namespace {

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "base/deref.h"
+#include "game/common/app_data.h"
+#include "game/common/resource_sets.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
-#include "game/main/resource_sets.h"
 #include "game/map/map_chip_color_system.h"
+#include "game/program/game_form.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/windows.h"

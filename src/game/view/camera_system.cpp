@@ -1,12 +1,12 @@
 #include "game/view/camera_system.h"
 
 #include "base/coordinate.h"
+#include "game/common/app_data.h"
 #include "game/ecs/components/camera_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
+#include "game/program/game_form.h"
 
 namespace game {
 

@@ -1,6 +1,8 @@
 #include "game/view/cell_culling_system.h"
 
 #include "base/deref.h"
+#include "game/common/app_data.h"
+#include "game/common/resource_sets.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
@@ -8,10 +10,8 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
-#include "game/main/resource_sets.h"
 #include "game/map/chip_factories.h"
+#include "game/program/game_form.h"
 #include "game/view/projection.h"
 #include "game/view/render_system.h"
 

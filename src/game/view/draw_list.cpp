@@ -7,7 +7,7 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "base/text.h"
-#include "game/main/resource_sets.h"
+#include "game/common/resource_sets.h"
 #include "graphics/graphics.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/resource_manager.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "game/common/resource_sets.h"
 #include "game/ecs/spot.h"
-#include "game/main/resource_sets.h"
 
 namespace game {
 class Entity;

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -24,15 +28,11 @@
 #include "game/ecs/entity.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
 #include "game/map/area_system.h"
 #include "game/screens/widgets/facility_boxes.h"
-#include "game/screens/widgets/figures.h"
-#include "game/screens/widgets/icons.h"
 #include "game/view/button_system.h"
+#include "game/view/figures.h"
+#include "game/view/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"

@@ -3,6 +3,10 @@
 #include <algorithm>
 
 #include "base/list_util.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
+#include "game/common/save_keys.h"
 #include "game/data/balloon_data.h"
 #include "game/data/data.h"
 #include "game/ecs/components/cell_component.h"
@@ -10,10 +14,6 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
-#include "game/main/save_keys.h"
 #include "game/view/projection.h"
 #include "graphics/balloon.h"
 #include "graphics/font.h"

@@ -3,7 +3,7 @@
 
 #include "app/form_manager_base.h"
 #include "base/numbers.h"
-#include "game/main/resource_sets.h"
+#include "game/common/resource_sets.h"
 #include "game/view/game_view.h"
 #include "game/view/touch_effect.h"
 #include "graphics/resource_manager.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "game/view/game_view.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"

@@ -15,7 +15,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/screens/widgets/icons.h"
+#include "game/view/icons.h"
 #include "game/view/meters.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"

@@ -4,8 +4,8 @@
 
 #include "base/deref.h"
 #include "base/text.h"
-#include "game/main/colors.h"
-#include "game/main/resource_sets.h"
+#include "game/common/colors.h"
+#include "game/common/resource_sets.h"
 #include "game/view/game_view.h"
 #include "game/view/windows.h"
 #include "graphics/image.h"

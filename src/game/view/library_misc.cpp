@@ -6,7 +6,7 @@
 #include "app/canvas.h"
 #include "base/log.h"
 #include "base/string_util.h"
-#include "game/main/app_data.h"
+#include "game/common/app_data.h"
 #include "graphics/resource_manager.h"
 #include "host/morvo_plugin.h"
 

@@ -2,7 +2,7 @@
 
 #include "base/calendar.h"
 #include "base/string_util.h"
-#include "game/main/number_text.h"
+#include "game/common/number_text.h"
 #include "game/view/number_image.h"
 #include "language/language.h"
 

@@ -2,11 +2,11 @@
 
 #include <iterator>
 
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/colors.h"
-#include "game/main/game_form.h"
-#include "game/main/save_keys.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/colors.h"
+#include "game/common/save_keys.h"
+#include "game/program/game_form.h"
 #include "game/view/projection.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"

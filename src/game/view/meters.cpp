@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/deref.h"
-#include "game/main/colors.h"
-#include "game/main/resource_sets.h"
+#include "game/common/colors.h"
+#include "game/common/resource_sets.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"

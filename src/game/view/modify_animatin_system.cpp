@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "game/common/app_data.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
+#include "game/program/game_form.h"
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 

@@ -5,7 +5,7 @@
 #include "base/errors.h"
 #include "base/list_util.h"
 #include "base/log.h"
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "game/common/app_data.h"
+#include "game/common/resource_sets.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
-#include "game/main/resource_sets.h"
+#include "game/program/game_form.h"
 #include "game/view/glide.h"
 #include "game/view/render_system.h"
 #include "graphics/graphics.h"

@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
+#include "game/common/faults.h"
+#include "game/common/resource_sets.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
@@ -16,11 +21,6 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/faults.h"
-#include "game/main/resource_sets.h"
-#include "game/main/save_keys.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/view/draw_list.h"

@@ -2,14 +2,14 @@
 
 #include <deque>
 
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
-#include "game/screens/widgets/figures.h"
+#include "game/view/figures.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"

@@ -5,7 +5,7 @@
 
 #include "app/canvas.h"
 #include "base/numbers.h"
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
 #include "graphics/graph.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/deref.h"
-#include "game/main/resource_sets.h"
+#include "game/common/resource_sets.h"
 
 namespace game {
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "base/config.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -10,9 +13,6 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/clock.h"
-#include "game/main/colors.h"
 #include "game/town/town_system.h"
 #include "game/view/game_pad.h"
 #include "game/view/game_view.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "game/common/colors.h"
 #include "game/game.h"
-#include "game/main/colors.h"
 
 namespace morvo {
 class Graphics;

@@ -1,6 +1,7 @@
 #include "game/view/touched_building.h"
 
 #include "base/numbers.h"
+#include "game/common/resource_sets.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -9,7 +10,6 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/resource_sets.h"
 #include "game/map/map_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"

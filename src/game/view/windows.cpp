@@ -4,9 +4,9 @@
 
 #include "app/form_manager_base.h"
 #include "base/deref.h"
-#include "game/main/colors.h"
-#include "game/main/resource_sets.h"
-#include "game/main/window_types.h"
+#include "game/common/colors.h"
+#include "game/common/resource_sets.h"
+#include "game/common/window_types.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"

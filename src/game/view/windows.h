@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <string_view>
 
+#include "game/common/app_data.h"
+#include "game/common/window_types.h"
 #include "game/game.h"
-#include "game/main/app_data.h"
-#include "game/main/window_types.h"
 #include "graphics/shape.h"
 
 namespace morvo {

@@ -1,12 +1,12 @@
 // Beetles, fish and animals on their way to the hall where everybody can look at them.
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/common/save_keys.h"
 #include "game/data/collection_data.h"
 #include "game/data/monster_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
-#include "game/main/save_keys.h"
 
 using namespace game;
 

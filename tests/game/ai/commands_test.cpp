@@ -6,8 +6,8 @@
 #include "game/ai/ops.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
-#include "game/ai/senses.h"
 #include "game/data/param.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/town.h"
 #include "game/view/animation_set.h"
 

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
-#include "game/ai/senses.h"
 #include "game/debug/fight_rows.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
 #include "game/map/territory_system.h"
 

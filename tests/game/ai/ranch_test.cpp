@@ -2,14 +2,14 @@
 #include "game/ai/ranch.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
-#include "game/ai/senses.h"
 #include "game/ai/states.h"
+#include "game/common/save_keys.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
-#include "game/main/save_keys.h"
 #include "game/town/animal_system.h"
 
 using namespace game;

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "game/fixture/soak.h"
-#include "game/main/save_recorder.h"
+#include "game/program/save_recorder.h"
 
 using namespace game;
 

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "game/ai/senses.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/town.h"
 
 using namespace game;

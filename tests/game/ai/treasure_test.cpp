@@ -2,6 +2,7 @@
 #include "game/ai/treasure.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/common/save_keys.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/valuable_data.h"
@@ -9,7 +10,6 @@
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
-#include "game/main/save_keys.h"
 
 using namespace game;
 

@@ -1,8 +1,8 @@
 // Work of the hands in a small town: whatever happens, every log is somewhere.
 #include "game/ai/ai_system.h"
-#include "game/ai/senses.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
@@ -15,8 +15,8 @@
 #include "game/economy/material_system.h"
 #include "game/economy/survey_system.h"
 #include "game/economy/warehouse_system.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/town.h"
-#include "game/main/save_keys.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 

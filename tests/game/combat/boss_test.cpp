@@ -3,13 +3,13 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
-#include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
+#include "game/common/form_manager.h"
 #include "game/data/area_data.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
-#include "game/main/form_manager.h"
 #include "game/map/area_system.h"
 
 using namespace game;

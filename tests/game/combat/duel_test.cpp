@@ -3,7 +3,6 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
-#include "game/ai/senses.h"
 #include "game/combat/battle_helper.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/enemy_base_system.h"
@@ -12,6 +11,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/town.h"
 #include "game/fixture/village.h"

@@ -3,14 +3,14 @@
 
 #include "game/ai/character_factories.h"
 #include "game/ai/fight.h"
-#include "game/ai/senses.h"
 #include "game/combat/enemy_base_system.h"
+#include "game/common/app_data.h"
+#include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
-#include "game/main/app_data.h"
-#include "game/main/save_keys.h"
 
 using namespace game;
 

@@ -7,7 +7,7 @@
 #include "game/fixture/grown_realm.h"
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
-#include "game/main/main.h"
+#include "game/program/main.h"
 #include "temporary_folder.h"
 #include "trials.h"
 

@@ -2,12 +2,12 @@
 
 #include <cstdlib>
 
+#include "game/common/form_manager.h"
 #include "game/debug/demo_form.h"
 #include "game/fixture/grown_realm.h"
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
-#include "game/main/form_manager.h"
-#include "game/main/main.h"
+#include "game/program/main.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 

@@ -1,11 +1,11 @@
 // Prices against what the towns hold, without any screen.
 #include "game/economy/costs.h"
+#include "game/common/currency.h"
 #include "game/data/data_cache.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
-#include "game/main/currency.h"
 
 using namespace game;
 using namespace game::AppData;

@@ -2,14 +2,14 @@
 #include "game/economy/research_system.h"
 
 #include "game/ai/ai_system.h"
+#include "game/common/save_keys.h"
 #include "game/data/research_data.h"
 #include "game/data/survey_data.h"
 #include "game/economy/survey_system.h"
 #include "game/ecs/event_type.h"
-#include "game/ecs/patch_system.h"
 #include "game/fixture/laboratory.h"
-#include "game/main/realm.h"
-#include "game/main/save_keys.h"
+#include "game/program/patch_system.h"
+#include "game/program/realm.h"
 #include "game/progress/high_speed_mode_system.h"
 
 using namespace game;

@@ -3,6 +3,7 @@
 
 #include "base/config.h"
 
+#include "game/common/clock.h"
 #include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
@@ -14,7 +15,6 @@
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
-#include "game/main/clock.h"
 #include "game/map/destruct_system.h"
 
 using namespace game;

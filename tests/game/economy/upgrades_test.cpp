@@ -1,5 +1,6 @@
 // Levels, their clock, and the buttons that lead to them.
 #include "game/ai/character_factories.h"
+#include "game/common/clock.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -11,7 +12,6 @@
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
-#include "game/main/clock.h"
 #include "game/view/button_ids.h"
 
 using namespace game;

@@ -1,4 +1,4 @@
-#include "game/main/faults.h"
+#include "game/common/faults.h"
 
 #include <doctest/doctest.h>
 

@@ -6,8 +6,8 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/ecs/save_stream.h"
-#include "game/ecs/systems.h"
 #include "game/ecs/world.h"
+#include "game/program/systems.h"
 #include "io/checksum.h"
 
 using namespace game;

@@ -3,8 +3,8 @@
 
 #include "app/canvas.h"
 #include "app/keypad.h"
+#include "game/common/save_keys.h"
 #include "game/fixture/town.h"
-#include "game/main/save_keys.h"
 #include "game/map/construction_system.h"
 
 using namespace game;

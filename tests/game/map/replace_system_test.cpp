@@ -1,7 +1,7 @@
 #include "game/map/replace_system.h"
 
-#include "game/ai/senses.h"
 #include "game/economy/upgrade_system.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/laboratory.h"
 #include "game/map/chip_replace_system.h"
 

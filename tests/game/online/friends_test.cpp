@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "game/ai/character_factories.h"
+#include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
@@ -9,13 +10,13 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
-#include "game/main/save_keys.h"
 #include "game/online/game_friend.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
 #include "game/online/support.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/late_forms.h"
+#include "game/screens/online/open.h"
 #include "game/screens/screen_table.h"
 #include "game/view/button_ids.h"
 

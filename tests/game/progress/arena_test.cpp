@@ -4,6 +4,7 @@
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/team.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
 #include "game/data/pvp_battle_data.h"
@@ -13,9 +14,8 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/fixture/neighbours.h"
-#include "game/main/battle_form.h"
-#include "game/main/save_keys.h"
 #include "game/online/game_network.h"
+#include "game/program/battle_form.h"
 #include "game/progress/pvp_battle_system.h"
 
 using namespace game;

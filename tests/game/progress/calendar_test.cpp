@@ -1,6 +1,7 @@
 // Real days go by: errands change, hunts follow each other, bought diamonds run out, and whoever
 // comes back is greeted.
 #include "base/clock.h"
+#include "game/common/save_keys.h"
 #include "game/data/campaign_data.h"
 #include "game/data/event_data.h"
 #include "game/data/mission_data.h"
@@ -8,7 +9,6 @@
 #include "game/data/trophy_data.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
-#include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/login_bonus.h"

@@ -1,6 +1,7 @@
 // What lines of events do, those that open no screen.
 #include "game/progress/event_scripts.h"
 
+#include "game/common/save_keys.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
 #include "game/data/house_data.h"
@@ -10,7 +11,6 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
-#include "game/main/save_keys.h"
 #include "game/progress/terms.h"
 
 using namespace game;

@@ -1,5 +1,6 @@
 // Conditions of the tables, a line each.
 #include "game/progress/terms.h"
+#include "game/common/save_keys.h"
 #include "game/data/data_cache.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
@@ -8,7 +9,6 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
-#include "game/main/save_keys.h"
 
 using namespace game;
 using namespace game::AppData;

@@ -1,4 +1,5 @@
 #include "game/ai/character_factories.h"
+#include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/item_data.h"
@@ -8,10 +9,9 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/fixture/stage.h"
-#include "game/main/battle_form.h"
-#include "game/main/save_keys.h"
+#include "game/program/battle_form.h"
 #include "game/progress/pvp_battle_system.h"
-#include "game/screens/open.h"
+#include "game/screens/online/open.h"
 
 using namespace game;
 using AppData::Saved;

@@ -1,6 +1,6 @@
 // Boards that stand far out: errands, trophies, hunts, and the lonely house.
-#include "game/ai/senses.h"
 #include "game/ai/treasure.h"
+#include "game/common/save_keys.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data_types.h"
 #include "game/data/item_data.h"
@@ -11,14 +11,16 @@
 #include "game/data/treasure_info.h"
 #include "game/data/trophy_data.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
-#include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/mission_system.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/trophy_system.h"
+#include "game/screens/menus/open.h"
+#include "game/screens/parties/open.h"
 #include "game/screens/screen_table.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/screens/town/open.h"
 
 namespace game {
 

@@ -3,13 +3,13 @@
 #include <cstdlib>
 
 #include "game/ai/character_factories.h"
+#include "game/common/app_data.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/fixture/robot.h"
-#include "game/main/app_data.h"
-#include "game/main/game_form.h"
-#include "game/main/main.h"
+#include "game/program/game_form.h"
+#include "game/program/main.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/cursor_render_system.h"

@@ -1,7 +1,6 @@
 // The caves that are entered from a screen of their own.
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
-#include "game/ai/senses.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/guerrilla_system.h"
 #include "game/data/guerrilla_data.h"
@@ -9,9 +8,11 @@
 #include "game/data/parameter.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
-#include "game/main/battle_form.h"
+#include "game/program/battle_form.h"
+#include "game/screens/parties/open.h"
 #include "io/record_store.h"
 
 namespace game {

@@ -1,19 +1,21 @@
 // Who sets out against a boss, and what it costs.
 #include "game/ai/character_factories.h"
-#include "game/ai/senses.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
+#include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
 #include "game/fixture/stage.h"
-#include "game/main/save_keys.h"
 #include "game/map/area_system.h"
 #include "game/progress/my_coin.h"
+#include "game/screens/online/open.h"
+#include "game/screens/parties/open.h"
 #include "game/screens/screen_table.h"
 
 namespace game {

@@ -3,6 +3,8 @@
 #include "game/data/chara_data.h"
 #include "game/fixture/stage.h"
 #include "game/screens/dialog.h"
+#include "game/screens/menus/open.h"
+#include "game/screens/open.h"
 
 namespace game {
 

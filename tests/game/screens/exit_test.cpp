@@ -4,7 +4,8 @@
 #include "game/ai/character_factories.h"
 #include "game/ecs/components/human_component.h"
 #include "game/fixture/stage.h"
-#include "game/main/save_recorder.h"
+#include "game/program/save_recorder.h"
+#include "game/screens/menus/open.h"
 #include "io/record_store.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/fixture/stage.h"
+#include "game/screens/people/open.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,12 @@
+#include "game/common/save_files.h"
+#include "game/common/system_save.h"
 #include "game/data/item_data.h"
 #include "game/economy/holdings.h"
 #include "game/fixture/stage.h"
-#include "game/main/game_save.h"
-#include "game/main/save_files.h"
-#include "game/main/system_save.h"
-#include "game/main/town_photo.h"
+#include "game/program/game_save.h"
+#include "game/program/town_photo.h"
 #include "game/progress/bonus_button_system.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 
 namespace game {

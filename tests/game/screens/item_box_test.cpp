@@ -8,6 +8,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/progress/my_coin.h"
+#include "game/screens/people/open.h"
 #include "game/screens/screen_table.h"
 
 namespace game {

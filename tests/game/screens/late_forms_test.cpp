@@ -1,7 +1,7 @@
 #include "game/screens/online/late_forms.h"
 
+#include "game/common/save_keys.h"
 #include "game/fixture/toolbox.h"
-#include "game/main/save_keys.h"
 #include "io/property.h"
 
 using namespace game;

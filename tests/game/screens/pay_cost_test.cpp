@@ -1,9 +1,10 @@
 #include <doctest/doctest.h>
 
+#include "game/common/currency.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/fixture/stage.h"
-#include "game/main/currency.h"
+#include "game/screens/open.h"
 
 namespace game {
 

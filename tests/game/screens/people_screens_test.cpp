@@ -7,6 +7,8 @@
 #include "game/fixture/stage.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_coin.h"
+#include "game/screens/menus/open.h"
+#include "game/screens/people/open.h"
 #include "game/screens/screen_table.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 // What the player gives for what he gets.
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
+#include "game/common/currency.h"
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -11,8 +12,10 @@
 #include "game/economy/holdings.h"
 #include "game/fixture/belongings.h"
 #include "game/fixture/lived_in.h"
-#include "game/main/currency.h"
 #include "game/progress/gacha_system.h"
+#include "game/screens/open.h"
+#include "game/screens/shops/open.h"
+#include "game/screens/town/open.h"
 
 using namespace game;
 

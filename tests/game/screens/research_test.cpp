@@ -1,6 +1,7 @@
 // Studies and fast-forward, as the player meets them.
 #include "base/coordinate.h"
 #include "base/deref.h"
+#include "game/common/save_keys.h"
 #include "game/data/house_data.h"
 #include "game/data/param.h"
 #include "game/data/research_data.h"
@@ -9,10 +10,10 @@
 #include "game/ecs/event_type.h"
 #include "game/fixture/laboratory.h"
 #include "game/fixture/stage.h"
-#include "game/main/save_keys.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/high_speed_mode_system.h"
 #include "game/screens/open.h"
+#include "game/screens/town/open.h"
 #include "game/town/land_system.h"
 #include "game/view/button_ids.h"
 

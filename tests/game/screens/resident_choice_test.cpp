@@ -7,6 +7,7 @@
 #include "game/data/skill_data.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
+#include "game/screens/people/open.h"
 
 namespace game {
 namespace {

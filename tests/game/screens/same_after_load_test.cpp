@@ -1,12 +1,13 @@
 // What the player reads about his realm, before it was saved and after it was loaded.
 #include <map>
 
+#include "game/common/records.h"
 #include "game/data/equip_data.h"
 #include "game/data/exchange_data.h"
 #include "game/data/mission_data.h"
 #include "game/debug/screens_by_name.h"
 #include "game/fixture/lived_in.h"
-#include "game/main/records.h"
+#include "game/screens/screen_ref.h"
 #include "game/view/toast.h"
 
 using namespace game;

@@ -9,6 +9,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/progress/my_coin.h"
+#include "game/screens/town/open.h"
 
 namespace game {
 

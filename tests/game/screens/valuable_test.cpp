@@ -4,6 +4,7 @@
 #include "game/data/valuable_data.h"
 #include "game/fixture/stage.h"
 #include "game/progress/my_coin.h"
+#include "game/screens/shops/open.h"
 
 namespace game {
 namespace {

@@ -2,15 +2,15 @@
 #include <doctest/doctest.h>
 
 #include "base/coordinate.h"
-#include "game/ai/senses.h"
+#include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
-#include "game/main/save_keys.h"
 
 using namespace game;
 

@@ -1,15 +1,15 @@
 // What guests leave in houses that sell nothing.
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
-#include "game/ai/senses.h"
+#include "game/common/clock.h"
 #include "game/data/data_types.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
-#include "game/main/clock.h"
 #include "game/town/land_system.h"
 #include "game/view/info_system.h"
 

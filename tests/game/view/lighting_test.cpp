@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 
 using namespace game;
 using AppData::Rgb;

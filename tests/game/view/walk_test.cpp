@@ -3,9 +3,9 @@
 
 #include "blind_gpu.h"
 #include "game/ai/plan.h"
+#include "game/common/resource_sets.h"
 #include "game/data/param.h"
 #include "game/fixture/town.h"
-#include "game/main/resource_sets.h"
 #include "game/map/chip_factories.h"
 #include "game/view/animation_set.h"
 #include "game/view/cell_culling_system.h"

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "base/coordinate.h"
-#include "game/ai/blackboard.h"
-#include "game/ai/command.h"
+#include "game/ecs/blackboard.h"
+#include "game/ecs/command.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/save_fields.h"
 #include "game/ecs/save_version.h"

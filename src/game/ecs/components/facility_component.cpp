@@ -1,12 +1,12 @@
 #include "game/ecs/components/facility_component.h"
 
 #include "base/list_util.h"
+#include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components/parameter_component.h"
-#include "game/main/clock.h"
 #include "game/town/town_system.h"
 
 namespace game {

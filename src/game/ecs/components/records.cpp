@@ -1,4 +1,5 @@
 // The table records that components name by id.
+#include "game/common/clock.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/egg_data.h"
@@ -21,7 +22,6 @@
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/treasure_component.h"
-#include "game/main/clock.h"
 
 namespace game {
 namespace {

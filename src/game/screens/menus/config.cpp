@@ -2,10 +2,11 @@
 #include <array>
 
 #include "base/log.h"
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/settings.h"
-#include "game/main/system_save.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
+#include "game/common/settings.h"
+#include "game/common/system_save.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"

@@ -1,6 +1,7 @@
 #include "app/application.h"
-#include "game/main/form_ids.h"
-#include "game/main/form_manager.h"
+#include "game/common/form_ids.h"
+#include "game/common/form_manager.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 

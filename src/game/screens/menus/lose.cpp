@@ -1,8 +1,9 @@
 #include <algorithm>
 
 #include "base/deref.h"
-#include "game/main/colors.h"
-#include "game/main/sound.h"
+#include "game/common/colors.h"
+#include "game/common/sound.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"

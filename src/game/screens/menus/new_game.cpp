@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
+#include "game/common/colors.h"
+#include "game/common/records.h"
+#include "game/common/resource_sets.h"
 #include "game/data/define.h"
-#include "game/main/colors.h"
-#include "game/main/records.h"
-#include "game/main/resource_sets.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/menus/ruler_name.h"
 #include "game/screens/screen_table.h"
-#include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/gender_pedestal.h"
+#include "game/view/assistant.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"

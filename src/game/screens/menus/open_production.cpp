@@ -1,5 +1,6 @@
 #include "game/ecs/world.h"
-#include "game/main/game_save.h"
+#include "game/program/game_save.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"

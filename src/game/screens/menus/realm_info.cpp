@@ -1,13 +1,14 @@
 #include <array>
 #include <numeric>
 
+#include "game/common/clock.h"
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/monster_data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/world.h"
-#include "game/main/clock.h"
-#include "game/main/colors.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/menus/peace_rate.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"

@@ -1,5 +1,6 @@
-#include "game/main/save_recorder.h"
+#include "game/program/save_recorder.h"
 #include "game/screens/dialog.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"

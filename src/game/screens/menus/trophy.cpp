@@ -1,18 +1,19 @@
 #include <algorithm>
 #include <tuple>
 
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/trophy_data.h"
 #include "game/ecs/world.h"
-#include "game/main/colors.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/trophy_system.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/town_header.h"
+#include "game/view/icons.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"

@@ -1,6 +1,7 @@
 #include "app/canvas.h"
 #include "base/config.h"
 #include "game/progress/event_scripts.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "language/language.h"

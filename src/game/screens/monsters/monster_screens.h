@@ -1,5 +1,5 @@
 #pragma once
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 
 namespace game {
 

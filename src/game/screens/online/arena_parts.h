@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
-#include "game/main/colors.h"
-#include "game/screens/widgets/figures.h"
+#include "game/common/colors.h"
+#include "game/view/figures.h"
 
 // What the screens of the arena share.
 namespace game {

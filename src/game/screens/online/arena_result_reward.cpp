@@ -1,13 +1,14 @@
 #include <algorithm>
 
 #include "game/ai/treasure.h"
+#include "game/common/save_keys.h"
+#include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/treasure_data.h"
 #include "game/ecs/world.h"
-#include "game/main/save_keys.h"
-#include "game/main/sound.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"
+#include "game/screens/online/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/prizes.h"

@@ -1,9 +1,9 @@
 #include "game/screens/online/battle_score_parts.h"
 
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/data/data_cache.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
-#include "game/screens/widgets/figures.h"
+#include "game/view/figures.h"
 #include "game/view/number_image.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"

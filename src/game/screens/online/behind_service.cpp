@@ -1,9 +1,11 @@
 #include "game/screens/online/behind_service.h"
 
 #include "base/config.h"
-#include "game/main/app_data.h"
+#include "game/common/app_data.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
+#include "game/screens/online/open.h"
+#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 
 namespace game {

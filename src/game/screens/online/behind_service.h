@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
-
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 
 namespace game {
 

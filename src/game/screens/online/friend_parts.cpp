@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/save_keys.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
+#include "game/common/save_keys.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/figures.h"
+#include "game/view/figures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"

@@ -1,4 +1,6 @@
 #include "game/online/my_friend.h"
+#include "game/screens/online/open.h"
+#include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "host/host.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 #include "io/stream.h"
 
 // Screens that nothing in the game leads to; the developers' menu opens them.

@@ -1,17 +1,18 @@
 #include <algorithm>
 #include <functional>
 
+#include "game/common/colors.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data.h"
 #include "game/data/monster_data.h"
-#include "game/main/colors.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
+#include "game/screens/parties/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/view/figures.h"
 #include "game/view/library_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"

@@ -2,8 +2,7 @@
 #include <functional>
 #include <map>
 #include <memory>
-
-#include "game/screens/open.h"
+#include "game/screens/online/open.h"
 
 namespace morvo {
 class Graphics;

@@ -1,9 +1,10 @@
 #include <algorithm>
 #include <tuple>
 
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
-#include "game/main/colors.h"
+#include "game/screens/people/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/rank_list.h"

@@ -1,6 +1,7 @@
+#include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
-#include "game/main/sound.h"
+#include "game/screens/people/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/resident_boxes.h"

@@ -4,7 +4,6 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
-#include "game/ai/senses.h"
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -25,8 +24,10 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/progress/pvp_battle_system.h"
+#include "game/screens/people/open.h"
 #include "game/town/town_system.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/ecs/entity.h"
-#include "game/screens/open.h"
+#include "game/screens/people/open.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 #include <string_view>
-
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 
 // What the shops have in common.
 namespace game {
 class BaseData;
+struct ItemData;
 
 // Below the panel of the town: which shop this is, and what the town can pay with there.
 void DrawPurse(morvo::Graphics& g, std::string_view shop, const ItemData& coin);

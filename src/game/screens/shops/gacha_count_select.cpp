@@ -1,13 +1,15 @@
 #include <algorithm>
 #include <tuple>
 
+#include "game/common/colors.h"
+#include "game/common/currency.h"
 #include "game/economy/costs.h"
 #include "game/economy/holdings.h"
-#include "game/main/colors.h"
-#include "game/main/currency.h"
 #include "game/progress/gacha_system.h"
+#include "game/screens/people/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/shops/gacha_parts.h"
+#include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "game/common/colors.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/holdings.h"
-#include "game/main/colors.h"
 #include "game/progress/gacha_system.h"
 #include "game/screens/widgets/chip_model.h"
-#include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/goods_cell.h"
+#include "game/view/figures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"

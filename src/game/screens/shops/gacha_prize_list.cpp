@@ -1,10 +1,11 @@
 #include <algorithm>
 #include <tuple>
 
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "game/progress/gacha_system.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/shops/gacha_parts.h"
+#include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/rank_list.h"
 #include "graphics/graphics.h"

@@ -2,15 +2,16 @@
 #include <array>
 
 #include "base/list_util.h"
+#include "game/common/colors.h"
 #include "game/economy/holdings.h"
-#include "game/main/colors.h"
 #include "game/progress/gacha_system.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/shops/gacha_parts.h"
+#include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/town_header.h"
+#include "game/view/assistant.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"

@@ -1,24 +1,25 @@
 #include <algorithm>
 #include <array>
 
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/material_shop_data.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
-#include "game/main/colors.h"
-#include "game/main/game_save.h"
+#include "game/program/game_save.h"
 #include "game/progress/terms.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/shops/counter.h"
+#include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/shop_row.h"
 #include "game/screens/widgets/town_header.h"
 #include "game/town/town_system.h"
+#include "game/view/assistant.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 

@@ -1,15 +1,16 @@
 #include <algorithm>
 
+#include "game/common/colors.h"
 #include "game/data/data_cache.h"
 #include "game/data/job_data.h"
-#include "game/main/colors.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_table.h"
+#include "game/screens/shops/open.h"
 #include "game/screens/shops/town_shop.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/widgets/assistant.h"
 #include "game/screens/widgets/button_column.h"
-#include "game/screens/widgets/figures.h"
+#include "game/view/assistant.h"
+#include "game/view/figures.h"
 #include "graphics/graphics.h"
 
 namespace game {

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/canvas.h"
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
-#include "game/main/form_manager.h"
-#include "game/main/loading_banner.h"
-#include "game/main/soft_labels.h"
-#include "game/main/sound.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
+#include "game/common/form_manager.h"
+#include "game/common/loading_banner.h"
+#include "game/common/soft_labels.h"
+#include "game/common/sound.h"
 #include "game/progress/my_tapjoy.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

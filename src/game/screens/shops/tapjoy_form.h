@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "base/ref.h"
-#include "game/main/my_form_base.h"
+#include "game/common/my_form_base.h"
 
 namespace morvo {
 class ResourceManager;

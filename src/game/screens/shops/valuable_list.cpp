@@ -1,15 +1,16 @@
 #include <algorithm>
 
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/script.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/costs.h"
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
 #include "game/progress/terms.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/shops/counter.h"
+#include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/screen_list.h"

@@ -2,6 +2,8 @@
 #include <algorithm>
 
 #include "base/list_util.h"
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -13,11 +15,11 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/main/app_data.h"
-#include "game/main/colors.h"
 #include "game/map/area_system.h"
+#include "game/screens/open.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/town/open.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/town_system.h"

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "game/common/colors.h"
+#include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -15,11 +17,10 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
-#include "game/main/colors.h"
-#include "game/main/sound.h"
 #include "game/screens/people/name_panels.h"
 #include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/town/open.h"
 #include "game/screens/widgets/facility_boxes.h"
 #include "game/screens/widgets/town_overview.h"
 #include "game/town/land_system.h"

@@ -1,10 +1,11 @@
 #include "game/screens/town/staff_screen.h"
 
+#include "game/common/colors.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/world.h"
-#include "game/main/colors.h"
+#include "game/screens/people/open.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"

@@ -1,7 +1,7 @@
 #include "game/screens/widgets/buttons.h"
 
 #include "base/string_util.h"
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"

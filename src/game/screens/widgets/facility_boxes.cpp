@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "game/common/clock.h"
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -18,14 +20,12 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
-#include "game/main/clock.h"
-#include "game/main/colors.h"
-#include "game/screens/widgets/amount.h"
 #include "game/screens/widgets/chip_model.h"
-#include "game/screens/widgets/icons.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/view/amount.h"
+#include "game/view/icons.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"

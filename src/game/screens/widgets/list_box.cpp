@@ -1,7 +1,7 @@
 #include "game/screens/widgets/list_box.h"
 
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"

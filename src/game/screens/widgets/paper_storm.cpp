@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "base/random.h"
-#include "game/main/resource_sets.h"
+#include "game/common/resource_sets.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <vector>
 
+#include "game/common/colors.h"
 #include "game/data/equip_data.h"
 #include "game/data/param.h"
-#include "game/main/colors.h"
-#include "game/screens/widgets/assistant.h"
-#include "game/screens/widgets/icons.h"
+#include "game/view/assistant.h"
+#include "game/view/icons.h"
 #include "graphics/graphics.h"
 
 namespace game {

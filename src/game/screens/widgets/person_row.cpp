@@ -1,12 +1,12 @@
 #include "game/screens/widgets/person_row.h"
 
+#include "game/common/colors.h"
 #include "game/data/job_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
-#include "game/main/colors.h"
-#include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/view/figures.h"
 #include "graphics/graphics.h"
 
 namespace game {

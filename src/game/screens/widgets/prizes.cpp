@@ -5,8 +5,8 @@
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/treasure_info.h"
-#include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/goods_cell.h"
+#include "game/view/figures.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 

@@ -1,7 +1,7 @@
 #include "game/screens/widgets/rank_list.h"
 
+#include "game/common/colors.h"
 #include "game/data/gacha_prize.h"
-#include "game/main/colors.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"

@@ -9,6 +9,7 @@
 #include "game/ecs/entity.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/worlds.h"
+#include "game/screens/screen_ref.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/side_button.h"
 #include "game/town/ostrel_system.h"

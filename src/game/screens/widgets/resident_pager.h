@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 #include "game/screens/widgets/widget.h"
 
 namespace morvo {

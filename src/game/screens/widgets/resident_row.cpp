@@ -3,6 +3,7 @@
 #include <span>
 
 #include "game/combat/monster_system.h"
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -13,10 +14,9 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/skill_component.h"
-#include "game/main/colors.h"
-#include "game/screens/widgets/figures.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/status.h"
+#include "game/view/figures.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"

@@ -1,8 +1,8 @@
 #include "game/screens/widgets/shop_row.h"
 
-#include "game/main/colors.h"
-#include "game/main/number_text.h"
-#include "game/screens/widgets/amount.h"
+#include "game/common/colors.h"
+#include "game/common/number_text.h"
+#include "game/view/amount.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/game.h"
-#include "game/screens/open.h"
+#include "game/screens/screen_ref.h"
 
 namespace game {
 

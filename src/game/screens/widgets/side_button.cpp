@@ -1,6 +1,6 @@
 #include "game/screens/widgets/side_button.h"
 
-#include "game/main/colors.h"
+#include "game/common/colors.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/main/number_text.h"
-#include "game/screens/widgets/amount.h"
+#include "game/common/number_text.h"
+#include "game/view/amount.h"
 #include "game/view/number_image.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include "game/common/colors.h"
 #include "game/game.h"
-#include "game/main/colors.h"
 
 namespace morvo {
 class Graphics;

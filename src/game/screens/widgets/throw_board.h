@@ -6,6 +6,7 @@
 
 #include "base/list.h"
 #include "base/point.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/widgets/widget.h"
 #include "game/view/scroll_list.h"
 

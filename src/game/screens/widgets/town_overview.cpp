@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/common/clock.h"
+#include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
@@ -16,10 +18,8 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
-#include "game/main/clock.h"
-#include "game/main/colors.h"
-#include "game/screens/widgets/figures.h"
 #include "game/town/town_system.h"
+#include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"

@@ -10,10 +10,10 @@
 #include "game/data/treasure_info.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/main/game_save.h"
+#include "game/program/game_save.h"
 #include "game/progress/my_billing.h"
-#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 
 namespace game {

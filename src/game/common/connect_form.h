@@ -1,0 +1,82 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "base/job.h"
+#include "base/log.h"
+#include "game/common/form_ids.h"
+#include "game/common/loading_banner.h"
+#include "game/common/my_form_base.h"
+#include "service/http.h"
+
+namespace game {
+
+// Covers the screen while a worker fetches something, then closes.
+//
+//     Push(ConnectForm::Make<Page>([url] { return Download(url); },
+//                                  [this](std::optional<Page> page) { … }));
+//
+// `fetch` touches nothing but what it was given by value. `apply` runs when the screen below is on
+// top again; it gets nothing if fetching failed, and Http::GetErrorText() says why.
+class ConnectForm final : public MyFormBase {
+  public:
+    static constexpr int FORMID_CONNECT = 902;
+
+    template <class Result>
+    static Ref<ConnectForm> Make(std::function<Result()> fetch,
+                                 std::function<void(std::optional<Result>)> apply,
+                                 int label = LoadingBanner::DISP_TYPE_CONNECT, int hintFlag = 0) {
+        auto form = std::make_shared<ConnectForm>(label, hintFlag);
+        form->start_ = [overlay = std::weak_ptr(form), fetch, apply] {
+            auto finish = [=](std::optional<Result> result) {
+                if (auto form = overlay.lock()) form->Close([=] { apply(result); });
+            };
+            return Start(Job<Result>{.fetch = fetch,
+                                     .apply = finish,
+                                     .fail =
+                                         [=](const std::exception& error) {
+                                             Log::Info("connection", error);
+                                             Http::SetError(&error);
+                                             finish(std::nullopt);
+                                         }},
+                         Lane::Service);
+        };
+        return form;
+    }
+
+    ConnectForm(int label, int hintFlag)
+        : MyFormBase(FORMID_CONNECT), label_(label), banner_(hintFlag) {}
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(morvo::Graphics& g) override;
+    std::string TypeName() const override { return "ConnectForm"; }
+
+  private:
+    void Close(std::function<void()> then);
+
+    int label_;
+    LoadingBanner banner_;
+    std::function<morvo::JobHandle()> start_;
+    morvo::JobHandle job_;
+};
+
+// What the service is asked. It is put together on the UI thread, so that the worker that calls it
+// has all it needs.
+template <class Result>
+using Fetch = std::function<Result()>;
+
+// Asks it from a form, which stays covered meanwhile. If that has closed all the same, nobody hears
+// the answer.
+//
+//     Online(*this, MyFriend::CgiSearchFriend(id), [this](auto found) { … });
+template <class Result, class Then>
+void Online(MyFormBase& form, Fetch<Result> fetch, Then then) {
+    form.Push(ConnectForm::Make<Result>(
+        std::move(fetch),
+        [&form, asker = form.weak_from_this(), then](std::optional<Result> answer) mutable {
+            if (auto alive = asker.lock()) form.Proceed([&] { then(std::move(answer)); });
+        }));
+}
+
+}  // namespace game

@@ -1,0 +1,132 @@
+#include "game/common/system_save.h"
+
+#include <algorithm>
+
+#include "base/config.h"
+#include "base/deref.h"
+#include "base/errors.h"
+#include "base/log.h"
+#include "base/text.h"
+#include "game/common/app_data.h"
+#include "game/common/records.h"
+#include "game/common/save_files.h"
+#include "game/common/save_keys.h"
+#include "game/online/game_friend.h"
+#include "game/online/morvo_service.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/storage.h"
+
+namespace game::AppData {
+namespace {
+
+constexpr size_t kErrorLogLength = 8192;
+constexpr const char* kNoRecord = "記録がありません";
+
+Property Defaults() {
+    Property slot;
+    slot.ints = {-1, 0, 0, 0, 999};
+    slot.lngs = Section<int64_t>(List<int64_t>());
+    slot.strs = {"", "1000"};
+    Property save;
+    save.pros = Section<Property>(List<Property>(SYSSAVEP_END, slot));
+    save.ints = Section<int32_t>(List<int32_t>(SYSSAVEI_END, 0));
+    save.lngs = Section<int64_t>(List<int64_t>(SYSSAVEL_END, 0));
+    save.strs = {kNoRecord, kNoRecord, "", "", ""};
+    save.bins = Section<std::optional<morvo::Bytes>>(
+        List<std::optional<morvo::Bytes>>(SYSSAVEB_END, morvo::Bytes()));
+
+    auto& ints = save.ints;
+    ints[SYSSAVEI_VER] = APPLI_VERSION;
+    ints[SYSSAVEI_BGM_LEVEL] = ints[SYSSAVEI_SE_LEVEL] = 5;
+    ints[SYSSAVEI_FIRST_VERSION] = -1;
+    for (int on : std::initializer_list<int>{
+             SYSSAVEI_PADMODE, SYSSAVEI_HIGHSCORE_NEW_RECORD, SYSSAVEI_IMAGE_ATLAS_ENABLE,
+             SYSSAVEI_INTERSTITIAL_AD_ENABLE_2, SYSSAVEI_DRAW, SYSSAVEI_SAVE_EXISTS,
+             SYSSAVEI_SCREEN, SYSSAVEI_ZOOM_OUT, 29})
+        ints[on] = 1;
+    return save;
+}
+
+// The newest that can be read, or its predecessor.
+std::unique_ptr<Property> Read() {
+    for (auto read : {static_cast<morvo::Bytes (*)(int, int)>(RecordStore::ReadRecord),
+                      RecordStore::ReadPreviousRecord}) {
+        try {
+            morvo::Bytes data = read(RS_SYSTEM, RSSYS_SYSSAVE);
+            if (data.empty()) continue;
+            auto save = std::make_unique<Property>(Defaults());
+            save->Load(data);
+            return save;
+        } catch (const NotPermitException&) {
+            throw;  // it may be sound: the player can make it readable again
+        } catch (const MorvoException& error) {
+            Log::Info("system save", error);
+        }
+    }
+    return nullptr;
+}
+
+// For whoever wants to know what happened to it.
+void KeepBroken() try {
+    std::string from = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE);
+    std::string to = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE_BROKEN);
+    auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, from);
+    if (file && !Storage::Exists(Storage::MEDIA_RECORDSTORE, to))
+        Storage::Write(Storage::MEDIA_RECORDSTORE, to, *file);
+} catch (const MorvoException& error) {  // nothing can be written here, but the game can start
+    Log::Info("broken system save", error);
+}
+
+}  // namespace
+
+void InitSystemSaveData() { Get().sysSave_ = std::make_unique<Property>(Defaults()); }
+
+void OpenSystemSave() {
+    auto& save = Get().sysSave_;
+    save = Read();
+    if (!save) {
+        KeepBroken();
+        InitSystemSaveData();
+    }
+    Saved(SYSSAVEI_VER) = APPLI_VERSION;
+    // A realm outlives the settings that knew of it.
+    Saved(SYSSAVEI_SAVE_EXISTS) = !SaveExists();
+    auto block = [&](int id) { return save->bins[id].value_or(morvo::Bytes()); };
+    GameFriendManager::GetInstance().Read(block(SYSSAVEB_GAME_FRIENDS));
+    MorvoService::GetInstance().Init(APPLI_VERSION, Config::PORTAL_SITE,
+                                     block(SYSSAVEB_MORVO_SERVICE));
+}
+
+static morvo::Bytes PackSystem() {
+    Property& save = Deref(Get().sysSave_.get());
+    if (auto& service = MorvoService::GetInstance(); service.IsInit())
+        save.bins[SYSSAVEB_MORVO_SERVICE] = service.Write();
+    save.bins[SYSSAVEB_GAME_FRIENDS] = GameFriendManager::GetInstance().Write();
+    if (int& first = Saved(SYSSAVEI_FIRST_VERSION); first == -1) first = APPLI_VERSION;
+    return save.ToByteArray();
+}
+
+void SaveSystem() { RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SYSSAVE, PackSystem()); }
+void SaveSystemLater() { RecordStore::WriteRecordLater(RS_SYSTEM, RSSYS_SYSSAVE, PackSystem()); }
+
+bool SaveDataExists() { return Saved(SYSSAVEI_SAVE_EXISTS) == 0; }
+
+void AddErrorLog(std::string_view text) {
+    std::u32string log = ToCodePoints(Saved(SYSSAVES_ERROR) + std::string(text));
+    if (log.size() > kErrorLogLength) log.erase(0, log.size() - kErrorLogLength);
+    Saved(SYSSAVES_ERROR) = FromCodePoints(log);
+    try {
+        SaveSystem();
+    } catch (const std::exception& error) {
+        Log::Info("error log", error);
+    }
+}
+
+bool IsEventCut() { return Saved(SYSSAVEI_EVENT_CUT) == EVENT_CUT_ON; }
+
+int64_t GetHighScore() { return Saved(SYSSAVEL_HIGHSCORE); }
+void SetHighScore(int64_t score) { Saved(SYSSAVEL_HIGHSCORE) = score; }
+int64_t GetPlayTimeMillis() { return Saved(SYSSAVEL_PLAY_TIME_MILLIS); }
+
+}  // namespace game::AppData

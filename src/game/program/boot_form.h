@@ -1,0 +1,101 @@
+#pragma once
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "game/common/loading_banner.h"
+#include "game/common/my_form_base.h"
+#include "game/common/save_files.h"
+#include "game/program/title_scene.h"
+
+namespace morvo {
+class Offscreen;
+class ResourceManager;
+}  // namespace morvo
+
+namespace game {
+
+// From the first picture to the realm: loads what the title needs, shows the title, loads the rest
+// and begins or continues a game.
+class BootForm final : public MyFormBase {
+  public:
+    enum State {
+        STATE_BOOT = 0,
+        STATE_LOAD,
+        STATE_REGIST,
+        STATE_ERROR,
+        STATE_BLUR_OUT,
+        STATE_TITLE_IN,
+        STATE_MENU,
+        STATE_START_LOAD2,
+        STATE_LOAD2,
+        STATE_ATLAS,
+        STATE_FADE_OUT,
+    };
+
+    BootForm();
+    ~BootForm() override;
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(morvo::Graphics& g) override;
+    bool Finish() override;
+    int GetTouchValue(int type, int index) override;
+    void SetTouchValue(int type, int value) override;
+    std::string TypeName() const override;
+
+  private:
+    struct Step {
+        std::string_view file;  // of the content, named if it cannot be read
+        std::function<void()> load;
+    };
+
+    void ChangeState(int state);
+    void Fail(std::string_view file, const std::exception& error);
+    void UpdateError();
+
+    // Loading: one step an update, so that the picture goes on.
+    void PrepareFirstLoad();
+    void PrepareSecondLoad();
+    void AddSteps(std::span<const int> sets);
+    bool LoadNext();  // false when all is done
+
+    void UpdateTitle();
+    void PlaceMenu(int frame);
+    void UpdateMenu();
+    void UpdateAccountButton();
+    void AskForNickname();
+    bool UpdateMigration();  // false while another device may be taking the save
+    void DrawMigration(morvo::Graphics& g);
+    void StartLoading(bool firstGame = false);
+    void AskForRuler();
+    void OfferNewRealm();
+    bool StartGame();
+    void OfferAnotherWay(const std::exception& error);
+
+    void DrawLoading(morvo::Graphics& g);
+    void DrawMenu(morvo::Graphics& g);
+
+    int state_ = STATE_BOOT;
+    int frame_ = 0, loop_ = 0;
+    std::vector<Step> steps_;
+    size_t done_ = 0;
+    std::string error_;
+
+    Ref<morvo::ResourceManager> resLoad_, resTitle_;
+    Ref<morvo::Offscreen> offscreen_;
+    TitleScene scene_;
+    int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
+    int selMenu_ = 0;  // the button
+    int64_t migrationCheckTime_ = 0;
+    int64_t accountHeldSince_ = 0;  // −1: long enough
+
+    bool newRealm_ = false;
+    AppData::SaveFile save_ = AppData::SaveFile::Current;  // that is continued
+    std::string name_;
+    int gender_ = 0;
+    std::optional<LoadingBanner> banner_;
+};
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "base/coordinate.h"
+#include "base/point.h"
+#include "game/common/my_form_base.h"
+#include "game/program/town_photo.h"
+
+namespace morvo {
+class Offscreen;
+}
+namespace game {
+class World;
+
+// The town: holds the main world, runs it every frame (game_form.cpp) and shows a part of it
+// (game_form_draw.cpp) that the player moves about (game_form_camera.cpp).
+class GameForm final : public MyFormBase {
+  public:
+    enum State {
+        STATE_MAIN = 0,
+        STATE_BUILD,
+        STATE_BUILD_ROAD,
+        STATE_DESTRUCT,
+        STATE_REPLACE,
+        STATE_LAND_PLACE,
+        STATE_DISPATCH,
+        STATE_CAPTURE,
+        STATE_CAPTURE_EXE,
+        STATE_CAMERA_SCROLL,
+        STATE_END,
+    };
+
+    GameForm();
+    ~GameForm() override;
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(morvo::Graphics& g) override;
+    bool Moves() override;
+    bool Finish() override;
+    bool Resume() override;
+    bool OnTouchEvent(const morvo::TouchEvent& e) override;
+    std::string TypeName() const override;
+
+    void Begin();  // all of Init that can fail, before anybody sees the town
+
+    void ChangeState(int state);
+    void CaptureMode(bool captureDirectly, const TownPhoto::Options& options);
+    bool IsCaptureState() const { return state_ == STATE_CAPTURE || state_ == STATE_CAPTURE_EXE; }
+    int GetState() const { return state_; }
+    // An edit mode, in which the map's cursor moves.
+    bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
+    World* GetWorld() const { return world_; }
+
+    // ---- The view. Its size is in world pixels, so it grows as the player zooms out.
+    static constexpr int SCALE_MIN_DRAWING = 45, SCALE_MIN_PERFORMANCE = 85;
+    static constexpr int VIEW_X = 0, VIEW_Y = 0;
+    static inline int VIEW_W = 240, VIEW_H = 240;
+    int GetGameWidth() const override;
+    int GetGameHeight() const override;
+    int GetViewOffsetX() const { return VIEW_X - camX_; }
+    int GetViewOffsetY() const { return VIEW_Y - camY_; }
+    int GetScale() const { return scale_; }
+    int GetScaleMin() const { return scaleMin_ - zoomOutScale_; }
+    int GetScaleMax() const { return 200; }
+    void SetScale(int percent);  // about the middle of the view
+    void SetScaleMin(int percent) { scaleMin_ = percent; }
+    void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }
+    void SetCameraPosition(int x, int y);  // top left of the view
+    void RememberView();                   // a saved realm opens where it was left
+    void SetCursor(int x, int y);          // the view follows
+    void PointAt(morvo::Pos point);        // the view stays
+    static Pos GetCursor();
+    bool MoveCursor(bool key = true);
+    static void SetTouchEnable(bool on);  // off while a script leads the camera
+    void OnTouchCamera(const morvo::TouchEvent& e);
+
+    // ---- Ground and buildings are kept as a picture until somebody asks for a new one.
+    void UpdateStaticRender() { isUpdateStaticRender_ = true; }
+    void SetBlur(bool on);
+
+    int camX_ = 0, camY_ = 0;
+    int cursorHideWait_ = 0;        // updates until the cursor disappears
+    bool touchDragCamera_ = false;  // the finger moves the camera …
+    bool touchBuildDrag_ = false;   // … or what is being placed: the placing systems decide
+    bool touchButton_ = false;
+
+  private:
+    void EnterWorld();
+    void ShowLabels();
+    void FollowWindow();
+    bool ProcessSoftKeys();
+    bool UpdateWorld(int frameCount);
+    void ProgressTime(int seconds, int frameCount);
+    void ExecDelayEvent();
+    void CheckFpsBoost();
+    int NextFrameSkip();
+    void PlayBgm();
+    void GreetOnReturn();
+    static void TakeNotices();
+    void MeetNeighbours();
+    void AutoSave();
+    void TakePhoto();
+
+    bool Coast();
+    void MoveView(int dx, int dy);
+    void CenterCursor();
+    void TellCamera();
+    void TouchDown(const morvo::TouchEvent& e, morvo::Pos point);
+    void TouchUp(morvo::Pos step);
+    void TouchClick(morvo::Pos point);
+    void TouchDrag(const morvo::TouchEvent& e, morvo::Pos point, morvo::Pos step);
+    void Pinch(int change);
+
+    class Picture;
+    float StepPart() const;
+    morvo::Pos PictureCamera() const;
+    bool IsDraggingView() const;
+    morvo::Pos ClampCamera(morvo::Pos topLeft) const;
+    void InitOffscreen();
+    void AddViewTouch(morvo::Graphics& g);
+    void DrawContents(morvo::Graphics& g);
+    void DrawSky(morvo::Graphics& g);
+    bool DynamicRender(morvo::Graphics& g, morvo::Offscreen& offscreen);
+    bool StaticRender(morvo::Graphics& g, morvo::Offscreen& offscreen);
+    bool KeepsPicture(const morvo::Offscreen& offscreen) const;
+    void ListAgain();
+
+    bool hasBegun_ = false;  // a moment ago, so Init has nothing to do
+    int state_ = STATE_MAIN;
+    World* world_ = nullptr;
+    TownPhoto photo_;
+    int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays
+    int backScroll_ = 0;
+    int64_t lastFrame_ = -1;  // of the program, in which it was updated
+    bool hasMetNeighbours_ = false;
+    morvo::Size window_;  // at the last update, in game pixels
+
+    int64_t nextTime_ = 0;
+    int fpsCount_ = 0, fpsAveFocus_ = 0, frameSkipCount_ = 0;
+    std::array<int, 5> fpsAve_{};
+    std::vector<int> frameSkipList_{1};  // updates of the world in each frame, in turn
+
+    int scale_ = 0, scaleMin_ = SCALE_MIN_DRAWING, zoomOutScale_ = 0;
+    int pinchScaleValue_ = 120;
+    int zoomShown_ = 0;  // updates for which developers see the percentage
+    struct Speed {
+        float x = 0, z = 0;
+    };
+    Speed touchCameraSpeed_, touchCameraDecimal_;
+    std::deque<morvo::Pos> touchCameraPoint_;  // the last steps of a drag, newest first
+    int64_t dragStartTimeMillis_ = 0;
+    bool dragged_ = false;
+    int cursorPressCnt_ = 0;
+    bool buildLock_ = false;        // the finger has not moved far enough for a drag yet
+    morvo::Pos touchDown_, touch_;  // where the finger went down, and where it is
+    bool touchCursorRevision_ = false;
+
+    // Pictures between two updates show the view on its way from the last picture before them.
+    struct Seen {
+        morvo::Pos camera;
+        int scale = 0;
+    };
+    Seen shown_, from_;
+    bool anyoneMoves_ = false;
+
+    Ref<morvo::Offscreen> offscreen_;
+    bool isUpdateStaticRender_ = true;
+};
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "game/program/main.h"
+
+#include "base/compat_plugin.h"
+#include "base/config.h"
+#include "base/errors.h"
+#include "base/log.h"
+#include "base/string_util.h"
+#include "game/common/app_data.h"
+#include "game/common/form_manager.h"
+#include "game/common/resource_sets.h"
+#include "game/common/system_save.h"
+#include "game/debug/script_words.h"
+#include "game/online/account.h"
+#include "game/online/backup.h"
+#include "game/online/migration.h"
+#include "game/online/morvo_service.h"
+#include "game/online/notify_manager.h"
+#include "game/program/boot_form.h"
+#include "game/program/game_form.h"
+#include "game/program/save_recorder.h"
+#include "game/progress/my_tapjoy.h"
+#include "game/screens/online/open.h"
+#include "game/screens/sub_form.h"
+#include "game/view/surface_manager.h"
+#include "graphics/graphics.h"
+#include "host/host.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/storage.h"
+#include "language/language.h"
+#include "service/analytics_tracker.h"
+
+namespace game {
+
+void Main::Create() {
+    Host& host = Host::Get();
+    CompatPlugin::Init(host.Locale(), host.TimeZone());
+    Storage::Setup(host.DataDir());
+    RecordStore::Setup(host.DataDir() / "rs");
+    Config::PORTAL_SITE = host.ServiceAddress();
+    Config::INTERNET = !Config::PORTAL_SITE.empty();
+    RecordStore::SetResourceFiles(
+        {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
+    IApplication::Create();
+}
+
+// Everything that holds pictures goes while there is still something to draw them with.
+Main::~Main() {
+    FormManager::GetInstance().Clear();
+    AppData::Get().frmBoot_ = nullptr;
+    AppData::Get().frmGame_ = nullptr;
+    AppData::ReleaseResources();
+}
+
+void Main::OnCreate() {
+    if (!Storage::TakeFolder()) {
+        Host::Get().Dialog(Host::DIALOG_INFO, "",
+                           Language::LT("このゲームはもう開いています。\n"
+                                        "ひとつの王国に、王さまはひとりです。"));
+        return Host::Get().Quit(1);
+    }
+    TakeReceivedSaves();
+    AnalyticsTracker::Setup();
+    SetViewport(240, 320);
+    FormManager& forms = FormManager::GetInstance();
+    SurfaceManager::Setup();
+    Canvas::GetInstance().SetBackColor(Graphics::BLACK);
+    for (const char* label : {"決定", "Confirm"})  // the way out of lists where several are chosen
+        Canvas::GetInstance().RegistBackSoftLabel(label);
+    TeachScriptWords();
+    MyNotify::GetInstance();
+    MyTapjoy::GetInstance().Start();
+    AppData::State& state = AppData::Get();
+    state.frmBoot_ = std::make_shared<BootForm>();
+    state.frmGame_ = std::make_shared<GameForm>();
+    forms.ChangeCurrentForm(state.frmBoot_);
+}
+
+void Main::OnUpdate() {
+    FormManager& forms = FormManager::GetInstance();
+    forms.SetTargetFps(20);
+    try {
+        forms.Execute();
+    } catch (const std::exception& error) {
+        Fail(error);
+    }
+    Backup::Update();
+    Host::Get().SetFrameRate(forms.GetTargetFps());
+}
+
+void Main::OnDraw() {
+    try {
+        FormManager::GetInstance().OnDraw();
+    } catch (const std::exception& error) {
+        Log::Error("picture", error);
+    }
+}
+
+void Main::OnSuspend() {
+    MyNotify::GetInstance().DoNotify();
+    AnalyticsTracker::DispatchPageView();
+}
+
+void Main::OnResume() {
+    MyNotify::GetInstance().DoCancel();
+    AnalyticsTracker::DispatchPageView();
+    if (!Config::INTERNET) return;
+    LoginForm::OnResume();
+    MorvoService::FetchTime();
+}
+
+// Whoever cannot save here gets time to make room for it.
+void Main::OnLeave() {
+    MyTapjoy::GetInstance().OnApplicationQuit();
+    const AppData::State& state = AppData::Get();
+    if (!state.sysSave_) return;
+    bool hasRealm = state.save_ && state.frmGame_ && state.frmGame_->GetWorld();
+    if (!hasRealm) return AppData::SaveSystem();
+    while (true) {
+        try {
+            return SaveRecorder::SaveGame();
+        } catch (const std::exception& error) {
+            int answer =
+                Host::Get().Dialog(Host::DIALOG_WARNING, "", SaveRecorder::FailureText(error),
+                                   {Language::LT("もう一度"), Language::LT("終了")});
+            if (answer != Host::YES) return;
+        }
+    }
+}
+
+namespace {
+
+bool CanReport() {
+    return Config::INTERNET && MorvoService::GetInstance().IsStart() && AppData::Get().sysSave_ &&
+           JLocale::GetDefault().country != "CN";
+}
+
+bool WantsToReport() {
+    std::string question = Language::LT(
+        "エラーが発生しました\n問題解決の為にエラー情報を送信して頂けませんか？\n"
+        "（※個人情報は送信されません）");
+    return Host::Get().Dialog(Host::DIALOG_YESNO, Language::LT("ｴﾗｰ"), question) == Host::YES;
+}
+
+}  // namespace
+
+// For faults that nothing below could catch: the player is told and may report it, with what was on
+// the screen; then the game ends.
+void Main::Fail(const std::exception& error) {
+    Log::Error("frame", error);
+    FormManager& forms = FormManager::GetInstance();
+    std::string screens;
+    for (int i = 0; i < forms.GetFormsNum(); i++) screens += forms.GetForm(i)->TypeName() + "\n";
+    if (AppData::Get().sysSave_) AppData::AddErrorLog(fmt::format("{}:{}", error.what(), screens));
+    auto* refused = dynamic_cast<const NotPermitException*>(&error);
+    if (!refused && CanReport())
+        return WantsToReport() ? void(forms.ChangeCurrentForm(CreateErrorReport(error.what())))
+                               : Terminate();
+    std::string text = refused ? StringUtil::Replace(refused->DisplayMessage(), "<br>", "\n")
+                               : Language::LT("エラーが発生しました。");
+    if (Config::DEBUG) text += fmt::format("\n{}", error.what());
+    Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), text);
+    Terminate();
+}
+
+}  // namespace game

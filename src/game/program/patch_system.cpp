@@ -1,0 +1,450 @@
+#include "game/program/patch_system.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "base/config.h"
+#include "base/log.h"
+#include "game/ai/ai_system.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/faults.h"
+#include "game/common/resource_sets.h"
+#include "game/common/save_keys.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
+#include "game/data/facility_data.h"
+#include "game/data/house_data.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/data/survey_data.h"
+#include "game/data/treasure_data.h"
+#include "game/economy/research_system.h"
+#include "game/economy/survey_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
+#include "game/ecs/world.h"
+#include "game/map/area_system.h"
+#include "game/map/map_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/progress/high_speed_mode_system.h"
+#include "game/progress/my_coin.h"
+#include "game/screens/menus/open.h"
+#include "game/screens/sub_form.h"
+#include "game/town/define.h"
+#include "game/town/ostrel_system.h"
+#include "game/town/promotion.h"
+#include "game/town/town_system.h"
+#include "game/town/visitor_system.h"
+#include "game/view/camera_scroll_system.h"
+#include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
+
+namespace game {
+namespace {
+
+// Every moment of the real clock that a realm remembers: when a wait ends, and when something was
+// last done. Whoever keeps another one names it here.
+template <class End, class Last>
+void ForEachTime(World& world, End end, Last last) {
+    for (Entity& entity : world.GetSubSet(ComponentType::Facility)) {
+        end(entity.facility().recoveryFinishTimeMillis);
+        end(entity.facility().upgradeFinishTimeMillis);
+    }
+    for (FacilityData& facility : Data::facilityData) end(facility.upgradeFinishTimeMillis);
+    for (SurveyData& survey : Data::surveyData) end(survey.cooldownFinishTimeMillis);
+    for (Survey& survey : world.system<SurveySystem>().runningSurveys())
+        end(survey.FinishTimeMillis);
+    for (Research& research : world.system<ResearchSystem>().researches()) {
+        end(research.finishTimeMs);
+        end(research.rebirthFinishTimeMs);
+    }
+    end(world.system<HighSpeedModeSystem>().chargingFinishTimeMillis());
+    for (Entity& entity : world.GetSubSet(ComponentType::Egg)) end(entity.egg().hatchTimeMillis);
+    for (Ship& ship : world.system<VisitorSystem>().ships()) end(ship.DepartureTimeMillis);
+    for (Entity& entity : world.GetSubSet(ComponentType::Mining)) {
+        last(entity.mining().lastUpdateTimeMillis);
+        last(entity.mining().lastCollectTimeMillis);
+    }
+    last(AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS));
+}
+
+// ---- The repairs; each answers how much it has mended.
+
+int FixBrokenTime(World& world) {
+    constexpr int64_t kYear = 365 * 86'400'000LL, kSoon = 10'000;
+    int64_t now = AppData::GetTimeMillis();
+    int mended = 0;
+    auto set = [&](int64_t& time, int64_t value) { time = value, mended++; };
+    ForEachTime(
+        world,
+        [&](int64_t& end) {
+            if (end >= now + kYear) set(end, now + kSoon);
+        },
+        [&](int64_t& last) {
+            if (last > now) set(last, 0);
+        });
+    return mended;
+}
+
+int FixTownTerritoryChips(World& world) {
+    int mended = 0;
+    for (Entity& town : world.GetSubSet(ComponentType::Town))
+        mended += int(std::erase_if(town.town().territoryChips, &IsNullOrDestroyed));
+    return mended;
+}
+
+// A rank of the ruler for every so many of his best town, from the first of them on.
+int FixKingRank(World& world) {
+    constexpr int kHighest = 6;
+    Entity* king = nullptr;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)))
+        if (!king && e.human().job().isKing()) king = &e;
+    if (!king) return 0;
+    int steps =
+        AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) / Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP;
+    int missing = steps < 1 ? 0 : std::min(steps + 2, kHighest) - king->human().job().rank;
+    for (int i = 0; i < missing; i++) AppData::Push(CreateKingRankUp(king));
+    return std::max(missing, 0);
+}
+
+int FixTownsParameter(World& world) {
+    int mended = 0;
+    for (Entity& town : world.GetSubSet(Filter::And(ComponentType::Town, ComponentType::Parameter)))
+        mended += int(std::erase_if(town.parameter().extras, [](const Entity* e) {
+            return !IsAlive(e) || !e->hasParameter();
+        }));
+    return mended;
+}
+
+int RestoreResidentsOutOfMapRange(World& world) {
+    const MapComponent& map = world.map();
+    int mended = 0;
+    for (Entity& entity : world.GetSubSet(ComponentType::Resident)) {
+        CellComponent* cell = entity.findCell();
+        if (!cell || map.Contains(cell->xi, cell->yi)) continue;
+        int oldKey = map.GetCellKey(cell->xi, cell->yi);
+        cell->xi = std::clamp(cell->xi, 0, map.width - 1);
+        cell->yi = std::clamp(cell->yi, 0, map.height - 1);
+        entity.position().x = float(cell->xi * map.stepX);
+        entity.position().z = float(cell->yi * map.stepZ);
+        world.Send(EventType::CellChange, &entity, oldKey);
+        mended++;
+    }
+    return mended;
+}
+
+void Lodge(Entity& land, Entity& lodger) {
+    land.land().residents.push_back(&lodger);
+    lodger.resident().land = &land;
+}
+
+int FixLandResidentList(World& world) {
+    int mended = 0;
+    for (Entity& entity : world.GetSubSet(ComponentType::Land)) {
+        Entities& residents = entity.land().residents;
+        if (residents.empty()) continue;
+        Entity*& owner = residents[0];  // his place stays when he has gone
+        if (owner && !IsAlive(owner)) owner = nullptr, mended++;
+        auto lodgers = std::remove_if(residents.begin() + 1, residents.end(),
+                                      [](const Entity* lodger) { return !IsAlive(lodger); });
+        mended += int(residents.end() - lodgers);
+        residents.erase(lodgers, residents.end());
+    }
+    // Who has a guest bed lives there, unless he has a house of his own.
+    for (Entity& land : world.GetSubSet(ComponentType::Land))
+        for (Entity* e : Entities(land.land().furnitures)) {
+            if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility() ||
+                e->mapChip().GetData().category != MapChipData::CATEGORY_BED ||
+                !e->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
+                continue;
+            Entity* sleeper = e->facility().GetFirstStaff();
+            if (!sleeper || !sleeper->hasResident() || land.land().IsLiving(sleeper)) continue;
+            if (sleeper->resident().isLivingHouse())
+                e->facility().UnassignStaff(sleeper);
+            else
+                Lodge(land, *sleeper);
+            mended++;
+        }
+    return mended;
+}
+
+// Who lives in a house that has no owner and suits his trade owns it.
+int FixLandOwnerSetting(World& world) {
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human))) {
+        if (!e.resident().isLivingHouse()) continue;
+        LandComponent& land = e.resident().land->land();
+        const HouseData& house = land.houseData();
+        if (land.owner() || land.IsLiving(&e) ||
+            (house.jobGroup != -1 && house.jobGroup != e.human().job().group))
+            continue;
+        land.residents.resize(std::max<size_t>(land.residents.size(), 1));
+        land.residents[0] = &e;
+        for (Entity* bed : land.furnitures)
+            if (IsAlive(bed) && bed->mapChip().dataId == house.bedId && bed->hasFacility() &&
+                bed->facility().NotAnyStaff()) {
+                bed->facility().AssignStaff(&e);
+                break;
+            }
+        mended++;
+    }
+    return mended;
+}
+
+int DestroyAll(World& world, const ComponentFilter& filter, auto isNeedless) {
+    Entities needless;
+    for (Entity& entity : world.GetSubSet(filter))
+        if (isNeedless(entity)) needless.push_back(&entity);
+    for (Entity* entity : needless) entity->Destroy();
+    return int(needless.size());
+}
+
+int RemoveNeedlessZZZ(World& world) {
+    constexpr int kSleepMark = 83;
+    return DestroyAll(
+        world, Filter::And(ComponentType::Position, ComponentType::Speed, ComponentType::Seb),
+        [](const Entity& e) {
+            return e.seb().res == AppData::RSRES_GAME && e.seb().id == kSleepMark &&
+                   !IsAlive(e.position().parent);
+        });
+}
+
+int FixTooManyScriptsResidents(World& world) {
+    constexpr size_t kMost = 500;
+    Entities overloaded;
+    for (Entity& entity : world.GetSubSet(ComponentType::Resident))
+        if (auto* ai = entity.findAI(); ai && ai->scripts.size() > kMost)
+            overloaded.push_back(&entity);
+    for (Entity* entity : overloaded) {
+        entity->ai().scripts.clear();
+        entity->position().y = 0;
+        entity->speed() = {};
+        AISystem::ChangeState(*entity, HumanComponent::STATE_WANDER, 0);
+    }
+    return int(overloaded.size());
+}
+
+// What waited under the mist and stands nowhere any more can be built again.
+int CompensateSecretFacilities(World& world) {
+    std::vector<bool> stands(size_t(Data::mapChipData.size()));
+    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip()) stands[e.mapChip().dataId] = true;
+    for (const Entity& e : world.GetSubSet(ComponentType::Construction))
+        stands[e.construction().mapChipDataId] = true;
+    int mended = 0;
+    for (const AreaData& area : Data::areaData) {
+        MapChipData* chip = Data::mapChipData.Find(area.secretChipId);
+        if (!chip || stands[chip->id] || chip->facilityData().stock() > 0 ||
+            chip->facilityData().infiniteStock() ||
+            world.system<AreaSystem>().GetAreaState(area) != AreaData::STATE_EXPLORED)
+            continue;
+        chip->Find(true);
+        chip->facilityData().AddStock(1);
+        mended++;
+    }
+    return mended;
+}
+
+int LightUpBuildings(World& world) {  // they kept the shadow of a mist that has gone
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Facility, ComponentType::Color))) {
+        if (e.color().a == 255 || !e.hasCell() ||
+            world.system<AreaSystem>().GetAreaState(e.cell().xi, e.cell().yi) !=
+                AreaData::STATE_EXPLORED)
+            continue;
+        AreaSystem::LeaveShadow(e);
+        mended++;
+    }
+    return mended;
+}
+
+int DestroyRecoveryGauges(World& world) {
+    return DestroyAll(world, Filter::And(ComponentType::Gauge), [](const Entity& e) {
+        const GaugeComponent& gauge = e.gauge();
+        return gauge.gaugeType == GaugeComponent::TYPE_RECOVERY && IsAlive(gauge.parent) &&
+               gauge.parent->hasAI() &&
+               !gauge.parent->ai().bl.ContainsKey(BKL::RECOVERY_GAUGE_ENTITY_ID);
+    });
+}
+
+int RemoveNeedlessEffects(World& world) {  // auras of monsters that have gone
+    using namespace ComponentType;
+    return DestroyAll(world, Filter::And(Effect, Position, Seb), [](const Entity& e) {
+        return e.effect().type == EffectComponent::TYPE_NORMAL && !IsAlive(e.position().parent) &&
+               e.hasImage() && std::ranges::count(e.image().texIds, EffectIds::MONSTER_AURA);
+    });
+}
+
+// Goods that lie nowhere, that nobody has in hand and that nobody has laid on a counter to pay for.
+// Coins on their way into a box fly, and what has lain about for too long is going already.
+int RemoveNeedlessProducts(World& world) {
+    using namespace ComponentType;
+    Entities chosen;
+    for (Entity& e : world.GetSubSet(AI))
+        for (Entity* product : {e.ai().subject2, Recall(e, BKL::PRODUCT_ENTITY_ID)})
+            if (product) chosen.push_back(product);
+    return DestroyAll(
+        world, Filter::And(Stock, Product).Nor(Gatherable, Projectile, ModifyAnimation),
+        [&](Entity& e) {
+            return !(e.hasPosition() && IsAlive(e.position().parent)) &&
+                   !(e.hasCell() && IsAlive(e.cell().parent)) && !std::ranges::count(chosen, &e);
+        });
+}
+
+int GiveSpringsTheirPicture(World& world) {  // it was that of a well
+    using namespace ComponentType;
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(Filter::And(MapChip, Facility, Seb, Image))) {
+        const MapChipData& data = e.mapChip().GetData();
+        if (!data.facilityData().Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) ||
+            e.seb().id == data.seb)
+            continue;
+        e.seb().id = data.seb;
+        e.image().texIds = {data.img};
+        mended++;
+    }
+    return mended;
+}
+
+int ToOpenableSpecialTreasuresInTown(World& world) {
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(ComponentType::Treasure)) {
+        TreasureComponent& chest = e.treasure();
+        Location at{e.cell().xi, e.cell().yi};
+        if (chest.isOpenable || !chest.GetData().isSpecial() ||
+            !world.system<TownSystem>().IsTownTerritory(at.x, at.y))
+            continue;
+        chest.isOpenable = true;
+        e.seb().frame = 1;
+        if (AppData::Get().frmGame_)  // somebody is looking
+            world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world] {
+                InfoSystem::AddPopup(world, "特別な宝箱を見つけました。");
+            });
+        mended++;
+    }
+    return mended;
+}
+
+// What the ruler can learn rises with his potential.
+int FixKingParamMaxLevels(World& world) {
+    constexpr int kPerPotential = 30, kHighest = 999;
+    Entity* king = OstrelSystem::GetKing(world);
+    if (!IsAlive(king)) return 0;
+    int potential = king->parameter()[Param::Potential].level(), mended = 0;
+    for (int id : JobData::PARAM_IDS) {
+        Parameter& stat = king->parameter()[id];
+        int most = std::min(
+            king->human().job().GetParamMaxLevel(id) + kPerPotential * (potential - 1), kHighest);
+        if (potential > 1 && stat.maxLevel() < most) stat.SetMaxLevel(most), mended++;
+    }
+    return mended;
+}
+
+// Nobody keeps a post that does not know him. At home a student is on no list.
+int FixStaffAssign(World& world) {
+    int mended = 0;
+    for (Entity& e : OstrelSystem::GetResidents(world, true)) {
+        if (!e.hasHuman()) continue;
+        auto isStaff = [&](const Entity* post) {
+            return IsAlive(post) && post->hasFacility() && post->facility().IsAssigned(&e);
+        };
+        int64_t& post = e.human().staffId;
+        if (post != -1 && !isStaff(world.GetEntity(post))) post = -1, mended++;
+        if (!e.hasAI() || !e.ai().bl.ContainsKey(BKL::LAB_ENTITY_ID)) continue;
+        const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
+        bool isAtHome = IsAlive(lab) && e.resident().isLivingHouse() &&
+                        std::ranges::count(e.resident().land->land().furnitures, lab);
+        if (!isAtHome && !isStaff(lab)) e.ai().bl.Remove(BKL::LAB_ENTITY_ID), mended++;
+    }
+    return mended;
+}
+
+// Who has paid for a trade that was taken back gets his diamonds, and his people learn another.
+int CompensateUnreleasedJobPurchaseCost(World& world) {
+    constexpr int kRefund = 176;  // an event that happens once
+    constexpr int kWorkers = 1, kFighters = 13, kRank = 2;
+    if (!AppData::IsFirstExecEvent(kRefund)) return 0;
+    auto isGone = [](const JobData& job) {
+        return job.type == JobData::TYPE_RESIDENT && job.isUnreleased();
+    };
+    int total = 0;
+    for (const JobData& job : Data::jobData)
+        if (isGone(job)) total += JobData::CalcJobPurchaseCost(job.rank, false) * job.stock();
+    Entities people;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)
+                                         .Nor(ComponentType::OwnerPlayer)))
+        if (isGone(e.human().job())) {
+            total += JobData::CalcJobPurchaseCost(e.human().job().rank, false);
+            people.push_back(&e);
+        }
+    if (total < 1) return 0;
+    AppData::ExecEvent(kRefund);
+    MyCoin::GetInstance().AddCoin(total, MyCoin::LOGTYPE_GAME);
+    for (Entity* e : people) {
+        bool fights = e->human().job().category == JobData::CATEGORY_FIGHTER;
+        const JobData* job = Data::jobData.First([&](const JobData& other) {
+            return other.group == (fights ? kFighters : kWorkers) && other.rank == kRank;
+        });
+        if (job) ChangeJob(*e, *job);
+    }
+    for (JobData& job : Data::jobData)
+        if (job.isUnreleased()) job.ResetFound();
+    return total;
+}
+
+// In this order.
+constexpr struct {
+    const char* name;
+    int (*mend)(World&);
+} kRepairs[] = {
+    {"領域が広がるチップのリストから無効なチップを削除", FixTownTerritoryChips},
+    {"国王のランクを修正", FixKingRank},
+    {"追加パラメータエンティティのリストから無効なエンティティを削除", FixTownsParameter},
+    {"失われた施設を追加", CompensateSecretFacilities},
+    {"霧が晴れた建物を明るくする", LightUpBuildings},
+    {"不要な回復ゲージを削除", DestroyRecoveryGauges},
+    {"壊れた時刻を修正", FixBrokenTime},
+    {"町にある特別な宝箱を開けられるように修正", ToOpenableSpecialTreasuresInTown},
+    {"マップの範囲外へ出てしまった人を復旧", RestoreResidentsOutOfMapRange},
+    {"国王のパラメータの最大レベルを修正", FixKingParamMaxLevels},
+    {"土地から無効な住民を削除", FixLandResidentList},
+    {"不要なエフェクトを削除", RemoveNeedlessEffects},
+    {"不要な商品を削除", RemoveNeedlessProducts},
+    {"不要な ZZZ を削除", RemoveNeedlessZZZ},
+    {"職場を知らない人の割り当てを解除", FixStaffAssign},
+    {"土地の所有者を再設定", FixLandOwnerSetting},
+    {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
+    {"未公開職業購入費補償", CompensateUnreleasedJobPurchaseCost},
+    {"泉の絵を修正", GiveSpringsTheirPicture},
+    {"港を設置", MapSystem::PlacePorts},  // the first realms had none
+};
+
+}  // namespace
+
+void PatchSystem::Init(World& world) {
+    for (const auto& repair : kRepairs) try {
+            int mended = repair.mend(world);
+            if (mended > 0 && Config::DEBUG) Log::Info(fmt::format("{} ({})", repair.name, mended));
+        } catch (const std::exception& error) {  // the realm begins all the same
+            Faults::Report(repair.name, error);
+        }
+}
+
+void PatchSystem::FollowClock() {
+    int64_t now = AppData::GetTimeMillis();
+    int64_t& saved = AppData::Saved(AppData::SAVEL_SAVEDATA_DATE);
+    int64_t back = saved - now;
+    if (now == -1 || back <= 0) return;
+    auto move = [=](int64_t& time) {
+        if (time > 0) time = std::max<int64_t>(time - back, 1);  // 0 is none
+    };
+    ForEachTime(world_, move, move);
+    saved = now;
+}
+
+}  // namespace game

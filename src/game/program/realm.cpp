@@ -1,0 +1,87 @@
+#include "game/program/realm.h"
+
+#include <vector>
+
+#include "base/errors.h"
+#include "game/common/app_data.h"
+#include "game/common/form_manager.h"
+#include "game/common/save_keys.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/world.h"
+#include "game/program/game_form.h"
+#include "game/program/game_save.h"
+#include "game/program/systems.h"
+
+namespace game {
+namespace {
+
+constexpr int kCell = 24, kArea = 16;
+
+// Sizes are divided by, and lists are made after them.
+void CheckMap(const MapComponent& map) {
+    bool ours = map.sizeW == 2 * kCell && map.sizeH == kCell && map.stepX == kCell &&
+                map.stepZ == kCell && map.areaWidth == kArea && map.areaHeight == kArea;
+    if (!ours || map.width < 1 || map.width > AppData::Get().mapSize || map.height != map.width)
+        throw IllegalFileException("the saved island has another shape than ours");
+}
+
+// Screens above the first `count`, the lowest first. They leave the stack.
+std::vector<Ref<FormBase>> TakeScreens(int count) {
+    FormManager& forms = FormManager::GetInstance();
+    std::vector<Ref<FormBase>> taken;
+    while (forms.GetFormsNum() > count) {
+        taken.push_back(forms.GetForm(count)->shared_from_this());
+        forms.RemoveForm(taken.back().get());
+    }
+    return taken;
+}
+
+}  // namespace
+
+void CreateRealm(World& world, int size) {
+    constexpr int kFirstTerritory = 40;  // cells from the southern corner
+    world.CreateOstrel();
+    world.CreateMap({.width = size,
+                     .height = size,
+                     .sizeW = 2 * kCell,
+                     .sizeH = kCell,
+                     .stepX = kCell,
+                     .stepZ = kCell,
+                     .areaWidth = kArea,
+                     .areaHeight = kArea});
+    Systems::CreateSystems(world);
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = 0;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = kCell * (size - kFirstTerritory);
+}
+
+void ReadRealm(World& world, std::span<const uint8_t> saved, int version) {
+    InputStream in(saved);
+    in.version = version;
+    world.Deserialize(in);
+    // The parts of a world have no frames: what is left over tells that one of them was misread.
+    if (in.Available() > 0)
+        throw IllegalFileException(fmt::format("{} bytes of the world are left", in.Available()));
+    CheckMap(world.map());
+}
+
+void EnterRealm(const std::function<void()>& prepare) {
+    FormManager& forms = FormManager::GetInstance();
+    Ref<GameForm>& town = AppData::Get().frmGame_;
+    int before = forms.GetFormsNum();
+    try {
+        town = std::make_shared<GameForm>();
+        prepare();
+        town->Begin();
+    } catch (...) {
+        TakeScreens(before);
+        AppData::ClearGame();
+        town = std::make_shared<GameForm>();
+        throw;
+    }
+    // What the realm had to tell while it began is shown above the town.
+    std::vector<Ref<FormBase>> opened = TakeScreens(before);
+    forms.ChangeCurrentForm(town);
+    for (const Ref<FormBase>& screen : opened) forms.Push(screen);
+}
+
+}  // namespace game

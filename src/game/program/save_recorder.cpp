@@ -1,0 +1,78 @@
+#include "game/program/save_recorder.h"
+
+#include "base/errors.h"
+#include "base/log.h"
+#include "base/string_util.h"
+#include "game/common/app_data.h"
+#include "game/common/faults.h"
+#include "game/common/form_manager.h"
+#include "game/common/records.h"
+#include "game/common/system_save.h"
+#include "game/program/game_save.h"
+#include "game/screens/open.h"
+#include "game/screens/sub_form.h"
+#include "io/record_store.h"
+#include "language/language.h"
+
+namespace game::SaveRecorder {
+namespace {
+
+int worldSteps = 0;
+bool reserved = false;
+
+void TellFailure(const std::exception& error) {
+    FormManager::GetInstance().Push(MakeDialog(FailureText(error)));
+}
+
+}  // namespace
+
+std::string FailureText(const std::exception& error) {
+    if (dynamic_cast<const MorvoException*>(&error))
+        Log::Info("save", error);
+    else
+        Faults::Report("save", error);
+    auto* refused = dynamic_cast<const NotPermitException*>(&error);
+    std::string text = refused ? refused->DisplayMessage()
+                               : Language::LT(
+                                     "セーブに失敗しました。<br>空き容量を確認してください。<br>"
+                                     "前回のセーブは残っています。");
+    return StringUtil::Replace(text, "<br>", "\n");  // the host's panels know no tags
+}
+
+WorldStep::WorldStep() { worldSteps++; }
+WorldStep::~WorldStep() { worldSteps--; }
+
+void SaveGame() {
+    if (worldSteps > 0) {
+        reserved = true;
+        return;
+    }
+    AppData::KeepSoundSave();
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
+    AppData::GameSaved();
+    AppData::SaveSystem();
+}
+
+bool SaveGameOrTell() try {
+    SaveGame();
+    return true;
+} catch (const std::exception& error) {
+    TellFailure(error);
+    return false;
+}
+
+void AutoSaveGame() try {
+    AppData::KeepSoundSave();
+    RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame(),
+                                  TellFailure);
+    AppData::GameSaved();
+    AppData::SaveSystemLater();
+} catch (const std::exception& error) {
+    TellFailure(error);
+}
+
+void RunReserved() {
+    if (std::exchange(reserved, false) && AppData::Get().save_) SaveGameOrTell();  // else: no realm
+}
+
+}  // namespace game::SaveRecorder

@@ -1,0 +1,45 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/screens/screen_ref.h"
+
+// Other players and the service.
+namespace game {
+class Conquest;
+struct Friend;
+
+SubFormRef CreateArenaSelect();
+SubFormRef CreateRandomArena();              // against whoever stands on the island
+SubFormRef CreateTargetArena(int friendId);  // … whom one remembers
+SubFormRef CreateArenaHistory(int page);
+SubFormRef CreateArenaResultReward(bool won);
+SubFormRef CreateArenaResultPoint(int won);
+SubFormRef CreateArenaResultPointSrever(int winCount, int loseCount);  // of attacks by others
+SubFormRef CreateArenaResultRequest();
+SubFormRef CreateBattleScoreRankingSend();
+SubFormRef CreateBattleScoreRankingResult();
+SubFormRef CreateBattleScoreHistory();
+SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
+                                  std::shared_ptr<Conquest> conquest);
+SubFormRef CreateFriendThank(int friendId, Entity* town);
+SubFormRef CreateFriendPresent(int count);  // thanks that have come
+SubFormRef CreateFriendBye(int friendId);
+SubFormRef CreateTrialShopSelect();
+SubFormRef CreateTrialShopList(int count, int cost);
+SubFormRef CreateFriendMenu();
+SubFormRef CreateFriendList();
+SubFormRef CreateFriendRequests();
+SubFormRef CreateFriendSearch();
+SubFormRef CreateFriendInvite(Entity* bed);           // to stay at an inn
+SubFormRef CreateFriendApply(const Friend& other);    // asks him
+SubFormRef CreateFriendApprove(const Friend& other);  // who has asked
+SubFormRef CreateFriendRefuse(const Friend& other);   // him, or a friend
+SubFormRef CreateNickname(std::function<SubFormRef()> next = {});
+SubFormRef CreateMigration();
+SubFormRef CreateSupport();
+SubFormRef CreateErrorReport(std::string error);  // the last screen of a game that has failed
+
+}  // namespace game

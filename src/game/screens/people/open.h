@@ -1,0 +1,79 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "game/screens/screen_ref.h"
+
+// Residents.
+namespace game {
+class Conquest;
+struct BattlePrize;
+struct Dispatch;
+
+enum ResidentListMode : int {
+    RESIDENT_LIST_MODE_NORMAL,
+    RESIDENT_LIST_MODE_LAND_GIVE,
+    RESIDENT_LIST_MODE_RESIDENTS_SWAP,
+    RESIDENT_LIST_MODE_EXPLORER_SELECT,
+    RESIDENT_LIST_MODE_STAFF_SELECT,
+    RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT,
+    RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND,
+    RESIDENT_LIST_MODE_LODGER_SELECT,
+    RESIDENT_LIST_MODE_PVP_SELECT,
+    RESIDENT_LIST_MODE_INHERRIT_SELECT,
+    RESIDENT_LIST_MODE_MASTER_CREATE,
+    RESIDENT_LIST_MODE_RELOCATION_SELECT,
+    RESIDENT_LIST_MODE_END,
+};
+struct ResidentListOptions {
+    int mode = RESIDENT_LIST_MODE_NORMAL;         // what for
+    Entity *land = nullptr, *facility = nullptr;  // that somebody is chosen for
+    EntityList members = {};                      // who has been chosen already
+    std::shared_ptr<Conquest> conquest = {};
+    std::shared_ptr<Dispatch> dispatch = {};
+    bool townSwitch = true;
+};
+SubFormRef CreateResidentList(ResidentListOptions options = {});
+Entity* GetChosenResident(const SubForm& residentList);  // once it has closed; null: nobody
+enum ResidentControl {
+    RESIDENT_CTRL_NONE,
+    RESIDENT_CTRL_ITEM_SELECT,        // an item is for him
+    RESIDENT_CTRL_FRIEND_DECIDE,      // friends shall meet him
+    RESIDENT_CTRL_FRIEND_CHECK,       // a friend's character
+    RESIDENT_CTRL_APPLAY,             // only to look at
+    RESIDENT_CTRL_INHERIT,            // a master
+    RESIDENT_CTRL_MASTER,             // … who becomes one
+    RESIDENT_CTRL_RELOCATION,         // who leaves for the agency
+    RESIDENT_CTRL_RELOCATOR_DETAIL,   // … waits there
+    RESIDENT_CTRL_DECIDE_RELOCATION,  // … and moves into `town`
+};
+struct ResidentProfileOptions {
+    int ctrl = RESIDENT_CTRL_NONE;
+    int itemId = -1, amount = 0;  // that he is to get
+    Entity* town = nullptr;
+};
+SubFormRef CreateResidentProfile(Entity* resident, const ResidentProfileOptions& options = {});
+SubFormRef CreateResidentMenu(Entity* resident);
+SubFormRef CreateSkillSlot(Entity* resident, EntityList residents);
+SubFormRef CreateSkillSelect(Entity* who, int slot);
+SubFormRef CreateEquipment(Entity* resident, EntityList residents);
+SubFormRef CreateResidentGrow(Entity* resident, EntityList residents, bool cacheTry);
+SubFormRef CreateEquipGrow(int equipId);
+SubFormRef CreatePotentialUp(Entity* entity, int dataId, int gender);
+SubFormRef CreateExpGet(std::vector<Entity*> members, std::vector<BattlePrize> exps,
+                        bool allowWounded);
+SubFormRef CreateNewResident(Entity* human, Entity* town);
+SubFormRef CreateNewResidentSelect(Entity* town);
+SubFormRef CreateNewResidentFindingWaySelect(Entity* town);
+enum ArrivalMode { EVENT_NEW_RESIDENT_MODE_NORMAL, EVENT_NEW_RESIDENT_MODE_RELOCATION };
+SubFormRef CreateEventNewResident(Entity* resident, int mode);
+SubFormRef CreateNewJobFind(int jobId, int extraRecruitChance);
+SubFormRef CreateJobRecruitChanceList();
+SubFormRef CreateEndOfLife(Entity* entity);
+SubFormRef CreateRevival(Entity* daiResident, Entity* monk);
+SubFormRef CreateInheritSelect();
+SubFormRef CreateInheritProdction(Entity* master, Entity* pupil);
+SubFormRef CreateRelocationSelect(int mode, Entity* town);
+SubFormRef CreateHousePolicy(Entity* resident, Entity* land);
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "game/screens/screen_ref.h"
+
+// Items, shops and the lottery.
+namespace game {
+struct ApplyTask;
+enum class GachaType;
+
+enum ItemBoxTab {
+    ITEM_BOX_TAB_GENERAL_ITEM,
+    ITEM_BOX_TAB_ITEM,
+    ITEM_BOX_TAB_EQUIP,
+    ITEM_BOX_TAB_SKILL,
+    ITEM_BOX_TAB_END,
+};
+enum ItemBoxMode {
+    ITEM_BOX_MODE_NORMAL,       // to look at things, use them or hand them out
+    ITEM_BOX_MODE_EQUIP,        // its result is a piece for `equipSlot`
+    ITEM_BOX_MODE_BLACK_SMITH,  // a piece to work on
+    ITEM_BOX_MODE_EGG_HATCH,    // food for the egg `who`, into `feed`
+};
+struct ItemBoxOptions {
+    int tab = ITEM_BOX_TAB_GENERAL_ITEM, mode = ITEM_BOX_MODE_NORMAL;
+    Entity* who = nullptr;  // for whom something is chosen
+    int equipSlot = -1;     // … and where he will wear it
+    FeedList feed = {};     // what has been chosen already
+    bool townSwitch = true;
+};
+SubFormRef CreateItemBox(ItemBoxOptions options = {});
+SubFormRef CreateShopSelect();
+SubFormRef CreateTownShop();
+SubFormRef CreateJobShopList();
+SubFormRef CreateMaterialShopList();
+SubFormRef CreateMaterialBuy(int itemId, int num);
+SubFormRef CreateCoinTradeShop();
+SubFormRef CreateBuyerShop();
+SubFormRef CreateEquipExchange();
+SubFormRef CreateValuableListMenu();
+SubFormRef CreateValuableListShop();
+SubFormRef CreateValuableConfirm(int id);
+SubFormRef CreateGacha(GachaType type, int count);
+SubFormRef CreateGachaTypeSelect();
+SubFormRef CreateGachaCountSelect(GachaType type);
+SubFormRef CreateGachaPrizeList(GachaType type);
+SubFormRef CreateDeliveryNotice(std::vector<std::shared_ptr<ApplyTask>> delivery);
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "game/view/assistant.h"
+
+#include "game/common/app_data.h"
+#include "game/common/colors.h"
+#include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/graph.h"
+#include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
+
+namespace game {
+namespace {
+
+constexpr int kAssistant = 28;                  // picture of the set com_2
+constexpr int kSpeaking = 38, kInBalloon = 39;  // her poses there
+constexpr int kPopup = 86;                      // in the set game
+
+}  // namespace
+
+void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w, int h, int frame,
+                         int offsetY) {
+    int bob = frame / 10 % 2;
+    DrawFukidashi(g, text, AppData::ColorBlack, x, y + bob, w, h, w - 18, kMiddle);
+    DrawChara(g, x + w - 11, y + h + offsetY + 19, kInBalloon, frame, kAssistant);
+}
+
+void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int frame) {
+    DrawBox(g, x, y, 218, 16, {AppData::Rgb(0xD1, 0x98, 0x5C), AppData::Rgb(0xFC, 0xF4, 0xC8)});
+    constexpr int kRoom = 190;
+    std::string words = Language::LT(text);
+    bool isLong = g.StringWidth(words) > kRoom;
+    if (isLong) g.PushFont(10);
+    TextLayout::Draw(g, words, x + 26, y + 4, kRoom, 8, AppData::ColorBlack, 2, kMiddle);
+    if (isLong) g.PopFont();
+    g.PushImageClip(x, y - 2, 24, 17);
+    DrawChara(g, x + 14, y + 26, kSpeaking, frame, kAssistant);
+    g.PopImageClip();
+}
+
+void DrawAssistPopup(Graphics& g, int frame, const DrawComment& draw) {
+    constexpr int kHeight = 42;
+    const GameView& view = GameView::GetInstance();
+    int top = view.GetGameHeight() - Graph::Easing(0, kHeight, 10, frame, 100);
+    g.PushOrigin((view.GetGameWidth() - 240) / 2, 0, false);
+    Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, top, kPopup);
+    DrawChara(g, 9, top + 38, kSpeaking, frame, kAssistant);
+    draw(g, 20, top + 3);
+    g.PopOrigin();
+}
+
+void DrawAssistPopup(Graphics& g, int frame, std::string_view text) {
+    constexpr int kWidth = 150;
+    DrawAssistPopup(g, frame, [text](Graphics& panel, int x, int y) {
+        // Two lines fit, or three small ones.
+        bool isLong = TextLayout::StringWidth(panel.GetFont(), text) > kWidth;
+        if (isLong) panel.PushFont(8);
+        TextLayout::Draw(panel, text, x + 5, y + (isLong ? 1 : 3), kWidth, isLong ? 32 : 27,
+                         AppData::Rgb(0x50, 0x50, 0x50), isLong ? 1 : 2, Graphics::ANCHOR_MIDDLE);
+        if (isLong) panel.PopFont();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "game/program/patch_system.h"
+
+#include <doctest/doctest.h>
+
+#include "game/ai/character_factories.h"
+#include "game/common/clock.h"
+#include "game/data/area_data.h"
+#include "game/data/data_types.h"
+#include "game/data/facility_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components.h"
+#include "game/ecs/senses.h"
+#include "game/fixture/realm.h"
+#include "game/map/area_system.h"
+#include "game/view/effect_factories.h"
+#include "game/view/effect_ids.h"
+
+using namespace game;
+
+TEST_CASE("what older saves got wrong is mended when the realm begins, and nothing else") {
+    Realm realm;
+    World& world = realm.world;
+    auto settle = [&]() -> Entity& {
+        return world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({});
+    };
+    Entity &lost = settle(), &busy = settle(), &stuck = settle();
+    lost.cell().xi = -3, lost.cell().yi = 170;
+    busy.ai().scripts.assign(500, {1});
+    stuck.ai().scripts.assign(501, {1});
+    int64_t now = AppData::GetTimeMillis(), day = 86'400'000;
+    MiningComponent& pump =
+        world.CreateEntity()
+            .AddMining({.lastUpdateTimeMillis = now + day, .lastCollectTimeMillis = now - day})
+            .mining();
+    EggComponent& egg = world.CreateEntity().AddEgg({.hatchTimeMillis = now + 366 * day}).egg();
+    EggComponent& slow = world.CreateEntity().AddEgg({.hatchTimeMillis = now + 364 * day}).egg();
+
+    world.system<PatchSystem>().Init(world);
+    CHECK(lost.cell().xi == 0);
+    CHECK(lost.cell().yi == 159);
+    CHECK(lost.position().z == 159 * 24);
+    CHECK(busy.ai().scripts.size() == 500);
+    CHECK(stuck.ai().scripts.size() < 500);
+    CHECK(pump.lastUpdateTimeMillis == 0);
+    CHECK(pump.lastCollectTimeMillis == now - day);
+    CHECK(egg.hatchTimeMillis < now + day);
+    CHECK(slow.hatchTimeMillis == now + 364 * day);
+}
+
+TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") {
+    Realm realm;
+    World& world = realm.world;
+    Entity& person = world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({});
+    auto goods = [&]() -> Entity& {
+        return world.CreateProduct(Location{100, 100}, DataTypes::Item, 1, 1);
+    };
+    Entity &forgotten = goods(), &carried = goods(), &flying = goods(), &onCounter = goods(),
+           &onOther = goods();
+    flying.AddProjectile({});
+    person.ai().subject2 = &onCounter;  // as guests pay
+    Remember(person, BKL::PRODUCT_ENTITY_ID, onOther);
+    carried.position().parent = &person;
+    person.ai().subject = &carried;
+    Entity& aura = world.CreateEffect({0, 0, 0}, EffectIds::MONSTER_AURA, true);
+    Entity& other = world.CreateEffect({0, 0, 0}, EffectIds::SMOKE, true);
+    person.human().staffId = carried.id();  // which is no workplace
+    AreaData& area = *Data::areaData.First(
+        [](const AreaData& data) { return Data::mapChipData.Find(data.secretChipId); });
+    FacilityData& secret = Data::mapChipData.Get(area.secretChipId).facilityData();
+    world.system<AreaSystem>().SetAreaState(AreaData::STATE_EXPLORED,
+                                            world.system<AreaSystem>().GetArea(area));
+
+    for (int start = 0; start < 2; start++) {
+        world.system<PatchSystem>().Init(world);
+        CHECK(!IsAlive(&forgotten));
+        CHECK(IsAlive(&carried));
+        CHECK(IsAlive(&flying));
+        CHECK(IsAlive(&onCounter));
+        CHECK(IsAlive(&onOther));
+        CHECK(!IsAlive(&aura));
+        CHECK(IsAlive(&other));
+        CHECK(person.human().staffId == -1);
+        CHECK(secret.stock() == 1);  // lost, so it can be built again
+    }
+    secret.AddStock(-1);
+    world.CreateEntity().AddConstruction({.mapChipDataId = area.secretChipId});
+    world.system<PatchSystem>().Init(world);
+    CHECK(secret.stock() == 0);  // it is being built
+}

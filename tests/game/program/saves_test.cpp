@@ -1,0 +1,210 @@
+#include <doctest/doctest.h>
+
+#include "base/errors.h"
+#include "base/job.h"
+#include "base/safe_file.h"
+#include "expected_errors.h"
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/common/faults.h"
+#include "game/common/records.h"
+#include "game/common/save_keys.h"
+#include "game/common/system_save.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/mining_component.h"
+#include "game/ecs/save_version.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/online/game_friend.h"
+#include "game/program/game_save.h"
+#include "game/program/patch_system.h"
+#include "game/program/realm.h"
+#include "game/program/save_recorder.h"
+#include "game/progress/my_coin.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/storage.h"
+#include "temporary_folder.h"
+
+using namespace game;
+using namespace game::AppData;
+
+namespace {
+
+struct SaveFolder {
+    SaveFolder() {
+        Jobs::Init();
+        Storage::Setup(folder.Path());
+        RecordStore::Setup(Records());
+        OpenSystemSave();
+    }
+    ~SaveFolder() { Worlds::Instance().Main.Destroy(); }
+
+    std::filesystem::path Records() const { return folder.Path() / "rs"; }
+    void Begin(const char* name) {
+        NewGame(0, name, 1);
+        CreateRealm(Worlds::Instance().Main, 16);
+    }
+    void Save() {
+        RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, PackGame());
+        GameSaved();
+    }
+    void Damage(int record) {
+        auto path = Records() / RecordStore::GetFileName(RS_SYSTEM, record);
+        auto file = ReadWholeFile(path).value();
+        file[file.size() / 2] ^= 4;
+        WriteFileSafely(path, file, {});
+    }
+
+    TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_CASE("a realm comes back as it was saved") {
+    SaveFolder folder;
+    CHECK_FALSE(SaveDataExists());
+    folder.Begin("Ada");
+    Saved(SAVEI_MONTH) = 7;
+    MyCoin::GetInstance().UseCoin(120);
+    int64_t id = Worlds::Instance().Main.CreateEntity().id();
+    folder.Save();
+    CHECK(SaveDataExists());
+
+    folder.Begin("Bert");
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "Ada");
+    CHECK(Saved(SAVEI_GENDER) == 1);
+    CHECK(Saved(SAVEI_MONTH) == 7);
+    CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == LAST_SAVEDATA_VERSION);
+    CHECK(MyCoin::GetInstance().GetCoin() == 180);
+    CHECK(Worlds::Instance().Main.GetEntity(id));
+}
+
+TEST_CASE("a save of a later version is refused in plain words") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    Property save;
+    save.Load(PackGame());
+    CHECK(save.ints[SAVEI_SAVEDATA_APPLI_VERSION]++ == LAST_SAVEDATA_VERSION);
+    RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, save.ToByteArray());
+    try {
+        LoadGame();
+        FAIL("it was loaded");
+    } catch (const MorvoException& error) {
+        CHECK(error.DisplayMessage().find("アップデート") != std::string::npos);
+    }
+}
+
+TEST_CASE("a damaged save offers the one before it") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    folder.Save();
+    CHECK(FindSaveBefore(SaveFile::Current) == SaveFile::End);
+    Saved(SAVES_NAME) = "Ada II";
+    folder.Save();
+    folder.Damage(RSSYS_SAVE1);
+
+    CHECK_THROWS_AS(LoadGame(), MorvoException);
+    REQUIRE(FindSaveBefore(SaveFile::Current) == SaveFile::Previous);
+    LoadGame(SaveFile::Previous);
+    CHECK(Saved(SAVES_NAME) == "Ada");
+
+    // Neither the damaged one nor the one played now is lost when it is saved again.
+    SetAsideNewerThan(SaveFile::Previous);
+    CHECK(std::filesystem::exists(folder.Records() / "aside-1.0001"));
+    Saved(SAVES_NAME) = "Ada III";
+    folder.Save();
+    LoadGame(SaveFile::Previous);
+    CHECK(Saved(SAVES_NAME) == "Ada");
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "Ada III");
+
+    for (int i = 0; i < 12; i++) {
+        folder.Save();
+        SetAsideNewerThan(SaveFile::End);
+    }
+    CHECK_FALSE(SaveExists());
+    CHECK(Storage::GetFiles(Storage::MEDIA_RECORDSTORE).size() <= 9 + 2);  // and the settings
+}
+
+TEST_CASE("damaged settings never cost the realm") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    folder.Save();
+    Saved(SYSSAVEI_BGM_LEVEL) = 2;
+    SaveSystem();
+    Saved(SYSSAVEI_BGM_LEVEL) = 1;
+    SaveSystem();
+
+    folder.Damage(RSSYS_SYSSAVE);
+    OpenSystemSave();
+    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 2);  // of the save before
+    CHECK(SaveDataExists());
+
+    SaveSystem();
+    SaveSystem();
+    folder.Damage(RSSYS_SYSSAVE);
+    std::filesystem::remove(folder.Records() / "previous.0000");
+    OpenSystemSave();
+    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
+    CHECK(SaveDataExists());
+    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // kept for whoever asks why
+}
+
+TEST_CASE("a friend who has helped still rests after a start") {
+    SaveFolder folder;
+    GameFriendManager& friends = GameFriendManager::GetInstance();
+    friends.SetFriendLastConquestTime(7, GetTimeMillis());
+    SaveSystem();
+    friends.Read({});
+    OpenSystemSave();
+    CHECK(friends.GetRemainingConquestCooldownTimeMillis(7) > 0);
+
+    friends.SetFriendLastConquestTime(7, GetTimeMillis() + 9'000'000'000);  // a clock set back
+    CHECK(!friends.IsFriendCoolingdownConquest(7));
+    friends.Read({});
+}
+
+TEST_CASE("the save from before a fault stays aside until a game day without another has passed") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    auto save = SaveRecorder::SaveGame;
+    save();
+    CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
+
+    ExpectedErrors errors;
+    Faults::Report("a test", std::runtime_error("broken"));
+    Saved(SAVES_NAME) = "spoilt";
+    for (int hour : {9, 20}) {
+        Saved(SAVEI_TIME) = hour * 3600;
+        save();
+    }
+    LoadGame(SaveFile::BeforeFault);
+    CHECK(Saved(SAVES_NAME) == "Ada");
+
+    save();  // what happened before the program was started counts from here
+    CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::BeforeFault);
+    Saved(SAVEI_MONTH)++;  // a day of the realm
+    save();
+    CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
+}
+
+// Two hours were left when the realm was saved; then the clock went back by a day.
+TEST_CASE("waits keep what was left of them when the clock is set back") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    constexpr int64_t kHour = 3'600'000;
+    World& world = Worlds::Instance().Main;
+    int64_t now = GetTimeMillis(), saved = now + 24 * kHour;
+    EggComponent& egg = world.CreateEntity().AddEgg({.hatchTimeMillis = saved + 2 * kHour}).egg();
+    MiningComponent& pump =
+        world.CreateEntity().AddMining({.lastUpdateTimeMillis = saved}).mining();
+    Saved(SAVEL_SAVEDATA_DATE) = saved;
+    for (int i = 0; i < 2; i++) {  // only once
+        world.system<PatchSystem>().FollowClock();
+        CHECK(std::abs(egg.hatchTimeMillis - now - 2 * kHour) < kHour);
+        CHECK(std::abs(pump.lastUpdateTimeMillis - now) < kHour);
+        CHECK(pump.lastCollectTimeMillis == 0);
+    }
+}

@@ -1,0 +1,76 @@
+// Between two updates the town may be painted as often as the screen likes.
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "base/safe_file.h"
+#include "game/program/main.h"
+#include "host/scripted/scripted_host.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+namespace {
+
+// Paints so many pictures between two updates, and counts how many of them differ at most.
+class Painter final : public ScriptedHost {
+  public:
+    Painter(const Options& options, const char* script, int pictures)
+        : ScriptedHost(options, ParseScript("glide", script)), pictures_(pictures) {}
+
+    float StepPart() override { return part_; }
+    size_t mostSeen = 0;
+
+  protected:
+    void WaitForFrame(Program* program) override {
+        std::set<std::vector<uint8_t>> seen{Picture()};
+        for (int i = 2; program && i <= pictures_; i++) {
+            part_ = float(i) / float(pictures_);
+            program->Repaint();
+            seen.insert(Picture());
+        }
+        mostSeen = std::max(mostSeen, seen.size());
+        part_ = 1 / float(pictures_);
+        ScriptedHost::WaitForFrame(program);
+    }
+
+  private:
+    std::vector<uint8_t> Picture() {
+        SavePicture(options_.data / "now.png");
+        return ReadWholeFile(options_.data / "now.png").value();
+    }
+
+    int pictures_;
+    float part_ = 1;
+};
+
+}  // namespace
+
+TEST_CASE("three pictures between two updates show the way and change nothing") {
+    // The view is flung aside, then somebody saves.
+    const char* script =
+        "town\n"
+        "drag 200 200 100 150 4\n"
+        "wait 20\n"
+        "open save\n"
+        "wait 20";
+    std::vector<uint8_t> saves[2];
+    size_t pictures[2];
+    for (int smooth : {0, 1}) {
+        TemporaryFolder folder;
+        Options options;
+        options.content = std::getenv("CONTENT_DIR");
+        options.language = "en";
+        options.data = folder.Path();
+        options.size = {240, 320};
+        Painter host(options, script, smooth ? 3 : 1);
+        game::Main program;
+        REQUIRE(host.Run(program) == 0);
+        saves[smooth] = ReadWholeFile(folder.Path() / "rs/0001").value();
+        pictures[smooth] = host.mostSeen;
+    }
+    CHECK(saves[0] == saves[1]);
+    CHECK(pictures[0] == 1);
+    CHECK(pictures[1] == 3);
+}

@@ -14,8 +14,8 @@
 
 #include "base/coordinate.h"
 #include "base/ordered_set.h"
+#include "game/common/save_fields.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
 #include "game/ecs/save_version.h"
 #include "io/stream_util.h"
 

@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "base/coordinate.h"
+#include "game/common/save_fields.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/command.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
 #include "game/ecs/save_version.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 #include <deque>
 #include <optional>
 
+#include "game/common/save_fields.h"
 #include "game/data/treasure_info.h"
-#include "game/ecs/save_fields.h"
 #include "game/ecs/save_version.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/component_table.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/former_layouts.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/system_row.h"
 #include "game/ecs/world.h"
@@ -188,8 +189,13 @@ void SystemManager::Serialize(SaveWriter& out) {
 
 void SystemManager::Deserialize(SaveReader& in) {
     for (size_t i = 0; i < systems_.size(); i++) {
-        rows_[i]->read(*systems_[i], in);
-        systems_[i]->OnDeserialized();
+        try {
+            rows_[i]->read(*systems_[i], in);
+            systems_[i]->OnDeserialized();
+        } catch (const MorvoException& error) {
+            throw IllegalFileException(GetSystemName(*systems_[i]) + ": " + error.what(),
+                                       error.DisplayMessage());
+        }
     }
 }
 
@@ -201,7 +207,7 @@ void World::Serialize(OutputStream& stream) {
 
 void World::Deserialize(InputStream& stream) {
     size_t start = stream.Position();
-    int version = stream.version ? stream.version : AppData::LAST_SAVEDATA_VERSION;
+    int version = stream.version ? stream.version : SaveWriter::version();
     SaveReader in(stream.Take(stream.Available()), *this, version);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);

@@ -14,6 +14,7 @@
 #include "game/economy/my_coin.h"
 #include "game/ecs/component_pool.h"
 #include "game/ecs/save_stream.h"
+#include "game/ecs/save_version.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/online/morvo_service.h"

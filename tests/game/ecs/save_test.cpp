@@ -5,6 +5,7 @@
 #include "base/errors.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/former_layouts.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/program/systems.h"
@@ -24,7 +25,7 @@ class Filler {
         (Fill(fields), ...);
     }
     void Count(auto& list) { list.resize(3); }
-    static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
+    static int version() { return SaveWriter::version(); }
 
   private:
     template <Number T>

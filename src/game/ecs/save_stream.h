@@ -46,7 +46,7 @@ class SaveWriter {
         Write(int32_t(list.size()));
     }
     void Raw(std::span<const uint8_t> bytes) { out_.Write(bytes); }
-    void Drafts(const Entities& entities);  // whole entities that nobody else knows
+    void Drafts(const Entities& entities);  // whole entities, which are in no world
     void Expect(bool, const char*) {}
     void NoneYet(const char*) { Write(int32_t(0)); }
     const Bytes& bytes() const { return out_.ToByteArray(); }

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Known by name, since most of a save are map chips.
+// Most of a save are map chips, so their components are written without a look into the table.
 template <class... Component>
 struct Components {
     static constexpr int kTypes[] = {ComponentTypeOf<Component>...};
@@ -158,7 +158,7 @@ Entities EntityManager::ReadEntities(SaveReader& in, bool areDrafts) {
         in(entity->id_, entity->body_->flag);
         if (areDrafts) continue;
         Register(*entity);
-        entity->body_->registered = false;  // nobody asks for its components before they are read
+        entity->body_->registered = false;  // no subset sees it before its components are read
     }
     for (Entity* entity : entities) entity->DeserializeComponents(in);
     for (Entity* entity : entities) entity->OnDeserializedComponents();

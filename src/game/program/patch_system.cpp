@@ -36,8 +36,8 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/land_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/mining_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
@@ -68,7 +68,7 @@ namespace game {
 namespace {
 
 // Every moment of the real clock that a realm remembers: when a wait ends, and when something was
-// last done. Whoever keeps another one names it here.
+// last done. A new one has to be added here.
 template <class End, class Last>
 void ForEachTime(World& world, End end, Last last) {
     for (Entity& entity : world.GetSubSet(ComponentType::Facility)) {
@@ -341,7 +341,7 @@ int ToOpenableSpecialTreasuresInTown(World& world) {
             continue;
         chest.isOpenable = true;
         e.seb().frame = 1;
-        if (AppData::Get().frmGame_)  // somebody is looking
+        if (AppData::Get().frmGame_)  // the town is on the screen
             world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world] {
                 InfoSystem::AddPopup(world, "特別な宝箱を見つけました。");
             });

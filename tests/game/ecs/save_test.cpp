@@ -179,8 +179,8 @@ TEST_CASE("the saved layout") {
     CHECK(bytes[1 + 1 + 25 + 4] == 1);
 }
 
-// A field that nobody saves, or one in another place, comes back sound all the same: only older
-// saves tell. Whoever meets this test adds a name to save_version.h and writes the new sum here.
+// A build always reads what it has written itself, whatever the layout: only older saves show that
+// it has changed. If this test fails, add a name to save_version.h and write the new sum here.
 TEST_CASE("what a component saves changes only with the version") {
     constexpr uint32_t kSums[ComponentType::Counts] = {
         0x76f24108,  // Position

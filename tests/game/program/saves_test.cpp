@@ -149,7 +149,7 @@ TEST_CASE("damaged settings never cost the realm") {
     OpenSystemSave();
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
     CHECK(SaveDataExists());
-    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // kept for whoever asks why
+    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // the damaged one, to find out why
 }
 
 TEST_CASE("a friend who has helped still rests after a start") {

@@ -1,12 +1,12 @@
-"""A save moves to another device through the player's account, without its code: accounts.py PROGRAM CONTENT SERVICE."""
+"""A save moves to another device through the player's account, without its code."""
 import re
 import sys
 import tempfile
 import urllib.parse
 import urllib.request
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 NOT_NOW = 'expect shows "Before we begin"\ntap "Back"\nwait 5\n'
 ACCOUNT, MOVE = 'tap 182 22\nwait 5\n', 'tap 218 22\n'  # the buttons beside the title

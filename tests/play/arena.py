@@ -1,10 +1,11 @@
-"""Two games at one service: their rulers fight each other's teams, and the best score of the day wins: arena.py PROGRAM CONTENT SERVICE."""
+"""Two games at one service: their rulers fight each other's teams, and the best score of the day wins."""
+# label: patient
 import sys
 import tempfile
 import urllib.request
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\ntown village\n'
 CONTINUE = 'tap "Continue"\n'

@@ -1,11 +1,11 @@
-"""The realm is copied to the service, and support can give it back: backup.py PROGRAM CONTENT SERVICE."""
+"""The realm is copied to the service, and support can give it back."""
 import pathlib
 import sys
 import tempfile
 import urllib.request
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 NOT_NOW = 'expect shows "Before we begin"\ntap "Back"\nwait 5\n'
 

@@ -1,12 +1,16 @@
-"""Goes on from realms that cannot be read: broken_realms.py PROGRAM CONTENT BREAK_SAVE SAVES COUNT.
+"""Goes on from realms that cannot be read, as many as the call says.
 Each time there is a way on, and what was given up for it stays on the disk."""
+# times: 3
+# times: 14 long
 import pathlib
 import shutil
 import subprocess
 import sys
 import tempfile
 
-program, content, break_save, saves, count = sys.argv[1:]
+program, content, service, count = sys.argv[1:]
+break_save = pathlib.Path(service).with_name('break_save')
+saves = pathlib.Path(__file__).parents[1] / 'saves'
 
 # Who rules: in the last save, in the one before it, in a new realm. A typed name ends with a mark.
 ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Wilf'

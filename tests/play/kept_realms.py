@@ -1,15 +1,16 @@
-"""Realms of every version live through a day: kept_realms.py PROGRAM CONTENT SAVES."""
+"""Realms of every version live through a day."""
 import pathlib
 import shutil
 import subprocess
 import sys
 import tempfile
 
-program, content, saves = sys.argv[1:]
+program, content = sys.argv[1:3]
+saves = pathlib.Path(__file__).parents[1] / 'saves'
 # What happens on that day has its talks.
 DAY = 'tap "Continue"\nexpect form 1\ntown\n' + 'key 9\ntown\n' * 14 + 'wait 20\nexpect form 1\nexpect clean\n'
 
-for kept in sorted(pathlib.Path(saves).glob('*/*')):
+for kept in sorted(saves.glob('*/*')):
     with tempfile.TemporaryDirectory() as folder:
         shutil.copytree(kept / 'rs', f'{folder}/rs')
         script = pathlib.Path(folder) / 'script.txt'

@@ -1,12 +1,13 @@
-"""Kills the game while it saves, again and again: killed.py PROGRAM CONTENT TIMES. Each time the realm must be there."""
+"""Kills the game while it saves, again and again. Each time the realm must be there."""
+# times: 200 long
 import random
 import sys
 import tempfile
 import time
 
-from game import expect, play
+from parts.game import expect, play
 
-times = int(sys.argv[3])
+times = int(sys.argv[4])
 CONTINUE = 'tap "Continue"\nexpect form 1\n'
 SAVE = 'open save\nexpect shows "Game saved"\ntap "Got it"\nexpect form 1\n'
 

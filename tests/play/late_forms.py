@@ -1,11 +1,11 @@
-"""What only the developers' menu opens, with a service: late_forms.py PROGRAM CONTENT SERVICE."""
+"""What only the developers' menu opens, with a service."""
 import contextlib
 import sqlite3
 import sys
 import tempfile
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\n'
 LEAVE = 'expect clean\nclose\nexpect end\n'

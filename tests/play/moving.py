@@ -1,12 +1,14 @@
-"""A save moves from one device to another, also when one of them dies on the way: moving.py PROGRAM CONTENT SERVICE TIMES."""
+"""A save moves from one device to another, also when one of them dies on the way."""
+# times: 2
+# times: 60 long
 import pathlib
 import random
 import sys
 import tempfile
 import time
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 service_program, times = sys.argv[3], int(sys.argv[4])
 NOT_NOW = 'expect shows "Before we begin"\ntap "Back"\nwait 5\n'  # no name among friends yet

@@ -1,9 +1,10 @@
-"""Two games at one service: their rulers become friends, and one helps the other against a boss: neighbours.py PROGRAM CONTENT SERVICE."""
+"""Two games at one service: their rulers become friends, and one helps the other against a boss."""
+# label: patient
 import sys
 import tempfile
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\n'
 CONTINUE = 'tap "Continue"\nexpect form 1\n'

@@ -1,11 +1,11 @@
-"""Where nothing can be saved, the game says so, ends all the same, and leaves what was there: refused.py PROGRAM CONTENT."""
+"""Where nothing can be saved, the game says so, ends all the same, and leaves what was there."""
 import fcntl
 import pathlib
 import resource
 import sys
 import tempfile
 
-from game import expect, play
+from parts.game import expect, play
 
 
 def files(folder):

@@ -1,4 +1,4 @@
-"""The title is there at once, whatever the service does: title.py PROGRAM CONTENT SERVICE."""
+"""The title is there at once, whatever the service does."""
 import contextlib
 import socket
 import subprocess
@@ -7,8 +7,8 @@ import tempfile
 import threading
 import time
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 TITLE = 'workers on\nawait shows "Start"\nexpect clean\nquit\n'
 PATIENCE = 50  # seconds; a game that waits for the service needs more

@@ -1,9 +1,9 @@
-"""Two games side by side at one service, where each sees at once what the other does: together.py PROGRAM CONTENT SERVICE."""
+"""Two games side by side at one service, where each sees at once what the other does."""
 import sys
 import tempfile
 
-from game import expect, play
-from service import Service
+from parts.game import expect, play
+from parts.service import Service
 
 REGISTER = '''
 expect shows "Before we begin"

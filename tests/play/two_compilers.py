@@ -1,12 +1,14 @@
-"""A saved realm goes on to the same bytes, whichever compiler built the game:
-two_compilers.py PROGRAM CONTENT SAVES OTHER_PROGRAM."""
+"""A saved realm goes on to the same bytes, whichever compiler built the game."""
+# label: long
 import pathlib
 import shutil
 import subprocess
 import sys
 import tempfile
 
-program, content, saves, other = sys.argv[1:]
+program, content = sys.argv[1:3]
+source = pathlib.Path(__file__).parents[2]
+saves, other = source / 'tests/saves', source / 'build/clang/brindle-court'
 DAY = 'tap "Continue"\nexpect form 1\nwait 20\n' + 'key 9\n' * 20 + 'wait 400\nclose\nexpect end\n'
 
 

@@ -1,6 +1,8 @@
 #!/usr/bin/env python3
 """Folders of src/ include only themselves and those above them; window, drawing and network
 libraries stay in src/host/desktop, the header of all components in src/game/ecs.
+The rooms of src/game have an order, too, which their headers keep. Their sources need not: systems
+call each other.
 
     check_layers.py [ROOT]     prints what is wrong as FILE:LINE: WHY and ends with 1"""
 
@@ -9,6 +11,8 @@ import re
 import sys
 
 LAYERS = ["base", "host", "io", "language", "graphics", "app", "service", "script", "game"]
+ROOMS = ["common", "data", "ecs", "view", "online", "town", "map", "economy", "progress", "combat",
+         "ai", "program", "screens", "debug"]
 DESKTOP_ONLY = re.compile(r"SDL|GL|EGL|curl")
 INCLUDE = re.compile(r'^\s*#\s*include\s*([<"])([^>"]+)', re.M)
 
@@ -31,6 +35,10 @@ def problems(root):
                 yield f"{where}: only src/game/ecs includes all components, others those they use"
             elif LAYERS.index(included) > LAYERS.index(layer):
                 yield f"{where}: {layer} lies above {included}"
+            elif layer == "game" and file.suffix == ".h" and folders[0] in ROOMS:
+                room = match[2].split("/")[1]
+                if room in ROOMS and ROOMS.index(room) > ROOMS.index(folders[0]):
+                    yield f"{where}: headers of {folders[0]} do not include {room}, which lies below"
 
 
 if __name__ == "__main__":

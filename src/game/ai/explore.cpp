@@ -2,6 +2,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
 #include "game/ai/define.h"
 #include "game/ai/gather.h"
 #include "game/ai/journey.h"

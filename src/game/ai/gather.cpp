@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"

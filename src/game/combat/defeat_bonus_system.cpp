@@ -6,7 +6,7 @@
 #include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/monster_data.h"
-#include "game/progress/my_coin.h"
+#include "game/economy/my_coin.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/library_drawing.h"

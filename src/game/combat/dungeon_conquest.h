@@ -1,7 +1,7 @@
 #pragma once
 #include "game/combat/conquest.h"
 #include "game/combat/game_object.h"
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 
 namespace game {
 struct DungeonData;

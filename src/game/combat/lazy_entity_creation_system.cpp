@@ -1,6 +1,7 @@
 #include "game/combat/lazy_entity_creation_system.h"
 
 #include "game/ai/ai_system.h"
+#include "game/ai/character_factories.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"

@@ -2,10 +2,12 @@
 #include <functional>
 #include <vector>
 
-#include "game/ai/character_factories.h"
+#include "base/coordinate.h"
 #include "game/ecs/system.h"
 
 namespace game {
+struct NewHuman;
+struct NewMonster;
 
 // Makes people and monsters a little later in the same update, when no other system is at work.
 class LazyEntityCreationSystem final : public BaseSystem {

@@ -61,13 +61,13 @@ class ConnectForm final : public MyFormBase {
     morvo::JobHandle job_;
 };
 
-// What the service is asked. It is put together on the UI thread, so that the worker that calls it
+// A question to the service. It is put together on the UI thread, so that the worker that calls it
 // has all it needs.
 template <class Result>
 using Fetch = std::function<Result()>;
 
-// Asks it from a form, which stays covered meanwhile. If that has closed all the same, nobody hears
-// the answer.
+// Asks it from a form, which stays covered meanwhile. If that form has closed all the same, `then`
+// does not run.
 //
 //     Online(*this, MyFriend::CgiSearchFriend(id), [this](auto found) { … });
 template <class Result, class Then>

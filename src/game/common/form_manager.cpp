@@ -30,9 +30,9 @@ bool FormManager::DoTerminationDialog() {
     return false;
 }
 
-// A form that fails hides only itself: it closes with one notice, as screens do (sub_form.cpp). The
-// town stays, whatever it met. Only the boot has nothing to go back to, and developers want to see
-// how the game ends.
+// A form that throws closes with one notice, as screens do (sub_form.cpp), and the others go on.
+// The town stays in any case. The boot has nothing to go back to, so there, and where developers
+// force an error, the exception goes on and ends the game.
 bool FormManager::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
     constexpr const char* kMethods[] = {"Init", "Update", "Draw", "Resume", "Suspend", "Finish"};
     auto sample = Profiler::BeginSample(kMethods[int(method)]);

@@ -43,7 +43,7 @@ class MyFormBase : public morvo::FormBase {
     bool Pop(int result);
     virtual void Proceed(const std::function<void()>& step) { step(); }  // after an answer
 
-    OnPopMethod OnPop;     // told the result once, when the form closes
+    OnPopMethod OnPop;     // called once with the result, when the form closes
     Ref<SubForm> dialog_;  // the screen this form opened and waits for
     int result_ = -1;
     bool shouldDraw_ = false;  // draw the town although another form is on top

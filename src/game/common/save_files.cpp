@@ -72,7 +72,7 @@ SaveFile FindSaveBefore(SaveFile file) {
 void SetAsideNewerThan(SaveFile file) {
     for (int i = 0; i < int(file); i++) try {
             if (Exists(SaveFile(i))) SetAside(SaveFile(i));
-        } catch (const MorvoException& error) {  // then nothing can be saved here, which is told
+        } catch (const MorvoException& error) {  // then saving fails, too, and tells the player
             Log::Info("save", error);
         }
 }

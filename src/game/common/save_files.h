@@ -13,8 +13,9 @@ bool SaveExists();                       // any of them, be it damaged
 morvo::Bytes ReadSave(SaveFile file);    // empty if there is none; throws if it is damaged
 SaveFile FindSaveBefore(SaveFile file);  // the next that can be read, or End
 
-// Whoever goes on from this one, or with a new realm (End), will save again: first all newer ones
-// are put aside as "aside-N.NAME", where nothing overwrites them. The last few of these stay.
+// To be called before the game goes on from this file, or with a new realm (End), since it will
+// save again: all newer files are put aside as "aside-N.NAME", where nothing overwrites them. The
+// last few of these stay.
 void SetAsideNewerThan(SaveFile file);
 
 // Before each save. What a fault has spoilt is saved as well, so the last save from before it is

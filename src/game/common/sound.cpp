@@ -55,7 +55,7 @@ void StopAllSe() {
     for (int i = RESSOUND_SND_JINGLE_FANFARE_USHIRO; i < RESSOUND_END; i++) StopSe(i);
 }
 
-// A click gives way to any effect that somebody asks for after it.
+// A click gives way to any effect that is requested after it.
 void PlaySe(int se) {
     if (se < 0 || se >= RESSOUND_END) return;
     requestCount++;

@@ -67,7 +67,7 @@ std::unique_ptr<Property> Read() {
     return nullptr;
 }
 
-// For whoever wants to know what happened to it.
+// Keeps a copy of the damaged file, to find out what happened to it.
 void KeepBroken() try {
     std::string from = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE);
     std::string to = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE_BROKEN);

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 #include "game/game.h"
 
 namespace game {

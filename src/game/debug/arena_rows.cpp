@@ -4,6 +4,7 @@
 #include "base/errors.h"
 #include "base/text.h"
 #include "game/combat/monster_system.h"
+#include "game/combat/team.h"
 #include "game/common/number_text.h"
 #include "game/data/map_chip_data.h"
 #include "game/debug/board_rows.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/form_ids.h"
 #include "game/common/form_manager.h"

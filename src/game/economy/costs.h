@@ -3,8 +3,8 @@
 
 #include "game/data/traits.h"
 #include "game/economy/holdings.h"
+#include "game/economy/my_coin.h"
 #include "game/game.h"
-#include "game/progress/my_coin.h"
 
 // Prices. The current town pays; what it lacks, diamonds can make up for (the screen PayCost).
 namespace game::AppData {

@@ -11,12 +11,12 @@
 #include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/economy/item_system.h"
+#include "game/economy/my_coin.h"
 #include "game/economy/stamina_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/progress/my_coin.h"
 #include "game/town/coin_system.h"
 #include "game/town/town_system.h"
 

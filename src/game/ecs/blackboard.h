@@ -58,7 +58,7 @@ class Blackboard {
 };
 
 // The numbers of both are saved. Keys that end in ENTITY_ID hold the id of an entity, never a
-// pointer: who reads one looks it up and may find nobody.
+// pointer: the entity may be gone when the id is looked up.
 enum class BKI : int32_t {
     BATTLE_FRAME = 4,
     BATTLE_STATE = 5,

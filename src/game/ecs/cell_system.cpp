@@ -26,7 +26,7 @@ void CellSystem::Update(int) {
         cell.xi = now.x;
         cell.yi = now.y;
     });
-    // Everyone has arrived before anybody is told, and who is told may change the subset.
+    // All cells are up to date before the first handler runs; a handler may change the subset.
     for (size_t i = 0; i < cellChangedEntities_.size(); i++) {
         auto [entity, key] = cellChangedEntities_[i];
         if (IsAlive(entity)) world_.Send(EventType::CellChange, entity, key);
@@ -67,7 +67,7 @@ void CellSystem::DestroyChildren(Entity* parent) {
     while (CellComponent* cell = parent ? parent->findCell() : nullptr) {
         if (cell->children.empty()) return;
         Entity* child = cell->children.front();
-        // One that cannot be unlinked must not keep us here for ever.
+        // A child that cannot be destroyed leaves the list, or this loop would not end.
         if (!child || !DestroyChild(parent, child)) std::erase(cell->children, child);
     }
 }

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Once a realm has ended: the next one then lies in memory in the order in which it is made, and
-// loads twice as fast.
+// To be called when a realm has ended: the next one then lies in memory in the order in which it is
+// made, and loads twice as fast.
 inline std::vector<void (*)()>& PoolOrders() {
     static auto& orders = *new std::vector<void (*)()>;
     return orders;
@@ -22,8 +22,8 @@ inline void OrderPools() {
     for (auto order : PoolOrders()) order();
 }
 
-// For ever, from large pages: an update visits everybody, and with small ones most of the way there
-// is spent on looking up addresses. `size` is a power of two and divides the address.
+// Never given back. From large pages: an update visits all entities, and with small pages it would
+// spend most of its time on looking up addresses. `size` is a power of two and divides the address.
 inline void* TakeLargePages(size_t size) {
     constexpr size_t kPage = 2 << 20;
     static char *next = nullptr, *end = nullptr;

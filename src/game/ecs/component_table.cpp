@@ -3,6 +3,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/component_pool.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/former_layouts.h"
 #include "game/ecs/save_stream.h"
 
 namespace game {

@@ -4,7 +4,7 @@ namespace game {
 class SaveReader;
 class SaveWriter;
 
-// What can be done with a component of which only the number is known.
+// What can be done with a component when only its number is known.
 struct ComponentTraits {
     void (*release)(void*);
     void (*serialize)(SaveWriter&, void*);

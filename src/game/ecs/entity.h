@@ -35,8 +35,8 @@ enum : int { Base = 0, MapChip = 1 };
 //     if (tree.hasCell()) tree.cell().xi++;
 //     if (auto* human = tree.findHuman()) Greet(*human);
 //
-// The small object itself lives as long as the program: whoever kept a pointer may always ask
-// IsAlive(). A component lives until the end of the frame in which it is removed.
+// The small object itself lives as long as the program: a pointer may be kept, and asked IsAlive().
+// A component lives until the end of the frame in which it is removed.
 class Entity {
   public:
     enum Flag : int8_t { FLAG_NOT_SERIALIZE = 1, FLAG_DESTROYED = 2 };
@@ -54,7 +54,7 @@ class Entity {
 
     // Tells the world, takes the components away one by one, then forgets the entity.
     void Destroy();
-    // A draft that nobody needs any more leaves without a word.
+    // For a draft that is not needed any more: no handler runs.
     void Discard();
     // The same components with the same saved fields, in any world.
     Entity& Clone(World& world, bool isDraft) const;
@@ -79,7 +79,7 @@ class Entity {
     Entity& AddAlly();
     // Puts the skills into their slots by the rules of a skill slot; null lists leave them empty.
     Entity& AddSkill(int maxSlotNum, const List<int>* dataIds, const List<int>* invocationLevels);
-    void ChangeCell(int xi, int yi);  // whoever moves an entity also sends `CellChange`
+    void ChangeCell(int xi, int yi);  // the caller also sends `CellChange`
 
     // The same by number.
     bool Contains(int componentType) const { return components() >> componentType & 1; }
@@ -101,7 +101,7 @@ class Entity {
     friend class Subset;
 
     // What an entity needs while it lives; behind it lies a slot for each kind of component. All
-    // the dead of a world share one, which is empty.
+    // destroyed entities of a world share one, which is empty.
     struct Body {
         World* world;
         uint64_t components = 0;
@@ -118,7 +118,7 @@ class Entity {
     struct FullBody;
     struct ChipBody;
     static Body* NewBody(World& world, int type);
-    static Body* NewBodyOfDead(World& world, int type);  // for ever, as the pointers to the dead
+    static Body* NewBodyOfDead(World& world, int type);  // never freed, since pointers may be kept
 
     Entity() = default;
     void*& SlotOf(int componentType) const { return body_->slot(componentType); }
@@ -130,7 +130,7 @@ class Entity {
     bool CanAdd(int componentType) const;
     void Add(int componentType, void* component);  // takes over a component of the pool
     void ReadComponent(int componentType, SaveReader& in);
-    void Drop();                          // without a word
+    void Drop();                          // no handler runs
     static void ReleaseBody(void* body);  // with the components it still has
 
     // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.

@@ -13,8 +13,8 @@ namespace game {
 Entity& EntityManager::Create(int type, int64_t id) {
     if (type != EntityType::Base && type != EntityType::MapChip)
         throw IllegalFileException(fmt::format("Entity type ({}) is undefined.", type));
-    // Small, and never given back: whoever kept a pointer may always ask it whether it is alive.
-    // Many at once, since subsets find them by their addresses, best if they follow each other.
+    // Never given back: a pointer that was kept may always be asked IsAlive(). Made many at once,
+    // because subsets hash their addresses, which works best if they follow each other.
     constexpr size_t kChunk = 16384;
     static auto& chunks = *new std::vector<Entity*>;
     static size_t used = kChunk;
@@ -136,8 +136,8 @@ void EntityManager::IndexSubsets() {
 }
 
 void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType, void* component) {
-    // Whoever is told may change the entity again: each subset goes by what it has now. All of them
-    // learn of the change, even if one of those who are told fails.
+    // A handler may change the entity again, so each subset looks at the components of this moment.
+    // All subsets are updated, even if a handler of one of them throws.
     std::exception_ptr error;
     Note(entity);
     const auto& concerned = concerned_[componentType];

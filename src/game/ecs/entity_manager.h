@@ -77,7 +77,7 @@ class EntityManager {
 
     std::vector<std::unique_ptr<Subset>> subsets_;
     std::unordered_map<ComponentFilter, Subset*, FilterHash> byFilter_;
-    // Whom a change of a component concerns: the subsets that ask for it or listen to all changes.
+    // By component: the subsets that ask for it or listen to all changes.
     std::array<std::vector<Subset*>, ComponentType::Counts> concerned_;
 };
 

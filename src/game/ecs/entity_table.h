@@ -30,7 +30,7 @@ class EntityTable {
         size_t gap = PlaceOf(entity.id()), mask = places_.size() - 1;
         if (places_[gap] != &entity) return;
         count_--;
-        // Closes the gap, so that everyone behind it is still found.
+        // Closes the gap, so that entities behind it are still found.
         for (size_t i = (gap + 1) & mask; places_[i]; i = (i + 1) & mask) {
             if (((i - Home(places_[i]->id())) & mask) < ((i - gap) & mask)) continue;
             places_[gap] = places_[i];

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Which entities somebody wants to see: `Filter::And(Cell, Position).Nor(Invisible)`. Filters with
+// Tells entities by their components: `Filter::And(Cell, Position).Nor(Invisible)`. Filters with
 // the same lists in the same order are one and share their subset.
 class ComponentFilter {
   public:

@@ -2,9 +2,12 @@
 
 #include "base/errors.h"
 #include "base/log.h"
+#include "game/ecs/save_version.h"
 #include "game/ecs/world.h"
 
 namespace game {
+
+int SaveWriter::version() { return AppData::LAST_SAVEDATA_VERSION; }
 
 void SaveWriter::Drafts(const Entities& entities) { EntityManager::WriteEntities(*this, entities); }
 void SaveReader::Drafts(Entities& entities) {

@@ -14,9 +14,8 @@
 
 #include "base/coordinate.h"
 #include "base/ordered_set.h"
+#include "game/common/save_fields.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
-#include "game/ecs/save_version.h"
 #include "io/stream_util.h"
 
 namespace game {
@@ -47,11 +46,11 @@ class SaveWriter {
         Write(int32_t(list.size()));
     }
     void Raw(std::span<const uint8_t> bytes) { out_.Write(bytes); }
-    void Drafts(const Entities& entities);  // whole entities that nobody else knows
+    void Drafts(const Entities& entities);  // whole entities, which are in no world
     void Expect(bool, const char*) {}
     void NoneYet(const char*) { Write(int32_t(0)); }
     const Bytes& bytes() const { return out_.ToByteArray(); }
-    static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
+    static int version();  // always the last
 
   private:
     template <Number T>
@@ -166,7 +165,7 @@ class SaveReader {
   public:
     // Ids are looked up in the given world.
     SaveReader(std::span<const uint8_t> bytes, World& references,
-               int version = AppData::LAST_SAVEDATA_VERSION)
+               int version = SaveWriter::version())
         : in_(bytes), references_(references) {
         in_.version = version;
     }

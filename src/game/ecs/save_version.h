@@ -3,8 +3,8 @@
 namespace game {
 
 // Each change of what a saved realm holds has a name in this list, with its reason. New names go
-// last and take the next number by themselves. Whoever describes saved fields asks for it; what is
-// being written always has the last one:
+// last and take the next number by themselves. Saved() compares them with the version of the save
+// that is read; what is being written always has the last one:
 //
 //     void Saved(auto& io) {
 //         io(oil);

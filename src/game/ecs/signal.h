@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Methods to call when something happens, in the order in which they were added. Who adds or
-// removes one while a call runs changes only the next call.
+// Methods to call when something happens, in the order in which they were added. A handler added or
+// removed during a call counts from the next one.
 class Handlers {
   public:
     using Invoke = void (*)(void* receiver, void* arguments);

@@ -12,7 +12,7 @@ namespace game {
 class EntityManager;
 
 // The entities of a world that match a filter, in the order in which they came in; it follows every
-// change at once. Walk it directly: who leaves meanwhile is skipped, who comes in is met at the
+// change at once. Walk it directly: entities that leave meanwhile are skipped, new ones come at the
 // end. Its first member is `entity()`, where a world holds only one of a kind.
 class Subset {
   public:
@@ -48,13 +48,13 @@ class Subset {
     const ComponentFilter& filter() const { return filter_; }
     std::string ToString() const;
 
-    // Tells a method (Entity*, int componentType, void* component) of every component that a member
-    // gains or loses, not only when it comes in …
+    // Calls a method (Entity*, int componentType, void* component) when an entity comes in, and for
+    // every component that a member gains or loses …
     template <auto Method, class Receiver>
     void OnEntityAdded(Receiver* receiver) {
         added_.Add<Method>(receiver), Listen();
     }
-    // … or that it has left.
+    // … or when it has left.
     template <auto Method, class Receiver>
     void OnEntityRemoved(Receiver* receiver) {
         removed_.Add<Method>(receiver), Listen();
@@ -71,7 +71,7 @@ class Subset {
     void Add(Entity& entity);
     bool Remove(const Entity& entity);  // false if it was no member
     void Compact();                     // never during a walk
-    void Clear();                       // without a word
+    void Clear();                       // no handler runs
 
     template <class F, class... Component>
     void EachOf(F& f, void (F::*)(Entity&, Component&...) const) {

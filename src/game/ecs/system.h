@@ -10,8 +10,8 @@ class Graphics;
 namespace game {
 class World;
 
-// One kind of behaviour in a world. The order of a world's systems (systems.cpp) is the order of
-// everything they do, their saved state included.
+// One kind of behaviour in a world. The order of a world's systems (program/systems.cpp) is the
+// order of everything they do, their saved state included.
 class BaseSystem {
   public:
     explicit BaseSystem(World& world) : world_(world) {}

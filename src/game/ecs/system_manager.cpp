@@ -20,7 +20,7 @@ std::string ShortName(const std::type_info& type) {
     return name.substr(name.rfind(':') + 1);
 }
 
-// A system that fails hides only itself.
+// An exception of one system is reported and does not stop the others.
 bool Try(const BaseSystem& system, const char* pass, auto step) {
     auto sample = Profiler::BeginSample([&] { return SystemManager::GetSystemName(system); });
     try {
@@ -32,7 +32,7 @@ bool Try(const BaseSystem& system, const char* pass, auto step) {
     }
 }
 
-// What a system pushes and forgets, the next one does not meet.
+// Restores the drawing state, so that a system cannot spoil it for the next one.
 struct Drawing {
     Graphics& g;
     explicit Drawing(Graphics& g) : g(g) { g.BeginState(); }

@@ -38,7 +38,7 @@ class SystemManager {
     static std::string GetSystemName(const BaseSystem& system);
 
     void Init(World& world);
-    // In these a system that fails hides only itself (main/faults.h).
+    // In these, an exception of one system does not stop the others (common/faults.h).
     void Update(int frameCount);
     void LateUpdate();
     void Draw(morvo::Graphics& g);
@@ -66,7 +66,7 @@ class SystemManager {
     std::vector<std::unique_ptr<BaseSystem>> systems_;
     std::vector<const SystemRow*> rows_;  // of each
     std::unordered_map<const std::type_info*, BaseSystem*> byClass_;
-    // Who takes part in what.
+    // The systems that override each of these passes.
     std::vector<Updating> updates_;
     std::vector<BaseSystem*> lateUpdates_, draws_, drawsDynamic_, pausables_;
     int frame_ = 0;

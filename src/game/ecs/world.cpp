@@ -63,7 +63,7 @@ void World::DynamicDraw(morvo::Graphics& g) {
 void World::Destroy() {
     updates_++;
     visibleEntities_.clear();
-    eventManager_.RemoveAllEventHandlers();  // all end together: nobody needs to hear of each
+    eventManager_.RemoveAllEventHandlers();  // all entities go: no handler has to run for each
     entityManager_.DestroyAllEntities();
     systemManager_.RemoveAllSystems();
     entityManager_.RemoveAllSubsets();  // systems keep them

@@ -9,6 +9,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/component_table.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/former_layouts.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/system_row.h"
 #include "game/ecs/world.h"
@@ -21,7 +22,7 @@
 namespace game {
 namespace {
 
-// Known by name, since most of a save are map chips.
+// Most of a save are map chips, so their components are written without a look into the table.
 template <class... Component>
 struct Components {
     static constexpr int kTypes[] = {ComponentTypeOf<Component>...};
@@ -157,7 +158,7 @@ Entities EntityManager::ReadEntities(SaveReader& in, bool areDrafts) {
         in(entity->id_, entity->body_->flag);
         if (areDrafts) continue;
         Register(*entity);
-        entity->body_->registered = false;  // nobody asks for its components before they are read
+        entity->body_->registered = false;  // no subset sees it before its components are read
     }
     for (Entity* entity : entities) entity->DeserializeComponents(in);
     for (Entity* entity : entities) entity->OnDeserializedComponents();
@@ -188,8 +189,13 @@ void SystemManager::Serialize(SaveWriter& out) {
 
 void SystemManager::Deserialize(SaveReader& in) {
     for (size_t i = 0; i < systems_.size(); i++) {
-        rows_[i]->read(*systems_[i], in);
-        systems_[i]->OnDeserialized();
+        try {
+            rows_[i]->read(*systems_[i], in);
+            systems_[i]->OnDeserialized();
+        } catch (const MorvoException& error) {
+            throw IllegalFileException(GetSystemName(*systems_[i]) + ": " + error.what(),
+                                       error.DisplayMessage());
+        }
     }
 }
 
@@ -201,7 +207,7 @@ void World::Serialize(OutputStream& stream) {
 
 void World::Deserialize(InputStream& stream) {
     size_t start = stream.Position();
-    int version = stream.version ? stream.version : AppData::LAST_SAVEDATA_VERSION;
+    int version = stream.version ? stream.version : SaveWriter::version();
     SaveReader in(stream.Take(stream.Available()), *this, version);
     entityManager_.Deserialize(in);
     Systems::CreateSystems(*this);

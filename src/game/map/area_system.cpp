@@ -6,6 +6,7 @@
 #include "base/deref.h"
 #include "base/list_util.h"
 #include "base/random.h"
+#include "game/ai/character_factories.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/common/app_data.h"

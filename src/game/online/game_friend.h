@@ -6,8 +6,8 @@
 
 #include "base/list.h"
 #include "game/common/connect_form.h"
+#include "game/common/save_fields.h"
 #include "game/data/parameter.h"
-#include "game/ecs/save_fields.h"
 #include "game/ecs/spot.h"
 #include "service/game_data_record.h"
 

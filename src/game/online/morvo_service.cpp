@@ -8,12 +8,12 @@
 #include "base/string_util.h"
 #include "base/url.h"
 #include "game/common/system_save.h"
+#include "game/economy/my_coin.h"
 #include "game/online/install.h"
 #include "game/online/lineup.h"
 #include "game/online/migration.h"
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
-#include "game/progress/my_coin.h"
 #include "game/progress/my_tapjoy.h"
 #include "io/stream_util.h"
 

@@ -42,7 +42,7 @@ constexpr int kCell = 24, kMaxLevel = 1000;
 
 World& Realm() { return Worlds::Instance().Main; }
 
-// A copy that knows whom it stands for. Nobody could aim at one without health.
+// A copy that knows its original. It has at least some health, or no fighter could aim at it.
 Entity* StandIn(World& world, const Entity& origin) {
     Entity& copy = origin.Clone(world, false);
     if (Param::GetValue(&copy, Param::HP) < 1) Param::SetValue(&copy, Param::HP, 1);

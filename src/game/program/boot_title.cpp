@@ -119,7 +119,7 @@ void BootForm::UpdateMenu() {
             AskForRuler();
     } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
         FormBase::Push(CreateExit());
-    } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // whoever holds the key of the site
+    } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // the key of the site is held
         FormBase::Push(CreateSupport());
     } else if (IsPushSoftLabel(SOFT_SITE)) {
         Host::Get().OpenUrl(Config::URL_SITE);
@@ -139,7 +139,7 @@ void BootForm::UpdateAccountButton() {
     }
 }
 
-// Once, when the service knows the player. Who does not want one yet is asked at the first door.
+// Once, when the service knows the player. Without a name, the first screen for friends asks again.
 void BootForm::AskForNickname() {
     if (Saved(SYSSAVEI_AGREE_KIYAKU) || !MorvoService::GetInstance().IsLogin()) return;
     if (!MyFriend::GetInstance().CheckRegistFriend()) FormBase::Push(CreateNickname());

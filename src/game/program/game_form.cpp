@@ -350,7 +350,7 @@ int GameForm::NextFrameSkip() {
     return frameSkipList_[frameSkipCount_];
 }
 
-// Whoever comes back to the town, from a screen or from elsewhere, may find that a new day has
+// When the player comes back to the town, from a screen or from another program, a new day may have
 // begun.
 void GameForm::GreetOnReturn() {
     int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();

@@ -46,7 +46,7 @@ class GameForm final : public MyFormBase {
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override;
 
-    void Begin();  // all of Init that can fail, before anybody sees the town
+    void Begin();  // all of Init that can fail, before the town is shown
 
     void ChangeState(int state);
     void CaptureMode(bool captureDirectly, const TownPhoto::Options& options);
@@ -79,7 +79,7 @@ class GameForm final : public MyFormBase {
     static void SetTouchEnable(bool on);  // off while a script leads the camera
     void OnTouchCamera(const morvo::TouchEvent& e);
 
-    // ---- Ground and buildings are kept as a picture until somebody asks for a new one.
+    // ---- Ground and buildings are kept as a picture until a new one is asked for.
     void UpdateStaticRender() { isUpdateStaticRender_ = true; }
     void SetBlur(bool on);
 

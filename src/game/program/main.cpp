@@ -44,7 +44,7 @@ void Main::Create() {
     IApplication::Create();
 }
 
-// Everything that holds pictures goes while there is still something to draw them with.
+// All that holds pictures is destroyed before the renderer that they belong to.
 Main::~Main() {
     FormManager::GetInstance().Clear();
     AppData::Get().frmBoot_ = nullptr;
@@ -109,7 +109,7 @@ void Main::OnResume() {
     MorvoService::FetchTime();
 }
 
-// Whoever cannot save here gets time to make room for it.
+// If the realm cannot be saved, the player gets time to make room for it.
 void Main::OnLeave() {
     MyTapjoy::GetInstance().OnApplicationQuit();
     const AppData::State& state = AppData::Get();

@@ -22,9 +22,30 @@
 #include "game/data/parameter.h"
 #include "game/data/survey_data.h"
 #include "game/data/treasure_data.h"
+#include "game/economy/my_coin.h"
 #include "game/economy/research_system.h"
 #include "game/economy/survey_system.h"
-#include "game/ecs/components.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/color_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gauge_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/image_component.h"
+#include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/mining_component.h"
+#include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/components/treasure_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
@@ -32,7 +53,6 @@
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/high_speed_mode_system.h"
-#include "game/progress/my_coin.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/define.h"
@@ -48,7 +68,7 @@ namespace game {
 namespace {
 
 // Every moment of the real clock that a realm remembers: when a wait ends, and when something was
-// last done. Whoever keeps another one names it here.
+// last done. A new one has to be added here.
 template <class End, class Last>
 void ForEachTime(World& world, End end, Last last) {
     for (Entity& entity : world.GetSubSet(ComponentType::Facility)) {
@@ -321,7 +341,7 @@ int ToOpenableSpecialTreasuresInTown(World& world) {
             continue;
         chest.isOpenable = true;
         e.seb().frame = 1;
-        if (AppData::Get().frmGame_)  // somebody is looking
+        if (AppData::Get().frmGame_)  // the town is on the screen
             world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world] {
                 InfoSystem::AddPopup(world, "特別な宝箱を見つけました。");
             });

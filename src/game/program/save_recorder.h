@@ -11,7 +11,7 @@ namespace game::SaveRecorder {
 // On the disk when it returns; throws if it could not be written. Asked for while the world runs,
 // it waits until the step has ended.
 void SaveGame();
-// For whoever goes on either way: the player is told if it failed.
+// The same for callers that go on either way: the player is told if it failed.
 bool SaveGameOrTell();
 // Goes on at once, and tells the player if it failed.
 void AutoSaveGame();

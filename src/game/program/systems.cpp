@@ -241,7 +241,6 @@ constexpr SystemRow kAirship[] = {
     On<EventSystem>,
     Pausable<MenuSystem>,
 };
-static_assert(std::size(kMain) == 94);
 
 // Battles are seen closer, on a small field of their own.
 void ApplyBattleRules(World& world) {

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "game/economy/my_coin.h"
 #include "game/game.h"
-#include "game/progress/my_coin.h"
 #include "io/secure_value.h"
 #include "io/stream.h"
 

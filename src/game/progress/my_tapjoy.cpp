@@ -6,8 +6,8 @@
 
 #include "base/string_util.h"
 #include "base/text.h"
+#include "game/economy/my_coin.h"
 #include "game/program/save_recorder.h"
-#include "game/progress/my_coin.h"
 #include "host/player_prefs.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/combat/define.h"
+#include "game/combat/team.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"

@@ -3,9 +3,10 @@
 #include <memory>
 #include <string>
 
-#include "game/combat/team.h"
+#include "io/stream.h"
 
 namespace game {
+struct TeamMember;
 
 // Another player whom one can fight: his team as he has sent it, and what a victory brings.
 struct PvPUserData {

@@ -6,6 +6,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/monster_system.h"
+#include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"

@@ -4,6 +4,7 @@
 
 #include "app/form_manager_base.h"
 #include "base/deref.h"
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/resource_sets.h"
 #include "game/common/window_types.h"

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <string_view>
 
-#include "game/common/app_data.h"
 #include "game/common/window_types.h"
 #include "game/game.h"
 #include "graphics/shape.h"

@@ -1,6 +1,7 @@
 // What characters have learnt and wear, how they grow, and how they fly.
 #include <doctest/doctest.h>
 
+#include "game/ai/character_factories.h"
 #include "game/ai/route.h"
 #include "game/combat/exp_system.h"
 #include "game/combat/lazy_entity_creation_system.h"

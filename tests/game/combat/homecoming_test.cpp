@@ -1,7 +1,7 @@
 // Fights against bosses, and what becomes of those who fought.
 #include "game/economy/holdings.h"
+#include "game/economy/my_coin.h"
 #include "game/fixture/boss_fights.h"
-#include "game/progress/my_coin.h"
 #include "game/screens/screen_table.h"
 
 using namespace game;

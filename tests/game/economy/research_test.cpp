@@ -130,7 +130,7 @@ TEST_CASE("waits go on while nobody plays, and outlive a wrong clock") {
         Bytes saved = realm.Save();
         now += closed.clock;
         world.Destroy();
-        ReadRealm(world, saved, AppData::LAST_SAVEDATA_VERSION);
+        ReadRealm(world, saved);
         world.system<PatchSystem>().FollowClock();
         for (const Wait& wait : kWaits) {
             CAPTURE(wait.name);

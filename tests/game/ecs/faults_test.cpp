@@ -53,7 +53,7 @@ class Witness final : public BaseSystem {
     int updates = 0, trees = 0;
 };
 
-// Whoever reaches another cell takes everybody who moves with him.
+// When one entity reaches another cell, this destroys all that move.
 class Disaster final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -100,7 +100,7 @@ TEST_CASE("the day goes on where a system and a handler fail at every update") {
     CHECK(realm.Save() == sound);
 }
 
-TEST_CASE("who dies on the way to another cell leaves nothing behind") {
+TEST_CASE("an entity destroyed on its way to another cell leaves nothing behind") {
     constexpr SystemRow kRows[] = {On<Disaster>, On<CellSystem>, On<CellCullingSystem>};
     World world("test");
     world.CreateMap({.width = 8,

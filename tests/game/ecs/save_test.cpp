@@ -5,6 +5,7 @@
 #include "base/errors.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/former_layouts.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/program/systems.h"
@@ -24,7 +25,7 @@ class Filler {
         (Fill(fields), ...);
     }
     void Count(auto& list) { list.resize(3); }
-    static constexpr int version() { return AppData::LAST_SAVEDATA_VERSION; }
+    static int version() { return SaveWriter::version(); }
 
   private:
     template <Number T>
@@ -178,8 +179,8 @@ TEST_CASE("the saved layout") {
     CHECK(bytes[1 + 1 + 25 + 4] == 1);
 }
 
-// A field that nobody saves, or one in another place, comes back sound all the same: only older
-// saves tell. Whoever meets this test adds a name to save_version.h and writes the new sum here.
+// A build always reads what it has written itself, whatever the layout: only older saves show that
+// it has changed. If this test fails, add a name to save_version.h and write the new sum here.
 TEST_CASE("what a component saves changes only with the version") {
     constexpr uint32_t kSums[ComponentType::Counts] = {
         0x76f24108,  // Position

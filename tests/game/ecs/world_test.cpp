@@ -72,7 +72,7 @@ TEST_CASE("a map chip holds only what a chip can") {
     CHECK(chip.mapChip().SeekEmptyVisitingPointId(-1) == 0);
 }
 
-TEST_CASE("destruction is told in order") {
+TEST_CASE("handlers hear of a destruction in order") {
     World world("test");
     Listener listener;
     world.AddEventHandler<&Listener::Destroyed>(EventType::EntityDestroyed, &listener);
@@ -102,7 +102,7 @@ TEST_CASE("destruction is told in order") {
     CHECK(listener.told == Told{"destroyed with 3", "+MapChip", "+Position", "-Depth"});
 }
 
-TEST_CASE("an entity goes for good even if somebody who is told fails") {
+TEST_CASE("an entity is destroyed even if a handler throws") {
     World world("test");
     Listener listener;
     Subset& first = world.GetSubSet(Position);

@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "game/ai/character_factories.h"
+#include "game/combat/team.h"
 #include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/economy/facility_buttons.h"

@@ -182,7 +182,7 @@ TEST_CASE("the second start is as loud as the first was left") {
     }
 }
 
-TEST_CASE("two have written, and whoever is pleased first comes alone") {
+TEST_CASE("of two people with a wish, the first whose wish comes true moves in alone") {
     constexpr int kTwoLetters = 178, kGardener = 179, kHunter = 180, kOtherLetter = 165;
     Options options;
     options.content = std::getenv("CONTENT_DIR");

@@ -11,12 +11,12 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/my_coin.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/save_version.h"
 #include "game/fixture/realm.h"
 #include "game/map/map_system.h"
 #include "game/program/save_recorder.h"
-#include "game/progress/my_coin.h"
 
 using namespace game;
 using namespace game::AppData;

@@ -10,6 +10,7 @@
 #include "game/common/records.h"
 #include "game/common/save_keys.h"
 #include "game/common/system_save.h"
+#include "game/economy/my_coin.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/mining_component.h"
 #include "game/ecs/save_version.h"
@@ -20,7 +21,6 @@
 #include "game/program/patch_system.h"
 #include "game/program/realm.h"
 #include "game/program/save_recorder.h"
-#include "game/progress/my_coin.h"
 #include "io/property.h"
 #include "io/record_store.h"
 #include "io/storage.h"
@@ -149,7 +149,7 @@ TEST_CASE("damaged settings never cost the realm") {
     OpenSystemSave();
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
     CHECK(SaveDataExists());
-    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // kept for whoever asks why
+    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // the damaged one, to find out why
 }
 
 TEST_CASE("a friend who has helped still rests after a start") {

@@ -7,13 +7,13 @@
 #include "game/data/mission_data.h"
 #include "game/data/script.h"
 #include "game/data/trophy_data.h"
+#include "game/economy/my_coin.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/login_bonus.h"
 #include "game/progress/mission_system.h"
-#include "game/progress/my_coin.h"
 
 using namespace game;
 using namespace game::AppData;

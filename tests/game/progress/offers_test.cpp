@@ -3,13 +3,13 @@
 #include <cstdlib>
 
 #include "blind_gpu.h"
+#include "game/economy/my_coin.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/fixture/stage.h"
 #include "game/online/morvo_service.h"
 #include "game/program/main.h"
 #include "game/progress/bonus_button_system.h"
-#include "game/progress/my_coin.h"
 #include "game/progress/my_tapjoy.h"
 #include "game/screens/shops/tapjoy_form.h"
 #include "host/scripted/scripted_host.h"

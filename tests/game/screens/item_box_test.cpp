@@ -4,10 +4,10 @@
 #include "game/data/equip_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/economy/my_coin.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
-#include "game/progress/my_coin.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_table.h"
 

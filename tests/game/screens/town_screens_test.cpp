@@ -4,11 +4,11 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/economy/holdings.h"
+#include "game/economy/my_coin.h"
 #include "game/economy/trade.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
-#include "game/progress/my_coin.h"
 #include "game/screens/town/open.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "game/data/item_data.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/my_coin.h"
 #include "game/fixture/stage.h"
-#include "game/progress/my_coin.h"
 #include "game/screens/shops/open.h"
 
 namespace game {

@@ -3,11 +3,10 @@
 #include <optional>
 
 #include "base/coordinate.h"
+#include "game/common/save_fields.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/command.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
-#include "game/ecs/save_version.h"
 
 namespace game {
 
@@ -28,13 +27,7 @@ struct AIComponent {
     std::optional<std::deque<Vector2D<int>>> path;  // none: to be planned; empty: all done
     std::deque<Command> scripts;                    // the first is being carried out
 
-    void Saved(auto& io) {
-        io(state, priorityState, nextState, phase, phaseBackup, subject, subject2, subject3,
-           subject4, work1, work2, work3, loopCounter, Optional(bi), Optional(bl), path);
-        if (io.version() < kSaveEmptyIsNotNone) path.reset();  // nobody went anywhere
-        io.Count(scripts);
-        for (Command& command : scripts) io(command);
-    }
+    void Saved(auto& io);  // former_layouts.h
 
     // Whoever interrupts somebody takes the commands away first; a change of state leaves them. One
     // that was moving takes its speed with it.

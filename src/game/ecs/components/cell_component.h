@@ -2,8 +2,8 @@
 #include <initializer_list>
 #include <vector>
 
+#include "game/common/save_fields.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include "base/coordinate.h"
 #include "base/list.h"
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 #include "game/game.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 
 namespace game {
 struct EggData;

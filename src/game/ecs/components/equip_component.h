@@ -2,7 +2,7 @@
 #include <array>
 
 #include "base/list.h"
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 
 namespace game {
 struct EquipData;

@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <map>
 
+#include "game/common/save_fields.h"
 #include "game/data/facility_data.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
 
 namespace game {
 struct EventData;

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "base/list.h"
+#include "game/common/save_fields.h"
 #include "game/ecs/layer_list.h"
-#include "game/ecs/save_fields.h"
 #include "game/game.h"
 
 namespace game {

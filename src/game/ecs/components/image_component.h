@@ -1,6 +1,6 @@
 #pragma once
+#include "game/common/save_fields.h"
 #include "game/ecs/layer_list.h"
-#include "game/ecs/save_fields.h"
 
 namespace game {
 

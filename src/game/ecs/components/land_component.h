@@ -2,8 +2,8 @@
 
 #include "base/list_util.h"
 #include "base/rect.h"
+#include "game/common/save_fields.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
 
 namespace game {
 struct HouseData;

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/rect.h"
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 
 namespace game {
 

@@ -2,7 +2,6 @@
 #include <cstdint>
 
 #include "game/ecs/entity.h"
-#include "game/ecs/save_version.h"
 
 namespace game {
 
@@ -28,22 +27,7 @@ struct MapComponent {
     int GetYiFromKey(int key) const { return key / (2 * width); }
     bool Contains(int xi, int yi) const { return xi >= 0 && yi >= 0 && xi < width && yi < height; }
 
-    void Saved(auto& io) {
-        io(width, height, sizeW, sizeH, stepX, stepZ, areaWidth, areaHeight);
-        if (io.version() < kSaveAreasWithoutMarks) {
-            io(areas);
-        } else {
-            bool present = true;
-            io(present);
-            io.Count(areas);
-            for (Entities& row : areas) {
-                io.Count(row);
-                for (Entity*& area : row) io(area);
-            }
-        }
-        io.Count(modifyStates);
-        for (ModifyState& state : modifyStates) io(state);
-    }
+    void Saved(auto& io);  // former_layouts.h
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 
 namespace game {
 struct MonsterData;

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/ref.h"
+#include "game/common/save_fields.h"
 #include "game/ecs/entity.h"
-#include "game/ecs/save_fields.h"
 
 namespace game {
 class ParamSet;

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/common/save_fields.h"
 #include "game/data/traits.h"
-#include "game/ecs/save_fields.h"
 
 namespace game {
 class BaseData;

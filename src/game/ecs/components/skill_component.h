@@ -4,8 +4,8 @@
 #include <initializer_list>
 
 #include "base/list.h"
+#include "game/common/save_fields.h"
 #include "game/data/skill_info.h"
-#include "game/ecs/save_fields.h"
 
 namespace game {
 class Entity;

@@ -3,8 +3,6 @@
 #include <optional>
 
 #include "game/data/treasure_info.h"
-#include "game/ecs/save_fields.h"
-#include "game/ecs/save_version.h"
 
 namespace game {
 struct TreasureData;
@@ -17,10 +15,7 @@ struct TreasureComponent {
     std::optional<std::deque<TreasureResult>> resultQueue;
 
     TreasureData& GetData() const;
-    void Saved(auto& io) {
-        io(Short(dataId), isOpenable, Optionals(resultQueue));
-        if (io.version() < kSaveEmptyIsNotNone) resultQueue.reset();  // nobody had looked
-    }
+    void Saved(auto& io);  // former_layouts.h
 };
 
 }  // namespace game

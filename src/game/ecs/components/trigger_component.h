@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ecs/save_fields.h"
+#include "game/common/save_fields.h"
 
 namespace game {
 class Entity;

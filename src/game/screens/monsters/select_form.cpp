@@ -4,6 +4,7 @@
 
 #include "base/deref.h"
 #include "game/combat/monster_system.h"
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/common/number_text.h"

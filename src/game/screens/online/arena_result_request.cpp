@@ -1,3 +1,4 @@
+#include "game/combat/team.h"
 #include "game/common/app_data.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"

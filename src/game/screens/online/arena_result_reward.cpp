@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/ai/treasure.h"
+#include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
 #include "game/data/data.h"

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "game/combat/define.h"
+#include "game/combat/team.h"
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/common/save_keys.h"

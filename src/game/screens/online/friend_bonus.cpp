@@ -1,3 +1,4 @@
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/online/my_friend.h"

@@ -2,6 +2,7 @@
 #include "base/errors.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
 #include "game/online/account.h"

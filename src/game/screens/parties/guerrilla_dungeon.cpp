@@ -6,6 +6,7 @@
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
 #include "game/combat/guerrilla_system.h"
+#include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"

@@ -1,4 +1,5 @@
 #include "base/deref.h"
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"

@@ -1,4 +1,4 @@
-#include "game/progress/my_coin.h"
+#include "game/economy/my_coin.h"
 
 #include <doctest/doctest.h>
 

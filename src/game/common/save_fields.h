@@ -9,7 +9,7 @@
 //
 // Numbers, texts, entities, lists and records go in as they are. The wrappers below name what is
 // saved narrower than it is held, or with a mark that it is there. What older saves lack or hold in
-// another form asks for io.version(), see save_version.h.
+// another form asks for io.version(), see ecs/save_version.h.
 namespace game {
 
 template <class Narrow>

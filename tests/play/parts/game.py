@@ -1,4 +1,6 @@
-"""Starts the game with a script, for tests that one script cannot tell."""
+"""Starts the game with a script, for tests that one script cannot tell.
+
+Those tests are called with PROGRAM CONTENT SERVICE, and with a number where they say "times"."""
 import pathlib
 import subprocess
 import sys

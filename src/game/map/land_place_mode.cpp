@@ -5,6 +5,7 @@
 #include "game/common/app_data.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -32,8 +33,6 @@
 // The mode in which the player lays out a plot or moves one.
 namespace game {
 namespace {
-
-constexpr int kNoFacility = 19;  // an event
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
@@ -91,7 +90,7 @@ void LandPlaceSystem::Select() {
         return Toast::Add("工事数が最大です", Toast::COLOR_AQUA);
     }
     if (!chip.facilityData().CheckStock(1)) {
-        AppData::ExecEvent(kNoFacility, nullptr, chip.name);
+        AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name);
         return;
     }
     if (!CheckPlace(Cells())) return;

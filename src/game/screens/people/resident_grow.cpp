@@ -4,6 +4,7 @@
 #include "game/combat/exp_system.h"
 #include "game/common/colors.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
@@ -98,13 +99,11 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         SetSoftLabel(AppData::SOFT_NONE, board_.busy() ? AppData::SOFT_NONE : AppData::SOFT_MODORU);
     }
     void OnBack() override {
-        constexpr int EVENT_FIRST_MEAL = 231;
         if (board_.busy()) return;
         Pop();
         if (hasFed_) AppData::ExecEvent(EVENT_FIRST_MEAL);
     }
     void OnButton(int button) override {
-        constexpr int EVENT_RESIDENT_GROW_LOCK_EXPLAIN = 95;
         if (board_.busy()) return;
         switch (button) {
             case LIST:

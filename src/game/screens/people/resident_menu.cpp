@@ -1,6 +1,7 @@
 #include "game/ai/ai_system.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
+#include "game/data/event_data.h"
 #include "game/data/job_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
@@ -41,16 +42,16 @@ class ResidentMenu final : public SubForm {
     }
 
     void Dismiss() {
-        constexpr int kFarewell = 15, kNotNow = 16, kRulerStays = 17;
         const HumanComponent& human = resident_.human();
-        if (human.job().isKing()) return void(AppData::ExecEvent(kRulerStays));
-        if (!AISystem::CanRemoveResident(resident_)) return void(AppData::ExecEvent(kNotNow));
+        if (human.job().isKing()) return void(AppData::ExecEvent(EVENT_KING_STAYS));
+        if (!AISystem::CanRemoveResident(resident_))
+            return void(AppData::ExecEvent(EVENT_CAN_NOT_LEAVE_NOW));
         Ask(Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
                          human.name),
             [this] {
                 std::string name = resident_.human().name;
                 AppData::PopAllSubForms();
-                AppData::ExecEvent(kFarewell, nullptr, name);
+                AppData::ExecEvent(EVENT_FAREWELL, nullptr, name);
                 AISystem::RemoveResident(resident_, {});
                 AppData::ReserveAutoSave();
             });
